@@ -1,0 +1,47 @@
+import { existsSync, readFileSync, readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Plugin } from 'vite'
+
+const iconDir = 'node_modules/lucide-static/icons'
+const sources = ['src', 'backend']
+const quotedName = /(["'`])([a-z][a-z0-9]*(?:-[a-z0-9]+)*)\1/g
+
+function iconNamesInSources(): string[] {
+  const names = new Set<string>()
+  const walk = (dir: string) => {
+    for (const file of readdirSync(dir, { withFileTypes: true })) {
+      const path = join(dir, file.name)
+      if (file.isDirectory()) walk(path)
+      else if (/\.(vue|ts)$/.test(file.name) && !file.name.endsWith('.d.ts')) {
+        for (const match of readFileSync(path, 'utf8').matchAll(quotedName)) names.add(match[2]!)
+      }
+    }
+  }
+  sources.filter(dir => existsSync(dir)).forEach(walk)
+  return [...names].filter(name => existsSync(join(iconDir, `${name}.svg`))).sort()
+}
+
+/** One file with every icon whose name stands quoted somewhere in the sources, so that data can name icons too. */
+function buildSprite(): string {
+  const symbols = iconNamesInSources().map(name => {
+    const svg = readFileSync(join(iconDir, `${name}.svg`), 'utf8')
+    const body = svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>'))
+    return `<symbol id="${name}" viewBox="0 0 24 24">${body.replace(/\s+/g, ' ').trim()}</symbol>`
+  })
+  return `<svg xmlns="http://www.w3.org/2000/svg">${symbols.join('')}</svg>`
+}
+
+export function iconSprite(): Plugin {
+  return {
+    name: 'icon-sprite',
+    configureServer(server) {
+      server.middlewares.use('/icons.svg', (_request, response) => {
+        response.setHeader('content-type', 'image/svg+xml')
+        response.end(buildSprite())
+      })
+    },
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'icons.svg', source: buildSprite() })
+    },
+  }
+}

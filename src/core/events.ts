@@ -1,0 +1,24 @@
+import { onScopeDispose } from 'vue'
+
+/** Broadcasts between screens that don't know each other. Add an event with what it carries. */
+export interface AppEvents {
+  /** Data that many lists show has changed. */
+  globalRefresh: undefined
+  refreshCheckIn: undefined
+  refreshApprovalList: undefined
+  updateTabBar: undefined
+}
+
+type Handler<Name extends keyof AppEvents> = (payload: AppEvents[Name]) => void
+const handlers = new Map<keyof AppEvents, Set<Handler<never>>>()
+
+export function emitEvent<Name extends keyof AppEvents>(name: Name, ...payload: AppEvents[Name] extends undefined ? [] : [AppEvents[Name]]): void {
+  for (const handler of [...(handlers.get(name) ?? [])]) (handler as (payload: unknown) => void)(payload[0])
+}
+
+/** Listens for as long as the calling component lives. */
+export function useEvent<Name extends keyof AppEvents>(name: Name, handler: Handler<Name>): void {
+  const all = handlers.get(name) ?? new Set()
+  handlers.set(name, all.add(handler as Handler<never>))
+  onScopeDispose(() => all.delete(handler as Handler<never>))
+}

@@ -1,0 +1,26 @@
+import { reactive, ref } from 'vue'
+
+/** What the app's root draws over every screen. */
+export const toastText = ref('')
+export const loadings = reactive<{ id: number; text: string }[]>([])
+
+let hideTimer: ReturnType<typeof setTimeout> | undefined
+let nextId = 0
+
+/** A short text without an icon; the newest one shows. */
+export function toast(text: string, duration = 2000): void {
+  clearTimeout(hideTimer)
+  toastText.value = text
+  if (text) hideTimer = setTimeout(() => (toastText.value = ''), duration)
+}
+
+/** Covers the screen while the work lasts, however it ends. */
+export async function withLoading<Value>(work: Promise<Value>, text = '加载中'): Promise<Value> {
+  const id = nextId++
+  loadings.push({ id, text })
+  try {
+    return await work
+  } finally {
+    loadings.splice(loadings.findIndex(loading => loading.id === id), 1)
+  }
+}

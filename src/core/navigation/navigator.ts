@@ -1,0 +1,284 @@
+import { computed, nextTick, shallowReactive } from 'vue'
+import { cleanQuery, formatPath, parsePath, resolvePlace } from './routes'
+import type { Place, Query, StackEntry } from './types'
+
+export const HOME = 'pages/index/home'
+export const LOGIN = 'pages/login/index'
+
+interface HistoryState {
+  stack: StackEntry[]
+}
+
+/** What the app keeps in memory about a screen while it is on the stack. */
+export interface LiveEntry extends StackEntry {
+  input: unknown
+  settle: ((result: unknown) => void) | undefined
+  shared: Map<string, unknown>
+  openedAt: number
+}
+
+interface BackHandler {
+  entryId: string | undefined
+  handle: () => boolean | void
+}
+
+const stack = shallowReactive<LiveEntry[]>([])
+const backHandlers: BackHandler[] = []
+let mirrored: string[] = []
+let mirroring: Promise<void> | undefined
+let counter = 0
+let onUnknownRoute: (route: string) => void = () => {}
+let onExit: () => void = () => {}
+
+export const screens: readonly LiveEntry[] = stack
+export const topScreen = computed(() => stack[stack.length - 1])
+
+const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`
+const newEntry = (place: Place, input?: unknown, settle?: (result: unknown) => void, trail?: Place[]): LiveEntry => ({
+  route: place.route,
+  query: place.query,
+  id: newId(),
+  trail,
+  input,
+  settle,
+  shared: new Map(),
+  openedAt: Date.now(),
+})
+const plain = ({ id, route, query, trail }: StackEntry): StackEntry => ({ id, route, query, ...(trail ? { trail } : {}) })
+
+function find(route: string, query?: Query): Place | undefined {
+  const place = resolvePlace(route, query)
+  if (!place) onUnknownRoute(route)
+  return place
+}
+
+/**
+ * Opens a screen on top. The promise brings what the screen finished with, or
+ * undefined when the user just went back; it stays pending when the screen that
+ * asked is gone by then.
+ */
+export function open<Result = unknown>(route: string, query?: Query, input?: unknown): Promise<Result | undefined> {
+  const place = find(route, query)
+  if (!place) return Promise.resolve(undefined)
+  const top = stack[stack.length - 1]
+  const doubleTap = top && Date.now() - top.openedAt < 400 && formatPath(top) === formatPath(place)
+  if (doubleTap) return new Promise(() => {})
+  return new Promise(resolve => {
+    stack.push(newEntry(place, input, result => resolve(result as Result | undefined)))
+    mirrorHistory()
+  })
+}
+
+/** Opens a path with its query as text, from the back end, a message or a code. Only known screens open. */
+export function openPath(path: string): boolean {
+  const place = parsePath(path)
+  if (!place) {
+    onUnknownRoute(path)
+    return false
+  }
+  void open(place.route, place.query)
+  return true
+}
+
+/** Leaves `count` screens; the screen that opened the lowest of them gets the result. */
+export function back(count = 1, result?: unknown): void {
+  const removed = stack.splice(Math.max(1, stack.length - Math.max(1, count)))
+  removed[0]?.settle?.(result)
+  mirrorHistory()
+}
+
+/** Puts another screen in the place of the top one. */
+export function redirect(route: string, query?: Query, input?: unknown): void {
+  const place = find(route, query)
+  if (!place) return
+  replaceTop(place, undefined, input)
+}
+
+function replaceTop(place: Place, trail?: Place[], input?: unknown): void {
+  const top = stack[stack.length - 1]
+  stack.splice(Math.max(0, stack.length - 1), 1, newEntry(place, input, top?.settle, trail))
+  mirrorHistory()
+}
+
+/** Empties the stack and starts anew with this screen. */
+export function relaunch(route: string, query?: Query): void {
+  const place = find(route, query)
+  if (!place) return
+  stack.splice(0, stack.length, newEntry(place))
+  mirrorHistory()
+}
+
+/** Goes back to the nearest screen of this route below the top one; false when there is none. */
+export function backTo(route: string): boolean {
+  const target = resolvePlace(route)?.route
+  const position = stack.findLastIndex((entry, index) => index < stack.length - 1 && entry.route === target)
+  if (position < 0) return false
+  back(stack.length - 1 - position)
+  return true
+}
+
+/**
+ * Moves along related records (a bill, its contract, its room): the first jump
+ * opens a screen, later ones take its place, and going back retraces them.
+ */
+export function jumpTo(route: string, query?: Query): void {
+  const place = find(route, query)
+  if (!place) return
+  const top = stack[stack.length - 1]
+  if (top?.trail) {
+    replaceTop(place, [...top.trail, { route: top.route, query: top.query }])
+    return
+  }
+  stack.push(newEntry(place, undefined, () => {}, []))
+  mirrorHistory()
+}
+
+/** The one rule for the bar's arrow, the phone's key, the edge swipe and the browser's button. */
+export function goBack(): void {
+  if (intercepted()) return
+  if (stack.length > 1) back()
+  else if (stack[0] && stack[0].route !== HOME && stack[0].route !== LOGIN) relaunch(HOME)
+  else onExit()
+}
+
+/** Lets whatever lies over or guards the top screen take the step back; true when something did. */
+function intercepted(): boolean {
+  const top = stack[stack.length - 1]
+  for (const { entryId, handle } of [...backHandlers].reverse()) {
+    if ((entryId === undefined || entryId === top?.id) && handle()) return true
+  }
+  const previous = top?.trail?.[top.trail.length - 1]
+  if (top && previous) {
+    replaceTop(previous, top.trail!.slice(0, -1))
+    return true
+  }
+  const fromPush = top?.query.pushMessageTaskId !== undefined
+  const below = stack[stack.length - 2]
+  if (fromPush && (!below || below.route === LOGIN)) {
+    relaunch(HOME)
+    return true
+  }
+  return false
+}
+
+/** Asks `handle` before the screen is left; answering true keeps it. The newest handler is asked first. */
+export function addBackHandler(handle: () => boolean | void, entryId?: string): () => void {
+  const handler = { entryId, handle }
+  backHandlers.push(handler)
+  return () => {
+    const index = backHandlers.indexOf(handler)
+    if (index >= 0) backHandlers.splice(index, 1)
+  }
+}
+
+// The stack is the truth; the browser's history follows it, one step after the other.
+
+function mirrorHistory(): void {
+  mirroring ??= followStack().finally(() => {
+    mirroring = undefined
+  })
+}
+
+/** Resolves once the browser's history shows the stack. */
+export async function settled(): Promise<void> {
+  await nextTick()
+  await mirroring
+}
+
+async function followStack(): Promise<void> {
+  await Promise.resolve()
+  for (;;) {
+    const wanted = stack.map(entry => entry.id)
+    let same = 0
+    while (same < wanted.length && same < mirrored.length && wanted[same] === mirrored[same]) same++
+    if (same === wanted.length && same === mirrored.length) return
+    const onlyTopDiffers = mirrored.length === wanted.length && same === wanted.length - 1
+    const keep = onlyTopDiffers ? mirrored.length : Math.max(1, same)
+    if (mirrored.length > keep) {
+      await historyBack(mirrored.length - keep)
+      mirrored = mirrored.slice(0, keep)
+    } else if (same < mirrored.length) {
+      writeHistory('replaceState', same)
+    } else {
+      writeHistory('pushState', same)
+    }
+  }
+}
+
+function writeHistory(method: 'pushState' | 'replaceState', index: number): void {
+  const entries = stack.slice(0, index + 1).map(plain)
+  const state: HistoryState = { stack: entries }
+  history[method](state, '', `#${formatPath(entries[index]!)}`)
+  mirrored = entries.map(entry => entry.id)
+}
+
+let ownStep: (() => void) | undefined
+
+function historyBack(count: number): Promise<void> {
+  return new Promise(resolve => {
+    const done = () => {
+      clearTimeout(timer)
+      ownStep = undefined
+      resolve()
+    }
+    // A restored tab may lack the entries below; its history is then written over.
+    const timer = setTimeout(done, 1000)
+    ownStep = done
+    history.go(-count)
+  })
+}
+
+function readHistory(state: unknown): StackEntry[] {
+  const entries = (state as HistoryState | null)?.stack
+  if (!Array.isArray(entries)) return []
+  return entries.every(entry => resolvePlace(entry.route)) ? entries : []
+}
+
+function onPopState(event: PopStateEvent): void {
+  if (ownStep) return ownStep()
+  const target = readHistory(event.state)
+  mirrored = target.map(entry => entry.id)
+  const ids = stack.map(entry => entry.id)
+  const isStepBack = target.length === ids.length - 1 && mirrored.every((id, index) => id === ids[index])
+  const isRelated = target.length > 0 && target[0]!.id === ids[0]
+  if (!isRelated || (isStepBack && intercepted())) return mirrorHistory()
+  if (target.length < stack.length && mirrored.every((id, index) => id === ids[index])) {
+    back(stack.length - target.length)
+    return
+  }
+  const live = new Map(stack.map(entry => [entry.id, entry]))
+  stack.splice(0, stack.length, ...target.map(entry => live.get(entry.id) ?? revive(entry)))
+}
+
+const revive = (entry: StackEntry): LiveEntry => ({ ...newEntry(entry, undefined, undefined, entry.trail), id: entry.id })
+
+/** Takes up the stack that the browser remembers, or starts with the screen that `first` names. */
+export function startNavigation(options: {
+  first: () => { route: string; query?: Query }
+  unknownRoute: (route: string) => void
+  exit: () => void
+}): void {
+  onUnknownRoute = options.unknownRoute
+  onExit = options.exit
+  addEventListener('popstate', onPopState)
+  const remembered = readHistory(history.state)
+  if (remembered.length) {
+    mirrored = remembered.map(entry => entry.id)
+    stack.splice(0, stack.length, ...remembered.map(revive))
+    return
+  }
+  const linked = location.hash.length > 2 ? parsePath(location.hash.slice(1)) : undefined
+  const place = linked ?? options.first()
+  const entry = resolvePlace(place.route, cleanQuery(place.query))
+  if (!entry) throw new Error(`No screen at ${place.route}`)
+  stack.splice(0, stack.length, newEntry(entry))
+  writeHistory('replaceState', 0)
+}
+
+/** Empties everything; for tests that start the navigation more than once. */
+export function resetNavigation(): void {
+  removeEventListener('popstate', onPopState)
+  stack.splice(0)
+  backHandlers.splice(0)
+  mirrored = []
+}

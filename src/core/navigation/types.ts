@@ -1,0 +1,16 @@
+export type QueryValue = string | number | boolean | null | undefined
+export type Query = Record<string, QueryValue>
+/** What a screen receives: always text, decoded once. */
+export type ScreenQuery = Record<string, string | undefined>
+
+export interface Place {
+  route: string
+  query: Record<string, string>
+}
+
+/** One screen of the stack. Plain data only: it is also what the browser's history remembers. */
+export interface StackEntry extends Place {
+  id: string
+  /** Detail screens that this one replaced, walked back one by one. */
+  trail?: Place[]
+}

@@ -1,0 +1,25 @@
+/** The same value with every text trimmed; dates, files and other special objects stay as they are. */
+export function deepTrim<Value>(value: Value): Value {
+  if (typeof value === 'string') return value.trim() as Value
+  if (Array.isArray(value)) return value.map(deepTrim) as Value
+  if (isPlainRecord(value)) {
+    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, deepTrim(item)])) as Value
+  }
+  return value
+}
+
+export function isPlainRecord(value: unknown): value is Record<string, unknown> {
+  if (typeof value !== 'object' || value === null) return false
+  const prototype = Object.getPrototypeOf(value) as unknown
+  return prototype === Object.prototype || prototype === null
+}
+
+/** Equal for equal requests: the order of the top-level fields doesn't matter, a time stamp `t` neither. */
+export function requestKey(session: string, method: string, url: string, data: unknown): string {
+  const body = isPlainRecord(data)
+    ? Object.entries(data)
+        .filter(([key, value]) => key !== 't' && value !== undefined)
+        .sort(([a], [b]) => (a < b ? -1 : 1))
+    : (data ?? [])
+  return `${session}|${method}|${url}|${JSON.stringify(body)}`
+}

@@ -1,0 +1,30 @@
+import { cbc } from '@noble/ciphers/aes.js'
+import { decompressSync } from 'fflate'
+
+export interface BodyCipher {
+  /** Names the gateway's key in the header "en-ch". */
+  tag: string
+  encrypt(text: string): string
+  /** Reads a reply that is compressed and enciphered. */
+  openReply(text: string): string
+}
+
+const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''))
+const fromBase64 = (text: string) => Uint8Array.from(atob(text.trim()), char => char.charCodeAt(0))
+
+/** `setting` holds the tag, the key and the initialisation vector, joined by ":". */
+export function createBodyCipher(setting: string): BodyCipher | undefined {
+  const [tag, key, iv] = setting.split(':')
+  if (!tag || !key || !iv) return undefined
+  const encode = (text: string) => new TextEncoder().encode(text)
+  const decode = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
+  const aes = () => cbc(encode(key), encode(iv))
+  return {
+    tag,
+    encrypt: text => toBase64(aes().encrypt(encode(text))),
+    openReply(text) {
+      const packed = decode(aes().decrypt(fromBase64(text)))
+      return decode(decompressSync(Uint8Array.from(packed, char => char.charCodeAt(0))))
+    },
+  }
+}

@@ -1,0 +1,123 @@
+import { deepTrim, requestKey } from './body'
+import { createReplyCache } from './cache'
+import type { BodyCipher } from './cipher'
+import type { Envelope, RequestOptions } from './types'
+
+export interface HttpReply {
+  status: number
+  header(name: string): string | null
+  text: string
+}
+
+export interface ClientParts {
+  baseUrl: string
+  send(request: { url: string; method: string; headers: Record<string, string>; body?: string }): Promise<HttpReply>
+  /** Loaded once, when the gateway enciphers. */
+  cipher?: () => Promise<BodyCipher | undefined>
+  session: {
+    /** Changes with every sign-in and sign-out, not when a token is renewed. */
+    number(): number
+    token(): string
+    renew(token: string): void
+    expired(): void
+    endedByBackEnd(message: string): void
+  }
+  maintenance(date: string, time: string): void
+  toast(text: string): void
+}
+
+const SILENT_FAILURES = [-1, 500, 111]
+const REAL_NAME_MISMATCH = 511
+const never = new Promise<never>(() => {})
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/**
+ * The one road to the back end. A call resolves with the reply's envelope; it
+ * rejects when the connection or the service failed, and never settles when the
+ * session ended, because the screens that waited are gone by then.
+ */
+export function createClient(parts: ClientParts) {
+  const cache = createReplyCache()
+
+  async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
+    const data = options.method === 'post' ? deepTrim(options.data) : options.data
+    const key = requestKey(`${parts.session.number()}`, options.method, options.url, data)
+    const joined = options.fresh ? undefined : cache.join(key)
+    if (joined) return joined as Promise<Envelope<Data>>
+    const shared = options.fresh ? undefined : cache.begin(key, options.change)
+
+    const session = parts.session.number()
+    const sentToken = parts.session.token()
+    let reply: HttpReply
+    let envelope: Envelope<Data>
+    try {
+      reply = await send(options, data, sentToken)
+      if (reply.status === 200) envelope = await open<Data>(reply)
+      else throw reply
+    } catch (error) {
+      shared?.fail(error)
+      parts.toast('网络错误')
+      throw error
+    }
+
+    const code = Number(envelope.code)
+    const ok = code === 200
+    // A change may have been made whatever the reply says, so older answers go in any case.
+    if (options.change) cache.dropReads()
+    const current = session === parts.session.number()
+    const renewed = reply.header('nt')
+    if (renewed && current) parts.session.renew(renewed)
+    shared?.succeed(envelope, ok)
+
+    if (code === 401 || code === 113) {
+      if (current && code === 401) parts.session.expired()
+      else if (current) parts.session.endedByBackEnd(envelope.msg ?? '')
+      return never
+    }
+    if (code === 10000) {
+      const { y = '', h = '' } = envelope as { y?: string; h?: string }
+      if (!options.url.includes('isNotJump')) parts.maintenance(y, h)
+      return never
+    }
+    if (ok) return envelope
+    if (code === REAL_NAME_MISMATCH) return { msg: '实名认证信息不匹配' }
+    if (options.silent) return envelope
+    await pause(100)
+    parts.toast(envelope.msg || '操作失败，请稍后再试')
+    if (SILENT_FAILURES.includes(code)) throw envelope
+    return envelope
+  }
+
+  async function send(options: RequestOptions, data: unknown, token: string): Promise<HttpReply> {
+    const cipher = await parts.cipher?.()
+    const headers: Record<string, string> = { Authorization: token ? `Bearer ${token}` : '' }
+    let body = Array.isArray(data) ? data : { ...(data as object | undefined) }
+    const isPost = options.method === 'post'
+    if (!Array.isArray(body) && (isPost || data)) body = { ...body, t: Date.now() }
+    if (cipher) {
+      headers['en-ch'] = cipher.tag
+      if (isPost || data) body = { data: cipher.encrypt(JSON.stringify(body)) }
+    }
+    if (isPost) {
+      headers['Content-Type'] = 'application/json'
+      return parts.send({ url: parts.baseUrl + options.url, method: 'POST', headers, body: JSON.stringify(body) })
+    }
+    const query = new URLSearchParams(Object.entries(body).map(([name, value]) => [name, String(value ?? '')])).toString()
+    const joint = options.url.includes('?') ? '&' : '?'
+    return parts.send({ url: parts.baseUrl + options.url + (query ? joint + query : ''), method: 'GET', headers })
+  }
+
+  async function open<Data>(reply: HttpReply): Promise<Envelope<Data>> {
+    let text = reply.text
+    if (reply.header('encrypt') === '1') {
+      const cipher = await parts.cipher?.()
+      if (!cipher) throw new Error('The reply is enciphered, but this build has no key')
+      text = cipher.openReply(text)
+    }
+    const envelope = JSON.parse(text) as Envelope<Data> | null
+    if (!envelope) throw new Error('The reply is empty')
+    return envelope
+  }
+
+  return { request, forgetReplies: cache.clear }
+}

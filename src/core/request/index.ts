@@ -1,0 +1,50 @@
+import { LOGIN, relaunch } from '@/core/navigation'
+import { session } from '@/core/session'
+import { buildSettings } from '@/core/settings'
+import { toast } from '@/core/feedback'
+import { createClient } from './client'
+import type { BodyCipher } from './cipher'
+import type { CallOptions } from './types'
+
+export { isOk } from './types'
+export type { CallOptions, Envelope, Page, PageQuery } from './types'
+
+const TIMEOUT = 30_000
+let cipher: Promise<BodyCipher | undefined> | undefined
+
+export const { request, forgetReplies } = createClient({
+  baseUrl: buildSettings.gatewayBaseUrl,
+  async send({ url, ...request }) {
+    const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) })
+    return { status: response.status, header: name => response.headers.get(name), text: await response.text() }
+  },
+  cipher: buildSettings.bodyCipher
+    ? () => (cipher ??= import('./cipher').then(module => module.createBodyCipher(buildSettings.bodyCipher)))
+    : undefined,
+  session: {
+    number: session.number,
+    token: () => session.token.value,
+    renew: session.renew,
+    expired() {
+      if (session.token.value) toast('登录超时')
+      session.end()
+      relaunch(LOGIN)
+    },
+    endedByBackEnd(message) {
+      session.end()
+      relaunch(LOGIN, { tipsType: message })
+    },
+  },
+  maintenance: (y, h) => relaunch('pages/login/maintain', { y, h }),
+  toast,
+})
+
+export const apiGet = <Data = unknown>(url: string, data?: object, options?: CallOptions) =>
+  request<Data>({ url, method: 'get', data, ...options })
+
+export const apiPost = <Data = unknown>(url: string, data?: unknown, options?: CallOptions) =>
+  request<Data>({ url, method: 'post', data, ...options })
+
+/** For requests that change something: see `CallOptions.change`. */
+export const apiChange = <Data = unknown>(url: string, data?: unknown, options?: CallOptions) =>
+  request<Data>({ url, method: 'post', data, change: true, ...options })

@@ -1,0 +1,148 @@
+import { computed, ref, shallowRef } from 'vue'
+import { storage } from './storage'
+
+export interface MenuNode {
+  mark?: string
+  children?: MenuNode[]
+}
+
+/** What every way of signing in answers. */
+export interface LoginResult {
+  token: string
+  accountId: string
+  accountName: string
+  isAdmin: number
+  /** 2: the account belongs to no enterprise yet. */
+  jump?: number
+  menuTree?: MenuNode
+}
+
+/** The signed-in person in the enterprise they work in now. */
+export interface Employee {
+  empId: string
+  name: string
+  phone: string
+  apartmentName: string
+  deptId: string
+  deptName: string
+  deptIsEnable: number
+  isPasswordSet: number
+  /** The enterprise's number. */
+  authCode: string
+  isAdmin: number
+  apartmentColor?: string
+  /** 0 not certified, 1 under review, 2 certified, 3 rejected. */
+  organizationAuditStatus?: number
+  organizationName?: string
+  /** 1 enterprise, 2 individual landlord. */
+  type?: number
+  logoPic?: { middle?: string }
+  idCardNo?: string
+  empNo?: string
+  roleName?: string
+  inviteCode?: string
+  fingerprintSwitchStatus?: number
+  faceIdSwitchStatus?: number
+  resetBiometricAuth?: number
+  tenantBizMode?: string
+  tenantCities?: string
+}
+
+const token = ref('')
+const marks = shallowRef<ReadonlySet<string>>(new Set())
+const employee = shallowRef<Employee>()
+let number = 0
+
+/** Reads a stored list that may also be kept as its JSON text. */
+function readList(value: unknown): string[] {
+  if (typeof value === 'string') {
+    try {
+      return readList(JSON.parse(value))
+    } catch {
+      return []
+    }
+  }
+  return Array.isArray(value) ? value.map(String) : []
+}
+
+/** Every mark of the tree, a node's own before those of its children. */
+export function collectMarks(node: MenuNode | undefined): string[] {
+  return (node?.children ?? []).flatMap(child => [...(child.mark ? [child.mark] : []), ...collectMarks(child)])
+}
+
+/** Dashboard cards stand in the menu tree as marks with this prefix. */
+const CARD_PREFIX = 'card:'
+
+export const session = {
+  token,
+  employee,
+  marks,
+  isSignedIn: computed(() => token.value !== ''),
+  isAdmin: computed(() => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true)),
+  /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
+  number: () => number,
+
+  /** Takes up the stored session at start. */
+  restore(): void {
+    token.value = storage.get<string>('token') ?? ''
+    marks.value = new Set(readList(storage.get('markArr')))
+    employee.value = storage.get<Employee>('employeeObj')
+  },
+
+  /**
+   * Every way of signing in and every switch of the enterprise ends here. False
+   * when the account has no enterprise yet: then there is no session either.
+   */
+  adopt(result: LoginResult): boolean {
+    storage.set('accountName', result.accountName)
+    storage.set('empAccountId', result.accountId)
+    if (result.jump === 2 || !result.token) return false
+    number++
+    const all = collectMarks(result.menuTree)
+    const cards = all.filter(mark => mark.startsWith(CARD_PREFIX)).map(mark => [mark.slice(CARD_PREFIX.length), true])
+    marks.value = new Set(all)
+    token.value = result.token
+    employee.value = undefined
+    storage.set('markArr', all)
+    storage.set('resourceMap', Object.fromEntries(cards))
+    storage.set('isAdmin', result.isAdmin === 1)
+    storage.set('token', result.token)
+    storage.remove('employeeObj')
+    storage.remove('cityObj')
+    return true
+  },
+
+  renew(next: string): void {
+    token.value = next
+    storage.set('token', next)
+  },
+
+  setEmployee(next: Employee): void {
+    employee.value = next
+    storage.set('employeeObj', next)
+    storage.set('accountName', next.name)
+    storage.set('isAdmin', next.isAdmin === 1)
+  },
+
+  /** Forgets the session and what belongs to the user; who signed in last, their searches and the colour stay. */
+  end(): void {
+    number++
+    token.value = ''
+    marks.value = new Set()
+    employee.value = undefined
+    storage.remove('token')
+    storage.remove('markArr')
+    const loginInfo = storage.get<{ username?: string }>('loginInfo')
+    const kept = ['loginInfo', `${loginInfo?.username ?? ''}_allSearchRecord`, 'themeColor']
+    const values = kept.map(key => [key, storage.get(key)] as const)
+    storage.clear()
+    for (const [key, value] of values) if (value !== undefined) storage.set(key, value)
+    storage.set('notifyPermissionsPrompted', true)
+  },
+}
+
+/** True when any of the marks is held; no marks asked for means no right needed. Reactive. */
+export function hasMark(wanted: string | readonly string[]): boolean {
+  const list = typeof wanted === 'string' ? [wanted] : wanted
+  return list.length === 0 || list.some(mark => marks.value.has(mark))
+}

@@ -1,0 +1,88 @@
+import { isPhone } from '@/platform/result'
+
+/**
+ * Synchronous key-value store of JSON values. Phones keep their values in a store
+ * that answers later: everything is read into memory before the first screen and
+ * written through from there.
+ */
+interface Backing {
+  load(): Promise<Record<string, string>> | Record<string, string>
+  write(key: string, text: string | undefined): void
+}
+
+const browserBacking: Backing = {
+  load: () => Object.fromEntries(Object.keys(localStorage).map(key => [key, localStorage.getItem(key) ?? ''])),
+  write(key, text) {
+    try {
+      if (text === undefined) localStorage.removeItem(key)
+      else localStorage.setItem(key, text)
+    } catch {
+      // A full or forbidden store must not stop the app: the value lives on in memory.
+    }
+  },
+}
+
+async function phoneBacking(): Promise<Backing> {
+  const { Preferences } = await import('@capacitor/preferences')
+  const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
+  const secure = new Set(['app.token', 'device.biometricSecret'])
+  return {
+    async load() {
+      const { keys } = await Preferences.keys()
+      const plain = await Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value ?? ''] as const))
+      const secret = await Promise.all([...secure].map(async key => [key, await SecureStorage.getItem(key)] as const))
+      return Object.fromEntries([...plain, ...secret.filter((pair): pair is [string, string] => pair[1] !== null)])
+    },
+    write(key, text) {
+      const store = secure.has(key)
+        ? { set: (value: string) => SecureStorage.setItem(key, value), remove: () => SecureStorage.removeItem(key) }
+        : { set: (value: string) => Preferences.set({ key, value }), remove: () => Preferences.remove({ key }) }
+      void (text === undefined ? store.remove() : store.set(text)).catch(() => {})
+    },
+  }
+}
+
+let backing: Backing = browserBacking
+const memory = new Map<string, string>()
+
+export async function openStorage(): Promise<void> {
+  if (isPhone) backing = await phoneBacking()
+  memory.clear()
+  for (const [key, text] of Object.entries(await backing.load())) memory.set(key, text)
+}
+
+function createArea(area: string) {
+  const fullKey = (key: string) => `${area}.${key}`
+  return {
+    get<Value>(key: string): Value | undefined {
+      const text = memory.get(fullKey(key))
+      if (text === undefined) return undefined
+      try {
+        return JSON.parse(text) as Value
+      } catch {
+        return undefined
+      }
+    },
+    set(key: string, value: unknown): void {
+      if (value === undefined) return this.remove(key)
+      const text = JSON.stringify(value)
+      memory.set(fullKey(key), text)
+      backing.write(fullKey(key), text)
+    },
+    remove(key: string): void {
+      memory.delete(fullKey(key))
+      backing.write(fullKey(key), undefined)
+    },
+    keys(): string[] {
+      return [...memory.keys()].filter(key => key.startsWith(`${area}.`)).map(key => key.slice(area.length + 1))
+    },
+    clear(): void {
+      for (const key of this.keys()) this.remove(key)
+    },
+  }
+}
+
+/** What belongs to the session and the user; signing out empties it but for a few keys. */
+export const storage = createArea('app')
+/** What belongs to this device and outlives every sign-out. */
+export const deviceStorage = createArea('device')
