@@ -3,7 +3,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { iconSprite } from './scripts/icon-sprite'
+import { iconSprite } from './scripts/icon-sprite.ts'
 
 const backendPort = Number(process.env.BACKEND_PORT ?? 5174)
 const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
@@ -24,7 +24,6 @@ export default defineConfig({
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
-    setupFiles: ['src/test/setup.ts'],
     restoreMocks: true,
   },
 })

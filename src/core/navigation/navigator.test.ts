@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { addBackHandler, back, goBack, HOME, jumpTo, open, redirect, relaunch, resetNavigation, screens, settled, startNavigation } from './navigator'
+import { registerScreens } from './routes'
+
+/** As a browser's: `go` answers later, and pushing forgets what lay ahead. */
+class FakeHistory {
+  entries: { state: unknown; url: string }[] = [{ state: null, url: '' }]
+  index = 0
+  get state() {
+    return this.entries[this.index]!.state
+  }
+  pushState(state: unknown, _title: string, url: string) {
+    this.entries.splice(++this.index, Infinity, { state: structuredClone(state), url })
+  }
+  replaceState(state: unknown, _title: string, url: string) {
+    this.entries[this.index] = { state: structuredClone(state), url }
+  }
+  go(delta: number) {
+    setTimeout(() => {
+      if (!this.entries[this.index + delta]) return
+      this.index += delta
+      dispatchEvent(new PopStateEvent('popstate', { state: this.state }))
+    })
+  }
+}
+
+const names = () => screens.map(screen => screen.route)
+const step = async (delta: number) => {
+  fake.go(delta)
+  await new Promise(resolve => setTimeout(resolve, 5))
+  await settled()
+}
+const start = () => startNavigation({ first: () => ({ route: HOME }), unknownRoute: unknown, exit: () => {} })
+const unknown = vi.fn()
+let fake: FakeHistory
+
+beforeEach(() => {
+  registerScreens({ [HOME]: {}, a: {}, b: {}, c: {}, d: {}, 'pages/login/index': {} })
+  vi.stubGlobal('history', (fake = new FakeHistory()))
+  start()
+})
+afterEach(resetNavigation)
+
+describe('the stack and the browser', () => {
+  it('follows back, forward and reload', async () => {
+    for (const route of ['a', 'b', 'c', 'd']) void open(route, { id: '1&2' })
+    await settled()
+    expect(fake.entries[4]!.url).toBe('#/d?id=1%262')
+    await step(-2)
+    expect(names()).toEqual([HOME, 'a', 'b'])
+    await step(1)
+    expect(names()).toEqual([HOME, 'a', 'b', 'c'])
+    resetNavigation()
+    start()
+    expect(names()).toEqual([HOME, 'a', 'b', 'c'])
+    expect(screens[3]!.query).toEqual({ id: '1&2' })
+  })
+
+  it('does not lead back into an ended session', async () => {
+    void open('a')
+    void open('b')
+    await settled()
+    relaunch('pages/login/index')
+    await settled()
+    await step(1)
+    expect(names()).toEqual(['pages/login/index'])
+    expect(fake.index).toBe(0)
+  })
+
+  it('lets an open popup take the step back, whichever way it comes', async () => {
+    void open('a')
+    await settled()
+    const closed = vi.fn()
+    const remove = addBackHandler(() => {
+      remove()
+      closed()
+      return true
+    })
+    await step(-1)
+    expect(closed).toHaveBeenCalledOnce()
+    expect(names()).toEqual([HOME, 'a'])
+    expect(fake.index).toBe(1)
+    goBack()
+    expect(names()).toEqual([HOME])
+  })
+})
+
+describe('results', () => {
+  it('go to the opener of the lowest screen left, also past a redirect', async () => {
+    const result = open('a')
+    void open('b')
+    back()
+    redirect('c')
+    void open('d')
+    back(2, 'chosen')
+    expect(await result).toBe('chosen')
+    expect(names()).toEqual([HOME])
+  })
+
+  it('are undefined when the user just went back', async () => {
+    const result = open('a')
+    await settled()
+    await step(-1)
+    expect(await result).toBeUndefined()
+  })
+})
+
+it('retraces a trail of related records', async () => {
+  void open('a')
+  jumpTo('b', { id: 1 })
+  jumpTo('c')
+  jumpTo('d')
+  expect(names()).toEqual([HOME, 'a', 'd'])
+  goBack()
+  goBack()
+  expect(names()).toEqual([HOME, 'a', 'b'])
+  expect(screens[2]!.query).toEqual({ id: '1' })
+  goBack()
+  expect(names()).toEqual([HOME, 'a'])
+})
+
+it('says so when no screen has the route', async () => {
+  expect(await open('nowhere')).toBeUndefined()
+  expect(unknown).toHaveBeenCalledWith('nowhere')
+})
+
+it('opens a screen once for two quick taps', () => {
+  void open('a', { id: 1 })
+  void open('a', { id: 1 })
+  expect(names()).toEqual([HOME, 'a'])
+})
