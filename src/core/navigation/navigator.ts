@@ -152,12 +152,6 @@ function intercepted(): boolean {
     replaceTop(previous, top.trail!.slice(0, -1))
     return true
   }
-  const fromPush = top?.query.pushMessageTaskId !== undefined
-  const below = stack[stack.length - 2]
-  if (fromPush && (!below || below.route === LOGIN)) {
-    relaunch(HOME)
-    return true
-  }
   return false
 }
 

@@ -13,6 +13,8 @@ export interface ScreenContext {
   scroll: Set<(top: number) => void>
   /** The element that scrolls; set by the frame. */
   scroller: HTMLElement | undefined
+  /** The screen's own element; popups are drawn in it, over everything else. */
+  root: HTMLElement | undefined
 }
 
 const contextKey: InjectionKey<ScreenContext> = Symbol('screen')
@@ -25,6 +27,7 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
     reachBottom: new Set(),
     scroll: new Set(),
     scroller: undefined,
+    root: undefined,
   }
   provide(contextKey, context)
   return context

@@ -1,0 +1,26 @@
+import { HOME, open, relaunch } from './navigation'
+import { resumePush } from './push/task'
+import { session, type LoginResult } from './session'
+import { storage } from './storage'
+
+const REPORT_KEY = 'reportingInstallationId'
+
+/** Remembers an installation report that a link asked for, until somebody is signed in. */
+export function keepInstallationReport(id: string): void {
+  storage.set(REPORT_KEY, id)
+}
+
+/** Home, and on top of it what the user was on the way to: an installation report, or a tapped notification. */
+export function enterApp(): void {
+  const reportId = storage.get<string>(REPORT_KEY)
+  storage.remove(REPORT_KEY)
+  relaunch(HOME)
+  if (reportId) void open('pages/reportingInstallation/add', { bizId: reportId })
+  else resumePush()
+}
+
+/** Every successful sign-in ends here. */
+export function enterWith(result: LoginResult): void {
+  if (session.adopt(result)) enterApp()
+  else relaunch('pages/register/enterpriseList')
+}
