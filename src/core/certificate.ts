@@ -1,0 +1,58 @@
+/** The kind of a certificate as forms hold it: 1 and "1" are the same. */
+export type CertificateType = number | string | null | undefined
+
+export interface CertificateRules {
+  /** What stands for a unified social credit code in the caller's list of kinds. */
+  creditCodeType?: number
+  /** Limits every kind of number. */
+  force?: boolean
+}
+
+const IDENTITY_CARD = 1
+const CREDIT_CODE = 5
+const LIMIT = 18
+
+const isCreditCode = (type: CertificateType, rules: CertificateRules) => Number(type) === (rules.creditCodeType ?? CREDIT_CODE)
+const isLimited = (type: CertificateType, rules: CertificateRules) =>
+  rules.force === true || Number(type) === IDENTITY_CARD || isCreditCode(type, rules)
+
+/** How many characters an input takes; a stored number that is longer stays editable. */
+export function getCertificateNoEditingMaxLength(
+  value: string | null | undefined, type: CertificateType, fallback: number, rules: CertificateRules = {},
+): number {
+  return isLimited(type, rules) ? Math.max(LIMIT, value?.length ?? 0) : fallback
+}
+
+/** The number as it is kept: no blanks in an identity number, capitals in a credit code. */
+export function normalizeCertificateNo(value: string | null | undefined, type: CertificateType, rules: CertificateRules = {}): string {
+  const text = value ?? ''
+  if (Number(type) === IDENTITY_CARD) return text.replace(/\s/g, '')
+  return isCreditCode(type, rules) ? text.trim().toUpperCase() : text
+}
+
+function kindName(type: CertificateType, rules: CertificateRules): string {
+  if (Number(type) === IDENTITY_CARD) return '身份证号'
+  return isCreditCode(type, rules) ? '统一社会信用代码' : '证件号码'
+}
+
+/** What is wrong with the number, empty when nothing is. `label` names the field where one name wouldn't do. */
+export function validateCertificateNo(
+  value: string | null | undefined, type: CertificateType, label = '', rules: CertificateRules = {},
+): string {
+  const number = normalizeCertificateNo(value, type, rules)
+  const name = label || kindName(type, rules)
+  if (isLimited(type, rules) && number.length > LIMIT) return `${name}不能超过18位`
+  return isCreditCode(type, rules) && /[^0-9A-Z]/.test(number) ? `${name}仅支持输入字母和数字` : ''
+}
+
+/** Normalises the people's numbers and answers the first thing wrong with one of them. */
+export function validateCertificateList(
+  people: { certificateNo?: string; certificationType?: CertificateType }[] | null | undefined, label: string,
+): string {
+  for (const person of people ?? []) {
+    person.certificateNo = normalizeCertificateNo(person.certificateNo, person.certificationType)
+    const problem = validateCertificateNo(person.certificateNo, person.certificationType, label)
+    if (problem) return problem
+  }
+  return ''
+}

@@ -1,0 +1,42 @@
+import { formatDate, parseDate } from './date'
+
+/** What a resident identity number tells. */
+export interface Identity {
+  birthday: string
+  /** 1 male, 2 female. */
+  gender: 1 | 2
+  age: number
+}
+
+const REGION = /^(1[1-5]|2[1-3]|3[1-7]|4[1-6]|5[0-4]|6[1-5]|71|8[12])/
+const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+
+const birthdayOf = (digits: string) => formatDate(`${digits.slice(0, 4)}-${digits.slice(4, 6)}-${digits.slice(6)}`)
+
+function hasCheckCharacter(number: string): boolean {
+  const sum = WEIGHTS.reduce((total, weight, index) => total + weight * Number(number[index]), 0)
+  return '10X98765432'[sum % 11] === number[17]
+}
+
+/** A mainland resident identity number of 18 characters, or one of the older ones of 15 digits. */
+export function isIdCardNo(text: string | null | undefined): boolean {
+  const number = (text ?? '').toUpperCase()
+  if (/^\d{15}$/.test(number)) return birthdayOf(`19${number.slice(6, 12)}`) !== ''
+  return /^\d{17}[\dX]$/.test(number) && birthdayOf(number.slice(6, 14)) !== '' && hasCheckCharacter(number)
+}
+
+/** Reads birthday, gender and age off a number of 18 characters without doubting it. */
+export function readIdCardNo(text: string, today = new Date()): Identity {
+  const birthday = birthdayOf(text.slice(6, 14))
+  const [year = 0, month = 0, day = 0] = birthday.split('-').map(Number)
+  const isBeforeBirthday = today.getMonth() + 1 < month || (today.getMonth() + 1 === month && today.getDate() < day)
+  return { birthday, gender: Number(text[16]) % 2 === 1 ? 1 : 2, age: today.getFullYear() - year - (isBeforeBirthday ? 1 : 0) }
+}
+
+/** Undefined unless it is the number of somebody born by today in a known region. */
+export function parseIdCardNo(text: string | null | undefined, today = new Date()): Identity | undefined {
+  if (!text || text.length !== 18 || !REGION.test(text) || !isIdCardNo(text)) return undefined
+  const identity = readIdCardNo(text, today)
+  const birthday = parseDate(identity.birthday)
+  return birthday && birthday.getFullYear() >= 1900 && birthday <= today ? identity : undefined
+}

@@ -1,0 +1,41 @@
+/** A whole number of fen. Every amount is one, but for what stands in an input. */
+export type Fen = number
+/** Inside inputs, and where the back end itself speaks in yuan. */
+export type Yuan = number
+
+/** An amount for small places; "+" in the unit says that the figure is rounded. */
+export interface AmountWithUnit {
+  value: string
+  unit: '元' | '万' | '万+' | '亿' | '亿+'
+}
+
+/** What an input holds, as whole fen; an empty or unreadable input is 0. */
+export function toFen(yuan: Yuan | string | null | undefined): Fen {
+  // 1.005 × 100 is 100.49999999999999 in binary figures.
+  return Math.round(Number((Number(yuan ?? 0) * 100).toPrecision(15))) || 0
+}
+
+export const toYuan = (fen: Fen | null | undefined): Yuan => (fen ?? 0) / 100
+
+/** For an input: "12.5", and nothing where there is no amount. */
+export const toYuanText = (fen: Fen | null | undefined): string => (fen === null || fen === undefined ? '' : String(fen / 100))
+
+function groupThousands(text: string): string {
+  const [whole = '', decimals] = text.split('.')
+  return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (decimals === undefined ? '' : `.${decimals}`)
+}
+
+/** "1,234.50" yuan; "0.00" where there is no amount. */
+export const formatMoney = (fen: Fen | null | undefined): string => groupThousands(toYuan(fen).toFixed(2))
+
+export function formatAmountUnit(fen: Fen | null | undefined): AmountWithUnit {
+  const amount = fen ?? 0
+  const size = Math.abs(amount)
+  if (size < 1_000_000) return { value: groupThousands(String(amount / 100)), unit: '元' }
+  const [fenPerUnit, unit] = size < 10_000_000_000 ? [1_000_000, '万'] as const : [10_000_000_000, '亿'] as const
+  const value = (Math.round(amount / (fenPerUnit / 100)) / 100).toFixed(2)
+  return { value: groupThousands(value), unit: amount % fenPerUnit === 0 ? unit : `${unit}+` }
+}
+
+/** A percentage with at most two decimals: "33.33%". */
+export const filterRate = (percent: number | null | undefined): string => `${Math.round((percent ?? 0) * 100) / 100}%`

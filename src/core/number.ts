@@ -1,0 +1,42 @@
+export interface NumberLimits {
+  /** Decimals that may be typed. */
+  dot?: number
+  min?: number
+  max?: number
+}
+
+const DEFAULTS = { dot: 2, min: 1, max: 9_999_999 }
+
+function cutDecimals(text: string, dot: number): string {
+  const pattern = dot > 0 ? new RegExp(`^-?\\d+(?:\\.\\d{0,${dot}})?`) : /^-?\d+/
+  return pattern.exec(text)?.[0] ?? '0'
+}
+
+/** What a number input may hold after this key; "0", "0." and "0.0" stay while typing. */
+export function limitNumberInput(value: string | number, limits: NumberLimits = {}): string {
+  const { dot, min, max } = { ...DEFAULTS, ...limits }
+  const number = parseFloat(String(value))
+  if (Number.isNaN(number)) return ''
+  if (number === 0) return String(value)
+  if (number <= min) return String(min)
+  if (number >= max) return String(max)
+  return cutDecimals(String(value), dot)
+}
+
+/** The same where an amount may be negative: a sign alone stays while typing. */
+export function limitSignedNumberInput(value: string | number | null | undefined, limits: NumberLimits = {}): string {
+  const { dot, min, max } = { ...DEFAULTS, ...limits }
+  const text = String(value ?? '').trim()
+  if (text === '' || text === '-') return text
+  if (Number(text) <= min) return String(min)
+  if (Number(text) >= max) return String(max)
+  return cutDecimals(text, dot)
+}
+
+/** Keeps the digits, with `allowSigns` also "+" and every kind of dash as "-"; one leading zero goes. */
+export function filterDigitInput(value: string | number | null | undefined, allowSigns = false, max = Infinity): string {
+  const text = String(value ?? '')
+  const kept = allowSigns ? text.replace(/[—–−]/g, '-').replace(/[^\d+-]/g, '') : text.replace(/\D/g, '')
+  const digits = kept.replace(/^0(?=.)/, '')
+  return Number(digits) > max ? String(max) : digits
+}

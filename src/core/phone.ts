@@ -1,0 +1,89 @@
+export interface PhoneArea {
+  label: string
+  /** "+86" */
+  value: string
+  /** The longest local number. */
+  localLength: number
+}
+
+export const MAINLAND = '+86'
+const SHORTEST_FOREIGN = 7
+
+export const phoneAreas: readonly PhoneArea[] = [
+  { label: '中国大陆 +86', value: MAINLAND, localLength: 11 },
+  { label: '中国香港 +852', value: '+852', localLength: 8 },
+  { label: '中国澳门 +853', value: '+853', localLength: 8 },
+  { label: '中国台湾 +886', value: '+886', localLength: 10 },
+  { label: '美国/加拿大 +1', value: '+1', localLength: 10 },
+  { label: '日本 +81', value: '+81', localLength: 11 },
+  { label: '韩国 +82', value: '+82', localLength: 11 },
+  { label: '新加坡 +65', value: '+65', localLength: 8 },
+  { label: '马来西亚 +60', value: '+60', localLength: 11 },
+  { label: '泰国 +66', value: '+66', localLength: 10 },
+  { label: '越南 +84', value: '+84', localLength: 10 },
+  { label: '菲律宾 +63', value: '+63', localLength: 11 },
+  { label: '印度尼西亚 +62', value: '+62', localLength: 12 },
+  { label: '印度 +91', value: '+91', localLength: 10 },
+  { label: '澳大利亚 +61', value: '+61', localLength: 10 },
+  { label: '新西兰 +64', value: '+64', localLength: 11 },
+  { label: '英国 +44', value: '+44', localLength: 11 },
+  { label: '德国 +49', value: '+49', localLength: 12 },
+  { label: '法国 +33', value: '+33', localLength: 10 },
+  { label: '意大利 +39', value: '+39', localLength: 11 },
+  { label: '西班牙 +34', value: '+34', localLength: 9 },
+  { label: '俄罗斯 +7', value: '+7', localLength: 10 },
+  { label: '阿联酋 +971', value: '+971', localLength: 10 },
+]
+
+/** `value` is the text to keep: a mainland number as it is, another as "+852-12345678". */
+export interface PhoneValue {
+  areaCode: string
+  localPhone: string
+  value: string
+}
+
+export function joinPhone(areaCode: string, localPhone: string): string {
+  return areaCode === MAINLAND || !localPhone ? localPhone : `${areaCode}-${localPhone}`
+}
+
+export function parsePhone(value: string | null | undefined): PhoneValue {
+  const text = (value ?? '').trim()
+  const listed = phoneAreas.filter(area => text.startsWith(area.value)).sort((a, b) => b.value.length - a.value.length)[0]?.value
+  const areaCode = /^\+\d+(?=-)/.exec(text)?.[0] ?? listed ?? MAINLAND
+  const localPhone = text.startsWith(areaCode) ? text.slice(areaCode.length).replace(/^[-\s]/, '') : text
+  return { areaCode, localPhone, value: joinPhone(areaCode, localPhone) }
+}
+
+export interface PhoneCleaning {
+  maxLength?: number
+  keepSeparators?: boolean
+  trimLeadingZero?: boolean
+}
+
+/** What a field may hold of the typed local number. */
+export function cleanPhone(text: string, { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {}): string {
+  const kept = text.replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
+  return (trimLeadingZero ? kept.replace(/^0/, '') : kept).slice(0, maxLength)
+}
+
+const MAINLAND_MOBILE = /^0?1[3-9]\d{9}$/
+
+/** Some screens test a mainland number by a rule of their own; numbers of other areas by their length. */
+export function isValidPhone(value: string | null | undefined, mainlandTest: RegExp = MAINLAND_MOBILE): boolean {
+  const { areaCode, localPhone } = parsePhone(value)
+  if (areaCode === MAINLAND) return mainlandTest.test(localPhone)
+  const longest = phoneAreas.find(area => area.value === areaCode)?.localLength ?? 15
+  return /^\d+$/.test(localPhone) && localPhone.length >= SHORTEST_FOREIGN && localPhone.length <= longest
+}
+
+/** "138****5678"; the area code stays, and so does a number that came masked. */
+export function maskPhone(value: string | null | undefined): string {
+  const { areaCode, localPhone } = parsePhone(value)
+  if (localPhone.includes('*')) return value?.trim() ?? ''
+  return joinPhone(areaCode, maskTail(localPhone))
+}
+
+function maskTail(text: string): string {
+  if (text.length >= 7) return `${text.slice(0, -8)}****${text.slice(-4)}`
+  return text.length === 6 ? `${text.slice(0, 2)}**${text.slice(-2)}` : text
+}

@@ -1,0 +1,42 @@
+/** The back end's dictionaries that the app asks for, by what they hold. */
+export const dictionary = {
+  payMethod: '7bf14df972f64b94b7da8d3ff88ead18',
+  decoration: 'eebb110242ac1100041443c3fbf70f11',
+  initialDecoration: 'd2e288d20e9246a9a9f85a750d38fac6',
+  broadbandProvider: 'eebb110242ac1100041443c3fbf7011f',
+  lockReason: 'd310a2eeba4c464589fb9d33c96d8162',
+  roomGoods: '1f05bd1d862648348591684af1e64bcc',
+  houseTag: '1d042d534f22441d9e5358ac1cb5c568',
+  receptionRequirement: 'd2b326abeaa5411a8a682502fab08cdc',
+  roomLevel: 'a38307bdce06414cbaef30414bdf6ff9',
+  goodsBrand: 'a5837757604d49cd8a64e8bf21d63a2b',
+  businessFormat: 'c321a74b1fb7444d8e6ba53a19f53bb3',
+  customerSource: 'add63a4f45ba444e8ca3c57ec4193a35',
+  transactionChannel: 'fd42f187d65a4213914752af1e8739d3',
+  education: '01f599fd31c5418c9aa596aaedc3e78f',
+  talent: 'beb4ec418d00428296b199f090e8688f',
+  hobby: 'aa0d5464605944538c06b01ef8a0a2ff',
+  tenantContractTag: '7fdd3788db0a4667be52a0febe62fcbc',
+  ownerContractTag: 'aeb6d0777d384b5bb6b913d273c4f857',
+  reservationType: '2cc8ec015a8c47a59f78f2a8c3c60d5a',
+  quitReason: '33620257e39d48139c3533383194caa1',
+  checkOutReason: 'f6f653834a6f7c5db70f9db07990fd4e',
+  customerChangeReason: 'aeb2a0047e34439493cf21a584a7d586',
+  otherChangeReason: '736962f99dd440e997ee1f423d4d6ad7',
+  demandHouseType: '660e2517f59c475bb5d2234a6b23a740',
+  renterClueFollowUp: '47d29ea7be354cad9fe4f4a0abf5e434',
+  ownerClueFollowUp: 'a834b429ae2b4d1bab98c20191d77ecf',
+  repairObject: 'aa58dc7a23a64e2c8bf4009d8ffc1e54',
+  cleaningKind: '255f7ea5ddd544b6a95328a7dc0b94e4',
+  complaintKind: 'bced60d221aa4d2aa955a113d2c6acd0',
+  generalOrderKind: 'c5611f57fedc4adc9a3b152d96a4fb7f',
+  repairSource: '1089e118c3e54618a29f3ef9a06e4f18',
+  cleaningSource: 'e9a9a4564d8f43bdb499ad68ca28712c',
+  complaintSource: '9f2abd1bf30f44ddbfe70414b12dc1e9',
+  generalOrderSource: '890bfea2ae5248bcbfbbb67b5af43d9e',
+  subMeterType: 'f0657a8d4b73459db1a2ad54b892c039',
+} as const
+
+/** Tags of the fee subjects and pay methods that rules single out. */
+export const feeSubjectTag = { rent: 'HOUSE_RENTAL_FEE', deposit: 'HOUSE_DEPOSIT_FEE' } as const
+export const depositGroup = 'FEESUBJECT@DEPOSIT'
