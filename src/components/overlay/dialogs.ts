@@ -1,0 +1,81 @@
+import { defineAsyncComponent, shallowReactive, type Component } from 'vue'
+import { topScreen } from '@/core/navigation'
+
+/** A pop-up that a function opened; the frame of its screen draws it. */
+export interface OpenedPopup {
+  id: number
+  screenId: string | undefined
+  component: Component
+  props: object
+  settle: (result?: unknown) => void
+}
+
+export const openedPopups = shallowReactive<OpenedPopup[]>([])
+let counter = 0
+
+type PropsOf<Popup> = Popup extends new (...args: never[]) => { $props: infer Props } ? Props : object
+type ResultOf<Props> = Props extends { onFinish?: (result: infer Result) => unknown } ? Result : undefined
+
+/**
+ * Opens a component that draws an `OwnPopup` and waits for it. It takes
+ * `v-model:show`, and emits `finish` with its result; the promise brings that, or
+ * undefined when the user just closed it.
+ */
+export function openPopup<Popup extends Component>(
+  component: Popup,
+  props: Omit<PropsOf<Popup>, 'show' | 'onFinish' | 'onUpdate:show'>,
+): Promise<ResultOf<PropsOf<Popup>> | undefined> {
+  return new Promise(resolve => {
+    const settle = (result?: unknown) => resolve(result as ResultOf<PropsOf<Popup>> | undefined)
+    openedPopups.push({ id: counter++, screenId: topScreen.value?.id, component, props, settle })
+  })
+}
+
+export interface MessageOptions {
+  title?: string
+  /** Under the title. A part given as `{ red }` stands out. */
+  tips?: string | (string | { red: string })[]
+  /** Numbered lines under the tips. */
+  list?: string[]
+  icon?: 'warning'
+  confirmText?: string
+  /** Empty: only the confirming button. */
+  cancelText?: string
+  /** The confirming button in red, for what can't be undone. */
+  danger?: boolean
+  position?: 'center' | 'bottom'
+  /** An answer to type; `required` is what the user is told when it is missing. */
+  input?: {
+    type?: 'text' | 'number' | 'digit' | 'password' | 'textarea'
+    value?: string
+    placeholder?: string
+    maxlength?: number
+    required?: string
+  }
+  /** The work behind the confirming button. The box stays open and busy meanwhile, and stays for another try unless it answers true. */
+  submit?: (text: string) => Promise<boolean>
+}
+
+const MessageBox = defineAsyncComponent(() => import('./MessageBox.vue'))
+
+/** True when the user agreed. */
+export async function confirm(options: MessageOptions): Promise<boolean> {
+  return (await openPopup(MessageBox, { options })) !== undefined
+}
+
+/** Something to read, with one button. */
+export async function notice(options: MessageOptions | string): Promise<void> {
+  const all = typeof options === 'string' ? { tips: options } : options
+  await confirm({ confirmText: '我知道了', cancelText: '', ...all })
+}
+
+/** What the user typed, or undefined when they closed the box. */
+export function ask(options: MessageOptions): Promise<string | undefined> {
+  return openPopup(MessageBox, { options: { ...options, input: { ...options.input } } })
+}
+
+/** Asks why: a text of up to 200 characters that can't be left out. */
+export function askReason({ input, ...options }: MessageOptions = {}): Promise<string | undefined> {
+  const placeholder = input?.placeholder ?? '请输入原因'
+  return ask({ ...options, input: { type: 'textarea', placeholder, required: placeholder, ...input } })
+}
