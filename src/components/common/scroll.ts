@@ -1,0 +1,25 @@
+import { useScreenContext } from '@/core/navigation'
+
+/** The nearest box around the element that scrolls. */
+export function scrollerOf(element: HTMLElement): HTMLElement | undefined {
+  for (let box = element.parentElement; box; box = box.parentElement) {
+    if (/auto|scroll/.test(getComputedStyle(box).overflowY)) return box
+  }
+  return undefined
+}
+
+/**
+ * For forms: `scrollToView('.scroll_payerName')` brings the first such element of
+ * this screen into view with room above it. False when there is none.
+ */
+export function useScrollToView() {
+  const screen = useScreenContext()
+  return (selector: string, offset = -100): boolean => {
+    const element = screen?.root?.querySelector<HTMLElement>(selector)
+    const scroller = element && scrollerOf(element)
+    if (!scroller) return false
+    const top = element.getBoundingClientRect().top - scroller.getBoundingClientRect().top
+    scroller.scrollBy({ top: top + offset, behavior: 'smooth' })
+    return true
+  }
+}

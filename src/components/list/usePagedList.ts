@@ -1,0 +1,174 @@
+import { ref, shallowRef, watch } from 'vue'
+import { open, type Query } from '@/core/navigation'
+import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
+import { openVibrate } from '@/platform/haptics'
+
+type Id = string | number
+
+/** What a list needs of its filters. */
+export interface ListFilters {
+  readonly query: object
+}
+
+export interface PagedListOptions<Row> {
+  /**
+   * Asks for one page. Pass `page` on whole, after the filters: it also carries the
+   * id when a single record is asked for anew.
+   */
+  fetch: (page: PageQuery) => Promise<Envelope<Page<Row>>>
+  /** The list starts anew when this changes. */
+  restartOn?: ListFilters | (() => unknown)
+  size?: number
+  /** Names a record, in the row and in the query for that record alone. */
+  idField?: keyof Row & string
+}
+
+/** loading · more: there are further pages · end: all is there · failed: the last page asked for didn't come. */
+export type ListState = 'loading' | 'more' | 'end' | 'failed'
+
+export interface PagedList<Row> {
+  /** To change a row, use `patchRow` or `refreshRow`. */
+  readonly rows: readonly Readonly<Row>[]
+  /** How many records match the filters, on all pages. */
+  readonly total: number
+  readonly state: ListState
+  /** Why the last page didn't come. */
+  readonly failure: string
+  /** The rows still belong to the filters before. */
+  readonly stale: boolean
+  /** Asks for the first page again and keeps the rows until it has come. */
+  reload(): Promise<void>
+  /** The next page, or the one that failed. */
+  loadNext(): Promise<void>
+  /** Brings one row up to date; it leaves the list when it no longer matches the filters. */
+  refreshRow(id: Id): Promise<void>
+  patchRow(id: Id, changes: Partial<Row>): void
+  /** Opens the row's screen with its id, and refreshes the row when the user comes back. */
+  openRow(row: Readonly<Row>, route: string, query?: Query): Promise<void>
+  idOf(row: Readonly<Row>): Id
+}
+
+export function usePagedList<Row extends object>({ fetch, restartOn, size = 10, idField }: PagedListOptions<Row>): PagedList<Row> {
+  const rows = shallowRef<readonly Readonly<Row>[]>([])
+  const total = ref(0)
+  const state = ref<ListState>('loading')
+  const failure = ref('')
+  const stale = ref(false)
+  const idName = idField ?? 'id'
+  /** The last page that has come. */
+  let current = 0
+  /** Grows with every start anew; answers to an earlier start change nothing. */
+  let start = 0
+
+  const idOf = (row: Readonly<Row>) => row[idName as keyof Row] as Id
+  const find = (id: Id) => rows.value.findIndex(row => idOf(row) === id)
+  const isNew = (row: Row) => idOf(row) === undefined || find(idOf(row)) < 0
+
+  /** The page, or undefined when it didn't come; the user has been told by then. */
+  async function ask(page: PageQuery): Promise<Page<Row> | undefined> {
+    const reply: Envelope<Page<Row>> = await fetch(page).catch((error: { msg?: string }) => ({ msg: error.msg }))
+    if (isOk(reply)) return reply.data
+    failure.value = reply.msg || '网络错误'
+    return undefined
+  }
+
+  async function load(number: number): Promise<void> {
+    const mine = start
+    const before = state.value
+    state.value = 'loading'
+    const page = await ask({ current: number, size })
+    if (mine !== start) return
+    if (!page) {
+      if (stale.value) clear()
+      // After a failed reload the rows still hold.
+      state.value = number === 1 && current > 0 && before !== 'loading' ? before : 'failed'
+      return
+    }
+    rows.value = number === 1 ? page.records : [...rows.value, ...page.records.filter(isNew)]
+    if (number > 1) openVibrate()
+    total.value = page.total
+    current = number
+    stale.value = false
+    state.value = number >= page.pages || page.records.length < size ? 'end' : 'more'
+  }
+
+  function clear(): void {
+    rows.value = []
+    current = 0
+    stale.value = false
+  }
+
+  function reload(): Promise<void> {
+    start++
+    return load(1)
+  }
+
+  async function loadNext(): Promise<void> {
+    if (state.value === 'more' || state.value === 'failed') await load(current + 1)
+  }
+
+  async function refreshRow(id: Id): Promise<void> {
+    const mine = start
+    const found = await ask({ current: 1, size, [idName]: id })
+    if (!found || mine !== start || find(id) < 0) return
+    const fresh = found.records.find(row => idOf(row) === id)
+    if (fresh) rows.value = rows.value.with(find(id), fresh)
+    else if (found.records.length === 0) await removeRow(id)
+  }
+
+  /** The records behind a removed one move up: the last one of the last page shown is new to the list. */
+  async function removeRow(id: Id): Promise<void> {
+    const mine = start
+    const last = Math.ceil(rows.value.length / size)
+    rows.value = rows.value.toSpliced(find(id), 1)
+    total.value--
+    const page = await ask({ current: last, size })
+    if (!page || mine !== start) return
+    const next = page.records.at(-1)
+    if (next && isNew(next)) rows.value = [...rows.value, next]
+    if (state.value === 'more' && last >= page.pages) state.value = 'end'
+  }
+
+  function patchRow(id: Id, changes: Partial<Row>): void {
+    const position = find(id)
+    if (position >= 0) rows.value = rows.value.with(position, { ...rows.value[position]!, ...changes })
+  }
+
+  async function openRow(row: Readonly<Row>, route: string, query?: Query): Promise<void> {
+    await open(route, { [idName]: idOf(row), ...query })
+    await refreshRow(idOf(row))
+  }
+
+  if (restartOn) {
+    const criteria = typeof restartOn === 'function' ? restartOn : () => restartOn.query
+    watch(() => JSON.stringify(criteria()), () => {
+      stale.value = rows.value.length > 0
+      void reload()
+    })
+  }
+  void reload()
+
+  return {
+    get rows() {
+      return rows.value
+    },
+    get total() {
+      return total.value
+    },
+    get state() {
+      return state.value
+    },
+    get failure() {
+      return failure.value
+    },
+    get stale() {
+      return stale.value
+    },
+    reload,
+    loadNext,
+    refreshRow,
+    patchRow,
+    openRow,
+    idOf,
+  }
+}
