@@ -1,0 +1,37 @@
+import { ref, shallowRef } from 'vue'
+import { isOk, type Envelope } from '@/core/request'
+
+/** One record of the back end, as a detail screen shows it. */
+export interface RecordState<Data> {
+  readonly data: Data | undefined
+  /** Why there is no record; empty while it is on its way. */
+  readonly failure: string
+  /** Asks again and keeps what is shown until the answer has come. */
+  reload(): Promise<void>
+}
+
+export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordState<Data> {
+  const data = shallowRef<Data>()
+  const failure = ref('')
+  let newest = 0
+
+  async function reload() {
+    const mine = ++newest
+    failure.value = ''
+    const reply: Envelope<Data> = await fetch().catch((error: { msg?: string }) => ({ msg: error.msg }))
+    if (mine !== newest) return
+    if (isOk(reply) && reply.data) data.value = reply.data
+    else failure.value = reply.msg || '网络错误'
+  }
+
+  void reload()
+  return {
+    get data() {
+      return data.value
+    },
+    get failure() {
+      return failure.value
+    },
+    reload,
+  }
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { arrange, type BarLayout } from './arrange'
+
+const names = (items: { name: string }[]) => items.map(item => item.name).join('')
+
+test.each<[BarLayout, number, number, string]>([
+  ['sorted', 0, 2, '||'],
+  ['sorted', 2, 2, '||21'],
+  ['sorted', 3, 3, '||321'],
+  ['sorted', 4, 2, '|43|21'],
+  ['sorted', 6, 2, '65|43|21'],
+  ['listed', 1, 2, '||1'],
+  ['listed', 5, 2, '|543|21'],
+  ['listed', 6, 2, '56|43|21'],
+  ['short', 4, 1, '|432|1'],
+  ['short', 5, 1, '45|32|1'],
+])('%s, %i operations, %i of them large: %s', (layout, count, large, expected) => {
+  const operations = Array.from({ length: count }, (_, index) => ({ name: `${index + 1}`, sort: index + 1 }))
+  const given = layout === 'sorted' ? operations.toReversed() : operations
+  const arranged = arrange(given, layout, large)
+  expect([arranged.more, arranged.small, arranged.large].map(names).join('|')).toBe(expected)
+})
