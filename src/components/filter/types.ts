@@ -91,7 +91,7 @@ export interface PersonFilter {
 }
 
 /** Several records by their ids; "affirmEmp" offers the employees by itself. */
-export type RecordFilter =
+export type ListFilter =
   | { type: 'selectMultiple'; key: string; title: string; placeholderTips?: string; selectMultipleList: () => Promise<readonly Picked[]> }
   | { type: 'affirmEmp'; key: string; title: string; placeholderTips?: string }
 
@@ -110,6 +110,8 @@ export interface CityFilter {
   type: 'cityTown'
   key: 'cityId'
   title: string
+  placeholderTips?: string
+  /** Areas are the last level. */
   noTown?: boolean
 }
 
@@ -117,6 +119,7 @@ export interface GoodsFilter {
   type: 'goodsType'
   key: string
   title: string
+  placeholderTips?: string
   /** The item, and its category, that are chosen at first. */
   addConfId?: string
   addConfTypeId?: string
@@ -143,34 +146,24 @@ export interface MonthFilter {
   title: string
 }
 
-/** A typed keyword, in the bar itself. */
-export interface KeywordFilter {
-  type: 'keyword'
-  key: string
-  /** Stands in the empty box. */
-  title: string
-}
-
-/** The screen draws the panel, in the slot named like `key`, and writes with `filters.set`. */
+/** The screen draws the panel, in the slot named like `key`, and writes with `filters.write`. */
 export interface CustomFilter {
   type: 'isCustom'
   key: string
   title: string
 }
 
+/** Filters whose choices are the back end's own records. */
+export type RecordsFilter = PersonFilter | CityFilter | GoodsFilter | FeeSubjectFilter | ListFilter
+
 export type Filter =
   | OptionFilter
   | RangeFilter
   | NumberFilter
-  | PersonFilter
-  | RecordFilter
-  | FeeSubjectFilter
-  | CityFilter
-  | GoodsFilter
+  | RecordsFilter
   | RentFilter
   | HoursFilter
   | MonthFilter
-  | KeywordFilter
   | CustomFilter
 
 export interface FilterDefinition {

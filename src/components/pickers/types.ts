@@ -10,3 +10,11 @@ export interface PickedPerson extends Picked {
   phone?: string
   deptId?: string
 }
+
+/** A city, its area and the area's town, as far down as was chosen; empty for no place. */
+export type PickedPlace = readonly Picked[]
+
+/** Records under headings, such as fee subjects by kind. */
+export interface Group<Item extends Picked = Picked> extends Picked {
+  childList: readonly Item[]
+}

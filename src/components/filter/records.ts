@@ -1,0 +1,75 @@
+import { getCostType, getEmployeeList, getGoodsType, type DictGroup } from '@/api/common'
+import { isOk, type Envelope } from '@/core/request'
+import type { Group, Picked, PickedPerson, PickedPlace } from '../pickers/types'
+import type { FeeSubjectFilter, Filter, GoodsFilter, ListFilter, PersonFilter, RecordsFilter } from './types'
+import type { Choice } from './values'
+
+/** Choices among the back end's own records: what they write, and how they read. */
+
+const recordTypes = new Set<Filter['type']>(['deptEmp', 'cityTown', 'goodsType', 'feeSubject', 'selectMultiple', 'affirmEmp'])
+export const isOfRecords = (filter: Filter): filter is RecordsFilter => recordTypes.has(filter.type)
+
+export function choosePerson(filter: PersonFilter, person: PickedPerson | undefined): Choice {
+  const idOf = (type: PickedPerson['type']) => (person?.type === type ? person.id : '')
+  return {
+    criteria: { [filter.key]: idOf('dept'), ...(filter.otherKey ? { [filter.otherKey]: idOf('employee') } : {}) },
+    picked: person && [person],
+    label: person?.name ?? '',
+  }
+}
+
+/** Only the last place of the way down narrows the list. */
+export function choosePlace(place: PickedPlace): Choice {
+  const last = place.at(-1)
+  const at = (depth: number, value: string | undefined) => (place.length === depth ? (value ?? '') : '')
+  return {
+    criteria: { cityId: at(1, last?.id), areaId: at(2, last?.id), townId: at(3, last?.id), cityName: at(1, last?.name), areaName: at(2, last?.name) },
+    picked: place,
+    label: last?.name ?? '',
+  }
+}
+
+export const chooseRecords = (filter: ListFilter | FeeSubjectFilter, records: readonly Picked[]): Choice => ({
+  criteria: { [filter.key]: records.map(record => record.id) },
+  picked: records,
+  label: records.map(record => record.name).join('、'),
+})
+
+/** A kind without items stands for all that it holds. */
+export function chooseGoods(filter: GoodsFilter, groups: readonly Group[], picked: readonly Picked[]): Choice {
+  const [kind, ...items] = picked
+  const wanted = items.length ? items : (groups.find(group => group.id === kind?.id)?.childList ?? [])
+  return {
+    criteria: { [filter.key]: wanted.map(item => item.id) },
+    picked,
+    label: items.length ? items.map(item => item.name).join('/') : (kind?.name ?? ''),
+  }
+}
+
+type CategoryGroup = Group<DictGroup['metaList'][number]> & { lable: string }
+
+const toGroups = (reply: Envelope<DictGroup[]>): CategoryGroup[] =>
+  (isOk(reply) ? (reply.data ?? []) : []).map(({ id, name, lable, metaList }) => ({ id, name, lable, childList: metaList }))
+
+export const loadFeeSubjects = async () => toGroups(await getCostType())
+export const loadGoods = async () => toGroups(await getGoodsType())
+
+export async function loadRecords(filter: ListFilter, resMark: readonly string[] = []): Promise<readonly Picked[]> {
+  if (filter.type === 'selectMultiple') return filter.selectMultipleList()
+  const reply = await getEmployeeList({ resMarkList: [...resMark] })
+  return (isOk(reply) && reply.data) || []
+}
+
+/** The choice that a filter opens with and that only the back end's records can tell. */
+export async function findDefault(filter: Filter): Promise<Choice | undefined> {
+  if (filter.type === 'feeSubject' && filter.defaultFeeSubType) {
+    const group = (await loadFeeSubjects()).find(one => one.lable === `FEESUBJECT@${filter.defaultFeeSubType}`)
+    const tags = filter.defaultFeeChildType?.split(',')
+    return chooseRecords(filter, group?.childList.filter(subject => !tags || tags.includes(subject.tag ?? '')) ?? [])
+  }
+  if (filter.type === 'goodsType' && filter.addConfTypeId) {
+    const groups = await loadGoods()
+    const group = groups.find(one => one.id === filter.addConfTypeId)
+    return group && chooseGoods(filter, groups, [group, ...group.childList.filter(item => item.id === filter.addConfId)])
+  }
+}

@@ -1,0 +1,84 @@
+import { computed, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { firstChoice, labelOf, presetChoice, queryOf, type Presets } from './choice'
+import { findDefault } from './records'
+import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
+import type { Choice } from './values'
+
+/** The live state of a list's filters. */
+export interface Filters {
+  /** Everything chosen, as the list's query takes it. */
+  readonly query: Criteria
+  /** Chooses from outside: a status tab, a figure that was tapped. Other filters keep their choice. */
+  set(criteria: Presets): void
+  /** Writes what a panel of the screen's own chose, and how its tab reads. */
+  write(key: string, criteria: Criteria, label: string): void
+  reset(): void
+
+  // What the bar itself works with.
+  readonly definition: FilterDefinition
+  choiceOf(filter: Filter): Choice
+  choose(changes: readonly (readonly [Filter, Choice])[]): void
+  optionsOf(list: FilterOptions | undefined): readonly FilterOption[]
+  labelOf(filter: Filter): string
+}
+
+const idOf = (filter: Filter) => `${[filter.key].flat().join()}/${filter.type === 'deptEmp' ? filter.otherKey : ''}`
+
+/**
+ * Holds what is chosen in a list's filters. The definition may be a getter that
+ * follows the screen: choices stay with their filters when it changes. `presets`
+ * are criteria to open with, most often the route's query.
+ */
+export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, presets: Presets = {}): Filters {
+  const choices = shallowRef<ReadonlyMap<string, Choice>>(new Map())
+  const asked = new Set<FilterOptions>()
+  const loaded = shallowReactive(new Map<FilterOptions, readonly FilterOption[]>())
+  const current = computed(() => toValue(definition))
+  const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
+
+  const choiceOf = (filter: Filter): Choice =>
+    choices.value.get(idOf(filter)) ?? presetChoice(filter, presets) ?? firstChoice(filter, filter.type === undefined ? filter.currentActiveIndex : 0)
+
+  function choose(changes: readonly (readonly [Filter, Choice])[]) {
+    choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])
+  }
+
+  const query = computed(() => queryOf(all.value.map(choiceOf)))
+
+  /** Options are asked for when they are first to be seen, and again after a failure. */
+  function optionsOf(list: FilterOptions | undefined): readonly FilterOption[] {
+    if (typeof list !== 'function') return list ?? []
+    if (!asked.has(list)) {
+      asked.add(list)
+      list().then(options => loaded.set(list, options), () => asked.delete(list))
+    }
+    return loaded.get(list) ?? []
+  }
+
+  function set(criteria: Presets) {
+    const changes = all.value.flatMap(filter => {
+      // Switches beside the options keep their place.
+      const kept = filter.type === undefined ? choiceOf(filter).criteria : {}
+      return presetChoice(filter, criteria) ? [[filter, presetChoice(filter, { ...kept, ...criteria })!] as const] : []
+    })
+    choose(changes)
+  }
+
+  for (const filter of all.value) void findDefault(filter).then(choice => choice && choose([[filter, choice]]), () => {})
+
+  return {
+    get query() {
+      return query.value
+    },
+    get definition() {
+      return current.value
+    },
+    set,
+    write: (key, criteria, label) => choose(all.value.filter(filter => filter.key === key).map(filter => [filter, { criteria, label }] as const)),
+    reset: () => choose(all.value.map(filter => [filter, firstChoice(filter)] as const)),
+    choiceOf,
+    choose,
+    optionsOf,
+    labelOf: filter => labelOf(filter, filter.type === undefined ? optionsOf(filter.list) : [], choiceOf(filter)),
+  }
+}

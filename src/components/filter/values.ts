@@ -1,0 +1,26 @@
+import type { Picked, PickedPerson } from '../pickers/types'
+import type { Criteria, CriterionValue, FilterKey, RangeType } from './types'
+
+/** What is chosen in one filter. */
+export interface Choice {
+  criteria: Criteria
+  /** The user sets the ends of the range, although they may still be empty. */
+  custom?: RangeType
+  /** How the choice reads, where the criteria don't tell. */
+  label?: string
+  /** The records behind the criteria; their chooser opens on them again. */
+  picked?: readonly (Picked | PickedPerson)[]
+}
+
+/** 0 is a value like any other. */
+export const isSet = (value: Criteria[string] | undefined) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
+export const isChosen = (choice: Choice) => Object.values(choice.criteria).some(isSet)
+
+/** Routes bring numbers as text, and an empty value is null in one list and "" in the next. */
+export const same = (one: CriterionValue | undefined, other: CriterionValue | undefined) => String(one ?? '') === String(other ?? '')
+
+/** The set values of a criterion, be it one or a list. */
+export const valuesIn = (value: Criteria[string] | undefined): CriterionValue[] => [value ?? []].flat().filter(isSet)
+
+export const write = (key: FilterKey, [begin = '', end = '']: readonly CriterionValue[]): Criteria =>
+  typeof key === 'string' ? { [key]: begin } : { [key[0]]: begin, [key[1]]: end }

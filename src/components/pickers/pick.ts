@@ -1,0 +1,59 @@
+import { defineAsyncComponent, type Component } from 'vue'
+import { openPopup } from '../overlay/dialogs'
+import type { DateRange, DateRangeOptions } from './range'
+import type { PickedTime, TimeOptions } from './time'
+import type { Group, Picked, PickedPerson, PickedPlace } from './types'
+
+/**
+ * Every picker by a promise. Undefined means that the user just closed it;
+ * what was emptied with "重置" comes as null or an empty list.
+ */
+
+const TimePopup = defineAsyncComponent(() => import('./TimePopup.vue'))
+const DateRangePopup = defineAsyncComponent(() => import('./DateRangePopup.vue'))
+const OptionPopup = defineAsyncComponent(() => import('./OptionPopup.vue'))
+const ChooserPopup = defineAsyncComponent(() => import('./ChooserPopup.vue'))
+const DeptEmployeeTree = defineAsyncComponent(() => import('./DeptEmployeeTree.vue'))
+const CityTownTree = defineAsyncComponent(() => import('./CityTownTree.vue'))
+const CheckList = defineAsyncComponent(() => import('./CheckList.vue'))
+
+/** One row of each column; what comes back are their positions. */
+export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []): Promise<number[] | undefined> =>
+  openPopup(OptionPopup, { title, columns, indexes })
+
+/** Opens a component that emits `confirm` with its result. */
+export const openChooser = <Result>(title: string, chooser: Component, options: object) =>
+  openPopup(ChooserPopup, { title, chooser, options }) as Promise<Result | undefined>
+
+export const pickTime = (options: TimeOptions = {}): Promise<PickedTime | undefined> => openPopup(TimePopup, { options })
+export const pickDateRange = (options: DateRangeOptions = {}): Promise<DateRange | undefined> => openPopup(DateRangePopup, { options })
+
+interface PersonOptions {
+  title?: string
+  picked?: PickedPerson
+  /** Marks that decide who is offered. */
+  resMark?: readonly string[]
+}
+
+/** A department or one of its employees. */
+export const pickDeptEmployee = ({ title = '选择部门/人员', ...options }: PersonOptions = {}) =>
+  openChooser<PickedPerson | null>(title, DeptEmployeeTree, options)
+export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptions = {}) =>
+  openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, onlyEmpFlag: true })
+export const pickDepartment = ({ title = '选择部门', ...options }: PersonOptions = {}) =>
+  openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, noMaintainerFul: true })
+
+/** A city, area or town. */
+export const pickPlace = ({ title = '选择区域', ...options }: { title?: string; picked?: PickedPlace; noTown?: boolean; unEditable?: boolean } = {}) =>
+  openChooser<PickedPlace>(title, CityTownTree, options)
+
+interface SeveralOptions<Item extends Picked> {
+  title: string
+  list?: readonly Item[]
+  groups?: readonly Group<Item>[]
+  checkIdList?: readonly string[]
+  placeholderTip?: string
+}
+
+/** Several records of a list, or of lists under headings. */
+export const pickSeveral = <Item extends Picked>({ title, ...options }: SeveralOptions<Item>) => openChooser<Item[]>(title, CheckList, options)

@@ -1,0 +1,55 @@
+import type { PickerOption } from 'vant'
+import { formatDate, parseDate, timeTodate, type DateValue } from '@/core/date'
+
+export interface TimeOptions {
+  title?: string
+  /** A day, or a day with hour and minute. */
+  showType?: 'date' | 'yearToMinute'
+  /** Where the wheels stand at first; now when left out. */
+  time?: DateValue | null
+  /** The first and last day, "YYYY-MM-DD", and the times on them, "HH:mm:ss". */
+  beginDate?: string
+  endDate?: string
+  beginTime?: string
+  endTime?: string
+}
+
+export interface PickedTime {
+  year: number
+  month: number
+  day: number
+  hour: number
+  minute: number
+  /** The local moment, in milliseconds. */
+  time: number
+  /** "YYYY-MM-DD" */
+  key: string
+  /** For showing, to the minute where that was asked. */
+  value: string
+}
+
+export function toPickedTime(date: Date, showType: TimeOptions['showType']): PickedTime {
+  return {
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    day: date.getDate(),
+    hour: date.getHours(),
+    minute: date.getMinutes(),
+    time: date.getTime(),
+    key: formatDate(date),
+    value: timeTodate(showType === 'yearToMinute' ? 'Y-m-d H:i' : 'Y-m-d', date),
+  }
+}
+
+const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
+export const dateFormatter = (type: string, option: PickerOption): PickerOption => ({ ...option, text: `${option.text}${units[type] ?? ''}` })
+
+const yearsFromNow = (years: number) => new Date(new Date().getFullYear() + years, 0, 1)
+
+/** The first and last moment that can be chosen. */
+export function timeLimits({ beginDate, endDate, beginTime = '00:00:00', endTime = '23:59:59' }: TimeOptions): { min: Date; max: Date } {
+  return {
+    min: parseDate(beginDate && `${beginDate} ${beginTime}`) ?? yearsFromNow(-10),
+    max: parseDate(endDate && `${endDate} ${endTime}`) ?? yearsFromNow(21),
+  }
+}

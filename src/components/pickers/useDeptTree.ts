@@ -1,0 +1,93 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/api/common'
+import { isOk } from '@/core/request'
+import type { PickedPerson } from './types'
+
+export interface DeptTreeOptions {
+  resMark?: readonly string[]
+  /** The choice that the tree opens on. */
+  picked?: PickedPerson
+  /** No employees are asked for. */
+  onlyDept?: boolean
+  /** Departments only lead to their employees. */
+  onlyEmployee?: boolean
+}
+
+/** The way from the top department down to the one with this id, both included. */
+function pathTo(department: Department, id: string): Department[] | undefined {
+  if (department.id === id) return [department]
+  for (const child of department.children ?? []) {
+    const path = pathTo(child, id)
+    if (path) return [department, ...path]
+  }
+}
+
+/** Walks the departments level by level and lists the employees of the one that is chosen. */
+export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: DeptTreeOptions) {
+  const path = shallowRef<readonly Department[]>([])
+  const leaf = shallowRef<Department>()
+  const employees = shallowRef<readonly EmployeeEntry[]>([])
+  const loading = ref(true)
+  const selection = shallowRef(picked)
+  let newest = 0
+
+  const current = computed(() => path.value.at(-1))
+  /** The department whose employees are listed. */
+  const department = computed(() => leaf.value ?? current.value)
+
+  async function load() {
+    const reply = await getDeptTree({ resMarkList: [...resMark] }).catch(() => undefined)
+    loading.value = false
+    if (!isOk(reply) || !reply?.data) return
+    const chosenId = picked?.type === 'employee' ? picked.deptId : picked?.id
+    const way = pathTo(reply.data, chosenId ?? reply.data.id) ?? [reply.data]
+    place(way)
+    await listEmployees()
+  }
+
+  /** A department without others below it is marked in its parent's list. */
+  function place(way: readonly Department[]) {
+    const last = way.at(-1)
+    const isLeaf = way.length > 1 && !last?.children?.length
+    path.value = isLeaf ? way.slice(0, -1) : way
+    leaf.value = isLeaf ? last : undefined
+  }
+
+  async function listEmployees() {
+    employees.value = []
+    const deptId = department.value?.id
+    if (onlyDept || !deptId) return
+    const request = ++newest
+    const reply = await getEmployeeList({ deptId, resMarkList: [...resMark] }).catch(() => undefined)
+    if (request === newest && isOk(reply)) employees.value = reply?.data ?? []
+  }
+
+  function chooseDepartment() {
+    const chosen = department.value
+    selection.value = chosen && { id: chosen.id, name: chosen.name, type: 'dept' }
+  }
+
+  function go(way: readonly Department[]) {
+    place(way)
+    if (!onlyEmployee) chooseDepartment()
+    void listEmployees()
+  }
+
+  void load()
+
+  return {
+    loading,
+    current,
+    department,
+    employees,
+    selection,
+    /** Chooses the level above, or the whole company. */
+    up: () => go(path.value.length > 1 ? path.value.slice(0, -1) : path.value),
+    open: (child: Department) => go([...path.value, child]),
+    /** Without an employee: everybody in the department. */
+    pick(employee?: EmployeeEntry) {
+      if (!employee) return chooseDepartment()
+      selection.value = { id: employee.id, name: employee.name, phone: employee.phone, type: 'employee', deptId: department.value?.id }
+    },
+  }
+}
