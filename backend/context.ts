@@ -1,42 +1,53 @@
-import type { Store } from './store'
+import type { WebSocket } from 'ws'
 import type { Person } from './areas/accounts/model'
+import type { Store } from './store'
 
 export interface Context {
   store: Store
   /** Who asks, in which enterprise, with which marks. Open paths ("/isc/") may be called by nobody: use `visitor`. */
   me: Person
   visitor: Person | undefined
-  /** The path's last part, for paths that end in a value ("/search_city/上海"). */
+  /** What follows the handler's path, for paths that end in a value ("/search_city/上海"). */
   tail: string
-  token: string
 }
 
-// What a request carries is whatever the app sent: each handler names the fields that it reads.
-// eslint-disable-next-line @typescript-eslint/no-explicit-any
-export type Handler = (query: any, context: Context) => unknown
+/** What a request carries is whatever the app sent: each handler declares the fields that it reads. */
+export type Handler = (query: never, context: Context) => unknown
 
 /**
- * Answers by path. A handler returns the reply's `data`; it refuses with `fail`.
+ * Answers by path. A handler returns the reply's `data`, or a `FileReply`; it refuses with `fail`.
  * A path that ends in "/" answers everything below it.
  */
 export type Handlers = Record<string, Handler>
+
+/** Open connections by path, with the same rule for paths that end in "/". */
+export type SocketHandlers = Record<string, (socket: WebSocket, context: Pick<Context, 'store' | 'tail'>) => void>
+
+/** Answers with the file itself in place of the usual envelope. */
+export class FileReply {
+  constructor(
+    readonly bytes: Buffer,
+    readonly contentType: string,
+    readonly status = 200,
+  ) {}
+}
 
 export class Refusal extends Error {
   constructor(
     readonly code: string,
     message: string,
-    readonly extra: Record<string, unknown> = {},
   ) {
     super(message)
   }
 }
 
-export function fail(message: string, code: string | number = 400, extra?: Record<string, unknown>): never {
-  throw new Refusal(String(code), message, extra)
+export function fail(message: string, code: string | number = 400): never {
+  throw new Refusal(String(code), message)
 }
 
-/** One page of the records, as every list answers. */
-export function page<Row>(rows: Row[], { current = 1, size = 10 }: { current?: number; size?: number }) {
-  const start = (Number(current) - 1) * Number(size)
-  return { records: rows.slice(start, start + Number(size)), total: rows.length, pages: Math.ceil(rows.length / Number(size)) }
+/** The handler of the path itself, or of a parent that answers everything below it. */
+export function findByPath<Value>(table: Record<string, Value>, path: string): { value: Value; tail: string } | undefined {
+  const parent = path.slice(0, path.lastIndexOf('/') + 1)
+  const key = [path, parent].find(candidate => Object.hasOwn(table, candidate))
+  return key === undefined ? undefined : { value: table[key]!, tail: decodeURIComponent(path.slice(key.length)) }
 }

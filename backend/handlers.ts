@@ -1,7 +1,12 @@
 import { accountHandlers } from './areas/accounts/handlers'
-import type { Handlers } from './context'
+import { commonHandlers } from './areas/common/handlers'
+import type { Handlers, SocketHandlers } from './context'
 
 /** Every path that the back end answers, from the tables of its areas. */
 export const handlers: Handlers = {
   ...accountHandlers,
+  ...commonHandlers,
 }
+
+/** The connections that it keeps open, from the same areas. */
+export const sockets: SocketHandlers = {}

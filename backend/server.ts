@@ -1,85 +1,100 @@
-import { createReadStream, existsSync, statSync } from 'node:fs'
 import { createServer as createHttpServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import { extname, join, normalize, sep } from 'node:path'
-import { findPerson } from './areas/accounts/session'
-import { Refusal, type Context, type Handler } from './context'
-import { handlers } from './handlers'
+import { resolve } from 'node:path'
+import { WebSocketServer } from 'ws'
+import { findPerson, renewToken } from './areas/accounts/sessions'
+import { FileReply, Refusal, findByPath } from './context'
+import type { Fault } from './faults'
+import { sendAppFile, sendFileReply } from './http/files'
+import { createGatewayCipher } from './http/gatewayCipher'
+import { handlers, sockets } from './handlers'
+import { readQuery, readToken, readUrl } from './http/requests'
 import { createStore, type Store } from './store'
 
 const GATEWAY = '/gateway'
-const types: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.woff2': 'font/woff2',
-  '.woff': 'font/woff',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.json': 'application/json',
-}
 
 export interface ServerOptions {
   store?: Store
-  /** The built app; without it only the gateway answers. */
-  staticDir?: string
+  /** The folder of the built app; without it only the gateway answers. */
+  appDir?: string
+  /** Lets browser tests order faults and read the outbox. */
+  allowFaults?: boolean
 }
 
 /** The local back end, and the built app beside it. Each server has a store of its own. */
-export function createServer({ store = createStore(), staticDir }: ServerOptions = {}): Server & { store: Store } {
+export function createServer({ store = createStore(), appDir, allowFaults = false }: ServerOptions = {}): Server & { store: Store } {
+  const appRoot = appDir && resolve(appDir)
+
+  async function serve(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
+    const url = readUrl(request)
+    if (!url) return response.writeHead(400).end()
+    if (!url.pathname.startsWith(`${GATEWAY}/`)) {
+      return appRoot ? sendAppFile(appRoot, decodeURIComponent(url.pathname), response) : response.writeHead(404).end()
+    }
+    url.pathname = url.pathname.slice(GATEWAY.length)
+    allowOtherOrigins(response)
+    if (request.method === 'OPTIONS') return response.writeHead(204).end()
+    if (allowFaults && url.pathname.startsWith('/control/')) return control(store, request, response, url)
+    return answer(store, request, response, url)
+  }
+
   const server = createHttpServer((request, response) => {
-    const url = new URL(request.url ?? '/', 'http://localhost')
-    if (url.pathname.startsWith(`${GATEWAY}/`)) {
-      url.pathname = url.pathname.slice(GATEWAY.length)
-      void answer(store, request, response, url)
-    } else if (staticDir) serveFile(staticDir, url.pathname, response)
-    else response.writeHead(404).end()
+    serve(request, response).catch(() => response.destroy())
+  })
+  const upgrades = new WebSocketServer({ noServer: true })
+  server.on('upgrade', (request, socket, head) => {
+    const path = readUrl(request)?.pathname ?? ''
+    const found = path.startsWith(`${GATEWAY}/`) && findByPath(sockets, path.slice(GATEWAY.length))
+    if (!found) return socket.destroy()
+    upgrades.handleUpgrade(request, socket, head, opened => found.value(opened, { store, tail: found.tail }))
   })
   return Object.assign(server, { store })
 }
 
-async function answer(store: Store, request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-  const send = (body: object, headers: Record<string, string> = {}) => {
-    response.writeHead(200, { 'content-type': 'application/json; charset=utf-8', ...headers })
-    response.end(JSON.stringify(body))
-  }
+/** The app on a phone has another origin than its gateway. */
+function allowOtherOrigins(response: ServerResponse): void {
+  response.setHeader('access-control-allow-origin', '*')
+  response.setHeader('access-control-allow-headers', 'authorization, content-type, en-ch')
+  response.setHeader('access-control-expose-headers', 'nt, encrypt')
+}
+
+async function answer(store: Store, request: IncomingMessage, response: ServerResponse, url: URL): Promise<unknown> {
+  const fault = store.faults.meet(url.pathname)
+  if (fault.delay) await new Promise(done => setTimeout(done, fault.delay))
+  if (fault.cut) return request.destroy()
+  if (fault.status) return response.writeHead(fault.status).end()
+
+  const token = readToken(request)
+  const reply = await handle(store, request, url, token, fault)
+  if (reply instanceof FileReply) return sendFileReply(reply, request, response)
+  const renewed = renewToken(store, token, fault.renewToken)
+  if (renewed) response.setHeader('nt', renewed)
+  if (fault.cipher) response.setHeader('encrypt', '1')
+  response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
+  const json = JSON.stringify(reply)
+  return response.end(fault.cipher ? createGatewayCipher(fault.cipher).sealReply(json) : json)
+}
+
+async function handle(store: Store, request: IncomingMessage, url: URL, token: string, fault: Fault): Promise<object> {
   try {
-    const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
+    const query = await readQuery(request, url, fault.cipher)
+    if (fault.reply) return fault.reply
     const visitor = findPerson(store, token)
-    if (!visitor && !url.pathname.includes('/isc/')) return send({ code: '401', msg: '登录已过期，请重新登录' })
-    const found = findHandler(url.pathname)
-    if (!found) return send({ code: '404', msg: `本地后台还没有 ${url.pathname}` })
-    const body = request.method === 'POST' ? ((JSON.parse((await readBody(request)).toString() || '{}') as object | null) ?? {}) : {}
-    const query = Array.isArray(body) ? body : { ...Object.fromEntries(url.searchParams), ...body }
-    const context: Context = { store, me: visitor!, visitor, token, tail: decodeURIComponent(url.pathname.slice(found.path.length)) }
-    send({ code: '200', msg: '操作成功', data: (await found.handle(query, context)) ?? null })
+    if (!visitor && !url.pathname.includes('/isc/')) return { code: '401', msg: '登录已过期，请重新登录' }
+    const found = findByPath(handlers, url.pathname)
+    if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
+    const data = await found.value(query as never, { store, me: visitor!, visitor, tail: found.tail })
+    return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
-    if (error instanceof Refusal) return send({ code: error.code, msg: error.message, ...error.extra })
+    if (error instanceof Refusal) return { code: error.code, msg: error.message }
     console.error(error)
-    send({ code: '500', msg: '系统繁忙，请稍后再试' })
+    return { code: '500', msg: '系统繁忙，请稍后再试' }
   }
 }
 
-function findHandler(path: string): { handle: Handler; path: string } | undefined {
-  if (Object.hasOwn(handlers, path)) return { handle: handlers[path]!, path }
-  const parent = path.slice(0, path.lastIndexOf('/') + 1)
-  return Object.hasOwn(handlers, parent) ? { handle: handlers[parent]!, path: parent } : undefined
-}
-
-async function readBody(request: IncomingMessage): Promise<Buffer> {
-  const parts: Buffer[] = []
-  for await (const part of request) parts.push(part as Buffer)
-  return Buffer.concat(parts)
-}
-
-function serveFile(root: string, path: string, response: ServerResponse): void {
-  const file = normalize(join(root, decodeURIComponent(path)))
-  const inside = file === root || file.startsWith(root + sep)
-  const found = inside && existsSync(file) && statSync(file).isFile() ? file : join(root, 'index.html')
-  const isHashed = found.includes(`${sep}assets${sep}`)
-  response.writeHead(200, {
-    'content-type': types[extname(found)] ?? 'application/octet-stream',
-    'cache-control': isHashed ? 'public, max-age=31536000, immutable' : 'no-cache',
-  })
-  createReadStream(found).pipe(response)
+/** POST "/control/faults" with a list sets the faults in force; GET "/control/outbox" tells what was sent by SMS. */
+async function control(store: Store, request: IncomingMessage, response: ServerResponse, url: URL): Promise<unknown> {
+  if (url.pathname === '/control/outbox') return response.end(JSON.stringify(store.outbox))
+  store.faults.clear()
+  for (const fault of (await readQuery(request, url)) as Fault[]) store.faults.add(fault)
+  return response.end()
 }

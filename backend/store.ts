@@ -1,24 +1,47 @@
 import { seedAccounts, type AccountData } from './areas/accounts/seed'
+import { seedCommon, type CommonData } from './areas/common/seed'
+import { Faults } from './faults'
+
+/** What leaves the house: an SMS, or a question to somebody who doesn't use the app. */
+export interface OutgoingMessage {
+  to?: string
+  text: string
+  /** Opening this path says yes; with "?refuse=1" it says no. */
+  decision?: string
+}
 
 /**
  * All records, by area, in memory. What follows from other records (let, vacant,
  * overdue, counts) is computed when it is asked for, never stored apart.
  */
 export interface Store {
-  /** The present moment; tests set it. */
+  /** The present moment; tests bring a clock of their own. */
   now: () => number
   newId: () => string
+  outbox: OutgoingMessage[]
+  send: (message: OutgoingMessage) => void
+  faults: Faults
   accounts: AccountData
+  common: CommonData
 }
 
 export interface StoreOptions {
   now?: () => number
+  /** Hears of every message that is sent. */
+  onSend?: (message: OutgoingMessage) => void
 }
 
 /** The same records on every start, but for dates, which are counted from today. */
-export function createStore({ now = Date.now }: StoreOptions = {}): Store {
+export function createStore({ now = Date.now, onSend }: StoreOptions = {}): Store {
   let counter = 0
-  const store = { now, newId: () => `n${(++counter).toString().padStart(8, '0')}` } as Store
-  store.accounts = seedAccounts(store)
-  return store
+  const newId = () => `n${(++counter).toString().padStart(8, '0')}`
+  const outbox: OutgoingMessage[] = []
+  const send = (message: OutgoingMessage) => {
+    outbox.push(message)
+    onSend?.(message)
+  }
+  const base = { now, newId }
+  const accounts = seedAccounts(base)
+  const common = seedCommon(base, accounts.employees.map(({ empId }) => empId))
+  return { ...base, outbox, send, faults: new Faults(), accounts, common }
 }

@@ -1,0 +1,113 @@
+import type { EmployeeEntry, EmployeePayee, EmployeeQuery, EmployeeRow, EmployeeWithDepartments } from '../../../src/api/common'
+import { fail, type Context, type Handlers } from '../../context'
+import { page } from '../../queries'
+import type { Store } from '../../store'
+import { colleagues, departmentTree, departmentsBelow, mayManage, nameOfDepartment } from './departments'
+import type { Employee } from './model'
+import { roles, type Role } from './roles'
+
+const YEAR = 365 * 86_400_000
+
+const accountOf = (store: Store, employee: Employee) => store.accounts.accounts.find(({ id }) => id === employee.accountId)!
+const departmentsOf = (employee: Employee) => [employee.deptId, ...(employee.partTimeDeptIds ?? [])]
+
+interface Search {
+  keyword?: string
+  resMarks?: string[]
+  deptIds?: string[]
+  isLocked?: boolean
+}
+
+/** The enterprise's employees by name, number or phone, by the rights they hold and by department. */
+function search({ store, me }: Context, { keyword = '', resMarks = [], deptIds, isLocked = false }: Search): Employee[] {
+  return colleagues(store, me.enterprise.tenantId).filter(employee => {
+    const { marks }: Role = roles[employee.roleId]
+    return (
+      Boolean(employee.isLocked) === isLocked
+      && [employee.name, employee.empNo, accountOf(store, employee).phone].some(text => text.includes(keyword))
+      && (resMarks.length === 0 || resMarks.some(mark => marks.has(mark)))
+      && (!deptIds || departmentsOf(employee).some(id => deptIds.includes(id)))
+    )
+  })
+}
+
+const marksFrom = (mark: string | undefined) => (mark ? [mark] : [])
+
+function toRow(store: Store, employee: Employee): EmployeeRow {
+  const { phone } = accountOf(store, employee)
+  return { id: employee.empId, name: employee.name, phone, roleName: roles[employee.roleId].name, deptName: nameOfDepartment(store, employee.deptId) }
+}
+
+function toRowWithDepartments(store: Store, employee: Employee): EmployeeWithDepartments & { deptName: string } {
+  const { id, name, phone, deptName } = toRow(store, employee)
+  const empDeptList = departmentsOf(employee).map((deptId, index) => ({ deptId, deptName: nameOfDepartment(store, deptId), isMainDept: index === 0 ? 1 : 0 }))
+  return { id, name, phone, deptName, isLocked: Boolean(employee.isLocked), empDeptList }
+}
+
+const findColleague = ({ store, me }: Context, id: string): Employee =>
+  colleagues(store, me.enterprise.tenantId).find(({ empId }) => empId === id) ?? fail('员工不存在')
+
+export const employeeHandlers: Handlers = {
+  '/basic/get_dept_tree': (_query: object, { store, me }) => departmentTree(store, me.enterprise.tenantId),
+
+  '/basic/list_store_dept': (_query: object, { store, me }) =>
+    store.accounts.departments
+      .filter(({ tenantId, isStore, isDisabled }) => tenantId === me.enterprise.tenantId && isStore && !isDisabled)
+      .map(({ id, name }) => ({ id, name })),
+
+  '/basic/get_employee_list': (
+    { deptId, resMarkList, keyword }: { deptId?: string; resMarkList?: string[]; keyword?: string }, context,
+  ): EmployeeEntry[] =>
+    search(context, { keyword, resMarks: resMarkList, deptIds: deptId ? departmentsBelow(context.store, deptId) : undefined }).map(employee => ({
+      id: employee.empId,
+      name: employee.name,
+      phone: accountOf(context.store, employee).phone,
+    })),
+
+  '/basic/employee/page_list_simple_emp': (query: EmployeeQuery, context) =>
+    page(search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark) }).map(found => toRow(context.store, found)), query),
+
+  '/basic/employee/page_simple_by_dept_ids': (query: EmployeeQuery & { idList: string[] }, context) => {
+    const found = search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark), deptIds: query.idList })
+    return page(found.map(employee => toRow(context.store, employee)), query)
+  },
+
+  '/basic/employee/list_emp_extend_info': (query: EmployeeQuery & { isLocked?: number }, context) =>
+    page(
+      search(context, { keyword: query.fuzzyKeyword, isLocked: query.isLocked === 1 }).map(found => toRowWithDepartments(context.store, found)),
+      query,
+    ),
+
+  '/basic/employee_view_info': ({ id }: { id: string }, context): EmployeePayee => {
+    const employee = findColleague(context, id)
+    return {
+      id,
+      name: employee.name,
+      phone: accountOf(context.store, employee).phone,
+      idType: 1,
+      idCardNo: employee.idCardNo,
+      payeePaymentType: 1,
+      payeeBankAccountType: 1,
+      payeePaymentNo: '6222021202011234567',
+      payeeBank: '中国工商银行',
+    }
+  },
+
+  '/basic/employee/list_emp_by_res_mark': ({ keyword }: { keyword?: string }, context) =>
+    search(context, { keyword }).map(employee => toRowWithDepartments(context.store, employee)),
+
+  '/basic/employee/view_info': ({ id }: { id: string }, context) => {
+    const employee = findColleague(context, id)
+    const years = (context.store.now() - employee.since) / YEAR
+    return {
+      ...toRowWithDepartments(context.store, employee),
+      isLocked: employee.isLocked ? 1 : 0,
+      empNo: employee.empNo,
+      email: employee.email,
+      workingYears: years < 1 ? '不足1年' : `${Math.floor(years)}年`,
+    }
+  },
+
+  '/basic/sec/permission/check_data_permission': ({ resMark, resEmpId }: { resMark: string; resEmpId?: string }, { me }) =>
+    mayManage(me, resMark, resEmpId) ? 1 : 0,
+}

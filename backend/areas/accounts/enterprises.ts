@@ -1,0 +1,154 @@
+import { randomInt } from 'node:crypto'
+import { fail, type Context, type Handlers } from '../../context'
+import type { Store } from '../../store'
+import { filesByIds } from '../common/files'
+import { notify } from '../common/messages'
+import { askForDecision } from './console'
+import type { Account, Certification, Employee, Enterprise, NamedId } from './model'
+import { noCertification } from './seed'
+import { startSession } from './sessions'
+import { useSmsCode } from './smsCodes'
+
+const findEnterprise = (store: Store, tenantId: string) => store.accounts.enterprises.find(enterprise => enterprise.tenantId === tenantId)
+
+/** Who asks without a session: an account that belongs nowhere yet and has just proved itself. */
+function findApplicant({ store, visitor }: Context, empAccountId: string | undefined): Account {
+  if (visitor) return visitor.account
+  const { accounts, withoutEnterprise } = store.accounts
+  if (!empAccountId || !withoutEnterprise.read(empAccountId)) fail('登录已过期，请重新登录')
+  return accounts.find(({ id }) => id === empAccountId)!
+}
+
+/** An enterprise as the lists of teams show it. */
+const toTeam = ({ tenantId, name, isDisabled, certification }: Enterprise, isWaiting = false) => ({
+  tenantId,
+  tenantName: name,
+  logoPic: '',
+  auditStatus: certification.auditStatus,
+  type: certification.type,
+  status: isDisabled ? 2 : 1,
+  applyStatus: isWaiting ? 1 : 0,
+})
+
+const applicationsOf = (store: Store, { id }: Account) =>
+  store.accounts.joinApplications.filter(({ accountId }) => accountId === id).map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!, true))
+
+/** The next number in the enterprise's list. */
+export function employ(store: Store, account: Account, employee: Pick<Employee, 'tenantId' | 'deptId' | 'name' | 'isAdmin' | 'roleId'>): Employee {
+  const { employees } = store.accounts
+  const count = employees.filter(({ tenantId }) => tenantId === employee.tenantId).length
+  const added = { ...employee, empId: store.newId(), accountId: account.id, empNo: `QH${String(count + 1).padStart(3, '0')}`, since: store.now() }
+  employees.push(added)
+  account.name ||= employee.name
+  return added
+}
+
+interface Founding {
+  apartmentName: string
+  adminName: string
+  cityList: { cityId: string; cityName: string }[]
+  empAccountId: string
+  inviteCode?: string
+}
+
+export const enterpriseHandlers: Handlers = {
+  '/cms/isc/organization/independent_create': ({ apartmentName, adminName, cityList, empAccountId, inviteCode }: Founding, context) => {
+    const { store } = context
+    const { accounts, departments, enterprises, founders } = store.accounts
+    const account = findApplicant(context, empAccountId)
+    if (!apartmentName || !adminName || !cityList?.length) fail('请填写完整的企业信息')
+    if (inviteCode && !accounts.some(known => known.inviteCode === inviteCode)) fail('邀请码不存在')
+    const tenantId = String(randomInt(30_000_000, 99_999_999))
+    const deptId = store.newId()
+    enterprises.push({
+      tenantId,
+      name: apartmentName,
+      color: '',
+      cities: cityList.map(({ cityId, cityName }): NamedId => ({ id: cityId, name: cityName })),
+      bizMode: '1',
+      certification: noCertification(account.phone),
+    })
+    departments.push({ id: deptId, pid: '', tenantId, name: apartmentName })
+    employ(store, account, { tenantId, deptId, name: adminName, isAdmin: true, roleId: 'administrator' })
+    founders.issue(account.id, tenantId)
+    return { empAccountId: account.id, tenantId }
+  },
+
+  /** Two ids are no proof: only the founder gets in, once, right after the founding. */
+  '/isc/emp/app_tenant_create_login': ({ empAccountId, tenantId }: { empAccountId: string; tenantId: string }, { store }) => {
+    if (store.accounts.founders.read(tenantId) !== empAccountId) fail('登录已过期，请重新登录')
+    store.accounts.founders.take(tenantId)
+    return startSession(store, store.accounts.accounts.find(({ id }) => id === empAccountId)!, tenantId)
+  },
+
+  '/users/switch_tenant': ({ tenantId }: { tenantId: string }, { store, me }) => {
+    const isEmployee = store.accounts.employees.some(employee => employee.accountId === me.account.id && employee.tenantId === tenantId && !employee.isLocked)
+    if (!isEmployee) fail('您还不是该企业的员工')
+    if (findEnterprise(store, tenantId)?.isDisabled) fail('该企业已被禁用')
+    return startSession(store, me.account, tenantId)
+  },
+
+  '/basic/company_list': (_query: object, { store, me }) => [
+    ...store.accounts.employees
+      .filter(({ accountId }) => accountId === me.account.id)
+      .map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!)),
+    ...applicationsOf(store, me.account),
+  ],
+
+  '/basic/isc/list_join_apply': ({ empAccountId }: { empAccountId?: string }, context) =>
+    applicationsOf(context.store, findApplicant(context, empAccountId)),
+
+  '/basic/isc/get_tenant_name': ({ tenantId }: { tenantId: string }, { store }) => {
+    const enterprise = findEnterprise(store, tenantId)
+    return enterprise && !enterprise.isDisabled ? enterprise.name : ''
+  },
+
+  '/basic/isc/apply_join': ({ tenantId, name, empAccountId }: { tenantId: string; name: string; empAccountId?: string }, context) => {
+    const { store } = context
+    const { employees, joinApplications } = store.accounts
+    const account = findApplicant(context, empAccountId)
+    const enterprise = findEnterprise(store, tenantId)
+    if (!enterprise || enterprise.isDisabled) fail('未找到相关企业,请检查输入是否正确')
+    if (!name) fail('请输入您的真实姓名')
+    const isThere = (record: { accountId: string; tenantId: string }) => record.accountId === account.id && record.tenantId === tenantId
+    if (employees.some(isThere)) fail('您已是该企业的员工')
+    if (joinApplications.some(isThere)) fail('您已提交申请，请等待管理员审核')
+    const application = { accountId: account.id, tenantId, name }
+    joinApplications.push(application)
+    askForDecision(store, `${name}（${account.phone}）申请加入${enterprise.name}`, isAccepted => {
+      joinApplications.splice(joinApplications.indexOf(application), 1)
+      if (!isAccepted) return
+      const deptId = store.accounts.departments.find(department => department.tenantId === tenantId && !department.pid)!.id
+      const { empId } = employ(store, account, { tenantId, deptId, name, isAdmin: false, roleId: 'steward' })
+      notify(store, [empId], { type: 'systemBulletin', title: `您已加入${enterprise.name}`, content: '管理员已通过您的申请。' })
+    })
+  },
+
+  '/basic/get_certification_info': (_query: object, { store, me }) => {
+    const { certification, name, bizMode, cities } = me.enterprise
+    return { id: me.enterprise.tenantId, name, bizMode, cityList: cities, ...certification, picList: filesByIds(store, certification.picList) }
+  },
+
+  '/basic/tenant_organization/apply_approve': (
+    { verifyCode, ...application }: Certification & { verifyCode: string; bizMode: string; cityList: NamedId[] }, { store, me },
+  ) => {
+    if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
+    if (me.enterprise.certification.auditStatus === 1) fail('认证申请正在审核中')
+    useSmsCode(store, application.contactPhone, verifyCode)
+    me.enterprise.bizMode = application.bizMode
+    me.enterprise.cities = application.cityList.map(({ id, name }) => ({ id, name }))
+    const certification: Certification = { ...application, auditStatus: 1 }
+    me.enterprise.certification = certification
+    askForDecision(store, `${me.enterprise.name}申请企业认证`, isAccepted => {
+      certification.auditStatus = isAccepted ? 2 : 3
+      const [title, content] = isAccepted ? ['企业认证已通过', '现在可以使用全部功能。'] : ['企业认证被驳回', '请检查资料后重新提交。']
+      notify(store, [me.employee.empId], { type: 'systemBulletin', title, content })
+    })
+  },
+
+  '/basic/tenant_organization/certification_status': (_query: object, { me }) => ({ status: me.enterprise.certification.auditStatus }),
+  '/basic/tenant_organization/active_time/record': () => undefined,
+
+  '/basic/employee/get_invite_auth_code': (_query: object, { store, me }) =>
+    store.accounts.invitations.issue({ tenantId: me.enterprise.tenantId }),
+}

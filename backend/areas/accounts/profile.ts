@@ -1,0 +1,106 @@
+import type { Employee as Profile } from '../../../src/core/session'
+import { fail, type Handlers } from '../../context'
+import type { Store } from '../../store'
+import { nameOfDepartment } from './departments'
+import type { Account, BiometricType, Person } from './model'
+import { checkNewPassword, hashPassword, isPassword } from './passwords'
+import { roles } from './roles'
+import { endSessions } from './sessions'
+import { findAccount, setPassword } from './signIn'
+import { useSmsCode } from './smsCodes'
+
+/** The token says who acts; what the request says about it must agree. */
+function checkSelf(me: Person, id: string | undefined): void {
+  if (id !== me.employee.empId) fail('只能修改本人的信息')
+}
+
+function profileOf(store: Store, { account, employee, enterprise }: Person, deviceId: string | undefined) {
+  const isSetUp = (type: BiometricType) => Number(account.biometricDevices.some(device => device.deviceId === deviceId && device.type === type))
+  const department = store.accounts.departments.find(({ id }) => id === employee.deptId)
+  const profile: Profile = {
+    empId: employee.empId,
+    name: employee.name,
+    phone: account.phone,
+    apartmentName: enterprise.name,
+    deptId: employee.deptId,
+    deptName: nameOfDepartment(store, employee.deptId),
+    deptIsEnable: department?.isDisabled ? 0 : 1,
+    isPasswordSet: account.password ? 1 : 0,
+    authCode: enterprise.tenantId,
+    isAdmin: Number(employee.isAdmin),
+    apartmentColor: enterprise.color,
+    organizationAuditStatus: enterprise.certification.auditStatus,
+    organizationName: enterprise.name,
+    type: enterprise.certification.type,
+    idCardNo: employee.idCardNo,
+    empNo: employee.empNo,
+    roleName: roles[employee.roleId].name,
+    inviteCode: account.inviteCode,
+    fingerprintSwitchStatus: isSetUp(2),
+    faceIdSwitchStatus: isSetUp(1),
+    resetBiometricAuth: Number(account.resetBiometricAuth),
+    tenantBizMode: enterprise.bizMode.split(',').map(mode => (mode === '1' ? '合/整租' : '独栋')).join('、'),
+    tenantCities: enterprise.cities.map(city => city.name).join('、'),
+  }
+  return { ...profile, faceIdStatus: isSetUp(1), fingerprintStatus: isSetUp(2) }
+}
+
+function setBiometricDevice(account: Account, deviceId: string, type: BiometricType, isOn: boolean): void {
+  const others = account.biometricDevices.filter(device => device.deviceId !== deviceId || device.type !== type)
+  account.biometricDevices = isOn ? [...others, { deviceId, type }] : others
+}
+
+interface NewPassword {
+  id?: string
+  verifyCode?: string
+  newPassword: string
+  newPasswordQR: string
+}
+
+export const profileHandlers: Handlers = {
+  '/basic/employee/me': ({ deviceId }: { deviceId?: string }, { store, me }) => profileOf(store, me, deviceId),
+
+  '/basic/employee/self_edit': ({ id, name, idCardNo }: { id: string; name: string; idCardNo: string }, { me }) => {
+    checkSelf(me, id)
+    if (!name || !idCardNo) fail('请填写姓名和身份证号')
+    Object.assign(me.employee, { name, idCardNo })
+  },
+
+  '/basic/employee/modify_password': ({ id, verifyCode, newPassword, newPasswordQR }: NewPassword, { store, me }) => {
+    checkSelf(me, id)
+    if (newPassword !== newPasswordQR) fail('两次密码输入不一致!')
+    checkNewPassword(newPassword)
+    // Whoever has no password yet sets the first one without a code.
+    if (me.account.password) useSmsCode(store, me.account.phone, verifyCode)
+    setPassword(store, me.account, newPassword)
+  },
+
+  '/app2b/employee/modify_secure_password': ({ id, verifyCode, newPassword, newPasswordQR }: NewPassword, { store, me }) => {
+    checkSelf(me, id)
+    if (newPassword !== newPasswordQR) fail('两次安全密码输入不一致，请重新输入!')
+    if (!/^[0-9a-z]{6}$/i.test(newPassword)) fail('请输入6位安全密码')
+    useSmsCode(store, me.account.phone, verifyCode)
+    me.account.safePassword = hashPassword(newPassword)
+  },
+
+  '/basic/employee_account/phone_change': (
+    { id, password, newAccountPhone, smsVerifyCode }: { id: string; password: string; newAccountPhone: string; smsVerifyCode: string },
+    { store, me },
+  ) => {
+    checkSelf(me, id)
+    if (!isPassword(password, me.account.password)) fail('登录密码错误')
+    if (findAccount(store, newAccountPhone)) fail('手机号已注册，请更换手机号')
+    useSmsCode(store, newAccountPhone, smsVerifyCode)
+    me.account.phone = newAccountPhone
+    endSessions(store, me.account, '登录账号已更换，请重新登录')
+  },
+
+  '/basic/employee_account/biometric_auth/grant': ({ deviceId, type }: { deviceId: string; type: BiometricType }, { me }) =>
+    setBiometricDevice(me.account, deviceId, type, true),
+  '/basic/employee_account/biometric_auth/set_status': (
+    { deviceId, type, status }: { deviceId: string; type: BiometricType; status: number }, { me },
+  ) => setBiometricDevice(me.account, deviceId, type, status === 1),
+  '/basic/employee_account/biometric_auth/reset_password_status': ({ resetBiometricAuth }: { resetBiometricAuth: number }, { me }) => {
+    me.account.resetBiometricAuth = resetBiometricAuth === 1
+  },
+}
