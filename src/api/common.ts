@@ -1,4 +1,5 @@
-import { apiChange, apiGet, apiPost, isOk, type Page, type PageQuery } from '@/core/request'
+import { isSharedGateway } from '@/core/edition'
+import { apiChange, apiGet, apiPost, isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
 import type { Employee } from '@/core/session'
 
 const part = encodeURIComponent
@@ -162,8 +163,8 @@ export interface FieldRule {
 }
 
 export interface FieldConfiguration {
-  /** An empty record is a valid answer. */
-  fieldsObj: Record<string, FieldRule | undefined>
+  /** May be empty or missing: the form's own rules hold then. */
+  fieldsObj?: Record<string, FieldRule | undefined>
   customFieldConfigs?: Record<string, unknown>[]
 }
 
@@ -267,5 +268,8 @@ export interface IdCardCheck {
 export const verifyIdCardNo = (number: string) => apiPost<IdCardCheck>('/basic/verification/identity_card_no', { str: number })
 /** Empty when no bank knows the card. */
 export const getBankName = (cardNo: string) => apiGet<string>(`/basic/common/get_bank_name?no=${part(cardNo)}`)
-export const checkSensitiveWords = (text: string) =>
-  apiPost<{ isFound: number; sensitiveWordList: string[] }>('/basic/isc/common/check_sensitive_words', { str: text, isExtractWords: 1 })
+/** Words that published texts must not hold; only the shared service knows them. */
+export const checkSensitiveWords = (text: string): Promise<Envelope<{ isFound: number; sensitiveWordList: string[] }>> =>
+  isSharedGateway()
+    ? apiPost('/basic/isc/common/check_sensitive_words', { str: text, isExtractWords: 1 })
+    : Promise.resolve({ code: 200, data: { isFound: 0, sensitiveWordList: [] } })

@@ -1,5 +1,6 @@
 import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
+import type { OccupancyLimit } from '@/rules/occupancy'
 import type { IdName } from './common'
 
 const part = encodeURIComponent
@@ -220,7 +221,7 @@ export const houseBizHouseMakeTag = (tag: AfterRentTag) => apiChange('/app2b/hou
 export const validHouseGenderRequire = (query: { houseId: string; gender: number }) =>
   apiPost('/app2b/house/valid_house_gender_require', query)
 
-export interface UserLimitQuery {
+export interface OccupancyQuery {
   houseId: string
   tenantId: string
   userId: string
@@ -228,14 +229,5 @@ export interface UserLimitQuery {
   houseCheckInId: string
 }
 
-export interface UserLimit {
-  userLimit?: number
-  userSurplus: number
-  breakUserTotal: number
-  /** 0 while the limit applies. */
-  value: number
-}
-
-export const checkUserLimit = (query: UserLimitQuery) =>
-  apiPost<UserLimit | undefined>('/app2b/house_check_in_person/check_user_limit', query, { silent: true })
-
+export const checkUserLimit = (query: OccupancyQuery) =>
+  apiPost<OccupancyLimit | undefined>('/app2b/house_check_in_person/check_user_limit', query, { silent: true })

@@ -1,0 +1,27 @@
+import { buildSettings } from './settings'
+import { storage } from './storage'
+
+// What differs between the editions of the app and between the gateways that it is built for.
+
+const { gatewayBaseUrl, webSite, pdfViewer, sharedGateways, pilotGateways, editionBrands } = buildSettings
+const withoutSlash = (url: string) => url.replace(/\/$/, '')
+
+/** The service that most companies share, as opposed to a customer's own. */
+export const isSharedGateway = () => sharedGateways.map(withoutSlash).includes(withoutSlash(gatewayBaseUrl))
+
+/** Where the water and electricity accounts and the allocation by area are being tried out. */
+export const isPilotGateway = () => pilotGateways.some(fragment => gatewayBaseUrl.includes(fragment))
+
+/** Whether this edition offers devices of the brand. */
+export function isEditionBrandEnabled(brand: number): boolean {
+  const appId = storage.get<string>('appId')
+  return !appId || (editionBrands[appId]?.includes(brand) ?? false)
+}
+
+/** A customer's own deployment shows documents through its own web site. */
+export function rewritePdfViewHost(url: string): string {
+  const sharedHost = withoutSlash(pdfViewer).replace(/^https?:\/\//, '')
+  if (!url || !sharedHost || !webSite || isSharedGateway()) return url
+  const start = ['https://', 'http://', ''].map(scheme => scheme + sharedHost).find(address => url.startsWith(address))
+  return start ? withoutSlash(webSite) + url.slice(start.length) : url
+}
