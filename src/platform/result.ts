@@ -1,21 +1,23 @@
 import { Capacitor } from '@capacitor/core'
 
+export type RefusalReason = 'cancelled' | 'denied' | 'unavailable' | 'failed'
+
 /** Every phone service answers like this and never throws; what to tell the user is the caller's business. */
-export type PlatformResult<Value = void> =
-  | { ok: true; value: Value }
-  | { ok: false; reason: 'cancelled' | 'denied' | 'unavailable' | 'failed' }
+export type PlatformResult<Value = void> = { ok: true; value: Value } | { ok: false; reason: RefusalReason }
 
 export const done = <Value>(value: Value): PlatformResult<Value> => ({ ok: true, value })
-export const refused = (reason: 'cancelled' | 'denied' | 'unavailable' | 'failed'): PlatformResult<never> => ({ ok: false, reason })
+export const refused = (reason: RefusalReason): PlatformResult<never> => ({ ok: false, reason })
 
 export const isPhone = Capacitor.isNativePlatform()
 export const phoneSystem = Capacitor.getPlatform() as 'ios' | 'android' | 'web'
 
-/** Runs a plugin's call; whatever it throws becomes "failed". */
-export async function attempt<Value>(call: () => Promise<Value>): Promise<PlatformResult<Value>> {
+/** Runs a plugin's call; `reasonOf` reads what it throws, and without an answer that is "failed". */
+export async function attempt<Value>(
+  call: () => Promise<Value>, reasonOf?: (error: { code?: string; message?: string }) => RefusalReason | undefined,
+): Promise<PlatformResult<Value>> {
   try {
     return done(await call())
-  } catch {
-    return refused('failed')
+  } catch (error) {
+    return refused(reasonOf?.(Object(error)) ?? 'failed')
   }
 }

@@ -1,0 +1,41 @@
+import { onAppLink, onAppVisibility, onBackKey } from '@/platform/app'
+import { listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
+import { formatPath, goBack, openPath, parsePath, topScreen } from './navigation'
+import { followNotification, resumePush } from './push/task'
+import { parseJsonSafe } from './text'
+
+/** A message as the notification that announces it. */
+export function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
+  const about = (typeof payload === 'string' ? parseJsonSafe<object>(payload, {}) : (payload ?? {})) as PushMessage
+  return {
+    title: title || about.title || '您有一条新消息',
+    content: content || about.content || '请点击查看详情',
+    payload: payload ?? {},
+  }
+}
+
+function toFront(): void {
+  setBadge(0)
+  resumePush()
+}
+
+function followLink(path: string): void {
+  const place = parsePath(path)
+  const isOnTop = place && topScreen.value && formatPath(place) === formatPath(topScreen.value)
+  if (path && !isOnTop) openPath(path)
+}
+
+/** Connects the phone's own events with the app; called once the first screen is there. */
+export function startPhoneEvents(): void {
+  onBackKey(goBack)
+  onAppLink(followLink)
+  onAppVisibility(visible => visible && toFront())
+  listenForPush({
+    click(payload) {
+      setBadge(0)
+      followNotification(payload)
+    },
+    receive: message => void showNotification(notificationOf(message)),
+  })
+  toFront()
+}

@@ -1,0 +1,49 @@
+import { attempt, isPhone, refused, type PlatformResult } from './result'
+
+/** Tells when the app comes to the front and when it goes to the back. */
+export function onAppVisibility(handler: (visible: boolean) => void): void {
+  if (isPhone) void import('@capacitor/app').then(({ App }) => App.addListener('appStateChange', state => handler(state.isActive)))
+  else document.addEventListener('visibilitychange', () => handler(document.visibilityState === 'visible'))
+}
+
+/** The key that Android phones have; browsers step back by their history. */
+export function onBackKey(handler: () => void): void {
+  if (isPhone) void import('@capacitor/app').then(({ App }) => App.addListener('backButton', handler))
+}
+
+/** A link of the app's own kind ("rental://pages/bill/billDetail?id=1") was opened; the handler gets its path. */
+export function onAppLink(handler: (path: string) => void): void {
+  if (!isPhone) return
+  void import('@capacitor/app').then(({ App }) =>
+    App.addListener('appUrlOpen', ({ url }) => handler(url.replace(/^[a-z][\w+.-]*:\/*/i, ''))))
+}
+
+/** Hands an address to the system: a web page, a phone number, another app. */
+export const openUrl = (url: string): Promise<PlatformResult> =>
+  attempt(async () => {
+    if (isPhone) {
+      const { AppLauncher } = await import('@capacitor/app-launcher')
+      const { completed } = await AppLauncher.openUrl({ url })
+      if (!completed) throw new Error(`Nothing opens ${url}`)
+    } else if (/^https?:/.test(url)) window.open(url, '_blank', 'noopener')
+    else location.assign(url)
+  })
+
+/** Opens a number in the phone's dialler; nothing without a number. */
+export function callPhone(number: string | null | undefined): void {
+  const dialled = (number ?? '').replace(/[^\d+\- ]/g, '').trim()
+  if (dialled) void openUrl(`tel:${dialled}`)
+}
+
+export async function openAppSettings(): Promise<PlatformResult> {
+  if (!isPhone) return refused('unavailable')
+  return attempt(async () => {
+    const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
+    await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App })
+  })
+}
+
+/** Leaves for the phone's own home screen. The app stays in memory, so it is back at once. */
+export function exitApp(): void {
+  if (isPhone) void attempt(async () => (await import('@capacitor/app')).App.minimizeApp())
+}

@@ -1,0 +1,15 @@
+import { attempt, isPhone, type PlatformResult } from './result'
+
+export const setClipboardData = (text: string): Promise<PlatformResult> =>
+  attempt(async () => {
+    if (!isPhone) return navigator.clipboard.writeText(text)
+    const { Clipboard } = await import('@capacitor/clipboard')
+    await Clipboard.write({ string: text })
+  })
+
+export const getClipboardData = (): Promise<PlatformResult<string>> =>
+  attempt(async () => {
+    if (!isPhone) return navigator.clipboard.readText()
+    const { Clipboard } = await import('@capacitor/clipboard')
+    return (await Clipboard.read()).value
+  })

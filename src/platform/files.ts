@@ -1,0 +1,78 @@
+import { attempt, done, isPhone, refused, type PlatformResult, type RefusalReason } from './result'
+
+export interface FileChoice {
+  /** How many may be chosen. */
+  count: number
+  /** Without the dot, in small letters. */
+  extensions: readonly string[]
+  /** Straight from the camera. */
+  camera?: boolean
+}
+
+export const extensionOf = (name: string) => /\.([^./\\]+)$/.exec(name)?.[1]?.toLowerCase() ?? ''
+
+/** Any files of these kinds, by the system's own chooser. */
+export function chooseFiles({ count, extensions, camera }: FileChoice): Promise<PlatformResult<File[]>> {
+  return new Promise(resolve => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = extensions.map(extension => `.${extension}`).join()
+    input.multiple = count > 1
+    // Only an accepted kind like "image/*" leads to the camera.
+    if (camera) Object.assign(input, { accept: extensions.includes('mp4') ? 'video/*' : 'image/*', capture: 'environment' })
+    input.onchange = () => resolve(done([...(input.files ?? [])].slice(0, count)))
+    input.oncancel = () => resolve(refused('cancelled'))
+    input.click()
+  })
+}
+
+export function choosePictures(choice: FileChoice): Promise<PlatformResult<File[]>> {
+  return isPhone ? attempt(() => pickOnPhone(choice, 'picture'), reasonOf) : chooseFiles(choice)
+}
+
+export function chooseVideo(choice: Omit<FileChoice, 'count'>): Promise<PlatformResult<File[]>> {
+  return isPhone ? attempt(() => pickOnPhone({ ...choice, count: 1 }, 'video'), reasonOf) : chooseFiles({ ...choice, count: 1 })
+}
+
+async function pickOnPhone({ count, camera }: FileChoice, kind: 'picture' | 'video'): Promise<File[]> {
+  const { Camera, MediaTypeSelection } = await import('@capacitor/camera')
+  if (camera) return [await fetchFile(await (kind === 'picture' ? Camera.takePhoto({}) : Camera.recordVideo({})))]
+  const { results } = await Camera.chooseFromGallery({
+    mediaType: kind === 'picture' ? MediaTypeSelection.Photo : MediaTypeSelection.Video,
+    allowMultipleSelection: count > 1,
+    limit: count,
+  })
+  return Promise.all(results.slice(0, count).map(fetchFile))
+}
+
+async function fetchFile({ webPath = '', uri = '' }: { webPath?: string; uri?: string }): Promise<File> {
+  const blob = await (await fetch(webPath)).blob()
+  const name = decodeURIComponent(uri.split('/').pop() ?? '')
+  const kind = blob.type.split('/')[1] ?? 'jpg'
+  return new File([blob], extensionOf(name) ? name : `${Date.now()}.${kind}`, { type: blob.type })
+}
+
+const reasons: Record<string, RefusalReason> = {
+  'OS-PLUG-CAMR-0003': 'denied',
+  'OS-PLUG-CAMR-0005': 'denied',
+  'OS-PLUG-CAMR-0006': 'cancelled',
+  'OS-PLUG-CAMR-0017': 'cancelled',
+  'OS-PLUG-CAMR-0020': 'cancelled',
+}
+const reasonOf = ({ code = '' }) => reasons[code]
+
+/** A file's content as a "data:" link, which the phone's plugins take. */
+export function readAsDataUrl(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+export async function download(link: string): Promise<Blob> {
+  const response = await fetch(link)
+  if (!response.ok) throw new Error(`The file answered ${response.status}`)
+  return response.blob()
+}

@@ -1,0 +1,10 @@
+import { attempt, isPhone } from './result'
+
+/** A short tap that the hand feels; nothing where the device has none. */
+export function openVibrate(): void {
+  if (!isPhone) return
+  void attempt(async () => {
+    const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
+    await Haptics.impact({ style: ImpactStyle.Medium })
+  })
+}

@@ -1,0 +1,122 @@
+import { attempt, done, isPhone, refused, type PlatformResult } from './result'
+
+/** A message as it arrived: what it is about is a record, or the JSON text of one. */
+export interface PushMessage {
+  title?: string
+  content?: string
+  payload?: unknown
+}
+
+export interface PushHandlers {
+  /** The user tapped a notification, also the one that started the app. */
+  click(payload: unknown): void
+  /** A message arrived while the app is in front; the system shows nothing by itself then. */
+  receive(message: PushMessage): void
+}
+
+let handlers: PushHandlers | undefined
+
+async function register(): Promise<string> {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  let settle: (id: string) => void
+  const answer = new Promise<string>(resolve => (settle = resolve))
+  const listeners = await Promise.all([
+    PushNotifications.addListener('registration', token => settle(token.value)),
+    PushNotifications.addListener('registrationError', () => settle('')),
+  ])
+  await PushNotifications.register()
+  return answer.finally(() => listeners.forEach(listener => void listener.remove()))
+}
+
+const emptyAfter = (ms: number) => new Promise<string>(resolve => setTimeout(resolve, ms, ''))
+let clientId = ''
+let asking: Promise<string> | undefined
+
+/** The id that push messages reach this device by; empty when the phone doesn't tell it in time. */
+export function getPushClientId(timeout = 2000): Promise<string> {
+  if (clientId || !isPhone) return Promise.resolve(clientId)
+  asking ??= Promise.race([register().catch(() => ''), emptyAfter(timeout)]).then(id => {
+    asking = undefined
+    return (clientId = id)
+  })
+  return asking
+}
+
+export function listenForPush(next: PushHandlers): void {
+  handlers = next
+  if (isPhone) void attempt(listenOnPhone)
+}
+
+async function listenOnPhone(): Promise<void> {
+  const { PushNotifications } = await import('@capacitor/push-notifications')
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  const payloadOf = (data: { payload?: unknown } | undefined) => data?.payload ?? data
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => handlers?.click(payloadOf(notification.data)))
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) => handlers?.click(notification.extra))
+  await PushNotifications.addListener('pushNotificationReceived', ({ title, body, data }) =>
+    handlers?.receive({ title: title || data?.title, content: body || data?.content, payload: payloadOf(data) }))
+}
+
+/** Shows a notification of the app's own; tapping it is a click like any other. */
+export async function showNotification({ title = '', content = '', payload }: PushMessage): Promise<PlatformResult> {
+  if (!isPhone) return showBanner(`${title}\n${content}`, () => handlers?.click(payload))
+  return attempt(async () => {
+    const { LocalNotifications } = await import('@capacitor/local-notifications')
+    await LocalNotifications.schedule({ notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }] })
+  })
+}
+
+async function showBanner(message: string, onTap: () => void): Promise<PlatformResult> {
+  const [{ showNotify, closeNotify }] = await Promise.all([import('vant/es/notify'), import('vant/es/notify/style')])
+  showNotify({
+    message,
+    color: '#fff',
+    background: 'var(--themeColor)',
+    duration: 5000,
+    onClick() {
+      closeNotify()
+      onTap()
+    },
+  })
+  return done(undefined)
+}
+
+/** The number on the app's icon. */
+export function setBadge(count: number): void {
+  if (isPhone) void attempt(async () => (await import('@capawesome/capacitor-badge')).Badge.set({ count }))
+}
+
+/** Whether the user lets the app show notifications; who was never asked is asked by the system now. */
+export async function askForNotifications(): Promise<PlatformResult<'allowed' | 'refused' | 'refusedNow'>> {
+  if (!isPhone) return refused('unavailable')
+  return attempt(async () => {
+    const { PushNotifications } = await import('@capacitor/push-notifications')
+    const { receive } = await PushNotifications.checkPermissions()
+    if (receive === 'granted') return 'allowed'
+    if (receive === 'denied') return 'refused'
+    return (await PushNotifications.requestPermissions()).receive === 'granted' ? 'allowed' : 'refusedNow'
+  })
+}
+
+export async function openNotificationSettings(): Promise<PlatformResult> {
+  if (!isPhone) return refused('unavailable')
+  return attempt(async () => {
+    const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
+    const { status } = await NativeSettings.open({ optionAndroid: AndroidSettings.AppNotification, optionIOS: IOSSettings.App })
+    if (!status) throw new Error('The settings did not open')
+  })
+}
+
+/** Browsers get no push messages. In trial and development builds the console can play one: `injectPush('click', { … })`. */
+export function injectPush(type: keyof PushHandlers, message: PushMessage): void {
+  if (type === 'click') handlers?.click(message.payload)
+  else handlers?.receive(message)
+}
+
+declare global {
+  interface Window {
+    injectPush?: typeof injectPush
+  }
+}
+
+if (import.meta.env.MODE !== 'production') window.injectPush = injectPush

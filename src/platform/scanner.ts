@@ -1,0 +1,23 @@
+interface Detector {
+  detect(picture: CanvasImageSource | Blob): Promise<{ rawValue: string }[]>
+}
+
+/** Not every browser has it, and the types of none. */
+type DetectorClass = { new (): Detector; getSupportedFormats(): Promise<string[]> }
+
+/** Finds the text of a QR or bar code in a picture; undefined when there is none. */
+export type CodeReader = (picture: CanvasImageSource | Blob) => Promise<string | undefined>
+
+/** Undefined where the device can't read codes. */
+export async function createCodeReader(): Promise<CodeReader | undefined> {
+  const { BarcodeDetector } = globalThis as { BarcodeDetector?: DetectorClass }
+  const formats = await BarcodeDetector?.getSupportedFormats().catch(() => [])
+  if (!BarcodeDetector || !formats?.length) return undefined
+  const detector = new BarcodeDetector()
+  return async picture => (await detector.detect(picture).catch(() => []))[0]?.rawValue
+}
+
+/** The camera at the back, or undefined when there is none or the user doesn't allow it. */
+export async function openCamera(): Promise<MediaStream | undefined> {
+  return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)
+}
