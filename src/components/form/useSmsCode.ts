@@ -1,0 +1,47 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { sendVerifyCode } from '@/api/smsCode'
+import { toast } from '@/core/feedback'
+import { isOk, type Envelope } from '@/core/request'
+
+const WAIT = 60
+
+interface SmsCodeOptions {
+  /** The control's text while it counts down. */
+  waiting?: (seconds: number) => string
+  /** For codes that come by another way than the common one. */
+  request?: (phone: string) => Promise<Envelope>
+}
+
+/**
+ * Has a verification code sent and counts down until the next may be asked for,
+ * whatever came of the first. The caller checks the number before.
+ */
+export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
+  const { waiting = seconds => `${seconds}s后重新获取`, request = sendVerifyCode } = options
+  const seconds = ref(0)
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function stop() {
+    clearInterval(timer)
+    seconds.value = 0
+  }
+
+  // By the clock: timers stand still while the app is in the back, and that is where the code is read.
+  function countDown() {
+    const end = Date.now() + WAIT * 1000
+    seconds.value = WAIT
+    timer = setInterval(() => {
+      seconds.value = Math.ceil((end - Date.now()) / 1000)
+      if (seconds.value <= 0) stop()
+    }, 250)
+  }
+
+  async function send(): Promise<void> {
+    if (seconds.value > 0) return
+    countDown()
+    if (isOk(await request(phone()))) toast('短信发送成功，请注意接收！')
+  }
+
+  onScopeDispose(stop)
+  return { send, stop, isWaiting: computed(() => seconds.value > 0), text: computed(() => (seconds.value > 0 ? waiting(seconds.value) : '获取验证码')) }
+}

@@ -1,0 +1,70 @@
+import { toast } from '@/core/feedback'
+import { chooseFiles, choosePictures, chooseVideo, extensionOf } from '@/platform/files'
+import { isPhone, type PlatformResult } from '@/platform/result'
+import { openPopup } from '../overlay/dialogs'
+import ActionList from './ActionList.vue'
+
+export const pictureExtensions = ['jpg', 'png', 'jpeg']
+const videoExtensions = ['mp4']
+/** Sounds and videos may be larger than the caller's limit. */
+const largeExtensions = ['aac', 'mp3', 'm4a', 'mp4']
+const LARGE_LIMIT = 50
+const MB = 1024 * 1024
+
+export interface UploadChoice {
+  count: number
+  accept: readonly string[]
+  /** The largest file in MB; 0 for any. */
+  limitSize: number
+  scenePic?: boolean
+}
+
+type Pick = () => Promise<PlatformResult<File[]>>
+
+const CAMERA = '拍摄'
+const ALBUM = '本地相册'
+
+/** On phones one asks where from; browsers ask by themselves. */
+async function fromCameraOrAlbum(pick: (camera: boolean) => ReturnType<Pick>): Promise<File[]> {
+  const source = isPhone ? await openPopup(ActionList, { actions: [CAMERA, ALBUM] }) : ALBUM
+  return source ? take(await pick(source === CAMERA)) : []
+}
+
+function take(result: PlatformResult<File[]>): File[] {
+  if (result.ok) return result.value
+  if (result.reason !== 'cancelled') toast(result.reason === 'denied' ? '请在设置中允许使用相机和相册' : '无法选择文件，请稍后再试')
+  return []
+}
+
+async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<File[]> {
+  const pictures = { count, extensions: accept.filter(extension => pictureExtensions.includes(extension)) }
+  if (scenePic) return take(await choosePictures({ ...pictures, camera: true }))
+  const others = accept.filter(extension => ![...pictureExtensions, ...videoExtensions].includes(extension))
+  const hasVideo = accept.includes('mp4')
+  if (!hasVideo && !others.length) return fromCameraOrAlbum(camera => choosePictures({ ...pictures, camera }))
+
+  const sources: Record<string, () => Promise<File[]>> = {
+    [CAMERA]: async () => take(await choosePictures({ ...pictures, camera: true })),
+    [ALBUM]: async () => take(await choosePictures(pictures)),
+    ...(hasVideo && { '拍摄/选择视频': () => fromCameraOrAlbum(camera => chooseVideo({ extensions: videoExtensions, camera })) }),
+    ...(others.length && { 选择文件: async () => take(await chooseFiles({ count, extensions: accept })) }),
+  }
+  const source = await openPopup(ActionList, { actions: Object.keys(sources) })
+  return (source && (await sources[source]?.())) || []
+}
+
+function problemOf(file: File, { accept, limitSize }: UploadChoice): string | undefined {
+  const extension = extensionOf(file.name)
+  if (!accept.includes(extension)) return `只支持${accept.join('、')}格式的文件`
+  const limit = largeExtensions.includes(extension) ? LARGE_LIMIT : limitSize
+  return limit && file.size > limit * MB ? `文件大小不能大于${limit}M，请重新选择` : undefined
+}
+
+/** What the user chose; nothing when one of the files can't be taken, and the user knows why. */
+export async function chooseUploads(choice: UploadChoice): Promise<File[]> {
+  const files = await pickFiles(choice)
+  const problem = files.map(file => problemOf(file, choice)).find(Boolean)
+  if (!problem) return files
+  toast(problem)
+  return []
+}

@@ -1,0 +1,29 @@
+import type { FileRecord } from '@/api/common'
+import { extensionOf } from '@/platform/files'
+
+export type FileKind = 'picture' | 'video' | 'audio' | 'sheet' | 'text' | 'pdf' | 'slides'
+
+const kinds: Record<string, FileKind> = {
+  mp4: 'video',
+  avi: 'video',
+  mov: 'video',
+  aac: 'audio',
+  mp3: 'audio',
+  m4a: 'audio',
+  xls: 'sheet',
+  xlsx: 'sheet',
+  doc: 'text',
+  docx: 'text',
+  pdf: 'pdf',
+  ppt: 'slides',
+  pptx: 'slides',
+}
+
+/** How a file is shown; whatever isn't known is a picture. */
+export function fileKind({ fileExt, fileOriginName, origin }: Partial<FileRecord>): FileKind {
+  const extension = fileExt || extensionOf(fileOriginName ?? '') || extensionOf((origin ?? '').split('?')[0]!)
+  return kinds[extension.toLowerCase()] ?? 'picture'
+}
+
+/** What requests carry of a list of files. */
+export const uploadedIds = (files: readonly FileRecord[]): string[] => files.map(file => file.id)

@@ -1,0 +1,91 @@
+import { onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
+import type { FileRecord } from '@/api/common'
+import { toast } from '@/core/feedback'
+import { isOk } from '@/core/request'
+import { uploadFile, type UploadParams } from './uploadFile'
+
+/** A file in the order of the list, from the moment it was chosen. */
+export interface Upload {
+  key: number
+  state: 'running' | 'done' | 'failed'
+  progress: number
+  /** The back end's record, once the file is there. */
+  record?: FileRecord
+  source?: File
+  /** Shows a fresh file without asking the back end for it. */
+  localUrl?: string
+  stop?: () => void
+}
+
+let counter = 0
+
+/**
+ * The files of a form: those that were there, and those being added. `files` only ever
+ * holds what the back end has; `reason()` tells why the form must wait.
+ */
+export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams, onDone?: (file: FileRecord) => void) {
+  const uploads = ref<Upload[]>([])
+
+  // The screen may load or change its list while files are under way.
+  watch(() => files.value.map(file => file.id).join(), ids => {
+    const known = uploads.value.filter(upload => upload.state === 'done')
+    if (known.map(upload => upload.record?.id).join() === ids) return
+    uploads.value = [
+      ...files.value.map(record => known.find(upload => upload.record?.id === record.id) ?? kept(record)),
+      ...uploads.value.filter(upload => upload.state !== 'done'),
+    ]
+  }, { immediate: true })
+
+  function publish() {
+    files.value = uploads.value.flatMap(upload => (upload.state === 'done' && upload.record ? [upload.record] : []))
+  }
+
+  function add(sources: File[]) {
+    const fresh = sources.map(source =>
+      reactive<Upload>({ key: counter++, state: 'running', progress: 0, source, localUrl: URL.createObjectURL(source) }))
+    uploads.value.push(...fresh)
+    for (const upload of fresh) void send(upload)
+  }
+
+  async function send(upload: Upload) {
+    if (!upload.source) return
+    const control = new AbortController()
+    Object.assign(upload, { state: 'running', progress: 0, stop: () => control.abort() })
+    const place = { ...params(), orderIndex: uploads.value.indexOf(upload) + 1 }
+    const reply = await uploadFile(upload.source, place, { signal: control.signal, onProgress: percent => (upload.progress = percent) })
+    if (control.signal.aborted) return
+    if (isOk(reply) && reply.data) {
+      Object.assign(upload, { state: 'done', record: reply.data })
+      publish()
+      onDone?.(reply.data)
+      return
+    }
+    toast(reply.msg || '上传失败，请重试')
+    // Sending again helps against a bad connection, not against a refusal.
+    if (reply.code === undefined) upload.state = 'failed'
+    else remove(upload)
+  }
+
+  function remove(upload: Upload) {
+    upload.stop?.()
+    uploads.value.splice(uploads.value.indexOf(upload), 1)
+    if (upload.localUrl) URL.revokeObjectURL(upload.localUrl)
+    if (upload.state === 'done') publish()
+  }
+
+  function reason(): string | undefined {
+    if (uploads.value.some(upload => upload.state === 'running')) return '请等待上传完成后再操作'
+    if (uploads.value.some(upload => upload.state === 'failed')) return '有文件上传失败，请重试或删除'
+  }
+
+  onScopeDispose(() => {
+    for (const { localUrl, stop } of uploads.value) {
+      stop?.()
+      if (localUrl) URL.revokeObjectURL(localUrl)
+    }
+  })
+
+  return { uploads, add, remove, retry: send, reason }
+}
+
+const kept = (record: FileRecord): Upload => ({ key: counter++, state: 'done', progress: 100, record })
