@@ -25,5 +25,7 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
     restoreMocks: true,
+    // Its components import their styles, which Node.js alone can't read.
+    server: { deps: { inline: ['vant'] } },
   },
 })

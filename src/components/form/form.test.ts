@@ -1,0 +1,84 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, nextTick, reactive, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { toastText } from '@/core/feedback'
+import FormField from './FormField.vue'
+import MoneyField from './MoneyField.vue'
+import { holdForm, useForm } from './useForm'
+import { useSubmit } from './useSubmit'
+
+it('tells the first failure, marks all of them, and lets a mended field go', async () => {
+  const values = reactive({ name: ' ', phone: '12', bank: '', payBy: 1, people: [{ name: '' }] })
+  const fields = ['name', 'phone', 'bank', 'people.0.name']
+  let check = () => false
+  const form = mount(defineComponent(() => {
+    ({ check } = useForm(values, [
+      { field: 'name', message: '请输入姓名' },
+      { field: 'phone', message: '手机号有误', test: form => form.phone.length === 11 },
+      { field: 'bank', message: '请选择银行', when: form => form.payBy === 2 },
+      { field: 'people.0.name', message: '请输入同住人' },
+    ]))
+    return () => fields.map(name => h(FormField, { name, label: name }))
+  }))
+  const marked = () => fields.filter((_, index) => form.findAll('.form-field')[index]!.classes('failed'))
+  expect(marked()).toEqual([])
+
+  expect(check()).toBe(false)
+  await nextTick()
+  expect(toastText.value).toBe('请输入姓名')
+  expect(marked()).toEqual(['name', 'phone', 'people.0.name'])
+
+  values.name = '李四'
+  values.people[0]!.name = '王五'
+  values.payBy = 2
+  await nextTick()
+  expect(marked()).toEqual(['phone', 'bank'])
+
+  Object.assign(values, { phone: '13800000001', bank: '工商银行' })
+  expect(check()).toBe(true)
+})
+
+it('waits for what holds the form', () => {
+  const reason = ref<string | undefined>('请等待上传完成后再操作')
+  let check = () => false
+  const Holder = defineComponent(() => {
+    holdForm(() => reason.value)
+    return () => null
+  })
+  mount(defineComponent(() => {
+    ({ check } = useForm({ name: 'x' }, []))
+    return () => h(Holder)
+  }))
+  expect(check()).toBe(false)
+  expect(toastText.value).toBe('请等待上传完成后再操作')
+  reason.value = undefined
+  expect(check()).toBe(true)
+})
+
+it('saves once at a time, is free again after a failure and closed after a success', async () => {
+  const action = vi.fn<() => Promise<boolean | void>>()
+    .mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error('no connection')).mockResolvedValue(true)
+  const { submit } = useSubmit(action)
+  await Promise.all([submit(), submit()])
+  expect(action).toHaveBeenCalledTimes(1)
+  await expect(submit()).rejects.toThrow()
+  await submit()
+  await submit()
+  expect(action).toHaveBeenCalledTimes(3)
+})
+
+it.each([
+  { typed: '12.', shown: '12.', fen: 1200 },
+  { typed: '1.005', shown: '1.00', fen: 100 },
+  { typed: '19.99', shown: '19.99', fen: 1999 },
+  { typed: '-5', shown: '0', fen: 0 },
+  { typed: '', shown: '', fen: undefined },
+])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {
+  const value = ref<number | undefined>(1)
+  const field = mount(() => h(MoneyField, { 'modelValue': value.value, 'onUpdate:modelValue': next => (value.value = next ?? undefined) }))
+  const input = field.get('input')
+  expect(input.element.value).toBe('0.01')
+  await input.setValue(typed)
+  expect(input.element.value).toBe(shown)
+  expect(value.value).toBe(fen)
+})

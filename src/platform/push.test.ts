@@ -1,0 +1,28 @@
+import { PushNotifications } from '@capacitor/push-notifications'
+import { afterEach, expect, it, vi } from 'vitest'
+import { getPushClientId } from './push'
+
+vi.mock('@capacitor/push-notifications', () => ({ PushNotifications: { addListener: vi.fn(), register: vi.fn(() => Promise.resolve()) } }))
+vi.mock('./result', async original => ({ ...(await original<object>()), isPhone: true }))
+afterEach(() => vi.useRealTimers())
+
+it('asks the phone once for all who wait, gives up in time, and asks again', async () => {
+  vi.useFakeTimers()
+  let tell = (_: { value: string }) => {}
+  vi.mocked(PushNotifications.addListener).mockImplementation(((event: string, listener: typeof tell) => {
+    if (event === 'registration') tell = listener
+    return Promise.resolve({ remove: () => Promise.resolve() })
+  }) as typeof PushNotifications.addListener)
+
+  const first = Promise.all([getPushClientId(), getPushClientId()])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await first).toEqual(['', ''])
+  expect(PushNotifications.register).toHaveBeenCalledTimes(1)
+
+  const second = getPushClientId()
+  await vi.advanceTimersByTimeAsync(10)
+  tell({ value: 'client-1' })
+  expect(await second).toBe('client-1')
+  expect(await getPushClientId()).toBe('client-1')
+  expect(PushNotifications.register).toHaveBeenCalledTimes(2)
+})
