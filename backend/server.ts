@@ -38,7 +38,10 @@ export function createServer({ store = createStore(), appDir, allowFaults = fals
   }
 
   const server = createHttpServer((request, response) => {
-    serve(request, response).catch(() => response.destroy())
+    serve(request, response).catch((error: unknown) => {
+      console.error(error)
+      response.destroy()
+    })
   })
   const upgrades = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request, socket, head) => {
@@ -86,7 +89,8 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
     if (error instanceof Refusal) return { code: error.code, msg: error.message }
-    console.error(error)
+    // Whoever left before the end of the request hears nothing of it.
+    if (request.complete) console.error(error)
     return { code: '500', msg: '系统繁忙，请稍后再试' }
   }
 }

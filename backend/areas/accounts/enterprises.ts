@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto'
+import { randomInt, randomUUID } from 'node:crypto'
 import { fail, type Context, type Handlers } from '../../context'
 import type { Store } from '../../store'
 import { filesByIds } from '../common/files'
@@ -7,7 +7,7 @@ import { askForDecision } from './console'
 import type { Account, Certification, Employee, Enterprise, NamedId } from './model'
 import { noCertification } from './seed'
 import { startSession } from './sessions'
-import { useSmsCode } from './smsCodes'
+import { takeSmsCode } from './smsCodes'
 
 const findEnterprise = (store: Store, tenantId: string) => store.accounts.enterprises.find(enterprise => enterprise.tenantId === tenantId)
 
@@ -134,7 +134,7 @@ export const enterpriseHandlers: Handlers = {
   ) => {
     if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
     if (me.enterprise.certification.auditStatus === 1) fail('认证申请正在审核中')
-    useSmsCode(store, application.contactPhone, verifyCode)
+    takeSmsCode(store, application.contactPhone, verifyCode)
     me.enterprise.bizMode = application.bizMode
     me.enterprise.cities = application.cityList.map(({ id, name }) => ({ id, name }))
     const certification: Certification = { ...application, auditStatus: 1 }
@@ -149,6 +149,6 @@ export const enterpriseHandlers: Handlers = {
   '/basic/tenant_organization/certification_status': (_query: object, { me }) => ({ status: me.enterprise.certification.auditStatus }),
   '/basic/tenant_organization/active_time/record': () => undefined,
 
-  '/basic/employee/get_invite_auth_code': (_query: object, { store, me }) =>
-    store.accounts.invitations.issue({ tenantId: me.enterprise.tenantId }),
+  /** The invitation page that takes the code belongs to the website. */
+  '/basic/employee/get_invite_auth_code': () => randomUUID(),
 }

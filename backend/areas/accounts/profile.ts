@@ -7,7 +7,7 @@ import { checkNewPassword, hashPassword, isPassword } from './passwords'
 import { roles } from './roles'
 import { endSessions } from './sessions'
 import { findAccount, setPassword } from './signIn'
-import { useSmsCode } from './smsCodes'
+import { takeSmsCode } from './smsCodes'
 
 /** The token says who acts; what the request says about it must agree. */
 function checkSelf(me: Person, id: string | undefined): void {
@@ -71,7 +71,7 @@ export const profileHandlers: Handlers = {
     if (newPassword !== newPasswordQR) fail('两次密码输入不一致!')
     checkNewPassword(newPassword)
     // Whoever has no password yet sets the first one without a code.
-    if (me.account.password) useSmsCode(store, me.account.phone, verifyCode)
+    if (me.account.password) takeSmsCode(store, me.account.phone, verifyCode)
     setPassword(store, me.account, newPassword)
   },
 
@@ -79,7 +79,7 @@ export const profileHandlers: Handlers = {
     checkSelf(me, id)
     if (newPassword !== newPasswordQR) fail('两次安全密码输入不一致，请重新输入!')
     if (!/^[0-9a-z]{6}$/i.test(newPassword)) fail('请输入6位安全密码')
-    useSmsCode(store, me.account.phone, verifyCode)
+    takeSmsCode(store, me.account.phone, verifyCode)
     me.account.safePassword = hashPassword(newPassword)
   },
 
@@ -90,7 +90,7 @@ export const profileHandlers: Handlers = {
     checkSelf(me, id)
     if (!isPassword(password, me.account.password)) fail('登录密码错误')
     if (findAccount(store, newAccountPhone)) fail('手机号已注册，请更换手机号')
-    useSmsCode(store, newAccountPhone, smsVerifyCode)
+    takeSmsCode(store, newAccountPhone, smsVerifyCode)
     me.account.phone = newAccountPhone
     endSessions(store, me.account, '登录账号已更换，请重新登录')
   },

@@ -173,7 +173,5 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
     consoleTraces: new Tickets<{ empId?: string }>(now, 5 * MINUTE),
     /** What somebody has to agree to before it happens. */
     decisions: new Tickets<(isAccepted: boolean) => void>(now, 30 * DAY),
-    /** Invitation links, by their code. */
-    invitations: new Tickets<{ tenantId: string }>(now, 3 * DAY),
   }
 }

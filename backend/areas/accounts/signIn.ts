@@ -5,7 +5,7 @@ import type { Store } from '../../store'
 import type { Account, BiometricType } from './model'
 import { checkNewPassword, hashPassword, isPassword } from './passwords'
 import { endSessions, startSession } from './sessions'
-import { useSmsCode } from './smsCodes'
+import { takeSmsCode } from './smsCodes'
 
 export const findAccount = (store: Store, phone: string | undefined) => store.accounts.accounts.find(account => account.phone === phone)
 
@@ -28,7 +28,7 @@ interface SignIn {
 
 function prove(store: Store, account: Account | undefined, { username = '', password, smsCode, secureCode, deviceId }: SignIn): Account {
   if (smsCode) {
-    useSmsCode(store, username, smsCode)
+    takeSmsCode(store, username, smsCode)
     return account ?? fail('手机号未在系统注册，请联系管理员')
   }
   if (secureCode) {
@@ -48,7 +48,7 @@ export const signInHandlers: Handlers = {
     const { accounts, withoutEnterprise } = store.accounts
     if (findAccount(store, phone)) fail('手机号已注册，请直接登录')
     checkNewPassword(password)
-    useSmsCode(store, phone, verifyCode)
+    takeSmsCode(store, phone, verifyCode)
     const account: Account = {
       id: randomUUID(),
       phone,
@@ -68,12 +68,12 @@ export const signInHandlers: Handlers = {
   ) => {
     const account = findAccount(store, phone) ?? fail('手机号未在系统注册，请联系管理员')
     checkNewPassword(password)
-    useSmsCode(store, phone, verifyCode)
+    takeSmsCode(store, phone, verifyCode)
     setPassword(store, account, password)
   },
 
   '/cms/isc/apply_contact': ({ phone, verifyCode, ...request }: TrialRequest, { store }) => {
-    useSmsCode(store, phone, verifyCode)
+    takeSmsCode(store, phone, verifyCode)
     store.common.trialRequests.push({ phone, ...request })
   },
 

@@ -7,7 +7,7 @@ const MOST_IN_WINDOW = 5
 const MOST_TRIES = 5
 
 /** Accepts the code that was sent to the phone, once. */
-export function useSmsCode(store: Store, phone: string, code: string | undefined): void {
+export function takeSmsCode(store: Store, phone: string, code: string | undefined): void {
   const { smsCodes } = store.accounts
   const sent = smsCodes.read(phone)
   if (!sent) fail('验证码已过期，请重新获取')
