@@ -50,3 +50,6 @@ export function appendUrlParams(url: string, params: string | Record<string, str
   if (hash && !base.includes('?') && (intoHash || hash.includes('?'))) return `${base}#${join(hash)}`
   return join(base) + (hash ? `#${hash}` : '')
 }
+
+export const newUniqueId = (): string =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
