@@ -51,7 +51,8 @@ export const listWarehouseIdleAssets = (query: object) => apiPost<Page<Asset>>('
 export const listForHouse = (houseId: string) => apiPost<Asset[]>('/app2b/assets/list_for_house', { houseId })
 export const listForHouseGoods = (houseId: string) => apiPost<Asset[]>('/app2b/assets/list_for_house_goods', { houseId })
 export const assetsView = (id: string) => apiPost<Asset>('/app2b/assets/view', { id })
-export const assetsOperateRecordList = (query: PageQuery & { id: string }) => apiPost<Page<object>>('/app2b/assets/operate_record_list', query)
+export const assetsOperateRecordList = (query: PageQuery & { id: string }) =>
+  apiPost<Page<object>>('/app2b/assets/operate_record_list', query)
 
 export const batchAdd = (assetsAddFormList: object[]) => apiChange('/app2b/assets/batch_add', { assetsAddFormList })
 export const assetsEdit = (asset: object) => apiChange('/app2b/assets/edit', asset)

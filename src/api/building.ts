@@ -34,13 +34,14 @@ interface FloorPlace {
 export const houseCentralizedDiagram = (query: HouseQuery) => apiPost<Page<object> | undefined>('/app2b/house_centralized/diagram', query)
 export const centralizedStatusStat = (query: HouseQuery) => apiPost<Record<string, number>>('/app2b/house_centralized/status_stat', query)
 export const houseCentralizedList = (query: HouseQuery) => apiPost<Page<Project>>('/app2b/house_centralized/list', query)
-export const houseCentralizedBuildingProject = (query: object) => apiPost<Project[]>('/app2b/house_centralized/list_building_project', query)
+export const houseCentralizedBuildingProject = (query: object) =>
+  apiPost<Project[]>('/app2b/house_centralized/list_building_project', query)
 export const listBuildingProjectForMulti = (query: PageQuery & { name?: string }) =>
   apiPost<Page<Project>>('/app2b/house_centralized/list_building_project_for_multi', query)
 export const listAllBuildingProject = (name = '') => apiPost<Project[]>('/app2b/house_centralized/list_all_building_project', { name })
 export const listProjectManage = (query: HouseQuery & { buildingProjectId?: string }) =>
   apiPost<Page<Project>>('/app2b/house_centralized/list_project_manage', query)
-export const houseBuildingView = (id: string) => apiPost<Project>('/app2b/house_centralized/view', { id })
+export const houseBuildingView = (id: string) => apiPost<Project>('/app2b/house_centralized/building_view', { id })
 export const detachedHouseInfo = (id: string) =>
   apiPost<{ name: string; isCanSelect: number; buildingInfoList: Building[] }>('/app2b/house_centralized/detached_house_info', { id })
 export const listSimpleByProjectId = (id: string) => apiPost<Building[]>('/app2b/house_centralized/list_simple_by_project_id', { id })
@@ -53,7 +54,7 @@ export const houseCentralizedAddExtend = (building: object) => apiChange('/app2b
 export const houseCentralizedBatchAdd = (project: object) => apiChange<string>('/app2b/house_centralized/batch_add', project)
 export const houseBuildingEdit = (building: object) => apiChange('/app2b/house_centralized/edit', building)
 export const houseCentralizedProjectEdit = (project: object) => apiChange('/app2b/house_centralized/project_edit', project)
-export const houseRemoveBuilding = (projectId: string) => apiChange('/app2b/house_centralized/remove_project', { id: projectId })
+export const houseRemoveBuilding = (projectId: string) => apiChange('/app2b/house_centralized/remove_building', { id: projectId })
 export const removeBuildingInfo = (id: string) => apiChange('/app2b/house_centralized/remove_building_info', { id })
 export const permissionDataEdit = (body: { id: string; deptId: string; maintainerId: string }) =>
   apiChange('/app2b/house_centralized/permission_data_edit', body)
@@ -95,7 +96,8 @@ export const houseCentralizedListFloorRoom = (query: { buildingProjectId: string
   apiPost<object[]>(`/app2b/house_centralized/list_floor_room?buildingProjectId=${encodeURIComponent(query.buildingProjectId)}`, query)
 export const listFloorRoomForMultiBuilding = (place: FloorPlace) =>
   apiPost<FloorPlan>('/app2b/house_centralized/list_floor_room_for_multi_building', place)
-export const addFloor = (body: FloorPlace & { floor: string; roomQuantity: number }) => apiChange('/app2b/house_centralized/add_floor', body)
+export const addFloor = (body: FloorPlace & { floor: string; roomQuantity: number }) =>
+  apiChange('/app2b/house_centralized/add_floor', body)
 export const editFloor = (body: FloorPlace & { originalFloor: string; floor: string; roomQuantity: number }) =>
   apiChange('/app2b/house_centralized/edit_floor', body)
 export const deleteFloor = (body: FloorPlace & { floor: string }) => apiChange('/app2b/house_centralized/delete_floor', body)

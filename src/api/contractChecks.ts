@@ -10,7 +10,9 @@ import { checkUserLimit, type OccupancyQuery } from './house'
 // What contract forms ask before they go on: a request, and the rule that reads its answer.
 
 /** True, after telling why, when contracts or check-ins hold the houses. A failed question holds nobody up. */
-export async function isHouseTaken(claim: HouseClaim, houses: { houseId?: string; houseIdList?: string[]; deptId?: string }): Promise<boolean> {
+export async function isHouseTaken(
+  claim: HouseClaim, houses: { houseId?: string; houseIdList?: string[]; deptId?: string },
+): Promise<boolean> {
   const reply = await apiPost<HeldHouses>('/app2b/contract_pub/signed_new_add_check', houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
   if (refusal) toast(refusal)
@@ -35,7 +37,8 @@ const resetMarks = { tenant: 'RENTER_CONTRACT_APPROVED_ALLOW_RESET', owner: 'OWN
 export async function canResetApprovedContractByDecision(
   contract: { auditStatus?: number; deptId?: string }, kind: keyof typeof resetMarks,
 ): Promise<boolean> {
-  const { data } = await getBizDecision({ bizPoint: 'CONTRACT_BASE_RULE', mark: resetMarks[kind], module: 'CONTRACT', deptId: contract.deptId })
+  const { deptId } = contract
+  const { data } = await getBizDecision({ bizPoint: 'CONTRACT_BASE_RULE', mark: resetMarks[kind], module: 'CONTRACT', deptId })
   return allowsReset(contract, data)
 }
 

@@ -53,9 +53,11 @@ export interface HouseSearch {
 
 export const searchHouse = (query: HouseSearch) => apiPost<HouseEntry[]>('/app2b/house_pub/list_auto_complete_search', query)
 export const houseDecentralizedDiagram = (query: HouseQuery) => apiPost<Page<object>>('/app2b/house_decentralized/diagram', query)
-export const houseDecentralizedDiagramByHouse = (query: HouseQuery) => apiPost<Page<object>>('/app2b/house_decentralized/diagram_by_house', query)
+export const houseDecentralizedDiagramByHouse = (query: HouseQuery) =>
+  apiPost<Page<object>>('/app2b/house_decentralized/diagram_by_house', query)
 export const houseDecentralizedList = (query: HouseQuery) => apiPost<Page<HouseEntry>>('/app2b/house_decentralized/list', query)
-export const decentralizedStatusStat = (query: HouseQuery) => apiPost<Record<string, number>>('/app2b/house_decentralized/status_stat', query)
+export const decentralizedStatusStat = (query: HouseQuery) =>
+  apiPost<Record<string, number>>('/app2b/house_decentralized/status_stat', query)
 export const statVacantHouseQuick = (query: object) => apiPost<Record<string, number>>('/app2b/house_map/stat_vacant_house_quick', query)
 export const houseStatMap = (query: object) => apiPost<Record<string, number>>('/app2b/house_map/house_stat_map', query)
 /** What the quick links of a board's room need. */
@@ -104,7 +106,8 @@ export const getHouseBizContract = (houseId: string) =>
   apiPost<{ renterName?: string; renterPhone?: string }>('/app2b/house/get_house_biz_contract', { houseId })
 export const refreshHouseBizInfo = (houseId: string) => apiChange('/app2b/house/refresh_house_biz_info', { houseId })
 /** 1 when the user may see a let room. */
-export const checkRentedRoomPermission = (id: string) => apiPost<number>('/app2b/house/check_rented_room_permission', { id }, { silent: true })
+export const checkRentedRoomPermission = (id: string) =>
+  apiPost<number>('/app2b/house/check_rented_room_permission', { id }, { silent: true })
 /** Whether staff see the devices of let houses. */
 export const isAllowRentedDevice = () => apiPost<boolean>('/app2b/house/is_allow_rented_device')
 /** 1 when the house is settled by lease. */
@@ -215,7 +218,7 @@ export interface AfterRentTag {
   onOff: 0 | 1
 }
 
-export const houseBizHouseMakeTag = (tag: AfterRentTag) => apiChange('/app2b/house/make_tag', tag)
+export const houseBizHouseMakeTag = (tag: AfterRentTag) => apiChange('/app2b/house/biz_house_make_tag', tag)
 
 /** Code 200 when a person of that gender may rent the house. */
 export const validHouseGenderRequire = (query: { houseId: string; gender: number }) =>

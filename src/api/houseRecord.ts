@@ -64,15 +64,26 @@ export const houseBookList = (house: HouseOrRoom) => apiPost<BookEntry[]>('/app2
 /** Tenant contracts that nobody has quit. */
 export const listNoBreakByHouseId = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_id', { id })
 export const listNoBreakByHousePid = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_pid', { id })
-export const listCheckedInByHouseId = (id: string) => apiPost<{ id: string; name: string }[]>('/app2b/house/list_checked_in_by_house_id', { id })
-export const roomChangeApplyList = (query: PageQuery & HouseOrRoom) => apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
+export const listCheckedInByHouseId = (id: string) =>
+  apiPost<{ id: string; name: string }[]>('/app2b/house/list_checked_in_by_house_id', { id })
+export const roomChangeApplyList = (query: PageQuery & HouseOrRoom) =>
+  apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
 export const roomQuitApplyList = (query: PageQuery & HouseOrRoom) => apiPost<Page<RoomApply>>('/app2b/house/room_quit_apply_list', query)
+export interface ContractBase {
+  name: string
+  phone: string
+  beginTime: number
+  endTime: number
+  createTime: number
+}
+
 /** Who rents a house, from the contract alone. */
 export const viewBaseInfo = (contractId: string) =>
-  apiPost<{ name: string; phone: string; beginTime: number; endTime: number; createTime: number }>('/app2b/renter_contract/view_base_info', { id: contractId })
+  apiPost<ContractBase>('/app2b/renter_contract/view_base_info', { id: contractId })
 
 /** Each room of a house with its reservation, tenant or owner, as far as it has one. */
-export const getRoomBookList = (houseId: string) => apiPost<(HouseEntry & { id?: string })[]>('/app2b/house/get_room_book_list', { houseId })
+export const getRoomBookList = (houseId: string) =>
+  apiPost<(HouseEntry & { id?: string })[]>('/app2b/house/get_room_book_list', { houseId })
 export const getRoomRenterList = (houseId: string) =>
   apiPost<(HouseEntry & { isCheckedIn: number })[]>('/app2b/house/get_room_renter_list', { houseId })
 export const getRoomOwnerList = (houseId: string) =>
@@ -118,7 +129,8 @@ export interface WorkOrderEntry {
 type WorkOrderQuery = PageQuery & Partial<HouseOrRoom>
 
 export const cleanlistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/clean/list_for_house', query)
-export const distributionlistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/distribution/list_for_house', query)
+export const distributionlistForHouse = (query: WorkOrderQuery) =>
+  apiPost<Page<WorkOrderEntry>>('/app2b/distribution/list_for_house', query)
 export const repairlistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/repair/list_for_house', query)
 export const universallistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/universal/list_for_house', query)
 

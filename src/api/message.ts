@@ -10,7 +10,8 @@ export interface PushMessageConfig {
 export const addPushMessageConfig = (config: PushMessageConfig) => apiChange('/app2b/push_message_config/add', config)
 export const editPushMessageConfig = (config: PushMessageConfig) => apiChange('/app2b/push_message_config/edit', config)
 
-export const readPushMessage = (id: string) => apiGet(`/app2b/isc/push_message/read?id=${encodeURIComponent(id)}`, undefined, { change: true })
+export const readPushMessage = (id: string) =>
+  apiGet(`/app2b/isc/push_message/read?id=${encodeURIComponent(id)}`, undefined, { change: true })
 export const batchReadPushMessages = (ids: string[]) => apiChange('/app2b/push_message/batch_read', ids)
 export const batchDeletePushMessages = (ids: string[]) => apiChange('/app2b/push_message/batch_delete', ids, { silent: true })
 

@@ -43,7 +43,8 @@ type TakeOff = { isOffDelete?: 0 | 1 }
 
 export const promotionListPlatform = () => apiPost<Platform[] | null>('/app2b/promotion_house/list_platform')
 export const listPromotionHouse = (query: PromotionQuery) => apiPost<Page<PromotionHouse>>('/app2b/promotion_house/list', query)
-export const statusStatPromotionHouse = (query: PromotionQuery) => apiPost<Record<string, number>>('/app2b/promotion_house/status_stat', query)
+export const statusStatPromotionHouse = (query: PromotionQuery) =>
+  apiPost<Record<string, number>>('/app2b/promotion_house/status_stat', query)
 export const listPromotionHistory = (query: PromotionHistoryQuery) =>
   apiPost<Page<PromotionRecord>>('/app2b/promotion_house/list_history', { ...query, isSearchCount: 1 })
 

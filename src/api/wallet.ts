@@ -32,7 +32,8 @@ export interface WalletName {
 // Accounts
 
 /** `status` 2: the company is certified, which a wallet needs. */
-export const getCertificationStatus = () => apiGet<{ status: number; failReason?: string }>('/basic/tenant_organization/certification_status')
+export const getCertificationStatus = () =>
+  apiGet<{ status: number; failReason?: string }>('/basic/tenant_organization/certification_status')
 export const listWalletAuth = () => apiGet<WalletAccount[]>('/wallet/wa/list_auth')
 export const listWalletsSimple = () => apiGet<WalletName[]>('/wallet/wa/list_simple')
 export const listAllWalletAccounts = () => apiGet<WalletName[]>('/wallet/wa/list_all_account')

@@ -123,7 +123,8 @@ export interface ApprovalLink {
 }
 
 /** Who a link into an approval signs in, and what it opens. */
-export const partnerViewVerify = (str: string) => apiPost<ApprovalLink>('/app2b/isc/wf/operation/partner_view_verify', { str }, { fresh: true })
+export const partnerViewVerify = (str: string) =>
+  apiPost<ApprovalLink>('/app2b/isc/wf/operation/partner_view_verify', { str }, { fresh: true })
 
 // What an approval is about
 

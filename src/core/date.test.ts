@@ -33,7 +33,8 @@ test('days, weeks and months follow the clock', () => {
 })
 
 test('months run over, or stop at the month’s end', () => {
-  expect([nextMonths('2024-01-31', 1), beforeMonths('2023-03-31', 1), nextMonths('2024-12-15', 2)]).toEqual(['2024-03-02', '2023-03-03', '2025-02-15'])
+  expect([nextMonths('2024-01-31', 1), beforeMonths('2023-03-31', 1), nextMonths('2024-12-15', 2)])
+    .toEqual(['2024-03-02', '2023-03-03', '2025-02-15'])
   expect([addMonthsWithinMonth('2024-01-31', 1), addMonthsWithinMonth('2024-01-31', 13), addMonthsWithinMonth('2024-03-15', -3)])
     .toEqual(['2024-02-29', '2025-02-28', '2023-12-15'])
 })

@@ -36,7 +36,8 @@ describe('numbers being typed', () => {
   })
 
   test('a sign alone stays', () => {
-    expect(['-', ' -3.456', '-200', 'x'].map(typed => limitSignedNumberInput(typed, { min: -100, max: 100 }))).toEqual(['-', '-3.45', '-100', '0'])
+    expect(['-', ' -3.456', '-200', 'x'].map(typed => limitSignedNumberInput(typed, { min: -100, max: 100 })))
+      .toEqual(['-', '-3.45', '-100', '0'])
   })
 
   test('keeps digits', () => {
@@ -61,13 +62,15 @@ describe('phone numbers', () => {
   test('tells a number that can be called', () => {
     const valid = ['13800000001', '013800000001', '+852-51234567']
     const invalid = ['12800000001', '1380000000', '+852-512345678', '+852-5123', '0571-88888888', '', undefined]
-    expect([valid.map(value => isValidPhone(value)), invalid.map(value => isValidPhone(value))]).toEqual([valid.map(() => true), invalid.map(() => false)])
+    expect(valid.filter(value => !isValidPhone(value))).toEqual([])
+    expect(invalid.filter(value => isValidPhone(value))).toEqual([])
     expect(isValidPhone('12800000001', /^1\d{10}$/)).toBe(true)
   })
 
   test('cleans what is typed', () => {
-    expect([cleanPhone('138 0000-0001x', { maxLength: 11 }), cleanPhone('0138', { trimLeadingZero: true }), cleanPhone('0571-88', { keepSeparators: true })])
-      .toEqual(['13800000001', '138', '0571-88'])
+    expect(cleanPhone('138 0000-0001x', { maxLength: 11 })).toBe('13800000001')
+    expect(cleanPhone('0138', { trimLeadingZero: true })).toBe('138')
+    expect(cleanPhone('0571-88', { keepSeparators: true })).toBe('0571-88')
   })
 
   test('masks', () => {
@@ -78,7 +81,8 @@ describe('phone numbers', () => {
 
 test.each([
   ['110101199003074514', 1, '110101********4514'], ['13812345678', 2, '138****5678'], ['13812345678', '3', '13******678'],
-  ['zhangsan@example.com', 'email', 'zh****an@example.com'], ['ab@example.com', 'email', 'a**b@example.com'], ['-', 1, '-'], ['secret', 'x', '******'],
+  ['zhangsan@example.com', 'email', 'zh****an@example.com'], ['ab@example.com', 'email', 'a**b@example.com'], ['-', 1, '-'],
+  ['secret', 'x', '******'],
 ])('hides %s by type %s', (value, type, expected) => {
   expect(maskNumber(value, type)).toBe(expected)
 })
@@ -117,17 +121,19 @@ describe('identity numbers', () => {
 })
 
 test('names stored choices', () => {
-  expect([getOptionLabel('marriageData', 0), getOptionLabel('marriageData', ''), getOptionLabel('checkIntPayData', '101'), getOptionLabel('checkIntPayData', 5)])
-    .toEqual(['未婚', '', '首期付', ''])
+  expect([0, ''].map(value => getOptionLabel('marriageData', value))).toEqual(['未婚', ''])
+  expect(['101', 5].map(value => getOptionLabel('checkIntPayData', value))).toEqual(['首期付', ''])
 })
 
 test.each([
-  ['a?x=1', { y: 2 }, true, 'a?x=1&y=2'], ['a#/p', 'y=2', true, 'a#/p?y=2'], ['a#/p', 'y=2', false, 'a?y=2#/p'], ['a#/p?x=1', 'y=2', false, 'a#/p?x=1&y=2'],
+  ['a?x=1', { y: 2 }, true, 'a?x=1&y=2'], ['a#/p', 'y=2', true, 'a#/p?y=2'], ['a#/p', 'y=2', false, 'a?y=2#/p'],
+  ['a#/p?x=1', 'y=2', false, 'a#/p?x=1&y=2'],
   ['a?x=1#/p', 'y=2', true, 'a?x=1&y=2#/p'], ['a', '', true, 'a'],
 ])('%s with %o', (url, params, intoHash, expected) => {
   expect(appendUrlParams(url, params, intoHash)).toBe(expected)
 })
 
 test('unreadable JSON gives the fallback', () => {
-  expect(['{"type":2}', '{', '', 'null', undefined].map(text => parseJsonSafe(text, 'none'))).toEqual([{ type: 2 }, 'none', 'none', 'none', 'none'])
+  expect(['{"type":2}', '{', '', 'null', undefined].map(text => parseJsonSafe(text, 'none')))
+    .toEqual([{ type: 2 }, 'none', 'none', 'none', 'none'])
 })

@@ -36,13 +36,15 @@ describe('rent periods', () => {
 
   test('a saved contract keeps its stages only where they are still offered', () => {
     const source = { ...terms, stagedList: [{}] }
-    expect(resolveConfiguredEchoRentalPeriod({ source, config })).toMatchObject({ reason: 'echoModeUnavailable', shouldKeepDetails: false, state: { mode: 3, zeroRentPeriod: 2 } })
-    expect(resolveConfiguredEchoRentalPeriod({ source })).toMatchObject({ reason: 'echoModeAvailable', shouldKeepDetails: true, state: { mode: 2 } })
+    expect(resolveConfiguredEchoRentalPeriod({ source, config }))
+      .toMatchObject({ reason: 'echoModeUnavailable', shouldKeepDetails: false, state: { mode: 3, zeroRentPeriod: 2 } })
+    expect(resolveConfiguredEchoRentalPeriod({ source }))
+      .toMatchObject({ reason: 'echoModeAvailable', shouldKeepDetails: true, state: { mode: 2 } })
   })
 
   test('odd periods stay within the contract', () => {
-    expect([getScatteredBeforeEndTime('2024-02-10', '2024-05-20'), getScatteredBeforeEndTime('2024-02-10', '2024-02-20')]).toEqual(['2024-02-29', '2024-02-20'])
-    expect([getScatteredAfterBeginTime('2024-02-10', '2024-05-20'), getScatteredAfterBeginTime('2024-05-03', '2024-05-20')]).toEqual(['2024-05-01', '2024-05-03'])
+    expect(['2024-05-20', '2024-02-20'].map(end => getScatteredBeforeEndTime('2024-02-10', end))).toEqual(['2024-02-29', '2024-02-20'])
+    expect(['2024-02-10', '2024-05-03'].map(begin => getScatteredAfterBeginTime(begin, '2024-05-20'))).toEqual(['2024-05-01', '2024-05-03'])
     expect(['2024-7-01', '2024-13-01', '07/2024'].map(getContractYearMonth)).toEqual(['2024-07', '', ''])
     expect(getEchoRentalPeriodDetails({ scatteredInfoBefore: { amount: 550 }, scatteredInfoAfter: { amount: 0 } }))
       .toEqual({ stagedList: [], scatteredInfoBefore: { amount: 5.5 }, scatteredInfoAfter: { amount: 0 } })
@@ -78,6 +80,8 @@ test('discounts', () => {
   expect(options.map(option => option.label)).toEqual(['无折扣', '9.5折', '8折'])
   expect([resolveSchemeId(9.5, options), resolveSchemeId('8', options), resolveSchemeId('', options)]).toEqual(['s', 't', null])
   expect([calculatePrice('3333.33', 9.5), calculatePrice(3000, ''), calculatePrice(3000, undefined)]).toEqual([3166.66, 3000, 3000])
-  expect(selectDiscount({ hasHistoricalValue: true, historicalValue: '', defaultDiscountValue: 9 })).toEqual({ discount: '', leaseDiscountSchemeId: null })
-  expect(selectDiscount({ hasHistoricalValue: false, defaultDiscountValue: 9, optionSchemeId: 's' })).toEqual({ discount: 9, leaseDiscountSchemeId: 's' })
+  expect(selectDiscount({ hasHistoricalValue: true, historicalValue: '', defaultDiscountValue: 9 }))
+    .toEqual({ discount: '', leaseDiscountSchemeId: null })
+  expect(selectDiscount({ hasHistoricalValue: false, defaultDiscountValue: 9, optionSchemeId: 's' }))
+    .toEqual({ discount: 9, leaseDiscountSchemeId: 's' })
 })

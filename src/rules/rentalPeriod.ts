@@ -53,7 +53,9 @@ export function normalizeRentalPeriodConfig(config: object = {}): RentalPeriodCo
 }
 
 /** Lays the company's configuration over the one that the form has built in. */
-export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefaultConfig?: object }>(target: Fields, source: Fields): Fields {
+export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefaultConfig?: object }>(
+  target: Fields, source: Fields,
+): Fields {
   if (!source.rentalPeriodDefaultConfig) return target
   const config = normalizeRentalPeriodConfig({ ...target.rentalPeriodDefaultConfig, ...source.rentalPeriodDefaultConfig })
   return { ...target, rentalPeriodDefaultConfig: config }
@@ -133,7 +135,9 @@ export function resolveRentalPeriodDefault(
   return decide(config, form, 'applied')
 }
 
-export function resolveRentalPeriodDefaultAfterDeptChange({ config: given, form }: { config?: object; form: ContractTerms }): RentalPeriodDecision {
+export function resolveRentalPeriodDefaultAfterDeptChange(
+  { config: given, form }: { config?: object; form: ContractTerms },
+): RentalPeriodDecision {
   const config = normalizeRentalPeriodConfig(given)
   if (isPaidAtOnce(form)) return { config, pending: false, reason: 'oncePay', state: getRentalPeriodState(1) }
   return decide(config, form, 'deptChanged')
@@ -161,8 +165,9 @@ export interface SavedContractPeriods extends ContractTerms {
 export function resolveEchoRentalPeriodMode(contract: SavedContractPeriods = {}): RentalPeriodState {
   if (isPaidAtOnce(contract)) return getRentalPeriodState(1)
   if (isMode(contract.zeroRentPeriod)) return getRentalPeriodState(3, contract.zeroRentPeriod)
-  const hasStages = contract.stagedList?.length || contract.customizeInfoList?.length || (contract.sublevelContract && contract.sublevelContract !== '[]')
-  return getRentalPeriodState(contract.custom === 2 || hasStages ? 2 : 1)
+  const { custom, stagedList, customizeInfoList, sublevelContract = '[]' } = contract
+  const hasStages = stagedList?.length || customizeInfoList?.length || (sublevelContract && sublevelContract !== '[]')
+  return getRentalPeriodState(custom === 2 || hasStages ? 2 : 1)
 }
 
 export function getEchoRentalPeriodDetails(contract: SavedContractPeriods = {}) {
@@ -182,7 +187,9 @@ export function resolveConfiguredEchoRentalPeriod({ source, config: given }: { s
   const plain = { config, state: getRentalPeriodState(1), shouldKeepDetails: false, shouldUseDefault: false }
   if (isPaidAtOnce(source)) return { ...plain, reason: 'oncePay' as const }
   if (saved.mode === 3 && isSameContractMonth(source)) return { ...plain, reason: 'sameMonthScatteredFallback' as const }
-  if (config.customModeList.includes(saved.mode)) return { ...plain, state: saved, shouldKeepDetails: true, reason: 'echoModeAvailable' as const }
+  if (config.customModeList.includes(saved.mode)) {
+    return { ...plain, state: saved, shouldKeepDetails: true, reason: 'echoModeAvailable' as const }
+  }
   const state = getRentalPeriodState(config.defaultMode, config.zeroRentPeriod)
   return { ...plain, state, shouldUseDefault: true, reason: 'echoModeUnavailable' as const }
 }

@@ -53,7 +53,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
   {
     type: 'invited', name: '邀请确认', marks: ['mk_contract_owner_yqqr'], icon: 'mail-check', sort: 98,
     when: contract =>
-      isOneOf(contract.auditStatus, 0, 1, 9) && isOneOf(contract.isSyncTenant, 0, 1) && contract.contractMedium === 1 && !isOneOf(contract.status, 5, 6, 7, 8, 9),
+      isOneOf(contract.auditStatus, 0, 1, 9) && isOneOf(contract.isSyncTenant, 0, 1) && contract.contractMedium === 1 &&
+      !isOneOf(contract.status, 5, 6, 7, 8, 9),
   },
   {
     type: 'signature', name: contract => (contract.isSendEcontract === 1 ? '提醒签字' : '邀请签字'), marks: ['mk_contract_owner_yqqz'],
@@ -69,7 +70,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
   },
   {
     type: 'voided', name: '作废', marks: ['mk_contract_owner_zf'], icon: 'ban', sort: 98,
-    when: contract => (isFree(contract) ? isOneOf(contract.status, 1, 2, 3, 4, 5, 6) : isRefused(contract) && !isOneOf(contract.status, 7, 8)),
+    when: contract =>
+      isFree(contract) ? isOneOf(contract.status, 1, 2, 3, 4, 5, 6) : isRefused(contract) && !isOneOf(contract.status, 7, 8),
   },
   {
     type: 'reset', name: '重置', marks: ['mk_contract_owner_cz'], icon: 'rotate-ccw', sort: 97,
