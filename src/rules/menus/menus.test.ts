@@ -32,9 +32,8 @@ describe('owner contract', () => {
       'retreatSignature retreatUpdate addAgreement billInfo userInfo property returnLease voided retreatInvited'],
     ['seen by its approver', { ...signed, status: 1, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 2 }, all,
       'passedOk turnDown addAgreement billInfo userInfo property'],
-
-         ['seen by its submitter, may be quit', { ...signed, status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 1, auditingAllowBreak: 1 },
-      all,
+    ['seen by its submitter, may be quit',
+      { ...signed, status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 1, auditingAllowBreak: 1 }, all,
       'retreat undo urge addAgreement billInfo userInfo property'],
     ['void, rejected, of the submitter', { ...signed, status: 7, auditStatus: 5, auditRelationType: 1 }, all,
       'addAgreement billInfo userInfo property delete'],
