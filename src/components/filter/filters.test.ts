@@ -1,0 +1,157 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import type { DictGroup } from '@/api/common'
+import { labelOf } from './choice'
+import { chooseOption, flipToggle } from './options'
+import { all, custom, days } from './quickOptions'
+import { chooseRange, rangeProblem } from './ranges'
+import { choosePerson, choosePlace } from './records'
+import { chooseRent, RENT_MAX } from './rent'
+import type { Filter, FilterDefinition, OptionFilter } from './types'
+import { useFilters } from './useFilters'
+import type { Choice } from './values'
+
+const group = (lable: string, tags: string[]): DictGroup => ({ id: lable, name: lable, lable, metaList: tags.map(tag => ({ id: `${lable}-${tag}`, name: tag, tag })) })
+
+vi.mock('@/api/common', () => ({
+  getCostType: async () => ({ code: '200', data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])] }),
+}))
+
+afterEach(() => void vi.useRealTimers())
+
+const status: OptionFilter = {
+  key: 'status',
+  title: '状态',
+  list: [all, { label: '空置', value: 1 }, { label: '已租', value: 3 }],
+  toggles: [{ key: 'isLocked', label: '有锁房' }],
+}
+const houseType: OptionFilter = {
+  key: 'houseTypeList',
+  title: '房源类型',
+  multipleChoice: true,
+  onlyVal: 3,
+  list: [all, { label: '合租', value: 2 }, { label: '整租', value: 1 }, { label: '独栋', value: 3 }],
+  smallKey: 'roomLevelList',
+  smallTurnOnIndex: 1,
+  smallList: [{ label: '主卧', value: 'a' }, { label: '次卧', value: 'b' }],
+}
+const price: OptionFilter = {
+  key: ['priceBegin', 'priceEnd'],
+  title: '租金',
+  fen: true,
+  list: [all, { label: '≤1500元', value: [0, 1500] }, { label: '＞8000元', value: [8000, ''] }, { label: '自定义', type: 'money' }],
+}
+const created: OptionFilter = { key: ['begin', 'end'], title: '录入时间', list: [all, days('近3天', -2, 0), custom] }
+const keeper: Filter = { type: 'deptEmp', key: 'deptId', otherKey: 'maintainerId', title: '部门/人员' }
+
+/** Taps options by their labels, one after the other. */
+function tap(filters: ReturnType<typeof useFilters>, filter: OptionFilter, ...labels: string[]) {
+  for (const label of labels) {
+    const known = { list: filters.optionsOf(filter.list), small: filters.optionsOf(filter.smallList) }
+    const option = known.list.find(one => one.label === label)!
+    filters.choose([[filter, chooseOption(filter, known, filters.choiceOf(filter), option)]])
+  }
+}
+
+const open = (...moreTitleArr: Filter[]) => useFilters({ moreTitleArr })
+
+describe('what a choice writes', () => {
+  it.each<[string, OptionFilter, string[], object]>([
+    ['one value', status, ['已租'], { status: 3 }],
+    ['"全部" empties it', status, ['已租', '全部'], { status: '' }],
+    ['yuan leave as fen, and 0 is no limit', price, ['≤1500元'], { priceBegin: null, priceEnd: 150000 }],
+    ['an open end', price, ['＞8000元'], { priceBegin: 800000, priceEnd: null }],
+    ['several in their order', houseType, ['整租', '合租'], { houseTypeList: [1, 2], roomLevelList: ['a', 'b'] }],
+    ['the second choice goes with its option', houseType, ['合租', '整租', '合租'], { houseTypeList: [1], roomLevelList: [] }],
+    ['"全部" among several', houseType, ['合租', '全部'], { houseTypeList: [], roomLevelList: [] }],
+    ['an option that goes only by itself', houseType, ['合租', '整租', '独栋'], { houseTypeList: [3], roomLevelList: [] }],
+    ['and is left by any other', houseType, ['独栋', '整租'], { houseTypeList: [1] }],
+  ])('%s', (_, filter, labels, expected) => {
+    const filters = open(filter)
+    tap(filters, filter, ...labels)
+    expect(filters.query).toMatchObject(expected)
+  })
+
+  it('works out days when they are chosen', () => {
+    vi.useFakeTimers({ now: new Date(2024, 4, 30, 23) })
+    const filters = open(created)
+    vi.setSystemTime(new Date(2024, 5, 1, 1))
+    tap(filters, created, '近3天')
+    expect(filters.query).toEqual({ begin: '2024-05-30', end: '2024-06-01' })
+  })
+
+  it('sends picked days as UTC midnights with their texts, in the right order', () => {
+    const choice = chooseRange(created, 'billType', ['2024-05-10', '2024-05-01'])
+    expect(choice.criteria).toEqual({
+      begin: Date.UTC(2024, 4, 1), beginTime: '2024-05-01', end: Date.UTC(2024, 4, 10), endTime: '2024-05-10',
+    })
+    expect(labelOf(created, [], choice)).toBe('05-01 ~ 05-10')
+  })
+
+  it('takes either a department or an employee', () => {
+    expect(choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' }).criteria).toEqual({ deptId: 'd', maintainerId: '' })
+    expect(choosePerson(keeper, { id: 'e', name: '王芳', type: 'employee' }).criteria).toEqual({ deptId: '', maintainerId: 'e' })
+    expect(choosePerson(keeper, undefined).criteria).toEqual({ deptId: '', maintainerId: '' })
+  })
+
+  it('narrows by the last place chosen', () => {
+    const path = [{ id: 'c', name: '上海' }, { id: 'a', name: '徐汇区' }]
+    expect(choosePlace(path).criteria).toEqual({ cityId: '', areaId: 'a', townId: '', cityName: '', areaName: '徐汇区' })
+    expect(choosePlace([]).criteria).toEqual({ cityId: '', areaId: '', townId: '', cityName: '', areaName: '' })
+  })
+
+  it('lets the filter that is set win where two write the same name', () => {
+    const store: Filter = { type: 'deptEmp', key: 'deptId', title: '入账门店', noMaintainerFul: true }
+    const filters = open(keeper, store)
+    filters.choose([[keeper, choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' })]])
+    expect(filters.query.deptId).toBe('d')
+  })
+})
+
+it.each<[string, Filter, Choice, string | undefined]>([
+  ['a shortest time over the longest', { type: 'dayNum', key: ['min', 'max'], title: '租期' }, { custom: 'dayNum', criteria: { min: 372, max: 31 } }, '最大时长不得小于最小时长'],
+  ['hours that end before they begin', { type: 'dropDown', key: ['from', 'to'], title: '时段' }, { criteria: { from: 9, to: 8 } }, '最早时间不得大于最晚时间'],
+  ['one open end', { type: 'dayNum', key: ['min', 'max'], title: '租期' }, { custom: 'dayNum', criteria: { min: 372, max: null } }, undefined],
+])('refuses %s', (_, filter, choice, problem) => expect(rangeProblem(filter, choice)).toBe(problem))
+
+it.each<[number, number, object, string]>([
+  [0, RENT_MAX, { begin: 0, end: '' }, '不限'],
+  [0, 3000, { begin: 0, end: 300000 }, '0元-3000'],
+  [1000, 1500, { begin: 100000, end: 150000 }, '1000-1500'],
+  [8000, RENT_MAX, { begin: 800000, end: '' }, '8000-不限'],
+])('rents from %i to %i', (begin, end, criteria, label) => {
+  const rent = { type: 'rent', key: ['begin', 'end'], title: '租金' } as const
+  const choice = chooseRent(rent, [begin, end])
+  expect(choice.criteria).toEqual(criteria)
+  expect(labelOf(rent, [], choice)).toBe(label)
+})
+
+describe('the live state', () => {
+  const definition: FilterDefinition = { titleArr: [status, keeper], moreTitleArr: [houseType, price, created] }
+
+  it('opens with what the route brings as text', () => {
+    const filters = useFilters(definition, { status: '3', houseTypeList: '1,3', begin: '2024-05-01', end: '2024-05-31', maintainerId: 'e', other: 'x' })
+    expect(filters.query).toMatchObject({ status: 3, houseTypeList: [1, 3], begin: '2024-05-01', end: '2024-05-31', deptId: '', maintainerId: 'e' })
+    expect(filters.query).not.toHaveProperty('other')
+    expect(filters.labelOf(status)).toBe('已租')
+    expect(filters.labelOf(created)).toBe('05-01 ~ 05-31')
+  })
+
+  it('keeps the switches beside an option that is set from outside', () => {
+    const filters = useFilters(definition)
+    filters.choose([[status, flipToggle(filters.choiceOf(status), 'isLocked')]])
+    filters.set({ status: 1 })
+    expect(filters.query).toMatchObject({ status: 1, isLocked: 1 })
+    expect(filters.labelOf(status)).toBe('空置、有锁房')
+    filters.reset()
+    expect(filters.query).toMatchObject({ status: '', isLocked: 0 })
+    expect(filters.labelOf(status)).toBe('')
+  })
+
+  it.each([
+    [{ defaultFeeSubType: 'DEPOSIT' }, ['A', 'B', 'C'].map(tag => `FEESUBJECT@DEPOSIT-${tag}`)],
+    [{ defaultFeeSubType: 'DEPOSIT', defaultFeeChildType: 'A,C' }, ['A', 'C'].map(tag => `FEESUBJECT@DEPOSIT-${tag}`)],
+  ])('chooses the fee subjects of %o', async (defaults, ids) => {
+    const filters = open({ type: 'feeSubject', key: 'feeSubjectIdList', title: '费用科目', ...defaults })
+    await vi.waitFor(() => expect(filters.query.feeSubjectIdList).toEqual(ids))
+  })
+})

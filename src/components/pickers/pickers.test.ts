@@ -1,0 +1,109 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import type { Department, EmployeeEntry } from '@/api/common'
+import type { Envelope } from '@/core/request'
+import { findItems, groupState, toggleGroup, toggleId } from './checked'
+import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
+import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
+
+const department = (id: string, level: number, children: Department[] = []): Department => ({ id, name: id, pid: '', level, isEnable: 1, children })
+const tree = department('公司', 1, [department('浦东', 2, [department('张江', 3)]), department('财务', 2)])
+
+const employees = vi.hoisted(() => ({ delay: new Map<string, number>() }))
+vi.mock('@/api/common', () => ({
+  getDeptTree: async () => ({ code: '200', data: tree }),
+  getEmployeeList: async ({ deptId = '' }): Promise<Envelope<EmployeeEntry[]>> => {
+    await new Promise(resolve => setTimeout(resolve, employees.delay.get(deptId) ?? 0))
+    return { code: '200', data: [{ id: `${deptId}-1`, name: '王芳' }] }
+  },
+}))
+
+afterEach(() => {
+  employees.delay.clear()
+  vi.useRealTimers()
+})
+
+describe('the department tree', () => {
+  async function open(options: DeptTreeOptions = {}) {
+    const all = useDeptTree(options)
+    await vi.waitFor(() => expect(all.employees.value).toHaveLength(1))
+    return all
+  }
+
+  it('starts on the whole company without choosing it', async () => {
+    const { department, employees, selection } = await open()
+    expect([department.value?.id, employees.value[0]?.id, selection.value]).toEqual(['公司', '公司-1', undefined])
+  })
+
+  it('opens where the choice was found, and keeps it', async () => {
+    const picked = { id: '张江-1', name: '王芳', type: 'employee', deptId: '张江' } as const
+    const { current, department, selection } = await open({ picked })
+    expect([current.value?.id, department.value?.id, selection.value]).toEqual(['浦东', '张江', picked])
+  })
+
+  it('chooses each department on the way down and up', async () => {
+    const { open: enter, up, selection, current } = await open()
+    enter(tree.children[0]!)
+    expect([current.value?.id, selection.value?.id]).toEqual(['浦东', '浦东'])
+    enter(tree.children[0]!.children[0]!)
+    expect([current.value?.id, selection.value?.id]).toEqual(['浦东', '张江'])
+    up()
+    expect([current.value?.id, selection.value?.id]).toEqual(['公司', '公司'])
+  })
+
+  it('lists the staff of the department tapped last, whichever answer is late', async () => {
+    const { open: enter, employees: listed } = await open()
+    employees.delay.set('浦东', 30)
+    enter(tree.children[0]!)
+    enter(tree.children[1]!)
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(listed.value.map(one => one.id)).toEqual(['财务-1'])
+  })
+})
+
+describe('several of a list', () => {
+  const rent = { id: 'r', name: '租金', childList: [{ id: '1', name: '房租' }, { id: '2', name: '补缴' }] }
+  const other = { id: 'o', name: '其他', childList: [{ id: '3', name: '服务费' }, { id: '4', name: '补缴' }] }
+
+  it('keeps ids in the order in which they were chosen', () => {
+    expect(['7', '9'].reduce<string[]>(toggleId, ['5', '7'])).toEqual(['5', '9'])
+  })
+
+  it('ticks a group whole, in part or not at all', () => {
+    expect([['1', '2'], ['2', '3'], ['3']].map(ids => groupState(rent, ids))).toEqual(['all', 'some', 'none'])
+    expect(toggleGroup(rent, ['2', '3'])).toEqual(['2', '3', '1'])
+    expect(toggleGroup(rent, ['3', '1', '2'])).toEqual(['3'])
+  })
+
+  it.each([['补缴', ['2', '4']], ['租金', ['1', '2']], ['无', []]])('finds "%s"', (text, ids) =>
+    expect(findItems([rent, other], text).map(item => item.id)).toEqual(ids))
+})
+
+describe('a period', () => {
+  const range = (beginTime: string, endTime: string) => ({ beginTime, endTime })
+
+  it.each<[string, 1 | 2, DateRangeOptions, [string, string], object]>([
+    ['the begin stops at the end', 1, {}, ['', '2025-03-15'], { max: '2025-03-15' }],
+    ['unless the sides are free', 1, { limitFul: false }, ['', '2025-03-15'], { max: '2044-12-31' }],
+    ['the end starts at the begin', 2, { endEnd: '2026-06-30' }, ['2024-05-01', ''], { min: '2024-05-01', max: '2026-06-30' }],
+  ])('%s', (_, side, options, days, limits) => {
+    vi.useFakeTimers({ now: new Date(2024, 2, 10) })
+    expect(limitsOf(side, range(...days), options)).toMatchObject(limits)
+  })
+
+  it.each([['2024-03-15', '2024-03-15'], ['2024-03-05', '2024-03-10']])('begins today or on the first allowed day: %s', (beginStart, first) => {
+    vi.useFakeTimers({ now: new Date(2024, 2, 10) })
+    expect(firstDay(1, range('', ''), { beginStart })).toBe(first)
+  })
+
+  const contract = { setCostPeriod: false, beginTimeOld: String(new Date(2024, 0, 1, 10).getTime()), endTimeOld: new Date(2024, 11, 31).getTime() }
+  it.each<[string, string, DateRangeOptions, string | undefined]>([
+    ['', '2024-01-01', {}, '请选择开始时间'],
+    ['2024-01-01', '', {}, '请选择结束时间'],
+    ['2024-01-02', '2024-01-01', {}, '开始时间不能大于结束时间'],
+    ['2024-01-01', '2024-01-01', {}, undefined],
+    ['2024-01-01', '2024-12-31', contract, undefined],
+    ['2024-01-01', '2025-01-01', contract, '请选择合同内日期2024-01-01~2024-12-31'],
+    ['2024-01-01', '2030-01-01', { ...contract, endInfinity: true }, undefined],
+    ['2023-12-31', '2030-01-01', { ...contract, endInfinity: true }, '请选择合同内日期2024-01-01~2024-12-31'],
+  ])('from "%s" to "%s" with %o', (begin, end, options, problem) => expect(problemOf(range(begin, end), options)).toBe(problem))
+})
