@@ -25,7 +25,8 @@ it('keeps a signed link as long as it was signed for, whatever a later caller as
 
 it('signs what is private and new in a list with one request', async () => {
   await getOssUrls('b?ext=1_')
-  expect(await getOssUrls(['open', 'b?ext=1_', 'c?ext=1_', 'd?ext=1_'])).toEqual(['open', 'b?ext=1_&signed', 'c?ext=1_&signed', 'd?ext=1_&signed'])
+  expect(await getOssUrls(['open', 'b?ext=1_', 'c?ext=1_', 'd?ext=1_']))
+    .toEqual(['open', 'b?ext=1_&signed', 'c?ext=1_&signed', 'd?ext=1_&signed'])
   expect(getBatchOssUrl).toHaveBeenCalledExactlyOnceWith({ urlList: ['c?ext=1_', 'd?ext=1_'], validSeconds: 1800 })
 })
 

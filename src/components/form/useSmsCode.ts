@@ -43,5 +43,7 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   }
 
   onScopeDispose(stop)
-  return { send, stop, isWaiting: computed(() => seconds.value > 0), text: computed(() => (seconds.value > 0 ? waiting(seconds.value) : '获取验证码')) }
+  const isWaiting = computed(() => seconds.value > 0)
+  const text = computed(() => (isWaiting.value ? waiting(seconds.value) : '获取验证码'))
+  return { send, stop, isWaiting, text }
 }
