@@ -1,7 +1,9 @@
 import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { IdName } from './common'
-import type { HouseQuery, HouseView, PartnerView } from './house'
+import type { PartnerView } from './house'
+import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from './houseBoard'
+import type { HouseView, ProjectView } from './houseView'
 
 /** One building of a project. */
 export interface Building {
@@ -31,17 +33,18 @@ interface FloorPlace {
 
 // Projects and buildings
 
-export const houseCentralizedDiagram = (query: HouseQuery) => apiPost<Page<object> | undefined>('/app2b/house_centralized/diagram', query)
-export const centralizedStatusStat = (query: HouseQuery) => apiPost<Record<string, number>>('/app2b/house_centralized/status_stat', query)
-export const houseCentralizedList = (query: HouseQuery) => apiPost<Page<Project>>('/app2b/house_centralized/list', query)
+export const houseCentralizedDiagram = (query: BoardQuery) =>
+  apiPost<Page<BuildingCard> | undefined>('/app2b/house_centralized/diagram', query)
+export const centralizedStatusStat = (query: HouseCriteria) => apiPost<HouseFigures>('/app2b/house_centralized/status_stat', query)
+export const houseCentralizedList = (query: BoardQuery) => apiPost<Page<Project>>('/app2b/house_centralized/list', query)
 export const houseCentralizedBuildingProject = (query: object) =>
   apiPost<Project[]>('/app2b/house_centralized/list_building_project', query)
 export const listBuildingProjectForMulti = (query: PageQuery & { name?: string }) =>
   apiPost<Page<Project>>('/app2b/house_centralized/list_building_project_for_multi', query)
 export const listAllBuildingProject = (name = '') => apiPost<Project[]>('/app2b/house_centralized/list_all_building_project', { name })
-export const listProjectManage = (query: HouseQuery & { buildingProjectId?: string }) =>
+export const listProjectManage = (query: BoardQuery & { buildingProjectId?: string }) =>
   apiPost<Page<Project>>('/app2b/house_centralized/list_project_manage', query)
-export const houseBuildingView = (id: string) => apiPost<Project>('/app2b/house_centralized/building_view', { id })
+export const houseBuildingView = (id: string) => apiPost<ProjectView>('/app2b/house_centralized/building_view', { id })
 export const detachedHouseInfo = (id: string) =>
   apiPost<{ name: string; isCanSelect: number; buildingInfoList: Building[] }>('/app2b/house_centralized/detached_house_info', { id })
 export const listSimpleByProjectId = (id: string) => apiPost<Building[]>('/app2b/house_centralized/list_simple_by_project_id', { id })

@@ -6,6 +6,9 @@ export interface EntranceGuard {
   locationType: number
   fullAddress: string
   remark?: string
+  brandName?: string
+  sn?: string
+  uuid?: string
 }
 
 export interface VendorEntranceQuery extends PageQuery {
@@ -25,6 +28,9 @@ export interface VendorEntrance {
 /** `isAll`: on all devices of the person, not only on this one. */
 type AuthChange = { id: string; isAll: 0 | 1 }
 
+/** Those on the way to a house: of its community, its building and its unit. */
+export const listEntranceGuardsOfHouse = (houseId: string) =>
+  apiPost<EntranceGuard[]>('/app2b/sd/entrance/guard/list_by_house_pid', { id: houseId })
 export const viewEntranceGuard = (id: string) => apiPost<EntranceGuard>('/app2b/sd/entrance/guard/view', { id })
 export const removeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/remove', change)
 export const freezeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/frozen', change)

@@ -1,7 +1,9 @@
-import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/request'
+import { apiChange, apiGet, apiPost, type Page } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { OccupancyLimit } from '@/rules/occupancy'
 import type { IdName } from './common'
+import type { BoardQuery, CommunityCard, HouseCard, HouseCriteria, HouseFigures, HouseListQuery, HouseRow } from './houseBoard'
+import type { HouseView, PropertyInfo, RoomSummary } from './houseView'
 
 const part = encodeURIComponent
 
@@ -25,19 +27,6 @@ export interface HouseEntry {
   bookPhone?: string
 }
 
-/** The fields that every view of a house has; each area's screens add what they read. */
-export interface HouseView {
-  id: string
-  housePid: string
-  fullAddress: string
-  deptId: string
-  maintainerId: string
-  remindContent?: string
-}
-
-/** Filters and order of the boards; the filter bar builds them. */
-export type HouseQuery = PageQuery & object
-
 // Boards, lists and searches
 
 export interface HouseSearch {
@@ -52,16 +41,15 @@ export interface HouseSearch {
 }
 
 export const searchHouse = (query: HouseSearch) => apiPost<HouseEntry[]>('/app2b/house_pub/list_auto_complete_search', query)
-export const houseDecentralizedDiagram = (query: HouseQuery) => apiPost<Page<object>>('/app2b/house_decentralized/diagram', query)
-export const houseDecentralizedDiagramByHouse = (query: HouseQuery) =>
-  apiPost<Page<object>>('/app2b/house_decentralized/diagram_by_house', query)
-export const houseDecentralizedList = (query: HouseQuery) => apiPost<Page<HouseEntry>>('/app2b/house_decentralized/list', query)
-export const decentralizedStatusStat = (query: HouseQuery) =>
-  apiPost<Record<string, number>>('/app2b/house_decentralized/status_stat', query)
-export const statVacantHouseQuick = (query: object) => apiPost<Record<string, number>>('/app2b/house_map/stat_vacant_house_quick', query)
-export const houseStatMap = (query: object) => apiPost<Record<string, number>>('/app2b/house_map/house_stat_map', query)
+export const houseDecentralizedDiagram = (query: BoardQuery) =>
+  apiPost<Page<CommunityCard>>('/app2b/house_decentralized/diagram', query)
+export const houseDecentralizedDiagramByHouse = (query: BoardQuery) =>
+  apiPost<Page<HouseCard>>('/app2b/house_decentralized/diagram_by_house', query)
+export const houseDecentralizedList = (query: HouseListQuery) => apiPost<Page<HouseRow>>('/app2b/house_decentralized/list', query)
+export const decentralizedStatusStat = (query: HouseCriteria) =>
+  apiPost<HouseFigures>('/app2b/house_decentralized/status_stat', query)
 /** What the quick links of a board's room need. */
-export const housePopRoom = (houseId: string) => apiPost<HouseView>('/app2b/house/pop_room', { houseId })
+export const housePopRoom = (houseId: string) => apiPost<RoomSummary>('/app2b/house/pop_room', { houseId })
 export const communitySearch = (query: { cityId: string; keyword: string }) =>
   apiPost<(IdName & { address: string })[]>('/app2b/house/community_search', query)
 export const listCity = (authCode: string) => apiPost<IdName[]>('/app2b/house/list_city', { authCode })
@@ -170,7 +158,7 @@ export const getHouseAssetsDict = (houseId: string) => apiPost<RoomGood[]>('/app
 export const updateGoodsConfig = (body: { houseId: string; goodsList: Pick<RoomGood, 'id' | 'name' | 'quantity'>[] }) =>
   apiChange('/app2b/house/update_goods_config', body)
 
-export const getPropertyInfo = (id: string) => apiPost<object>('/app2b/house_pub/get_house_property_info', { id })
+export const getPropertyInfo = (id: string) => apiPost<PropertyInfo>('/app2b/house_pub/get_house_property_info', { id })
 export const editPropertyInfo = (property: object) => apiChange('/app2b/house/edit_property_info', property)
 export const viewByHouseId = (housePid: string) => apiPost<object | undefined>('/app2b/house_broadband/view_by_house_id', { housePid })
 export const editBroadInfo = (broadband: object) => apiChange('/app2b/house_broadband/edit', broadband)
@@ -212,8 +200,8 @@ export const maintainerEdit = (body: { housePid: string; maintainerId: string })
 
 export interface AfterRentTag {
   houseId: string
-  /** 1 quit, 2 sublet, 3 room change, 4 extension. */
-  tagType: 1 | 2 | 3 | 4
+  /** 1 quit, 2 sublet, 3 room change, 4 extension; 5 no share of the public areas' electricity. */
+  tagType: 1 | 2 | 3 | 4 | 5
   bizChangeProcessTime: string
   onOff: 0 | 1
 }

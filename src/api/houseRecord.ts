@@ -2,6 +2,7 @@ import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/re
 import type { Fen } from '@/core/money'
 import type { FileRecord } from './common'
 import type { HouseEntry } from './house'
+import type { Audit } from './houseView'
 
 /** One of the two is empty: a room's own records, or those of the whole house. */
 export interface HouseOrRoom {
@@ -9,50 +10,79 @@ export interface HouseOrRoom {
   housePid: string
 }
 
-// Contracts, reservations and applications of a house
+// Contracts and reservations of a house
 
-export interface ContractEntry {
+export interface ContractEntry extends Audit {
   id: string
+  contractId: string
+  contractNo: string
+  /** See the menus of tenant contracts. */
   status: number
-  auditStatus: number
+  statusName: string
   modelType: number
   contractType: number
-  transitionType?: number
+  /** 1: already on its way to another contract. */
+  transitionType: number
+  /** 1 person, 2 enterprise. */
+  customerType: number
+  name: string
+  phone: string
+  gender: number
+  managerName: string
+  managerPhone: string
+  roomName: string
+  fullAddress: string
+  beginTime: number
+  endTime: number
   createTime: number
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
 }
 
-export interface OwnerContractEntry {
+export interface OwnerContractEntry extends Audit {
   id: string
+  contractNo: string
+  status: number
+  statusName: string
+  name: string
+  phone: string
+  managerName: string
+  managerPhone: string
+  beginTime: number
+  endTime: number
+  ownerEndTime: number
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
+  /** 2: the rent is shared with the owner. */
+  ownerContractMode: number
+  /** JSON text. */
   signDecision?: string
-  auditStatus: number
   breakIsSyncTenant?: number
   breakIsSign?: number
 }
 
-export interface BookEntry {
+export interface BookEntry extends Audit {
   id: string
+  houseId: string
+  housePid: string
+  fullAddress: string
   roomName: string
   gender: number
   name: string
   phone: string
+  certificateType: number
+  certificateNo: string
+  /** 1 not paid, 2 waits for the move, 3 moved in, 4 cancelled, 5 void. */
   bookStatus: number
   bookStatusName: string
   signDate: number
   money: Fen
-}
-
-export interface RoomApply {
-  id: string
-  name: string
-  phone: string
-  roomName: string
-  status: number
-  statusName: string
   createTime: number
-  /** Where to, of a change. */
-  fullAddress?: string
-  /** When, of a quit. */
-  quitTime?: number
+  picList: FileRecord[]
 }
 
 export const renterContractList = (house: HouseOrRoom) => apiPost<ContractEntry[]>('/app2b/house/renter_contract_list', house)
@@ -61,14 +91,30 @@ export const ownerlistContractSimpleForHouse = (housePid: string) =>
 export const ownerContractList = (housePid: string) =>
   apiGet<OwnerContractEntry[]>(`/app2b/owner_contract/list_contract_simple_by_housePId?housePid=${encodeURIComponent(housePid)}`)
 export const houseBookList = (house: HouseOrRoom) => apiPost<BookEntry[]>('/app2b/house/house_book_list', house)
+/** Those that still hold the house. */
+export const listHouseReservations = (houseId: string) => apiPost<BookEntry[]>('/app2b/house/list_open_book', { houseId })
 /** Tenant contracts that nobody has quit. */
 export const listNoBreakByHouseId = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_id', { id })
 export const listNoBreakByHousePid = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_pid', { id })
 export const listCheckedInByHouseId = (id: string) =>
   apiPost<{ id: string; name: string }[]>('/app2b/house/list_checked_in_by_house_id', { id })
-export const roomChangeApplyList = (query: PageQuery & HouseOrRoom) =>
-  apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
-export const roomQuitApplyList = (query: PageQuery & HouseOrRoom) => apiPost<Page<RoomApply>>('/app2b/house/room_quit_apply_list', query)
+
+export interface OwnerPeriod {
+  beginTime: number
+  endTime: number
+  /** 1: tenants may move in before the owner's contract begins, by so many days. */
+  isEarlyBegin: 0 | 1
+  earlyBeginDate?: number
+  earlyBeginDay?: number
+  /** 1: tenants may stay after it ends. */
+  isLateEnd: 0 | 1
+  lateEndDate?: number
+  lateEndDay?: number
+}
+
+export const getOwnerContractPeriod = (housePid: string) =>
+  apiPost<OwnerPeriod | undefined>('/app2b/owner_contract/get_period', { housePid }, { silent: true })
+
 export interface ContractBase {
   name: string
   phone: string
@@ -81,49 +127,119 @@ export interface ContractBase {
 export const viewBaseInfo = (contractId: string) =>
   apiPost<ContractBase>('/app2b/renter_contract/view_base_info', { id: contractId })
 
-/** Each room of a house with its reservation, tenant or owner, as far as it has one. */
-export const getRoomBookList = (houseId: string) =>
-  apiPost<(HouseEntry & { id?: string })[]>('/app2b/house/get_room_book_list', { houseId })
-export const getRoomRenterList = (houseId: string) =>
-  apiPost<(HouseEntry & { isCheckedIn: number })[]>('/app2b/house/get_room_renter_list', { houseId })
-export const getRoomOwnerList = (houseId: string) =>
-  apiPost<(HouseEntry & { id?: string; periodMonth?: number })[]>('/app2b/house/get_room_owner_list', { houseId })
+// Who has which room of a house: one entry a room
 
-// Bills of one object
-
-export interface BillListQuery extends PageQuery {
-  id: string
-  pid?: string
-  /** 0 house, 2 tenant contract, 3 owner contract, 4 reservation, 6 check-in. */
-  bizType: number
-  billStatus?: number | string
-  exBillStatusList?: number[]
-  sort?: string
-  order?: string
+/** A room as the forms that are opened for it take it over. */
+export interface RoomPlace extends HouseEntry {
+  roomName: string
+  pubFullAddress: string
+  houseType: number
+  lockedType: number
+  buildingInfoId?: string
 }
 
-export interface BillEntry {
-  id: string
-  bizType: number
-  billStatus: number
-  billStatusName: string
-  billName: string
-  totalMoney: Fen
-  occurredMoney: Fen
-  notOccurredMoney: Fen
-  predictTime: number
+/** Without `id` the room has no reservation. */
+export type RoomBooking = RoomPlace & Partial<BookEntry>
+
+export interface RoomRenter extends RoomPlace {
+  isCheckedIn: number
+  renterContractInfo?: ContractEntry & { contractMainId: string; contractPrice: Fen }
+  houseCheckInInfo?: CheckInEntry
 }
 
-export const billSimpleList = (query: BillListQuery) => apiPost<Page<BillEntry>>('/app2b/bill/list', query)
-export const bizSimpleStat = (query: BillListQuery) => apiPost<Record<string, number>>('/app2b/bill/biz_stat', query)
-export const getBillFeeSimpleStat = (query: BillListQuery) => apiPost<Record<string, Fen>>('/app2b/bill/get_bill_fee_simple_stat', query)
+export type RoomOwner = RoomPlace & Partial<OwnerContractEntry> & { betweenDateDTO?: { year: number; mon: number; day: number } }
+
+export const getRoomBookList = (houseId: string) => apiPost<RoomBooking[]>('/app2b/house/get_room_book_list', { houseId })
+export const getRoomRenterList = (houseId: string) => apiPost<RoomRenter[]>('/app2b/house/get_room_renter_list', { houseId })
+export const getRoomOwnerList = (houseId: string) => apiPost<RoomOwner[]>('/app2b/house/get_room_owner_list', { houseId })
+
+export interface CheckInEntry extends Audit {
+  id: string
+  houseId: string
+  housePid: string
+  fullAddress: string
+  roomName: string
+  name: string
+  phone: string
+  gender: number
+  /** 1 checked in, 2 checked out, 3 void. */
+  status: number
+  statusName: string
+  beginTime: number
+  endTime?: number
+  actualEndTime?: number
+  /** With a contract: 1 about this house, 2 about several. */
+  modelType?: number
+  contractId?: string
+  renterContract?: { id: string; name: string; phone: string; beginTime: number; endTime: number }
+  periodMonth: number
+  deduction: number
+  quiteIsSyncTenant?: number
+  quiteSignFlag?: number
+}
+
+export const listCheckIns = (query: PageQuery & Partial<HouseOrRoom>) => apiPost<Page<CheckInEntry>>('/app2b/house_check_in/list', query)
+
+// Applications of tenants
+
+export interface RoomApply {
+  id: string
+  name: string
+  phone: string
+  roomName: string
+  /** 1 waits, 2 passed, 3 rejected, 9 void. */
+  status: number
+  statusName: string
+  createTime: number
+  contractId: string
+  /** Where to, of a change. */
+  fullAddress?: string
+  /** When, of a quit. */
+  quitTime?: number
+  /** How much longer, of an extension. */
+  renewalPeriod?: string
+  /** When, of a sublet. */
+  subletTime?: number
+}
+
+type ApplyQuery = PageQuery & HouseOrRoom
+
+export const roomChangeApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
+export const roomQuitApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_quit_apply_list', query)
+export const roomExtendApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_extend_apply_list', query)
+export const roomSubletApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/room_sublet_apply/list', query)
+
+/** Somebody who wants to move in at a given time. */
+export interface CheckInApply {
+  id: string
+  /** 1 waits, 2 passed, 3 rejected, 9 void. */
+  status: number
+  gender: number
+  applyName: string
+  applyPhone: string
+  beginTime: number
+  endTime: number
+  fullAddress: string
+}
+
+export const checkInApplyList = (query: PageQuery & { houseId: string }) =>
+  apiPost<Page<CheckInApply>>('/app2b/check_in_pre_apply/list', query)
 
 // Work orders of a house
 
 export interface WorkOrderEntry {
   id: string
+  roomName: string
+  applyName: string
+  applyPhone: string
+  /** 1 new, 2 under way, 3 to accept, 4 done, 5 void. */
   status: number
+  statusName: string
   createTime: number
+  visitDate?: number
+  visitTimePart?: string
+  /** Of a delivery. */
+  expectCompleteDate?: number
 }
 
 type WorkOrderQuery = PageQuery & Partial<HouseOrRoom>
@@ -163,5 +279,6 @@ export const houseRoomFollowUpList = (query: PageQuery & { houseId: string }) =>
   apiPost<Page<FollowUp>>('/app2b/house/room_follow_up_list', query)
 export const houseRoomFollowUpAdd = (followUp: { houseId: string; content: string; picIdList: string[] }) =>
   apiChange('/app2b/house/room_follow_up_add', { ...followUp, isManual: 1 })
+export const houseRoomFollowUpRemove = (id: string) => apiChange('/app2b/house_room_follow_up/remove', { id })
 export const houseModifyRecordList = (query: HouseChangeQuery) => apiPost<Page<HouseChange>>('/app2b/house/modify_record_list', query)
 export const houseStatusUpdateRecords = (query: HouseChangeQuery) => apiPost<Page<HouseChange>>('/app2b/house/status_update_records', query)
