@@ -3,6 +3,8 @@ import './styles/base.css'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { startApp } from './core/launch'
+import { isPhone } from './platform/result'
 
 await startApp()
 createApp(App).mount('#app')
+if (isPhone) void import('./components/notificationPrompt').then(({ checkNotifyPermission }) => checkNotifyPermission())

@@ -4,6 +4,6 @@ import { attempt, isPhone, type PlatformResult } from './result'
 export const viewDocument = (link: string): Promise<PlatformResult> =>
   attempt(async () => {
     if (!isPhone) return void window.open(link, '_blank', 'noopener')
-    const { Browser } = await import('@capacitor/browser')
-    await Browser.open({ url: link })
+    const { FileViewer } = await import('@capacitor/file-viewer')
+    await FileViewer.openDocumentFromUrl({ url: link })
   })

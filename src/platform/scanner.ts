@@ -1,3 +1,5 @@
+import { attempt, type PlatformResult } from './result'
+
 interface Detector {
   detect(picture: CanvasImageSource | Blob): Promise<{ rawValue: string }[]>
 }
@@ -21,3 +23,10 @@ export async function createCodeReader(): Promise<CodeReader | undefined> {
 export async function openCamera(): Promise<MediaStream | undefined> {
   return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)
 }
+
+/** The phone's own scanner, over the whole screen; "" when the user closed it. */
+export const scanOnPhone = (): Promise<PlatformResult<string>> =>
+  attempt(async () => {
+    const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
+    return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })).ScanResult
+  })

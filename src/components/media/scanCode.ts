@@ -1,4 +1,6 @@
 import { defineAsyncComponent } from 'vue'
+import { isPhone } from '@/platform/result'
+import { scanOnPhone } from '@/platform/scanner'
 import { openPopup } from '../overlay/dialogs'
 
 const CodeScanner = defineAsyncComponent(() => import('./CodeScanner.vue'))
@@ -7,6 +9,8 @@ const CodeScanner = defineAsyncComponent(() => import('./CodeScanner.vue'))
  * Reads a QR or bar code with the camera, or, unless `cameraOnly`, from a picture.
  * Without a camera its text can be typed. Undefined when the user closed it.
  */
-export function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
-  return openPopup(CodeScanner, { cameraOnly })
+export async function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
+  if (!isPhone) return openPopup(CodeScanner, { cameraOnly })
+  const result = await scanOnPhone()
+  return result.ok && result.value ? result.value : undefined
 }

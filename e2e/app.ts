@@ -1,0 +1,51 @@
+import type { AddressInfo } from 'node:net'
+import { expect, test as base, type Page } from '@playwright/test'
+import { createServer } from '../backend/server'
+import type { Store } from '../backend/store'
+
+export interface App {
+  page: Page
+  /** The back end's records: every test has its own. */
+  store: Store
+  signIn(phone?: string): Promise<void>
+  /** Opens a screen by its path, as a link would. */
+  visit(path: string): Promise<void>
+  /** The screen on top. */
+  screen: ReturnType<Page['locator']>
+}
+
+export const ADMINISTRATOR = '13800000001'
+export const STEWARD = '13800000002'
+
+/** The built app against a back end of the test's own. */
+export const test = base.extend<{ app: App }>({
+  app: async ({ page }, use) => {
+    const server = createServer({ appDir: process.env.APP_DIR ?? 'dist' })
+    await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
+    const address = `http://localhost:${(server.address() as AddressInfo).port}`
+    const errors: Error[] = []
+    page.on('pageerror', error => errors.push(error))
+    await page.goto(address)
+    await use({
+      page,
+      store: server.store,
+      screen: page.locator('.screen:not(.below)'),
+      async signIn(phone = ADMINISTRATOR) {
+        await page.getByPlaceholder('请输入手机号').fill(phone)
+        await page.getByPlaceholder('请输入密码').fill('abc12345')
+        await page.locator('.agreement .van-checkbox__icon').click()
+        await page.getByRole('button', { name: '登录', exact: true }).click()
+        await expect(page).toHaveURL(/pages\/index\/home/)
+      },
+      async visit(path) {
+        await page.goto('about:blank')
+        await page.goto(`${address}/#/${path}`)
+      },
+    })
+    server.closeAllConnections()
+    server.close()
+    expect(errors).toEqual([])
+  },
+})
+
+export { expect }

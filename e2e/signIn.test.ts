@@ -1,0 +1,57 @@
+import { expect, test } from './app'
+
+test('a password signs in, and a reload keeps the session', async ({ app: { page, signIn } }) => {
+  await page.getByPlaceholder('请输入手机号').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('wrong1234')
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('button', { name: '同意并继续' }).click()
+  await expect(page.getByText('账号或密码错误')).toBeVisible()
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await signIn()
+  await page.reload()
+  await expect(page).toHaveURL(/pages\/index\/home/)
+})
+
+test('an SMS code signs in', async ({ app: { page, store } }) => {
+  await page.getByText('验证码登录').click()
+  await page.getByPlaceholder('请输入手机号').fill('13800000002')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByText('短信发送成功，请注意接收！')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^\d+s后重新获取$/ })).toBeDisabled()
+  await page.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(store.outbox.at(-1)!.text)![0])
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page).toHaveURL(/pages\/index\/home/)
+})
+
+test('a disabled account is told so and can try another', async ({ app: { page, signIn } }) => {
+  await page.getByPlaceholder('请输入手机号').fill('13800000004')
+  await page.getByPlaceholder('请输入密码').fill('abc12345')
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await signIn()
+})
+
+test('a service that breaks off in the middle of a request says so and lets the user try again', async ({ app: { page, store, signIn } }) => {
+  store.faults.add({ path: '/users/isc/uaa/emp_app_login', cut: true })
+  await page.getByPlaceholder('请输入手机号').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('abc12345')
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('网络错误')).toBeVisible()
+  store.faults.clear()
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await signIn()
+})
+
+test('an expired session returns to the login screen, and the browser does not lead back', async ({ app: { page, store, signIn } }) => {
+  await signIn()
+  store.faults.add({ reply: { code: '401', msg: '' }, times: 1 })
+  await page.reload()
+  await expect(page.getByText('登录超时')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/login\/index/)
+  await page.goForward().catch(() => {})
+  await expect(page).toHaveURL(/pages\/login\/index/)
+})

@@ -1,0 +1,93 @@
+import { reactive, ref } from 'vue'
+import { checkBiometricAuth, empAppLogin, type SignInBody } from '@/api/account'
+import { useForm } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { notice } from '@/components/overlay/dialogs'
+import { startAuthentication } from '@/core/biometrics'
+import { enterWith } from '@/core/entry'
+import { toast } from '@/core/feedback'
+import { isValidPhone } from '@/core/phone'
+import { isOk } from '@/core/request'
+import { storage } from '@/core/storage'
+import { isPassword, passwordMessage } from '@/core/validate'
+import type { BiometricMode } from '@/platform/biometrics'
+import { getDevice } from '@/platform/device'
+import { getPushClientId } from '@/platform/push'
+
+/** As the back end and the stored sign-in know them. */
+export type LoginType = '1' | '2' | '4' | '5'
+
+const DISABLED = 503
+const biometrics: Record<BiometricMode, { loginType: LoginType; checkType: 1 | 2; needsPhone: string; notSetUp: string }> = {
+  fingerPrint: {
+    loginType: '4',
+    checkType: 2,
+    needsPhone: '需先输入手机号，才可使用指纹登录',
+    notSetUp: '该账号未在本机开启指纹登录，请用其他方式登录后，在“我的-账号安全”中开启',
+  },
+  facial: {
+    loginType: '5',
+    checkType: 1,
+    needsPhone: '需先输入手机号，才可使用面容登录',
+    notSetUp: '该账号未在本机开启面容登录，请用其他方式登录后，在“我的-账号安全”中开启',
+  },
+}
+
+/** `askAgreement` brings true once the user has accepted the agreement. */
+export function useLogin(askAgreement: () => Promise<boolean>) {
+  const last = storage.get<{ username?: string }>('loginInfo')
+  const form = reactive({ username: last?.username ?? '', password: '', smsCode: '' })
+  const loginType = ref<LoginType>('1')
+  const isAgree = ref(false)
+
+  const { check } = useForm(form, [
+    { field: 'username', message: '请输入手机号' },
+    { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isValidPhone(username) },
+    { field: 'password', message: '请输入密码', when: () => loginType.value === '1' },
+    { field: 'password', message: passwordMessage, when: () => loginType.value === '1', test: ({ password }) => isPassword(password) },
+    { field: 'smsCode', message: '请输入验证码', when: () => loginType.value === '2' },
+  ])
+
+  async function agreed(): Promise<boolean> {
+    isAgree.value ||= await askAgreement()
+    return isAgree.value
+  }
+
+  async function signIn(proof: Pick<SignInBody, 'password' | 'smsCode' | 'secureCode'>, type: LoginType): Promise<boolean> {
+    const { deviceId } = await getDevice()
+    const username = form.username
+    storage.set('loginInfo', { deviceId, username, loginType: type })
+    const reply = await empAppLogin({ username, deviceId, pushClientId: await getPushClientId(), ...proof })
+    if (isOk(reply) && reply.data) {
+      enterWith(reply.data)
+      return true
+    }
+    const code = Number(reply.code)
+    if (code === DISABLED) void notice({ title: '账号已停用', tips: reply.msg || '该账号已被停用，请联系管理员' })
+    else toast(code === 500 ? '网络错误，请稍后再试' : (reply.msg ?? ''))
+    return false
+  }
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!check() || !(await agreed())) return false
+    const isSms = loginType.value === '2'
+    return signIn(isSms ? { smsCode: form.smsCode } : { password: form.password }, loginType.value)
+  })
+
+  /** The code that signs in is asked for before the prompt, lasts a minute, and is kept nowhere. */
+  const { submit: submitBiometric } = useSubmit(async (mode: BiometricMode) => {
+    const { loginType: type, checkType, needsPhone, notSetUp } = biometrics[mode]
+    if (!isValidPhone(form.username)) return toast(needsPhone)
+    if (!(await agreed())) return false
+    if (!(await startAuthentication(mode))) return false
+    const { deviceId } = await getDevice()
+    const reply = await checkBiometricAuth({ deviceId, account: form.username, type: checkType })
+    if (!isOk(reply)) return false
+    const { result = 0, secureCode = '' } = reply.data ?? {}
+    if (result === 0) return toast('手机号未在系统注册，请联系管理员')
+    if (result === 1) return notice(notSetUp)
+    return signIn({ secureCode }, type)
+  })
+
+  return { form, loginType, isAgree, check, busy, submit, submitBiometric }
+}
