@@ -3,6 +3,7 @@ import { installPackages, run } from './setup.mjs'
 
 installPackages()
 run('npx', ['vite', 'build', '--mode', 'trial', '--logLevel', 'warn'])
-const server = spawn('npx', ['tsx', 'backend/main.ts'], { stdio: 'inherit' })
+// Without npx in between, which would leave the server behind when it is stopped.
+const server = spawn(process.execPath, ['--import', 'tsx', 'backend/main.ts'], { stdio: 'inherit' })
 server.on('exit', code => process.exit(code ?? 0))
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
