@@ -1,4 +1,4 @@
-import { HOME, open, relaunch } from './navigation'
+import { HOME, LOGIN, open, relaunch } from './navigation'
 import { resumePush } from './push/task'
 import { session, type LoginResult } from './session'
 import { storage } from './storage'
@@ -23,4 +23,10 @@ export function enterApp(): void {
 export function enterWith(result: LoginResult): void {
   if (session.adopt(result)) enterApp()
   else relaunch('pages/register/enterpriseList')
+}
+
+/** The one way out: nothing of the session stays, and nothing leads back. */
+export function signOut(): void {
+  session.end()
+  relaunch(LOGIN)
 }

@@ -7,6 +7,10 @@ export interface AppEvents {
   refreshCheckIn: undefined
   refreshApprovalList: undefined
   updateTabBar: undefined
+  /** The session moved to another enterprise: whatever open screens show is the former one's. */
+  switchEnterprises: undefined
+  /** The safe password was set or changed. */
+  updatePwd: undefined
 }
 
 type Handler<Name extends keyof AppEvents> = (payload: AppEvents[Name]) => void
