@@ -35,12 +35,17 @@ const marksFrom = (mark: string | undefined) => (mark ? [mark] : [])
 
 function toRow(store: Store, employee: Employee): EmployeeRow {
   const { phone } = accountOf(store, employee)
-  return { id: employee.empId, name: employee.name, phone, roleName: roles[employee.roleId].name, deptName: nameOfDepartment(store, employee.deptId) }
+  const deptName = nameOfDepartment(store, employee.deptId)
+  return { id: employee.empId, name: employee.name, phone, roleName: roles[employee.roleId].name, deptName }
 }
 
 function toRowWithDepartments(store: Store, employee: Employee): EmployeeWithDepartments & { deptName: string } {
   const { id, name, phone, deptName } = toRow(store, employee)
-  const empDeptList = departmentsOf(employee).map((deptId, index) => ({ deptId, deptName: nameOfDepartment(store, deptId), isMainDept: index === 0 ? 1 : 0 }))
+  const empDeptList = departmentsOf(employee).map(deptId => ({
+    deptId,
+    deptName: nameOfDepartment(store, deptId),
+    isMainDept: deptId === employee.deptId ? 1 : 0,
+  }))
   return { id, name, phone, deptName, isLocked: Boolean(employee.isLocked), empDeptList }
 }
 

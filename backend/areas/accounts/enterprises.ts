@@ -82,8 +82,8 @@ export const enterpriseHandlers: Handlers = {
   },
 
   '/users/switch_tenant': ({ tenantId }: { tenantId: string }, { store, me }) => {
-    const isEmployee = store.accounts.employees.some(employee => employee.accountId === me.account.id && employee.tenantId === tenantId && !employee.isLocked)
-    if (!isEmployee) fail('您还不是该企业的员工')
+    const employments = store.accounts.employees.filter(({ accountId, isLocked }) => accountId === me.account.id && !isLocked)
+    if (!employments.some(employee => employee.tenantId === tenantId)) fail('您还不是该企业的员工')
     if (findEnterprise(store, tenantId)?.isDisabled) fail('该企业已被禁用')
     return startSession(store, me.account, tenantId)
   },

@@ -36,7 +36,10 @@ export const roles = {
   },
   accountant: {
     name: '财务',
-    marks: new Set(marksOf(['bills', 'billFlows', 'payments', 'reimbursements', 'receipts', 'wallet', 'tenantContracts', 'ownerContracts', 'people'])),
+    marks: new Set([
+      ...marksOf(['bills', 'billFlows', 'payments', 'reimbursements', 'receipts', 'wallet']),
+      ...marksOf(['tenantContracts', 'ownerContracts', 'people']),
+    ]),
     cards: cardsOf(['money', 'contracts', 'general']),
     seesAll: true,
   },
