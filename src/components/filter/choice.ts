@@ -22,6 +22,8 @@ function emptyCriteria(filter: Filter): Criteria {
       return { [filter.key]: [] }
     case 'month':
       return { [filter.key]: `${getNowDay().slice(0, 7)}-01` }
+    case 'isCustom':
+      return {}
     default:
       return write(filter.key, [])
   }
@@ -35,6 +37,12 @@ export function firstChoice(filter: Filter, index = 0): Choice {
   if (filter.type !== undefined) return empty
   const option = standing(filter)[index]
   return option && !(filter.multipleChoice && index === 0) ? chooseOption(filter, { list: [], small: [] }, empty, option) : empty
+}
+
+/** Whether anything but the first option stands. */
+export function isChosen(filter: Filter, choice: Choice): boolean {
+  const first = firstChoice(filter).criteria
+  return Object.entries(choice.criteria).some(([name, value]) => String(valuesIn(value)) !== String(valuesIn(first[name])))
 }
 
 /** Criteria given from outside, such as a route's query. */

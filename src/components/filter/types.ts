@@ -146,7 +146,7 @@ export interface MonthFilter {
   title: string
 }
 
-/** The screen draws the panel, in the slot named like `key`, and writes with `filters.write`. */
+/** The screen draws the panel, in the slot of `OwnSearch` named like `key`, and writes what was chosen with `filters.write`. */
 export interface CustomFilter {
   type: 'isCustom'
   key: string

@@ -14,7 +14,6 @@ export interface Choice {
 
 /** 0 is a value like any other. */
 export const isSet = (value: Criteria[string] | undefined) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
-export const isChosen = (choice: Choice) => Object.values(choice.criteria).some(isSet)
 
 /** Routes bring numbers as text, and an empty value is null in one list and "" in the next. */
 export const same = (one: CriterionValue | undefined, other: CriterionValue | undefined) => String(one ?? '') === String(other ?? '')
