@@ -67,9 +67,14 @@ function adoptPerson(filter: PersonFilter, criteria: Criteria): Choice {
   const [employee] = valuesIn(criteria[filter.otherKey ?? ''])
   const [id] = employee === undefined ? valuesIn(criteria[filter.key]) : [employee]
   if (id === undefined) return { criteria }
-  const person: PickedPerson = { id: String(id), name: filter.assignName ?? filter.title, type: employee === undefined ? 'dept' : 'employee' }
-  return { criteria, picked: [person], label: person.name }
+  const name = filter.assignName ?? filter.title
+  const person: PickedPerson = { id: String(id), name, type: employee === undefined ? 'dept' : 'employee' }
+  return { criteria, picked: [person], label: name }
 }
+
+/** The choice that a list opens with. */
+export const openingChoice = (filter: Filter, presets: Presets): Choice =>
+  presetChoice(filter, presets) ?? firstChoice(filter, filter.type === undefined ? filter.currentActiveIndex : 0)
 
 /** How the choice reads on a tab; empty while nothing is chosen. */
 export function labelOf(filter: Filter, list: readonly FilterOption[], choice: Choice): string {

@@ -10,7 +10,9 @@ import type { Filter, FilterDefinition, OptionFilter } from './types'
 import { useFilters } from './useFilters'
 import type { Choice } from './values'
 
-const group = (lable: string, tags: string[]): DictGroup => ({ id: lable, name: lable, lable, metaList: tags.map(tag => ({ id: `${lable}-${tag}`, name: tag, tag })) })
+function group(lable: string, tags: string[]): DictGroup {
+  return { id: lable, name: lable, lable, metaList: tags.map(tag => ({ id: `${lable}-${tag}`, name: tag, tag })) }
+}
 
 vi.mock('@/api/common', () => ({
   getCostType: async () => ({ code: '200', data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])] }),
@@ -107,10 +109,12 @@ describe('what a choice writes', () => {
   })
 })
 
+const length: Filter = { type: 'dayNum', key: ['min', 'max'], title: '租期' }
+const hours: Filter = { type: 'dropDown', key: ['from', 'to'], title: '时段' }
 it.each<[string, Filter, Choice, string | undefined]>([
-  ['a shortest time over the longest', { type: 'dayNum', key: ['min', 'max'], title: '租期' }, { custom: 'dayNum', criteria: { min: 372, max: 31 } }, '最大时长不得小于最小时长'],
-  ['hours that end before they begin', { type: 'dropDown', key: ['from', 'to'], title: '时段' }, { criteria: { from: 9, to: 8 } }, '最早时间不得大于最晚时间'],
-  ['one open end', { type: 'dayNum', key: ['min', 'max'], title: '租期' }, { custom: 'dayNum', criteria: { min: 372, max: null } }, undefined],
+  ['a longest time below the shortest', length, { custom: 'dayNum', criteria: { min: 372, max: 31 } }, '最大时长不得小于最小时长'],
+  ['hours that end before they begin', hours, { criteria: { from: 9, to: 8 } }, '最早时间不得大于最晚时间'],
+  ['not one open end', length, { custom: 'dayNum', criteria: { min: 372, max: null } }, undefined],
 ])('refuses %s', (_, filter, choice, problem) => expect(rangeProblem(filter, choice)).toBe(problem))
 
 it.each<[number, number, object, string]>([
@@ -129,8 +133,9 @@ describe('the live state', () => {
   const definition: FilterDefinition = { titleArr: [status, keeper], moreTitleArr: [houseType, price, created] }
 
   it('opens with what the route brings as text', () => {
-    const filters = useFilters(definition, { status: '3', houseTypeList: '1,3', begin: '2024-05-01', end: '2024-05-31', maintainerId: 'e', other: 'x' })
-    expect(filters.query).toMatchObject({ status: 3, houseTypeList: [1, 3], begin: '2024-05-01', end: '2024-05-31', deptId: '', maintainerId: 'e' })
+    const same = { begin: '2024-05-01', end: '2024-05-31', maintainerId: 'e' }
+    const filters = useFilters(definition, { ...same, status: '3', houseTypeList: '1,3', other: 'x' })
+    expect(filters.query).toMatchObject({ ...same, status: 3, houseTypeList: [1, 3], deptId: '' })
     expect(filters.query).not.toHaveProperty('other')
     expect(filters.labelOf(status)).toBe('已租')
     expect(filters.labelOf(created)).toBe('05-01 ~ 05-31')

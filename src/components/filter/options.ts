@@ -99,8 +99,12 @@ export function optionLabel(filter: OptionFilter, list: readonly FilterOption[],
 /** Takes the options' own values for those that a route brought as text; what no option offers was set by "自定义". */
 export function adoptOption(filter: OptionFilter, list: readonly FilterOption[], criteria: Criteria): Choice {
   const chosen = chosenOptions(filter, list, { criteria }).filter(option => !isAll(option))
-  if (filter.multipleChoice) return { criteria: chosen.length ? { ...criteria, [mainKey(filter)]: chosen.map(option => valueOf(filter, option)) } : criteria }
-  if (chosen[0]) return { criteria: { ...criteria, ...write(filter.key, valuesOf(filter, chosen[0])) } }
+  if (chosen[0]) {
+    const own = filter.multipleChoice
+      ? { [mainKey(filter)]: chosen.map(option => valueOf(filter, option)) }
+      : write(filter.key, valuesOf(filter, chosen[0]))
+    return { criteria: { ...criteria, ...own } }
+  }
   const custom = list.find(isCustom)
   return custom && [filter.key].flat().some(name => isSet(criteria[name])) ? { criteria, custom: custom.type ?? 'billType' } : { criteria }
 }

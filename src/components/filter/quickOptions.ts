@@ -7,7 +7,10 @@ export const all: FilterOption = { label: '全部' }
 export const custom: FilterOption = { label: '自定义' }
 
 /** From one day to another, counted from today: -2 is the day before yesterday. */
-export const days = (label: string, first: number, last = first): FilterOption => ({ label, value: () => [nextDays(first), nextDays(last)] })
+export const days = (label: string, first: number, last = first): FilterOption => ({
+  label,
+  value: () => [nextDays(first), nextDays(last)],
+})
 /** The same for queries that take milliseconds; only from today on. */
 export const dayStamps = (label: string, first: number, last = first): FilterOption => ({
   label,

@@ -55,7 +55,9 @@ export const hourColumns = [0, 1].map(first => Array.from({ length: 24 }, (_, ro
 const hoursIn = (filter: HoursFilter, choice: Choice) => filter.key.map(name => valuesIn(choice.criteria[name])[0])
 /** The rows on which the wheels stand for a choice. */
 export const hoursOf = (filter: HoursFilter, choice: Choice) => hoursIn(filter, choice).map((hour, first) => Number(hour ?? first) - first)
-export const chooseHours = (filter: HoursFilter, [begin = 0, end = 0]: readonly number[]): Choice => ({ criteria: write(filter.key, [begin, end + 1]) })
+export const chooseHours = (filter: HoursFilter, [begin = 0, end = 0]: readonly number[]): Choice => ({
+  criteria: write(filter.key, [begin, end + 1]),
+})
 
 /** "08:00 ~ 12:00"; empty while no hours are chosen. */
 export const hoursLabel = (filter: HoursFilter, choice: Choice): string =>

@@ -23,7 +23,13 @@ export function choosePlace(place: PickedPlace): Choice {
   const last = place.at(-1)
   const at = (depth: number, value: string | undefined) => (place.length === depth ? (value ?? '') : '')
   return {
-    criteria: { cityId: at(1, last?.id), areaId: at(2, last?.id), townId: at(3, last?.id), cityName: at(1, last?.name), areaName: at(2, last?.name) },
+    criteria: {
+      cityId: at(1, last?.id),
+      areaId: at(2, last?.id),
+      townId: at(3, last?.id),
+      cityName: at(1, last?.name),
+      areaName: at(2, last?.name),
+    },
     picked: place,
     label: last?.name ?? '',
   }

@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { firstChoice, labelOf, presetChoice, queryOf, type Presets } from './choice'
+import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
 import { findDefault } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
 import type { Choice } from './values'
@@ -36,8 +36,7 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   const current = computed(() => toValue(definition))
   const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
 
-  const choiceOf = (filter: Filter): Choice =>
-    choices.value.get(idOf(filter)) ?? presetChoice(filter, presets) ?? firstChoice(filter, filter.type === undefined ? filter.currentActiveIndex : 0)
+  const choiceOf = (filter: Filter): Choice => choices.value.get(idOf(filter)) ?? openingChoice(filter, presets)
 
   function choose(changes: readonly (readonly [Filter, Choice])[]) {
     choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])
@@ -74,7 +73,10 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
       return current.value
     },
     set,
-    write: (key, criteria, label) => choose(all.value.filter(filter => filter.key === key).map(filter => [filter, { criteria, label }] as const)),
+    write(key, criteria, label) {
+      const filter = all.value.find(one => one.key === key)
+      if (filter) choose([[filter, { criteria, label }]])
+    },
     reset: () => choose(all.value.map(filter => [filter, firstChoice(filter)] as const)),
     choiceOf,
     choose,

@@ -18,7 +18,7 @@ const CityTownTree = defineAsyncComponent(() => import('./CityTownTree.vue'))
 const CheckList = defineAsyncComponent(() => import('./CheckList.vue'))
 
 /** One row of each column; what comes back are their positions. */
-export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []): Promise<number[] | undefined> =>
+export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []) =>
   openPopup(OptionPopup, { title, columns, indexes })
 
 /** Opens a component that emits `confirm` with its result. */
@@ -43,8 +43,17 @@ export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptio
 export const pickDepartment = ({ title = '选择部门', ...options }: PersonOptions = {}) =>
   openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, noMaintainerFul: true })
 
+interface PlaceOptions {
+  title?: string
+  picked?: PickedPlace
+  /** Areas are the last level. */
+  noTown?: boolean
+  /** The city stays as it is. */
+  unEditable?: boolean
+}
+
 /** A city, area or town. */
-export const pickPlace = ({ title = '选择区域', ...options }: { title?: string; picked?: PickedPlace; noTown?: boolean; unEditable?: boolean } = {}) =>
+export const pickPlace = ({ title = '选择区域', ...options }: PlaceOptions = {}) =>
   openChooser<PickedPlace>(title, CityTownTree, options)
 
 interface SeveralOptions<Item extends Picked> {
@@ -56,4 +65,5 @@ interface SeveralOptions<Item extends Picked> {
 }
 
 /** Several records of a list, or of lists under headings. */
-export const pickSeveral = <Item extends Picked>({ title, ...options }: SeveralOptions<Item>) => openChooser<Item[]>(title, CheckList, options)
+export const pickSeveral = <Item extends Picked>({ title, ...options }: SeveralOptions<Item>) =>
+  openChooser<Item[]>(title, CheckList, options)

@@ -5,7 +5,9 @@ import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
 
-const department = (id: string, level: number, children: Department[] = []): Department => ({ id, name: id, pid: '', level, isEnable: 1, children })
+function department(id: string, level: number, children: Department[] = []): Department {
+  return { id, name: id, pid: '', level, isEnable: 1, children }
+}
 const tree = department('公司', 1, [department('浦东', 2, [department('张江', 3)]), department('财务', 2)])
 
 const employees = vi.hoisted(() => ({ delay: new Map<string, number>() }))
@@ -90,12 +92,19 @@ describe('a period', () => {
     expect(limitsOf(side, range(...days), options)).toMatchObject(limits)
   })
 
-  it.each([['2024-03-15', '2024-03-15'], ['2024-03-05', '2024-03-10']])('begins today or on the first allowed day: %s', (beginStart, first) => {
+  it.each([
+    ['2024-03-15', '2024-03-15'],
+    ['2024-03-05', '2024-03-10'],
+  ])('begins today or on the first allowed day: %s', (beginStart, first) => {
     vi.useFakeTimers({ now: new Date(2024, 2, 10) })
     expect(firstDay(1, range('', ''), { beginStart })).toBe(first)
   })
 
-  const contract = { setCostPeriod: false, beginTimeOld: String(new Date(2024, 0, 1, 10).getTime()), endTimeOld: new Date(2024, 11, 31).getTime() }
+  const contract = {
+    setCostPeriod: false,
+    beginTimeOld: String(new Date(2024, 0, 1, 10).getTime()),
+    endTimeOld: new Date(2024, 11, 31).getTime(),
+  }
   it.each<[string, string, DateRangeOptions, string | undefined]>([
     ['', '2024-01-01', {}, '请选择开始时间'],
     ['2024-01-01', '', {}, '请选择结束时间'],

@@ -42,7 +42,10 @@ export function toPickedTime(date: Date, showType: TimeOptions['showType']): Pic
 }
 
 const units: Record<string, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' }
-export const dateFormatter = (type: string, option: PickerOption): PickerOption => ({ ...option, text: `${option.text}${units[type] ?? ''}` })
+export const dateFormatter = (type: string, option: PickerOption): PickerOption => ({
+  ...option,
+  text: `${option.text}${units[type] ?? ''}`,
+})
 
 const yearsFromNow = (years: number) => new Date(new Date().getFullYear() + years, 0, 1)
 

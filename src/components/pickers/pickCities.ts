@@ -1,0 +1,5 @@
+import type { IdName } from '@/api/common'
+import { open } from '@/core/navigation'
+
+/** A screen that searches all cities; brings the cities chosen by then, however it was left. */
+export const pickCities = (chosen: readonly IdName[]) => open<IdName[]>('pages/register/search', undefined, chosen)
