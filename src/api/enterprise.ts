@@ -81,3 +81,6 @@ export const applyApprove = (application: Certification & { verifyCode: string; 
   apiChange('/basic/tenant_organization/apply_approve', application)
 
 export const getInviteAuthCode = () => apiGet<string>('/basic/employee/get_invite_auth_code')
+
+/** Tells that somebody of the enterprise is at work in the app. */
+export const recordActiveTime = () => apiPost('/basic/tenant_organization/active_time/record')

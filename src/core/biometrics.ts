@@ -1,4 +1,5 @@
 import { authenticate, isBiometricEnrolled, supportedBiometrics, type BiometricMode } from '@/platform/biometrics'
+import { getDevice } from '@/platform/device'
 import { toast } from './feedback'
 
 /** What the device can recognise; empty when it can't tell. */
@@ -21,4 +22,10 @@ export async function startAuthentication(mode: BiometricMode): Promise<boolean>
   if (result.ok) return true
   toast(result.reason === 'cancelled' ? '取消识别' : '授权失败，请稍后再试...')
   return false
+}
+
+/** What the back end keeps of a phone that may sign in by finger or face; `deviceInfo` is JSON text. */
+export async function describeDevice(): Promise<{ deviceId: string; deviceInfo: string }> {
+  const { deviceId, deviceType, deviceBrand, deviceModel, osVersion, osName } = await getDevice()
+  return { deviceId, deviceInfo: JSON.stringify({ deviceId, deviceType, deviceBrand, deviceModel, osVersion, osName }) }
 }

@@ -25,6 +25,12 @@ export function isIdCardNo(text: string | null | undefined): boolean {
   return /^\d{17}[\dX]$/.test(number) && birthdayOf(number.slice(6, 14)) !== '' && hasCheckCharacter(number)
 }
 
+const DAY = '(0[1-9]|1[0-2])(0[1-9]|[12]\\d|3[01])'
+const FORM = new RegExp(`^[1-9]\\d{5}((18|19|[23]\\d)\\d{2}${DAY}\\d{3}|\\d{2}${DAY}\\d{2})[\\dX]$`, 'i')
+
+/** Whether a text is written like an identity number; its check character may be wrong. */
+export const hasIdCardForm = (text: string): boolean => FORM.test(text)
+
 /** Reads birthday, gender and age off a number of 18 characters without doubting it. */
 export function readIdCardNo(text: string, today = new Date()): Identity {
   const birthday = birthdayOf(text.slice(6, 14))

@@ -44,6 +44,12 @@ export interface Employee {
   fingerprintSwitchStatus?: number
   faceIdSwitchStatus?: number
   resetBiometricAuth?: number
+  /** Signing in by finger or face is on for this phone. */
+  fingerprintStatus?: number
+  faceIdStatus?: number
+  /** It has been suggested already. */
+  fingerprintRecommendPromptStatus?: number
+  faceIdRecommendPromptStatus?: number
   tenantBizMode?: string
   tenantCities?: string
 }
@@ -77,6 +83,8 @@ export const session = {
   token,
   employee,
   marks,
+  /** The codes of the dashboard cards that the user may see; an administrator sees them all. */
+  resourceMap: computed(() => new Set([...marks.value].flatMap(mark => (mark.startsWith(CARD_PREFIX) ? mark.slice(CARD_PREFIX.length) : [])))),
   isSignedIn: computed(() => token.value !== ''),
   isAdmin: computed(() => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true)),
   /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
@@ -99,12 +107,10 @@ export const session = {
     if (result.jump === 2 || !result.token) return false
     number++
     const all = collectMarks(result.menuTree)
-    const cards = all.filter(mark => mark.startsWith(CARD_PREFIX)).map(mark => [mark.slice(CARD_PREFIX.length), true])
     marks.value = new Set(all)
     token.value = result.token
     employee.value = undefined
     storage.set('markArr', all)
-    storage.set('resourceMap', Object.fromEntries(cards))
     storage.set('isAdmin', result.isAdmin === 1)
     storage.set('token', result.token)
     storage.remove('employeeObj')
@@ -122,6 +128,11 @@ export const session = {
     storage.set('employeeObj', next)
     storage.set('accountName', next.name)
     storage.set('isAdmin', next.isAdmin === 1)
+  },
+
+  /** For what the user has just changed of themselves. */
+  patchEmployee(changes: Partial<Employee>): void {
+    if (employee.value) this.setEmployee({ ...employee.value, ...changes })
   },
 
   /** Forgets the session and what belongs to the user; who signed in last, their searches and the colour stay. */

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 
 const env = import.meta.env
+const list = (text: unknown) => String(text ?? '').split(',').filter(Boolean)
 
 /** Fixed for a build; `.env` files and the environment set them. */
 export const buildSettings = {
@@ -9,6 +10,16 @@ export const buildSettings = {
   webSite: (env.VITE_WEB_SITE ?? '') as string,
   consoleUrl: (env.VITE_CONSOLE_URL ?? '') as string,
   operatorName: (env.VITE_OPERATOR_NAME ?? '') as string,
+  /** Resetting a password asks for consent to the use of personal information. */
+  asksConsent: env.VITE_ASK_CONSENT === '1',
+  /** The platform's own numbers, for companies that need help. */
+  servicePhones: list(env.VITE_SERVICE_PHONES),
+  /** One edition lets staff report problems from the mine page. */
+  offersFeedback: env.VITE_OFFER_FEEDBACK === '1',
+  /** The company and the phone numbers of those who also see sales orders in the wallet. */
+  salesOrders: { tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined, phones: list(env.VITE_SALES_ORDER_PHONES) },
+  /** Phone numbers of accounts that have nothing to scan. */
+  phonesWithoutScan: list(env.VITE_PHONES_WITHOUT_SCAN),
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
   /** Presented when an SMS code is asked for; it identifies the build and proves nothing. */
@@ -18,9 +29,9 @@ export const buildSettings = {
   mapTilesUrl: (env.VITE_MAP_TILES_URL ?? '') as string,
   versionCode: Number(env.VITE_VERSION_CODE ?? 523),
   /** Gateways of the shared service, whose links need no rewriting. */
-  sharedGateways: ((env.VITE_SHARED_GATEWAYS ?? '') as string).split(',').filter(Boolean),
+  sharedGateways: list(env.VITE_SHARED_GATEWAYS),
   pdfViewer: (env.VITE_PDF_VIEWER ?? '') as string,
-  pilotGateways: ((env.VITE_PILOT_GATEWAYS ?? '') as string).split(',').filter(Boolean),
+  pilotGateways: list(env.VITE_PILOT_GATEWAYS),
   /** Editions by their app id and the device brands that they offer, as JSON. */
   editionBrands: JSON.parse((env.VITE_EDITION_BRANDS as string | undefined) || '{}') as Record<string, number[]>,
 }

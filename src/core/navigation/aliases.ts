@@ -4,4 +4,10 @@ import type { Query } from './types'
  * Routes that open another route's screen. Messages, links and older parts of
  * the business know these names; `query` holds what tells the twins apart.
  */
-export const aliases: Record<string, { route: string; query?: Query }> = {}
+export const aliases: Record<string, { route: string; query?: Query }> = {
+  'pages/mine/search': { route: 'pages/register/search' },
+  'pages/mine/set-password': { route: 'pages/mine/change-password', query: { kind: 'first' } },
+  'pages/mine/changeSafePassword': { route: 'pages/mine/change-password', query: { kind: 'safe' } },
+  'pages/mine/authenticationInfoPerson': { route: 'pages/mine/authentication-detail', query: { allPictures: 1 } },
+  'pages/mine/webView': { route: 'pages/plugin/webView', query: { isDirect: 1 } },
+}

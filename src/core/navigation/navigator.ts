@@ -29,6 +29,7 @@ let mirroring: Promise<void> | undefined
 let counter = 0
 let onUnknownRoute: (route: string) => void = () => {}
 let onExit: () => void = () => {}
+let firstPlace: () => { route: string; query?: Query } = () => ({ route: LOGIN })
 
 export const screens: readonly LiveEntry[] = stack
 export const topScreen = computed(() => stack[stack.length - 1])
@@ -137,7 +138,7 @@ export function jumpTo(route: string, query?: Query): void {
 export function goBack(): void {
   if (intercepted()) return
   if (stack.length > 1) back()
-  else if (stack[0] && stack[0].route !== HOME && stack[0].route !== LOGIN) relaunch(HOME)
+  else if (stack[0] && stack[0].route !== HOME && stack[0].route !== LOGIN) relaunch(firstPlace().route)
   else onExit()
 }
 
@@ -254,6 +255,7 @@ export function startNavigation(options: {
 }): void {
   onUnknownRoute = options.unknownRoute
   onExit = options.exit
+  firstPlace = options.first
   addEventListener('popstate', onPopState)
   const remembered = readHistory(history.state)
   if (remembered.length) {

@@ -74,7 +74,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     return signIn(isSms ? { smsCode: form.smsCode } : { password: form.password }, loginType.value)
   })
 
-  /** The code that signs in is asked for before the prompt, lasts a minute, and is kept nowhere. */
+  /** The code that signs in is asked for only once the person was recognised, and kept nowhere. */
   const { submit: submitBiometric } = useSubmit(async (mode: BiometricMode) => {
     const { loginType: type, checkType, needsPhone, notSetUp } = biometrics[mode]
     if (!isValidPhone(form.username)) return toast(needsPhone)

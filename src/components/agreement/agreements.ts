@@ -58,3 +58,19 @@ export function personalInformationAgreement(): Agreement {
     ],
   }
 }
+
+/** How the app deals with the data of those who work with it. */
+export function privacyAgreement(): Agreement {
+  const company = operator()
+  const system = settings.systemName
+  return {
+    title: '隐私政策',
+    opening: [`${company}重视您的个人信息。本政策说明您在使用${system}时，我们如何收集、使用和保护这些信息。`],
+    articles: [
+      { heading: '一、我们收集的信息', paragraphs: ['账号信息：姓名、手机号、所属企业和部门，用于识别您的身份和权限。', '设备信息：设备标识、型号和系统版本，用于登录安全和消息推送。'] },
+      { heading: '二、设备权限', paragraphs: ['相机和相册用于扫码、拍照和上传图片；位置用于地图找房；蓝牙用于连接智能门锁和电表；通知用于提醒您处理工作。各项权限仅在您使用相应功能时申请，您可以随时在系统设置中关闭。'] },
+      { heading: '三、信息的保存和共享', paragraphs: ['您录入的业务数据归您所在企业所有。除法律要求或经您同意外，我们不会向第三方提供您的个人信息。'] },
+      { heading: '四、您的权利', paragraphs: ['您可以在“我的”中查看和修改个人信息，也可以联系企业管理员或客服停用账号。'] },
+    ],
+  }
+}

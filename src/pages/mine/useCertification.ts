@@ -1,0 +1,112 @@
+import { reactive, ref } from 'vue'
+import type { FileRecord, IdName } from '@/api/common'
+import { applyApprove, getCertificationInfo, type Certification } from '@/api/enterprise'
+import { useForm } from '@/components/form/useForm'
+import { uploadedIds } from '@/components/media/files'
+import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { isOk } from '@/core/request'
+import { INDIVIDUAL } from '@/rules/certification'
+
+export const ENTERPRISE = 1
+const IDENTITY_CARD = 1
+const CREDIT_CODE = 5
+
+/** Places of the pictures within the application. */
+export const pictures = { licence: 1, portrait: 4, emblem: 5 } as const
+
+const emptyRecord: Certification = {
+  type: 0,
+  bizMode: '',
+  name: '',
+  cityList: [],
+  legalPersonName: '',
+  legalPersonIdCard: '',
+  businessLicenseNo: '',
+  isTriple: 1,
+  organizationCode: '',
+  taxRegistrationNo: '',
+  businessRegisterdAddress: '',
+  businessLicense: '',
+  isAllowedOtherPlatform: '',
+  contactPhone: '',
+  id: '',
+}
+
+export type Step = 0 | 1 | 2
+
+/** The application in three steps: what kind, what about, and the proof that the phone is theirs. */
+export function useCertification() {
+  const form = reactive({
+    ...emptyRecord,
+    cityList: [] as IdName[],
+    modes: [] as string[],
+    licence: [] as FileRecord[],
+    portrait: [] as FileRecord[],
+    emblem: [] as FileRecord[],
+    verifyCode: '',
+  })
+  const step = ref<Step>(0)
+  /** The furthest step that may be opened. */
+  const reached = ref<Step>(0)
+  /** The phone as the company's record has it; without one it is typed. */
+  const knownPhone = ref('')
+
+  const isEnterprise = () => form.type === ENTERPRISE
+  const isIndividual = () => form.type === INDIVIDUAL
+  const needsOtherCodes = () => isEnterprise() && !form.isTriple
+  const idCardProblem = () => validateCertificateNo(form.legalPersonIdCard, IDENTITY_CARD)
+  const licenceProblem = () => validateCertificateNo(form.businessLicenseNo, CREDIT_CODE, '营业执照号')
+
+  const { check } = useForm(form, () => [
+    { field: 'name', message: '请输入企业名称!' },
+    { field: 'modes', message: '请选择运营模式!' },
+    { field: 'cityList', message: '请选择运营覆盖城市!' },
+    { field: 'legalPersonName', message: '请输入法人姓名!' },
+    { field: 'legalPersonIdCard', message: '请输入法人身份证!' },
+    { field: 'legalPersonIdCard', message: idCardProblem(), test: () => !idCardProblem() },
+    { field: 'businessLicenseNo', message: '营业执照号!', when: isEnterprise },
+    { field: 'businessLicenseNo', message: licenceProblem(), when: isEnterprise, test: () => !licenceProblem() },
+    { field: 'organizationCode', message: '请输入组织机构代码!', when: needsOtherCodes },
+    { field: 'taxRegistrationNo', message: '请输入税务登记号!', when: needsOtherCodes },
+    { field: 'licence', message: '请上传营业执照!', when: isEnterprise },
+    { field: 'businessRegisterdAddress', message: '请输入企业注册地址!', when: isEnterprise },
+    { field: 'portrait', message: '请上传身份证人像面照片!', when: isIndividual },
+    { field: 'emblem', message: '请上传身份证国徽面照片!', when: isIndividual },
+    { field: 'contactPhone', message: '请输入手机号!', when: () => step.value === 2 },
+    { field: 'verifyCode', message: '请输入验证码!', when: () => step.value === 2 },
+  ])
+
+  async function load() {
+    const reply = await getCertificationInfo()
+    if (!isOk(reply) || !reply.data) return
+    const { picList = [], auditStatus = 0, ...record } = reply.data
+    const picturesAt = (place: number) => picList.filter(picture => picture.subBizType === place)
+    Object.assign(form, record, {
+      modes: (record.bizMode ?? '').split(',').filter(Boolean),
+      licence: picturesAt(pictures.licence),
+      portrait: picturesAt(pictures.portrait),
+      emblem: picturesAt(pictures.emblem),
+    })
+    knownPhone.value = form.contactPhone
+    if (auditStatus > 0) reached.value = 2
+  }
+
+  function chooseType(type: number) {
+    form.type = type
+    reached.value = step.value = 1
+  }
+
+  function next() {
+    form.businessLicenseNo = normalizeCertificateNo(form.businessLicenseNo, CREDIT_CODE)
+    if (check()) reached.value = step.value = 2
+  }
+
+  async function send(): Promise<boolean> {
+    if (!check()) return false
+    const { modes, licence, portrait, emblem, ...record } = form
+    const picList = uploadedIds(isEnterprise() ? licence : [...portrait, ...emblem])
+    return isOk(await applyApprove({ ...record, bizMode: modes.join(), picList }))
+  }
+
+  return { form, step, reached, knownPhone, check, load, chooseType, next, send }
+}

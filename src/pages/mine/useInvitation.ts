@@ -1,0 +1,16 @@
+import { computed, ref } from 'vue'
+import { getInviteAuthCode } from '@/api/enterprise'
+import { useScreen } from '@/core/navigation'
+import { isOk } from '@/core/request'
+import { buildSettings } from '@/core/settings'
+
+/** The link by which somebody joins the company, with a new code whenever the screen shows; empty until there is one. */
+export function useInvitation() {
+  const code = ref('')
+  useScreen().onShow(async () => {
+    const reply = await getInviteAuthCode()
+    if (isOk(reply)) code.value = reply.data ?? ''
+  })
+  const site = buildSettings.webSite || location.origin
+  return computed(() => code.value && `${site}/#/pages/user/invitation?authCode=${encodeURIComponent(code.value)}`)
+}
