@@ -3,7 +3,20 @@ import { apiChange, apiPost } from '@/core/request'
 export interface AppConfig {
   pluginConfig?: { amapKey?: string; tencentMapKey?: string }
   extendConfig?: { paymentWxMaAppId?: string; wxMsgPushMpQrcode?: string; refWxMpAppId?: string }
-  appVersion?: { versionCode: number }
+  appVersion?: AppVersion
+}
+
+export interface AppVersion {
+  versionCode: number
+  title?: string
+  subtitle?: string
+  /** 1: the app can't be used without it. */
+  isForce?: number
+  /** The installation package for Android phones and its SHA-256, as hexadecimal digits. */
+  packageUrl?: string
+  packageHash?: string
+  /** Where the user can get it by hand: a store or a web page. */
+  downloadUrl?: string
 }
 
 /** Keys, mini programs and the newest version of this edition. */

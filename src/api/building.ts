@@ -1,4 +1,4 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { apiChange, apiPost, type CallOptions, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { IdName } from './common'
 import type { PartnerView } from './house'
@@ -35,7 +35,8 @@ interface FloorPlace {
 
 export const houseCentralizedDiagram = (query: BoardQuery) =>
   apiPost<Page<BuildingCard> | undefined>('/app2b/house_centralized/diagram', query)
-export const centralizedStatusStat = (query: HouseCriteria) => apiPost<HouseFigures>('/app2b/house_centralized/status_stat', query)
+export const centralizedStatusStat = (query: HouseCriteria, options?: CallOptions) =>
+  apiPost<HouseFigures>('/app2b/house_centralized/status_stat', query, options)
 export const houseCentralizedList = (query: BoardQuery) => apiPost<Page<Project>>('/app2b/house_centralized/list', query)
 export const houseCentralizedBuildingProject = (query: object) =>
   apiPost<Project[]>('/app2b/house_centralized/list_building_project', query)
@@ -144,7 +145,7 @@ export interface RoomType extends IdName {
 }
 
 /** An empty list asks for those of all projects. */
-export const houseRoomTypeNew = (buildProjectList: string[]) =>
+export const houseRoomTypeNew = (buildProjectList: HouseCriteria['buildProjectList']) =>
   apiPost<RoomTypeEntry[]>('/app2b/house_centralized/room_type_new', { buildProjectList })
 export const houseRoomType = (projectId: string) => apiPost<RoomType[]>('/app2b/house_centralized/room_type', { id: projectId })
 export const roomTypeView = (id: string) => apiPost<RoomType>('/app2b/house_centralized/room_type_view', { id })

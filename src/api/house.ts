@@ -1,4 +1,4 @@
-import { apiChange, apiGet, apiPost, type Page } from '@/core/request'
+import { apiChange, apiGet, apiPost, type CallOptions, type Page } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { OccupancyLimit } from '@/rules/occupancy'
 import type { IdName } from './common'
@@ -46,8 +46,8 @@ export const houseDecentralizedDiagram = (query: BoardQuery) =>
 export const houseDecentralizedDiagramByHouse = (query: BoardQuery) =>
   apiPost<Page<HouseCard>>('/app2b/house_decentralized/diagram_by_house', query)
 export const houseDecentralizedList = (query: HouseListQuery) => apiPost<Page<HouseRow>>('/app2b/house_decentralized/list', query)
-export const decentralizedStatusStat = (query: HouseCriteria) =>
-  apiPost<HouseFigures>('/app2b/house_decentralized/status_stat', query)
+export const decentralizedStatusStat = (query: HouseCriteria, options?: CallOptions) =>
+  apiPost<HouseFigures>('/app2b/house_decentralized/status_stat', query, options)
 /** What the quick links of a board's room need. */
 export const housePopRoom = (houseId: string) => apiPost<RoomSummary>('/app2b/house/pop_room', { houseId })
 export const communitySearch = (query: { cityId: string; keyword: string }) =>

@@ -23,3 +23,10 @@ export interface ProjectMessage {
 
 export const listProjectMessages = (query: PageQuery & { keyword: string }) =>
   apiPost<Page<ProjectMessage>>('/app2b/project/msg/list', query)
+
+/** How many messages are unread. */
+export const getNotReadStat = () => apiGet<number>('/app2b/push_message/not_read_stat', undefined, { fresh: true })
+
+/** By kind of message the unread count ("bill") and the latest line ("billContent"). */
+export const getMessageFigures = () =>
+  apiGet<Record<string, number | string>>('/app2b/push_message/status_stat_list', undefined, { fresh: true })

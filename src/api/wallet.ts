@@ -1,4 +1,4 @@
-import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/request'
+import { apiChange, apiGet, apiPost, type CallOptions, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
 
 const part = encodeURIComponent
@@ -141,7 +141,8 @@ export interface BizFlowQuery extends PageQuery {
 }
 
 /** Without an id, of all wallets together. */
-export const getWalletAmountStat = (id = '') => apiGet<WalletAmounts>(`/wallet/wa/amount_stat?id=${part(id)}`)
+export const getWalletAmountStat = (id = '', options?: CallOptions) =>
+  apiGet<WalletAmounts>(`/wallet/wa/amount_stat?id=${part(id)}`, undefined, options)
 export const listWalletFlows = (query: WalletFlowQuery) => apiPost<Page<WalletFlow>>('/wallet/tf/list', query)
 export const getWalletFlowStat = (query: WalletFlowQuery) => apiPost<Record<string, Fen>>('/wallet/tf/stat', query)
 export const listWalletMonthFlows = (query: WalletFlowQuery) => apiPost<Page<WalletMonth>>('/wallet/tf/month_list', query)

@@ -1,14 +1,11 @@
-import { getAppConfig, type AppConfig } from '@/api/app'
+import { getAppConfig, type AppConfig, type AppVersion } from '@/api/app'
 import { getDevice } from '@/platform/device'
 import { phoneSystem } from '@/platform/result'
-import { isRoute, open } from './navigation'
+import { open } from './navigation'
 import { isOk } from './request'
 import { buildSettings, settings } from './settings'
 import { storage } from './storage'
 
-export type AppVersion = NonNullable<AppConfig['appVersion']>
-
-const UPDATE_SCREEN = 'pages/index/upgrade-popup'
 const POSTPONED = 'laterUpdate'
 let isFirstCheck = true
 
@@ -20,7 +17,10 @@ export async function loadConfiguration(): Promise<AppConfig | undefined> {
   settings.mapKey = pluginConfig?.amapKey ?? settings.mapKey
   settings.mapServiceKey = pluginConfig?.tencentMapKey ?? settings.mapServiceKey
   settings.originId = buildSettings.miniProgramOriginId
+  storage.set('appId', buildSettings.wechatAppId)
   storage.set('paymentAppId', extendConfig?.paymentWxMaAppId ?? '')
+  storage.set('wxMsgPushMpQrcode', extendConfig?.wxMsgPushMpQrcode)
+  storage.set('refWxMpAppId', extendConfig?.refWxMpAppId)
   return reply.data
 }
 
@@ -38,5 +38,10 @@ export async function offerUpdate(): Promise<void> {
   const postponed = isFirstCheck ? undefined : storage.get<number>(POSTPONED)
   isFirstCheck = false
   const version = await findUpdate()
-  if (version && version.versionCode !== postponed && isRoute(UPDATE_SCREEN)) void open(UPDATE_SCREEN, { isAutoUpdate: true }, version)
+  if (version && version.versionCode !== postponed) showUpdate(version, true)
+}
+
+/** `isAutoUpdate`: the user didn't ask for it. */
+export function showUpdate(version: AppVersion, isAutoUpdate?: boolean): void {
+  void open('pages/index/upgrade-popup', { isAutoUpdate }, version)
 }

@@ -1,3 +1,4 @@
+import { session } from './session'
 import { buildSettings } from './settings'
 import { storage } from './storage'
 
@@ -16,6 +17,13 @@ export const isPilotGateway = () => pilotGateways.some(fragment => gatewayBaseUr
 export function isEditionBrandEnabled(brand: number): boolean {
   const appId = storage.get<string>('appId')
   return !appId || (editionBrands[appId]?.includes(brand) ?? false)
+}
+
+/** Some people of one company see sales orders in the wallet. */
+export function is888(): boolean {
+  const { tenantId, phones } = buildSettings.salesOrders
+  const { authCode, phone = '' } = session.employee.value ?? {}
+  return authCode !== undefined && authCode === tenantId && phones.includes(phone)
 }
 
 /** A customer's own deployment shows documents through its own web site. */

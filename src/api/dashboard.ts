@@ -1,0 +1,36 @@
+import { apiChange, apiPost } from '@/core/request'
+
+/** An application among the common functions; `key` is what counts. */
+export interface QuickApplication {
+  key: string
+  name: string
+  img: string
+  url: string
+}
+
+export interface DashboardComponents {
+  /** The common functions, in the user's order. */
+  applyData?: QuickApplication[]
+  /** The cards, in the user's order. */
+  dashboardList?: { code: string; name: string; isShow: boolean; [name: string]: unknown }[]
+}
+
+/** What the user's dashboard shows. */
+export interface DashboardView {
+  id?: string
+  mark: 'view-dashboard-app'
+  name: string
+  isPublic: number
+  isDefault: number
+  componentsData: DashboardComponents
+  conditionsData: { deptId: string }
+}
+
+/** Comes back with its components as JSON text. */
+export type KeptDashboardView = Omit<DashboardView, 'componentsData'> & { componentsData?: string }
+
+export const getDashboardView = () =>
+  apiPost<KeptDashboardView | undefined>('/bizconfig/biz_custom_view_config/detail', { mark: 'view-dashboard-app' }, { fresh: true })
+export const addDashboardView = (view: DashboardView) => apiChange('/bizconfig/biz_custom_view_config/save', view)
+export const updateDashboardView = (view: Pick<DashboardView, 'id' | 'componentsData'>) =>
+  apiChange('/bizconfig/biz_custom_view_config/update', view)

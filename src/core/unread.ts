@@ -1,0 +1,11 @@
+import { ref } from 'vue'
+import { getNotReadStat } from '@/api/message'
+import { inBackground } from './background'
+
+/** Messages that the user hasn't read yet; the tab bar shows a dot for them. */
+export const unreadCount = ref(0)
+
+export async function refreshUnread(): Promise<void> {
+  const reply = await inBackground(getNotReadStat())
+  if (reply) unreadCount.value = reply.data ?? 0
+}
