@@ -3,8 +3,8 @@ import { sampleAccounts, samplePassword } from './areas/accounts/seed'
 import { createServer } from './server'
 import { createStore } from './store'
 
-// APP_DIR names the built app; set to nothing, only the back end answers, beside the development server.
-const { PORT = '5173', APP_DIR = 'dist', ALLOW_FAULTS = '' } = process.env
+// SEEDS=large makes 5,000 rooms. APP_DIR names the built app; set to nothing, only the back end answers, beside the development server.
+const { PORT = '5173', APP_DIR = 'dist', ALLOW_FAULTS = '', SEEDS = '' } = process.env
 const address = `http://localhost:${PORT}`
 
 function stop(message: string): never {
@@ -15,6 +15,7 @@ function stop(message: string): never {
 if (APP_DIR && !existsSync(`${APP_DIR}/index.html`)) stop(`There is no built app in "${APP_DIR}": run "npm start", which builds it.`)
 
 const store = createStore({
+  size: SEEDS === 'large' ? 'large' : 'usual',
   onSend({ to, text, decision }) {
     console.log(`[${to ?? '待审核'}] ${text}`)
     if (decision) console.log(`  通过 ${address}${decision}\n  驳回 ${address}${decision}?refuse=1`)

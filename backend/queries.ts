@@ -11,3 +11,6 @@ export function isWithinDays(time: DateValue, begin?: DateValue | null, end?: Da
   const day = formatDate(time)
   return (!begin || day >= formatDate(begin)) && (!end || day <= formatDate(end))
 }
+
+/** How replies say yes and no. */
+export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)

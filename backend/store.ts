@@ -1,5 +1,8 @@
 import { seedAccounts, type AccountData } from './areas/accounts/seed'
+import { createBusinessData, type BusinessData } from './areas/business/model'
+import { seedBusiness, type SeedSize } from './areas/business/seed/seed'
 import { seedCommon, type CommonData } from './areas/common/seed'
+import { createHouseData, type HouseData } from './areas/houses/model'
 import { Faults } from './faults'
 
 /** What leaves the house: an SMS, or a question to somebody who doesn't use the app. */
@@ -23,16 +26,19 @@ export interface Store {
   faults: Faults
   accounts: AccountData
   common: CommonData
+  houses: HouseData
+  business: BusinessData
 }
 
 export interface StoreOptions {
   now?: () => number
   /** Hears of every message that is sent. */
   onSend?: (message: OutgoingMessage) => void
+  size?: SeedSize
 }
 
 /** The same records on every start, but for dates, which are counted from today. */
-export function createStore({ now = Date.now, onSend }: StoreOptions = {}): Store {
+export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOptions = {}): Store {
   let counter = 0
   const newId = () => `n${(++counter).toString().padStart(8, '0')}`
   const outbox: OutgoingMessage[] = []
@@ -43,5 +49,7 @@ export function createStore({ now = Date.now, onSend }: StoreOptions = {}): Stor
   const base = { now, newId }
   const accounts = seedAccounts(base)
   const common = seedCommon(base, accounts.employees.map(({ empId }) => empId))
-  return { ...base, outbox, send, faults: new Faults(), accounts, common }
+  const store = { ...base, outbox, send, faults: new Faults(), accounts, common, houses: createHouseData(), business: createBusinessData() }
+  seedBusiness(store, size)
+  return store
 }

@@ -82,6 +82,10 @@ export interface City extends IdName {
   isTenantAuth?: number
 }
 
+export interface SubwayLine extends IdName {
+  stationList: (IdName & { lat: number; lng: number })[]
+}
+
 export interface Province {
   name: string
   childList: { name: string }[]
@@ -103,7 +107,7 @@ export interface NewCommunity {
 export const getCityList = () => apiGet<City[]>('/basic/tenant_city/list')
 export const getAreaListByCityId = (cityId: string) => apiGet<IdName[]>(`/basic/region/list_area_by_city_id/${part(cityId)}`)
 export const getTownListByAreaId = (areaId: string) => apiGet<IdName[]>(`/basic/region/list_town_by_area_id/${part(areaId)}`)
-export const getSubwayListByCityId = (cityId: string) => apiGet<IdName[]>(`/basic/region/list_subway_by_city_id/${part(cityId)}`)
+export const getSubwayListByCityId = (cityId: string) => apiGet<SubwayLine[]>(`/basic/region/list_subway_by_city_id/${part(cityId)}`)
 export const searchCity = (text: string) => apiGet<IdName[]>(`/basic/isc/region/search_city/${part(text)}`)
 export const listCityGroupPy = (keyword: string) => apiPost<IdName[]>('/basic/isc/list_city_group_py', { keyword })
 /** The platform's city of a name that the map gives. */

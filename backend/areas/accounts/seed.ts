@@ -48,7 +48,7 @@ const enterprises: Enterprise[] = [
     tenantId: '26800259',
     name: '栖木公寓',
     color: '#00A870',
-    cities: [toCity('南京市')],
+    cities: ['南京市', '杭州市'].map(toCity),
     bizMode: '1',
     certification: noCertification('13800000001'),
   },

@@ -2,7 +2,6 @@ interface CityDetail {
   id: string
   lat: number
   lng: number
-  lines: string
   /** Code, name and towns of each area. */
   areas: [id: string, name: string, towns: string][]
 }
@@ -13,7 +12,6 @@ export const cityDetails: Record<string, CityDetail> = {
     id: '330100',
     lat: 30.27415,
     lng: 120.15515,
-    lines: '1号线 2号线 3号线 4号线 5号线 6号线 7号线 8号线 9号线 10号线 19号线',
     areas: [
       ['330102', '上城区', '四季青 望江 凯旋 笕桥 九堡'],
       ['330105', '拱墅区', '武林 湖墅 大关 祥符 半山'],
@@ -27,7 +25,6 @@ export const cityDetails: Record<string, CityDetail> = {
     id: '608986e391fe438ea42b56a6969a53db',
     lat: 31.230416,
     lng: 121.473701,
-    lines: '1号线 2号线 3号线 4号线 6号线 7号线 8号线 9号线 10号线 11号线 12号线 13号线',
     areas: [
       ['310104', '徐汇区', '徐家汇 漕河泾 田林 华泾'],
       ['310106', '静安区', '大宁 曹家渡 彭浦'],
@@ -39,7 +36,6 @@ export const cityDetails: Record<string, CityDetail> = {
     id: 'e30bdb2b84d5435aa575037864c7873b',
     lat: 30.572269,
     lng: 104.066541,
-    lines: '1号线 2号线 3号线 4号线 5号线 6号线 7号线 8号线 9号线',
     areas: [
       ['510104', '锦江区', '春熙路 三圣乡 东大街'],
       ['510105', '青羊区', '草市街 光华 金沙'],
@@ -52,7 +48,6 @@ export const cityDetails: Record<string, CityDetail> = {
     id: '320100',
     lat: 32.060255,
     lng: 118.796877,
-    lines: '1号线 2号线 3号线 4号线 10号线 S1号线',
     areas: [
       ['320102', '玄武区', '新街口 孝陵卫 锁金村'],
       ['320105', '建邺区', '奥体 南湖 兴隆'],

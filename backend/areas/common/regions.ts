@@ -1,6 +1,7 @@
 import type { City, Province } from '../../../src/api/common'
 import { fail, type Context, type Handlers } from '../../context'
 import { cityDetails, nations, provinces } from './places'
+import { subwayLines } from './stations'
 
 const citiesOf = (province: string) => provinces[province]!.trim().split(/\s+/)
 const cities = Object.keys(provinces).flatMap(citiesOf)
@@ -25,8 +26,8 @@ export const regionHandlers: Handlers = {
     return area ? toRows(tail, area[2]) : []
   },
   '/basic/region/list_subway_by_city_id/': (_query: object, { tail }) => {
-    const city = details.find(({ id }) => id === tail)
-    return city ? toRows(`${tail}-line`, city.lines) : []
+    const city = Object.entries(cityDetails).find(([, { id }]) => id === tail)
+    return city ? subwayLines(tail, city[0]) : []
   },
   '/basic/isc/region/search_city/': (_query: object, { tail }) => searchCities(tail),
   '/basic/isc/list_city_group_py': ({ keyword }: { keyword: string }) => searchCities(keyword),

@@ -1,0 +1,82 @@
+import type { BoardQuery, BuildingUnit, CommunityCard, HouseCard, HouseCriteria, HouseListQuery, HouseRow } from '../../../src/api/houseBoard'
+import type { Page } from '../../../src/core/request/types'
+import type { Context, Handlers } from '../../context'
+import { page } from '../../queries'
+import { toCell, toRow } from './cells'
+import { matcher } from './criteria'
+import { figuresOf } from './figures'
+import type { Room } from './model'
+import { addressOfHome, communityOf, isCentralized, lettableRooms } from './rooms'
+import { sortRooms } from './sorting'
+
+/** Houses in communities, let whole or by room; centralized ones have a board of their own. */
+const select = (context: Context, query: HouseCriteria): Room[] =>
+  lettableRooms(context).filter(({ home }) => !isCentralized(home)).filter(matcher(context.store, query))
+
+export function groupBy(rooms: readonly Room[], keyOf: (room: Room) => string): Room[][] {
+  const groups = new Map<string, Room[]>()
+  for (const room of rooms) {
+    const key = keyOf(room)
+    const group = groups.get(key)
+    if (group) group.push(room)
+    else groups.set(key, [room])
+  }
+  return [...groups.values()]
+}
+
+/** Texts with numbers in their natural order: 2栋 comes before 10栋. */
+const natural = new Intl.Collator('zh', { numeric: true }).compare
+
+export const byDoor = (one: Room, other: Room) =>
+  one.home.floor - other.home.floor || natural(one.home.doorplate, other.home.doorplate) || natural(one.name, other.name)
+export const unitOf = ({ home }: Room) => `${home.buildingNo}/${home.unit}`
+
+function toUnits(context: Context, rooms: Room[]): BuildingUnit[] {
+  return groupBy(rooms, unitOf)
+    .sort(([one], [other]) => natural(unitOf(one!), unitOf(other!)))
+    .map(group => {
+      const { buildingNo, unit } = group[0]!.home
+      return { buildingNo, unit, houseRoomList: group.sort(byDoor).map(room => toCell(context, room)) }
+    })
+}
+
+function toCommunityCard(context: Context, rooms: Room[]): CommunityCard {
+  const { id, name, areaName } = communityOf(context.store, rooms[0]!.home)
+  return {
+    ...figuresOf(context.store, rooms),
+    communityId: id,
+    communityName: name,
+    areaName,
+    roomNum: rooms.length,
+    buildingUnitList: toUnits(context, rooms),
+  }
+}
+
+function toHouseCard(context: Context, rooms: Room[]): HouseCard {
+  const { home } = rooms[0]!
+  return {
+    ...figuresOf(context.store, rooms),
+    housePid: home.id,
+    houseAlias: home.alias,
+    fullAddress: addressOfHome(context.store, home),
+    communityId: home.communityId,
+    roomNum: rooms.length,
+    houseRoomList: rooms.map(room => toCell(context, room)),
+  }
+}
+
+/** Cuts out the page first: only what is asked for is worked out. */
+export function pageOf<Group, Card>(groups: Group[], query: { current: number; size: number }, toCard: (group: Group) => Card): Page<Card> {
+  const { records, ...totals } = page(groups, query)
+  return { ...totals, records: records.map(toCard) }
+}
+
+export const boardHandlers: Handlers = {
+  '/app2b/house_decentralized/diagram': (query: BoardQuery, context) =>
+    pageOf(groupBy(select(context, query), room => room.home.communityId), query, rooms => toCommunityCard(context, rooms)),
+  '/app2b/house_decentralized/diagram_by_house': (query: BoardQuery, context) =>
+    pageOf(groupBy(select(context, query), room => room.home.id), query, rooms => toHouseCard(context, rooms)),
+  '/app2b/house_decentralized/list': (query: HouseListQuery, context): Page<HouseRow> =>
+    pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
+  '/app2b/house_decentralized/status_stat': (query: HouseCriteria, context) => figuresOf(context.store, select(context, query)),
+}

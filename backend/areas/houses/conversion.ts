@@ -1,0 +1,47 @@
+import { fail, type Context, type Handlers } from '../../context'
+import { logChange } from './log'
+import type { Room } from './model'
+import { findHome, findToChange, isCentralized, PUBLIC_AREA, type MarkPair } from './rooms'
+import { refuseWhileUsed, removeRooms } from './removal'
+
+const marks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
+
+/** The house becomes what its rooms share; one room takes over what could be let. */
+function toShared(context: Context, id: string): void {
+  const { store, me } = context
+  const { home } = findToChange(context, id, marks)
+  if (home.rentalMode === 2) fail('房源已是合租')
+  const shared = store.houses.rooms.get(home.id)!
+  refuseWhileUsed(store, [shared], '切换')
+  home.rentalMode = 2
+  if (!isCentralized(home)) home.houseType = 2
+  const room: Room = { ...shared, id: store.newId(), name: 'A', number: `${shared.number}A`, userLimit: 2 }
+  store.houses.rooms.add(room)
+  Object.assign(shared, { name: PUBLIC_AREA, price: 0, basePrice: 0, setStatus: undefined, lock: undefined, tag: undefined } satisfies Partial<Room>)
+  logChange(store, shared, 5, '整租切换为合租', me.employee.empId)
+}
+
+/** Back again, once nobody holds a room any more. */
+function toWhole(context: Context, id: string): void {
+  const { store, me } = context
+  const { home } = findToChange(context, id, marks)
+  if (home.rentalMode === 1) fail('房源已是整租')
+  const shared = store.houses.rooms.get(home.id)!
+  const rooms = findHome(context, home.id).rooms.filter(room => room !== shared)
+  refuseWhileUsed(store, rooms, '切换')
+  const sum = (amountOf: (room: Room) => number) => rooms.reduce((total, room) => total + amountOf(room), 0)
+  home.rentalMode = 1
+  if (!isCentralized(home)) home.houseType = 1
+  Object.assign(shared, {
+    name: isCentralized(home) ? home.doorplate : '整租', price: sum(room => room.price), basePrice: sum(room => room.basePrice),
+  } satisfies Partial<Room>)
+  removeRooms(store, rooms)
+  logChange(store, shared, 5, '合租切换为整租', me.employee.empId)
+}
+
+export const conversionHandlers: Handlers = {
+  '/app2b/house/whole_to_share': ({ id }: { id: string }, context) => toShared(context, id),
+  '/app2b/house/share_to_whole': ({ id }: { id: string }, context) => toWhole(context, id),
+  '/app2b/house_centralized/to_share': ({ id }: { id: string }, context) => toShared(context, id),
+  '/app2b/house_centralized/to_whole': ({ id }: { id: string }, context) => toWhole(context, id),
+}

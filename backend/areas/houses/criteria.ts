@@ -1,0 +1,79 @@
+import type { HouseCriteria } from '../../../src/api/houseBoard'
+import type { Store } from '../../store'
+import { mentions } from './keywords'
+import type { Room } from './model'
+import { communityOf } from './rooms'
+import { hasBusinessStatus, isBooked, isOccupied, lockOf, statusOf, vacantDays } from './state'
+
+type Test<Value> = (room: Room, wanted: Value, store: Store) => boolean
+type Criterion = Exclude<keyof HouseCriteria, 'fuzzyKeyword' | 'fuzzyQueryType'>
+type Tests = { [Key in Criterion]-?: Test<NonNullable<Exclude<HouseCriteria[Key], ''>>> }
+
+const LET = 3
+const LOCKED = 5
+const FIVE_AND_MORE = 5
+
+/** How much of a house's height its floor reaches: 1 low, 2 middle, 3 high. */
+const floorType = ({ floor, floors }: Room['home']) => (floor * 3 <= floors ? 1 : floor * 3 <= floors * 2 ? 2 : 3)
+
+/** One test for each thing that lists of houses are narrowed by. */
+const tests: Tests = {
+  status: (room, wanted, store) => {
+    if (Number(wanted) === LOCKED) return lockOf(store, room) !== undefined
+    const status = statusOf(store, room)
+    return Number(wanted) === LET ? isOccupied(status) : status === Number(wanted)
+  },
+  bizStatus: (room, status, store) => hasBusinessStatus(store, room, status),
+  isHasBook: (room, wanted, store) => !Number(wanted) || isBooked(store, room),
+  isLocked: (room, wanted, store) => !Number(wanted) || lockOf(store, room) !== undefined,
+  lockedReason: (room, reasonId, store) => lockOf(store, room)?.reasonId === reasonId,
+  deptId: ({ home }, id) => home.deptId === id,
+  maintainerId: ({ home }, id) => home.maintainerId === id,
+  cityId: ({ home }, id, store) => communityOf(store, home).cityId === id,
+  areaId: ({ home }, id, store) => communityOf(store, home).areaId === id,
+  townId: ({ home }, id, store) => communityOf(store, home).townId === id,
+  communityId: ({ home }, id) => home.communityId === id,
+  housePid: ({ home }, id) => home.id === id,
+  houseId: (room, id) => room.id === id,
+  buildingProjectId: ({ home }, id) => home.projectId === id,
+  buildingInfoId: ({ home }, id) => home.buildingId === id,
+  buildProjectList: ({ home }, projects) =>
+    projects.some(
+      ({ buildingProjectId, buildingInfoId }) =>
+        home.projectId === buildingProjectId && (!buildingInfoId?.length || buildingInfoId.includes(home.buildingId ?? '')),
+    ),
+  roomTypeIdList: (room, ids) => ids.includes(room.roomTypeId ?? ''),
+  houseTypeList: ({ home }, types) => types.map(Number).includes(home.houseType),
+  roomLevelList: (room, ids) => room.home.houseType !== 2 || ids.includes(room.levelId ?? ''),
+  room: (room, count) => (Number(count) >= FIVE_AND_MORE ? room.room >= FIVE_AND_MORE : room.room === Number(count)),
+  orientation: (room, orientation) => room.orientation === Number(orientation),
+  tagList: (room, tags) => tags.some(tag => room.tags.includes(tag)),
+  receptionRequireIdList: (room, ids) => [ids].flat().some(id => room.requirementIds.includes(id)),
+  decorationTypeId: (room, id) => room.decorationTypeId === id,
+  initDecorationTypeId: (room, id) => room.initDecorationTypeId === id,
+  genderRequire: (room, gender) => room.genderRequire === Number(gender),
+  isShortRent: (room, wanted) => room.isShortRent === (Number(wanted) === 1),
+  viewType: (room, type) => room.viewType === Number(type),
+  floorType: ({ home }, type) => floorType(home) === Number(type),
+  isHavePic: (room, wanted) => room.pictures.length > 0 === (Number(wanted) === 1),
+  actualPriceBegin: (room, price) => room.price >= Number(price),
+  actualPriceEnd: (room, price) => room.price <= Number(price),
+  basePriceBegin: (room, price) => room.basePrice >= Number(price),
+  basePriceEnd: (room, price) => room.basePrice <= Number(price),
+  houseAreaBegin: (room, area) => room.area >= Number(area),
+  houseAreaEnd: (room, area) => room.area <= Number(area),
+  vacantDaysBegin: (room, days, store) => vacantDays(store, room) >= Number(days),
+  vacantDaysEnd: (room, days, store) => vacantDays(store, room) <= Number(days),
+  floorBegin: ({ home }, floor) => home.floor >= Number(floor),
+  floorEnd: ({ home }, floor) => home.floor <= Number(floor),
+}
+
+const isSet = (value: unknown) => value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && value.length === 0)
+
+/** Whether a room meets everything that a query asks for; boards, lists and statistics all go through here. */
+export function matcher(store: Store, query: HouseCriteria): (room: Room) => boolean {
+  const wanted = (Object.keys(tests) as Criterion[]).filter(key => isSet(query[key]))
+  const keyword = query.fuzzyKeyword?.trim()
+  const kind = Number(query.fuzzyQueryType ?? 0)
+  return room => wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) && (!keyword || mentions(store, room, keyword, kind))
+}

@@ -1,0 +1,37 @@
+import type { Store } from '../../store'
+import { residents } from '../business/checkIns'
+import { openContracts } from '../business/contracts'
+import { customerOf } from '../business/customers'
+import { latestOwnerContract } from '../business/ownerContracts'
+import type { Room } from './model'
+import { addressOf, communityOf, fullNameOf } from './rooms'
+
+type Texts = (store: Store, room: Room) => string[]
+
+const tenants = (store: Store, room: Room) => openContracts(store, room.id).map(contract => customerOf(store, contract))
+const occupants = (store: Store, room: Room) => residents(store, room.id).map(resident => customerOf(store, resident))
+const owners = (store: Store, room: Room) => [latestOwnerContract(store, room.home.id) ?? []].flat().map(contract => customerOf(store, contract))
+
+/** What a house is looked for by, in the order of the search box's kinds from 1 on. */
+const texts: Texts[] = [
+  (_store, room) => [room.number],
+  (store, room) => {
+    const { cityName, areaName, name } = communityOf(store, room.home)
+    return [`${cityName}${areaName}${addressOf(store, room)}`, name, room.home.alias]
+  },
+  (_store, room) => [room.home.doorplate, fullNameOf(room)],
+  (store, room) => tenants(store, room).flatMap(({ name, managerName }) => [name, managerName]),
+  (store, room) => tenants(store, room).flatMap(({ phone, managerPhone }) => [phone, managerPhone]),
+  (store, room) => owners(store, room).map(({ name }) => name),
+  (store, room) => owners(store, room).map(({ phone }) => phone),
+  (_store, room) => room.tags,
+  (_store, room) => [room.comment],
+  (store, room) => occupants(store, room).map(({ name }) => name),
+  (store, room) => occupants(store, room).map(({ phone }) => phone),
+]
+
+/** Kind 0 looks everywhere. */
+export function mentions(store: Store, room: Room, keyword: string, kind: number): boolean {
+  const wanted = texts[kind - 1]
+  return (wanted ? [wanted] : texts).some(textsOf => textsOf(store, room).some(text => text.includes(keyword)))
+}

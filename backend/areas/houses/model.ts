@@ -1,0 +1,177 @@
+import type { HouseType } from '../../../src/api/houseBoard'
+import type { PropertyInfo } from '../../../src/api/houseView'
+import type { Fen } from '../../../src/core/money'
+import { Table } from '../../table'
+
+/** The companies share the list of communities. */
+export interface Community {
+  id: string
+  name: string
+  address: string
+  cityId: string
+  cityName: string
+  areaId: string
+  areaName: string
+  townId: string
+  townName: string
+  lat: number
+  lng: number
+}
+
+/** A picture in the place where a house shows it; `kind` says what can be seen. */
+export interface Picture {
+  fileId: string
+  kind: number
+}
+
+export interface Project {
+  id: string
+  tenantId: string
+  name: string
+  communityId: string
+  deptId: string
+  maintainerId: string
+  introduction: string
+  pictures: Picture[]
+}
+
+/** A building, or one of its units when each is entered by itself. */
+export interface Building {
+  id: string
+  projectId: string
+  buildingNo: string
+  unit: string
+  hasEntranceGuard: boolean
+}
+
+export interface Layout {
+  room: number
+  livingRoom: number
+  kitchen: number
+  toilet: number
+  area: number
+  innerArea: number
+  orientation: number
+}
+
+/** What the rooms of a project have in common. */
+export interface RoomType extends Layout {
+  id: string
+  projectId: string
+  name: string
+  userLimit: number
+  price: Fen
+  basePrice: Fen
+  pictures: Picture[]
+}
+
+/** The flat or public area behind one door; its rooms share it. */
+export interface Home {
+  id: string
+  tenantId: string
+  houseType: HouseType
+  /** 1 let whole, 2 by room. */
+  rentalMode: 1 | 2
+  communityId: string
+  projectId?: string
+  buildingId?: string
+  buildingNo: string
+  unit: string
+  floor: number
+  floors: number
+  doorplate: string
+  alias: string
+  deptId: string
+  maintainerId: string
+  inspectorId: string
+  /** Shown whenever one of its rooms is opened. */
+  reminder: string
+  property: PropertyInfo
+  broadband?: object
+}
+
+export interface Lock {
+  reasonId: string
+  comment: string
+  /** Without a period it holds until somebody unlocks. */
+  begin?: number
+  end?: number
+  empId: string
+}
+
+export type AfterRentTag = 1 | 2 | 3 | 4
+
+/**
+ * What has an id of its own: a house let whole, a room of a shared one, or the
+ * part that the rooms share. The last has its home's id, as a house let whole has.
+ */
+export interface Room extends Layout {
+  id: string
+  home: Home
+  name: string
+  number: string
+  price: Fen
+  basePrice: Fen
+  preferentialPrice: Fen
+  /** Set by hand: 3 let without a contract, 4 being set up, 8 closed. Everything else follows from the records. */
+  setStatus?: 3 | 4 | 8
+  lock?: Lock
+  /** What the tenant has announced, and for which day. */
+  tag?: { type: AfterRentTag; time?: number }
+  isOutOfPublicElectricity: boolean
+  /** Since when it can be let. */
+  readySince: number
+  decorationTypeId: string
+  /** As the owner handed it over. */
+  initDecorationTypeId: string
+  tags: string[]
+  requirementIds: string[]
+  genderRequire: 0 | 1 | 2
+  userLimit: number
+  isShortRent: boolean
+  viewType: 1 | 2
+  levelId?: string
+  roomTypeId?: string
+  description: string
+  comment: string
+  reminder: string
+  goods: { id: string; quantity: number }[]
+  pictures: Picture[]
+  vrUrl: string
+}
+
+/** Something that staff did with a room: 1 rent, 3 steward, 5 status, 6 lock, 7 data. */
+export interface RoomChange {
+  id: string
+  roomId: string
+  type: 1 | 3 | 5 | 6 | 7
+  content: string
+  createTime: number
+  empId: string
+}
+
+export interface FollowUp {
+  id: string
+  roomId: string
+  content: string
+  fileIds: string[]
+  createTime: number
+  empId: string
+  isManual: boolean
+}
+
+export const createHouseData = () => ({
+  /** By enterprise: whose empty houses it may offer too. */
+  partners: new Map<string, string[]>(),
+  communities: new Table<Community>({}),
+  projects: new Table<Project, 'tenant'>({ tenant: project => project.tenantId }),
+  buildings: new Table<Building, 'project'>({ project: building => building.projectId }),
+  roomTypes: new Table<RoomType, 'project'>({ project: type => type.projectId }),
+  rooms: new Table<Room, 'home' | 'tenant'>({ home: room => room.home.id, tenant: room => room.home.tenantId }),
+  /** Deleted ones: records of what happened there still name them. */
+  removedRooms: new Table<Room, 'home'>({ home: room => room.home.id }),
+  changes: new Table<RoomChange, 'room'>({ room: change => change.roomId }),
+  followUps: new Table<FollowUp, 'room'>({ room: followUp => followUp.roomId }),
+})
+
+export type HouseData = ReturnType<typeof createHouseData>

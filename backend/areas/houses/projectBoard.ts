@@ -1,0 +1,59 @@
+import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from '../../../src/api/houseBoard'
+import type { Context, Handlers } from '../../context'
+import type { Store } from '../../store'
+import { byDoor, groupBy, pageOf, unitOf } from './boards'
+import { toCell } from './cells'
+import { matcher } from './criteria'
+import { figuresOf } from './figures'
+import type { Building, Room } from './model'
+import { isCentralized, lettableRooms } from './rooms'
+
+const PROJECT_AREA = 5
+
+const select = (context: Context, query: HouseCriteria): Room[] =>
+  lettableRooms(context).filter(({ home }) => isCentralized(home)).filter(matcher(context.store, query))
+
+/** Behind the doors of a project every room counts as a house. */
+function projectFigures(store: Store, rooms: Room[]): HouseFigures {
+  const figures = figuresOf(store, rooms)
+  return { ...figures, totalHouseQuantity: figures.totalRoomQuantity }
+}
+
+export const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) => `${buildingNo}栋${unit && `${unit}单元`}`
+
+function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
+  const { store } = context
+  const { home } = rooms[0]!
+  const project = store.houses.projects.get(home.projectId)!
+  const building = store.houses.buildings.get(home.buildingId)!
+  const areas = store.houses.rooms.by('tenant', home.tenantId).filter(room => room.home.projectId === project.id && room.home.houseType >= PROJECT_AREA)
+  const units = groupBy(rooms, unitOf).map(unitRooms => {
+    const { buildingNo, unit } = unitRooms[0]!.home
+    return {
+      buildingNo,
+      unit,
+      floorList: groupBy(unitRooms, room => String(room.home.floor)).map(floorRooms => ({
+        floor: String(floorRooms[0]!.home.floor),
+        roomList: floorRooms.sort(byDoor).map(room => toCell(context, room)),
+      })),
+      buildingPublicHouseRoomDTOList: areas
+        .filter(area => area.home.buildingId === building.id && area.home.unit === unit)
+        .map(area => toCell(context, area)),
+    }
+  })
+  return {
+    ...projectFigures(store, rooms),
+    buildigInfoId: building.id,
+    buildingProjectId: project.id,
+    buildigProjectName: project.name,
+    buildingInfoName: buildingName(building),
+    buildingList: units,
+    buildingProjectPublicHouseRoomList: areas.filter(area => area.home.houseType === PROJECT_AREA).map(area => toCell(context, area)),
+  }
+}
+
+export const projectBoardHandlers: Handlers = {
+  '/app2b/house_centralized/diagram': (query: BoardQuery, context) =>
+    pageOf(groupBy(select(context, query), room => room.home.buildingId ?? ''), query, rooms => toBuildingCard(context, rooms)),
+  '/app2b/house_centralized/status_stat': (query: HouseCriteria, context) => projectFigures(context.store, select(context, query)),
+}

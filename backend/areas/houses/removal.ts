@@ -1,0 +1,22 @@
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import { openContracts } from '../business/contracts'
+import { residents } from '../business/checkIns'
+import { openReservations } from '../business/reservations'
+import type { Room } from './model'
+
+/** What is in the way of taking rooms off the market. */
+export function refuseWhileUsed(store: Store, rooms: readonly Room[], what: '关闭' | '删除' | '切换'): void {
+  if (rooms.some(room => openContracts(store, room.id).length)) fail(`房源存在未退租的租客合同，不可${what}`)
+  if (rooms.some(room => residents(store, room.id).length)) fail(`房源存在未退房的入住，不可${what}`)
+  if (rooms.some(room => openReservations(store, room.id).length)) fail(`房源存在有效的预定，不可${what}`)
+}
+
+/** Takes rooms out of every list; what happened there stays with them. */
+export function removeRooms(store: Store, rooms: readonly Room[]): void {
+  refuseWhileUsed(store, rooms, '删除')
+  for (const room of rooms) {
+    store.houses.rooms.remove(room)
+    store.houses.removedRooms.add(room)
+  }
+}

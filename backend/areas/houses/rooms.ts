@@ -1,0 +1,90 @@
+import { fail, type Context } from '../../context'
+import type { Store } from '../../store'
+import { departmentsBelow, mayManage } from '../accounts/departments'
+import { roles, type Role } from '../accounts/roles'
+import type { Person } from '../accounts/model'
+import type { Community, Home, Room } from './model'
+
+export const PUBLIC_AREA = '公区'
+
+/** The part that the rooms of a house share, or a house let whole. */
+export const isHome = (room: Room) => room.id === room.home.id
+const isPublicPlace = ({ houseType }: Home) => houseType > 3
+/** What somebody can rent: a house let whole, or one room of the others. */
+export const isLettable = (room: Room) => !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === 1)
+export const isCentralized = ({ houseType }: Home) => houseType >= 3
+
+export const communityOf = (store: Store, { communityId }: { communityId: string }): Community => store.houses.communities.get(communityId)!
+
+/** "翠苑三区12栋2单元401室"; public areas end in their name. */
+export function addressOfHome(store: Store, home: Home): string {
+  const { buildingNo, unit, doorplate } = home
+  const place = `${buildingNo && `${buildingNo}栋`}${unit && `${unit}单元`}${doorplate && `${doorplate}室`}`
+  const project = home.projectId ? store.houses.projects.get(home.projectId)?.name : undefined
+  return `${project ?? communityOf(store, home).name}${place}`
+}
+
+export function addressOf(store: Store, room: Room): string {
+  const home = addressOfHome(store, room.home)
+  if (isPublicPlace(room.home)) return `${home}${room.name}`
+  return isHome(room) ? home : `${home}${room.name}间`
+}
+
+/** The room with its door plate: "401-A"; a suite's rooms read "401 • A". */
+export function fullNameOf({ home, name, id }: Room): string {
+  if (isPublicPlace(home)) return name
+  if (id === home.id) return home.doorplate
+  return isCentralized(home) ? `${home.doorplate} • ${name}` : `${home.doorplate}-${name}`
+}
+
+/** Whatever the id has ever stood for, deleted rooms included. */
+export const anyRoom = (store: Store, id: string | undefined): Room | undefined => store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
+
+/** Whose houses a person sees: those of the departments they work in, or all. */
+export function visibleTo(store: Store, { employee }: Person): (room: Room) => boolean {
+  const role: Role = roles[employee.roleId]
+  if (role.seesAll) return () => true
+  const departments = new Set([employee.deptId, ...(employee.partTimeDeptIds ?? [])].flatMap(id => departmentsBelow(store, id)))
+  return room => departments.has(room.home.deptId)
+}
+
+/** The rooms that the person may see and somebody could rent. */
+export const lettableRooms = ({ store, me }: Context): Room[] =>
+  store.houses.rooms.by('tenant', me.enterprise.tenantId).filter(isLettable).filter(visibleTo(store, me))
+
+/** What partners offer beside the company's own houses. */
+export const partnerRooms = ({ store, me }: Context): Room[] =>
+  (store.houses.partners.get(me.enterprise.tenantId) ?? []).flatMap(id => store.houses.rooms.by('tenant', id)).filter(isLettable)
+
+const GONE = '房源不存在或已删除'
+
+/** A house, room or public area of the person's company. */
+export function findRoom({ store, me }: Context, id: string | undefined): Room {
+  const room = store.houses.rooms.get(id)
+  return room && room.home.tenantId === me.enterprise.tenantId ? room : fail(GONE, 404)
+}
+
+/** The house with all its rooms, the shared part first. */
+export function findHome(context: Context, id: string | undefined): { home: Home; rooms: readonly Room[] } {
+  const { home } = findRoom(context, id)
+  return { home, rooms: context.store.houses.rooms.by('home', home.id) }
+}
+
+/** A right has one mark for houses in communities and one for centralized ones. */
+export type MarkPair = readonly [decentralized: string, centralized: string]
+
+export const markOf = (home: Home, [decentralized, centralized]: MarkPair) => (isCentralized(home) ? centralized : decentralized)
+
+/** Finds what the person wants to change, and refuses when the house isn't theirs to change. */
+export function findToChange(context: Context, id: string | undefined, marks: MarkPair): Room {
+  const room = findRoom(context, id)
+  if (!mayManage(context.me, markOf(room.home, marks), room.home.maintainerId)) fail('您无权限修改')
+  return room
+}
+
+/** The ids whose records a question is about: of one room, or of a house with all that belongs to it. */
+export function scopeOf(context: Context, { houseId, housePid }: { houseId?: string; housePid?: string }): string[] {
+  if (houseId) return [findRoom(context, houseId).id]
+  const { home, rooms } = findHome(context, housePid)
+  return [...rooms, ...context.store.houses.removedRooms.by('home', home.id)].map(room => room.id)
+}

@@ -1,0 +1,103 @@
+import type { HouseTenant, HouseView } from '../../../src/api/houseView'
+import type { Context } from '../../context'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { auditOf } from '../business/approvals'
+import { currentContract, tenantStatus } from '../business/contracts'
+import { customerOf } from '../business/customers'
+import { latestOwnerContract } from '../business/ownerContracts'
+import { phoneFor } from '../business/phones'
+import type { Room } from './model'
+import { isLettable } from './rooms'
+import { businessStatus, isBooked, openBills, renterRemainingDays } from './state'
+
+/** What the rooms of a house bring against what its owner gets. */
+function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDifferenceInfo'] {
+  const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(({ modelType }) => modelType === 1)
+  const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+  const totalRentMoney = sum(contracts.map(({ price }) => price))
+  const owners = latestOwnerContract(store, rooms[0]!.home.id)?.price ?? 0
+  return {
+    totalRentMoney,
+    totalDeposit: sum(contracts.map(({ deposit }) => deposit)),
+    difference: totalRentMoney - owners,
+    estimatedDifference: sum(rooms.filter(isLettable).map(({ price }) => price)) - owners,
+  }
+}
+
+function tenantOf({ store, me }: Context, room: Room): HouseTenant | undefined {
+  const contract = currentContract(store, room.id)
+  if (!contract) return undefined
+  const customer = customerOf(store, contract)
+  const { modelType, contractType, begin, end, price, periodMonth, createTime, approval } = contract
+  return {
+    ...auditOf(store, me, approval),
+    contractId: contract.id,
+    status: tenantStatus(store, contract),
+    modelType,
+    contractType,
+    auditingAllowObsolete: flag(approval?.status === 9),
+    customerType: customer.type,
+    renterName: customer.name,
+    renterPhone: phoneFor(me, 'tenant', customer.phone),
+    renterManagerName: customer.managerName,
+    renterManagerPhone: phoneFor(me, 'tenant', customer.managerPhone),
+    beginTime: begin,
+    endTime: end,
+    price,
+    periodMonth,
+    createTime,
+  }
+}
+
+type Tenancy = Pick<
+  HouseView,
+  | 'bizStatus' | 'contractStatus' | 'contractId' | 'renterContractInfo' | 'renterRemainingDays' | 'rentDifferenceInfo'
+  | 'isHasBook' | 'isContractBeSigned' | 'isSyncTenant' | 'isBillReceivable' | 'isBillOverdue'
+  | 'isQuitApplyUndone' | 'isSubletApplyUndone' | 'isChangeApplyUndone' | 'isExtendApplyUndone'
+  | 'quitApplyTime' | 'subletApplyTime' | 'changeApplyTime' | 'extendApplyTime'
+>
+
+/** How the room stands with its tenant. */
+export function tenancyOf(context: Context, room: Room, rooms: readonly Room[]): Tenancy {
+  const { store } = context
+  const contract = currentContract(store, room.id)
+  const { isReceivable, isOverdue } = openBills(store, room.id)
+  const { tag } = room
+  return {
+    bizStatus: businessStatus(store, room),
+    contractStatus: contract && tenantStatus(store, contract),
+    contractId: contract?.id ?? '',
+    renterContractInfo: tenantOf(context, room),
+    renterRemainingDays: renterRemainingDays(store, room),
+    rentDifferenceInfo: rentDifference(store, rooms),
+    isHasBook: flag(isBooked(store, room)),
+    isContractBeSigned: flag(contract && !contract.isSigned),
+    isSyncTenant: flag(contract?.awaitsConfirmation),
+    isBillReceivable: flag(isReceivable),
+    isBillOverdue: flag(isOverdue),
+    isQuitApplyUndone: flag(tag?.type === 1),
+    isSubletApplyUndone: flag(tag?.type === 2),
+    isChangeApplyUndone: flag(tag?.type === 3),
+    isExtendApplyUndone: flag(tag?.type === 4),
+    quitApplyTime: tag?.type === 1 ? tag.time : undefined,
+    subletApplyTime: tag?.type === 2 ? tag.time : undefined,
+    changeApplyTime: tag?.type === 3 ? tag.time : undefined,
+    extendApplyTime: tag?.type === 4 ? tag.time : undefined,
+  }
+}
+
+/** What partners hear of it. */
+export const noTenancy: Tenancy = {
+  contractId: '',
+  rentDifferenceInfo: { totalRentMoney: 0, totalDeposit: 0, difference: 0, estimatedDifference: 0 },
+  isHasBook: 0,
+  isContractBeSigned: 0,
+  isSyncTenant: 0,
+  isBillReceivable: 0,
+  isBillOverdue: 0,
+  isQuitApplyUndone: 0,
+  isSubletApplyUndone: 0,
+  isChangeApplyUndone: 0,
+  isExtendApplyUndone: 0,
+}

@@ -1,0 +1,101 @@
+import type { HouseRow } from '../../../src/api/houseBoard'
+import type { VacancyFigures, VacancyGroup, VacancyQuery } from '../../../src/api/houseMap'
+import { daysBetween } from '../../../src/core/date'
+import { today } from '../../clock'
+import type { Context, Handlers } from '../../context'
+import type { Store } from '../../store'
+import { currentContract, tenantStatus } from '../business/contracts'
+import { byDoor, groupBy, pageOf, unitOf } from './boards'
+import { toRow } from './cells'
+import { matcher } from './criteria'
+import type { Room } from './model'
+import { communityOf, isCentralized, lettableRooms, partnerRooms } from './rooms'
+import { availableFrom, sortRooms } from './sorting'
+import { lockOf, statusOf, vacantDays } from './state'
+
+/** 1 vacant, 2 being set up, 3 the lease ends soon, 4 it is over. */
+type Vacancy = 1 | 2 | 3 | 4
+
+const ENDS_SOON = 4
+const IS_OVER = 5
+
+/** Why a room can be let now or soon; nothing for all others, and for those that somebody has locked. */
+export function vacancyOf(store: Store, room: Room): Vacancy | undefined {
+  if (lockOf(store, room)) return undefined
+  const status = statusOf(store, room)
+  if (status === 1) return 1
+  if (status === 4) return 2
+  const contract = currentContract(store, room.id)
+  const lease = contract && tenantStatus(store, contract)
+  return lease === ENDS_SOON ? 3 : lease === IS_OVER ? 4 : undefined
+}
+
+type MoveIn = Pick<VacancyQuery, 'fewDays'>
+
+/** Empty now, or empty within so many days. */
+export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boolean {
+  const vacancy = vacancyOf(store, room)
+  if (vacancy === 1) return true
+  return Boolean(fewDays) && vacancy !== undefined && daysBetween(today(store), availableFrom(store, room)) <= Number(fewDays)
+}
+
+/** The company's rooms, and what its partners have empty. */
+export const offeredRooms = (context: Context): Room[] => [
+  ...lettableRooms(context), ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === 1),
+]
+
+function select(context: Context, query: VacancyQuery): Room[] {
+  const { store } = context
+  const { statusList, forewarningVacantDay, fewDays, externalHouseTypeList, ...criteria } = query
+  const statuses = [statusList ?? []].flat().filter(Boolean).map(Number)
+  const isWanted = matcher(store, criteria)
+  return offeredRooms(context).filter(room => {
+    const vacancy = vacancyOf(store, room)
+    if (!vacancy || (statuses.length && !statuses.includes(vacancy)) || !isWanted(room)) return false
+    if (externalHouseTypeList?.length && !externalHouseTypeList.includes(room.home.houseType)) return false
+    if (fewDays && !isFreeWithin(store, room, { fewDays })) return false
+    const days = vacantDays(store, room)
+    return !forewarningVacantDay?.length || (vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax))
+  })
+}
+
+const groupId = ({ home }: Room) => home.projectId ?? home.communityId
+
+function toGroup(context: Context, rooms: Room[]): VacancyGroup {
+  const { home } = rooms[0]!
+  const { areaName, name } = communityOf(context.store, home)
+  const toRows = (part: Room[]): HouseRow[] => part.sort(byDoor).map(room => toRow(context, room))
+  return {
+    groupId: groupId(rooms[0]!),
+    groupName: context.store.houses.projects.get(home.projectId)?.name ?? name,
+    areaName,
+    typeGroupList: groupBy(rooms, unitOf).map(unitRooms => {
+      const { buildingNo, unit } = unitRooms[0]!.home
+      return {
+        buildingUnitName: `${buildingNo}栋${unit && `${unit}单元`}`,
+        houseRoomList: isCentralized(home) ? [] : toRows(unitRooms),
+        floorGroupList: isCentralized(home)
+          ? groupBy(unitRooms, room => String(room.home.floor)).map(floorRooms => ({
+              floorName: `${floorRooms[0]!.home.floor}层`, roomNum: floorRooms.length, houseRoomList: toRows(floorRooms),
+            }))
+          : [],
+      }
+    }),
+  }
+}
+
+function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
+  const count = (wanted: Vacancy) => rooms.filter(room => vacancyOf(store, room) === wanted).length
+  return { total: rooms.length, vacantTotal: count(1), dispositionTotal: count(2), expireSoonTotal: count(3), expiredTotal: count(4) }
+}
+
+export const vacancyHandlers: Handlers = {
+  '/app2b/house_map/list_vacant_house_quick': (query: VacancyQuery & { current: number; size: number; sort?: string; order?: string }, context) =>
+    pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
+  '/app2b/house_map/diagram_vacant_house_quick': (query: VacancyQuery & { current: number; size: number }, context) =>
+    pageOf(groupBy(select(context, query), groupId), query, rooms => toGroup(context, rooms)),
+  /** Of all states, whichever the list shows. */
+  '/app2b/house_map/stat_vacant_house_quick': (query: VacancyQuery, context) =>
+    figuresOf(context, select(context, { ...query, statusList: null })),
+}
+

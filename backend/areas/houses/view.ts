@@ -1,0 +1,171 @@
+import type { HouseView, ParentHouse } from '../../../src/api/houseView'
+import type { RentScheme, RoomGood } from '../../../src/api/house'
+import type { Context } from '../../context'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { nameOfDepartment } from '../accounts/departments'
+import { doorLockOf } from '../business/devices'
+import { dictionaryEntries, goodsGroups } from '../common/dictionaries'
+import { levelName, orientationName, picturesOf } from './cells'
+import type { Room } from './model'
+import { addressOf, addressOfHome, communityOf, fullNameOf, isHome } from './rooms'
+import { availableFrom } from './sorting'
+import { staffOf } from './staff'
+import { lockOf, statusOf, vacantDays } from './state'
+import { noTenancy, tenancyOf } from './tenancy'
+
+const decorations = dictionaryEntries('decoration')
+const requirements = dictionaryEntries('receptionRequirement')
+const lockReasons = dictionaryEntries('lockReason')
+const goods = goodsGroups.flatMap(group => group.metaList.map(item => ({ ...item, pid: group.id })))
+
+const nameIn = (entries: readonly { id: string; name: string }[], id: string) => entries.find(entry => entry.id === id)?.name ?? ''
+
+export const goodsOf = (room: Room): RoomGood[] =>
+  room.goods.flatMap(({ id, quantity }) => goods.filter(item => item.id === id).map(({ name, pid }) => ({ id, name, pid, quantity })))
+
+/** The usual ways to pay: the longer at once, the cheaper. */
+export const rentSchemes = ({ price, basePrice }: Room): RentScheme[] =>
+  [[1, 1], [3, 0.98], [6, 0.96], [12, 0.94]].map(([periodMonth, share]) => ({
+    periodMonth: periodMonth!,
+    isDefault: flag(periodMonth === 1),
+    isRentSchemeConfig: 1,
+    actualPrice: Math.round((price * share!) / 100) * 100,
+    basePrice,
+    otherExpensesList: [],
+  }))
+
+export function parentOf(store: Store, { home }: Room): ParentHouse {
+  const { cityName, areaName, lat, lng } = communityOf(store, home)
+  return {
+    id: home.id,
+    lat,
+    lng,
+    cityName,
+    areaName,
+    communityId: home.communityId,
+    deptId: home.deptId,
+    maintainerId: home.maintainerId,
+    houseAlias: home.alias,
+    checkCode: home.id,
+    pubFullAddress: addressOfHome(store, home),
+  }
+}
+
+function lockView(store: Store, room: Room): HouseView['lock'] {
+  const lock = lockOf(store, room)
+  return lock && {
+    lockedReasonName: nameIn(lockReasons, lock.reasonId), comment: lock.comment, periodBegin: lock.begin, periodEnd: lock.end,
+    createrName: staffOf(store, lock.empId).name,
+  }
+}
+
+/** All that a detail shows of a house, a room or a public area; of a partner's house only what is offered. */
+export function viewOf(context: Context, room: Room, { asPartner = false } = {}): HouseView {
+  const { store, visitor } = context
+  const { home } = room
+  const { houses, accounts } = store
+  const community = communityOf(store, home)
+  const rooms = houses.rooms.by('home', home.id)
+  const type = houses.roomTypes.get(room.roomTypeId)
+  const project = houses.projects.get(home.projectId)
+  const [maintainer, inspector] = [staffOf(store, home.maintainerId), staffOf(store, home.inspectorId)]
+  const inspectorFields = { inspectorId: home.inspectorId, inspectorName: inspector.name, inspectorPhone: inspector.phone }
+  const pictures = picturesOf(store, room.pictures)
+  const roomTypePicList = picturesOf(store, type?.pictures ?? [])
+  return {
+    id: room.id,
+    housePid: home.id,
+    houseType: home.houseType,
+    rentalMode: home.rentalMode,
+    isCooperation: flag(asPartner),
+    apartmentName: home.tenantId === visitor?.enterprise.tenantId ? undefined : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
+    houseNo: room.number,
+    houseInfo: parentOf(store, room),
+
+    fullAddress: addressOf(store, room),
+    pubFullAddress: isHome(room) && home.rentalMode === 1 ? '' : addressOfHome(store, home),
+    cityId: community.cityId,
+    cityName: community.cityName,
+    areaName: community.areaName,
+    townName: community.townName,
+    communityId: community.id,
+    communityName: community.name,
+    buildingNo: home.buildingNo,
+    unit: home.unit,
+    doorplate: home.doorplate,
+    roomName: room.name,
+    fullRoomName: fullNameOf(room),
+    houseAlias: home.alias,
+    currentFloor: home.floor,
+    totalFloor: home.floors,
+    lat: community.lat,
+    lng: community.lng,
+    buildingProjectId: project?.id,
+    projectName: project?.name,
+    buildingInfoId: home.buildingId,
+
+    deptId: home.deptId,
+    deptName: nameOfDepartment(store, home.deptId),
+    maintainerId: home.maintainerId,
+    maintainerName: maintainer.name,
+    maintainerPhone: maintainer.phone,
+    ...inspectorFields,
+    inspectorList: [inspectorFields],
+
+    room: room.room,
+    livingRoom: room.livingRoom,
+    kitchen: room.kitchen,
+    toilet: room.toilet,
+    houseArea: room.area,
+    innerArea: room.innerArea,
+    orientation: room.orientation,
+    orientationName: orientationName(room.orientation),
+    decorationTypeId: room.decorationTypeId,
+    decorationTypeName: nameIn(decorations, room.decorationTypeId),
+    tagList: room.tags,
+    receptionRequireList: room.requirementIds.map(id => nameIn(requirements, id)),
+    genderRequire: room.genderRequire,
+    userLimit: room.userLimit,
+    isShortRent: flag(room.isShortRent),
+    viewType: room.viewType,
+    avaliableDate: availableFrom(store, room),
+    roomLevelId: room.levelId,
+    roomLevelName: levelName(room),
+    roomTypeId: type?.id,
+    roomTypeName: type?.name,
+    promotionDesc: room.description,
+    comment: asPartner ? '' : room.comment,
+    remindContent: asPartner ? '' : room.reminder,
+    publicRemindContent: asPartner ? '' : home.reminder,
+    goodsList: goodsOf(room),
+
+    actualPrice: room.price,
+    basePrice: asPartner ? 0 : room.basePrice,
+    preferentialPrice: room.preferentialPrice,
+    basePriceType: 0,
+    priceRuleList: [],
+    rentSchemeList: rentSchemes(room),
+
+    picList: pictures,
+    roomPicList: pictures,
+    roomTypePicList,
+    projectPicList: picturesOf(store, project?.pictures ?? []),
+    vrUrl: room.vrUrl,
+    roomTypeVrUrl: '',
+
+    status: statusOf(store, room),
+    vacantDays: vacantDays(store, room),
+    lockedType: flag(lockOf(store, room)),
+    lock: asPartner ? undefined : lockView(store, room),
+    ...(asPartner ? noTenancy : tenancyOf(context, room, rooms)),
+    isInspectionUndone: 0,
+    isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),
+
+    roomList: home.rentalMode === 1 ? [] : rooms.map(other => ({
+      id: other.id, roomName: other.name, status: statusOf(store, other), actualPrice: other.price, orientationName: orientationName(other.orientation),
+      houseArea: other.area,
+    })),
+    doorLock: asPartner ? undefined : doorLockOf(store, room.id),
+  }
+}
