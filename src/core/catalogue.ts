@@ -72,7 +72,7 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['paymentApplies', '付款申请', 'hand-coins', 'paymentApply/index', 'mk_payment_apply_ck'],
     ['agentPayments', '代付管理', 'banknote-arrow-up', 'paymentBill/index', 'mk_finance_payee_manage_pay'],
     ['onlinePayments', '线上代付', 'credit-card', 'onlinePayment/index', 'mk_finance_payee_manage_pay'],
-    ['reimbursements', '费用报销', 'receipt', 'reimbursement/index', 'mk_fin_reimbursement'],
+    ['reimbursements', '费用报销', 'receipt-japanese-yen', 'reimbursement/index', 'mk_fin_reimbursement'],
     ['receipts', '收据管理', 'scroll-text', 'receipt/index', 'mk_finance_receipt_sjgl_qrkj mk_finance_receipt_sjgl_zf'],
     ['cashFlow', '现金流汇总', 'chart-no-axes-combined', 'dataAnalysis/cashFlowSummary', 'mk_fin_bill_flow'],
   ]),
@@ -141,8 +141,8 @@ export function openGroups(holds: Holds): CatalogueGroup[] {
     .filter(({ entries }) => entries.length > 0)
 }
 
-/** The menu behind "更多": what is open to everybody stands in it directly, the rest in its groups. */
+/** The menu behind "更多": groups of what rights open, and beside them whatever is open to everybody. */
 export function openMenu(holds: Holds): (CatalogueEntry | CatalogueGroup)[] {
   const forEverybody = catalogue.flatMap(({ entries }) => entries.filter(({ marks }) => marks.length === 0))
-  return [...forEverybody, ...openGroups(marks => marks.length > 0 && holds(marks))]
+  return [...openGroups(marks => marks.length > 0 && holds(marks)), ...forEverybody]
 }

@@ -6,7 +6,6 @@ export interface AppEvents {
   globalRefresh: undefined
   refreshCheckIn: undefined
   refreshApprovalList: undefined
-  updateTabBar: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
   /** The safe password was set or changed. */

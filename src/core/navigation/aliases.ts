@@ -5,6 +5,9 @@ import type { Query } from './types'
  * the business know these names; `query` holds what tells the twins apart.
  */
 export const aliases: Record<string, { route: string; query?: Query }> = {
+  'pages/index/index': { route: 'pages/index/home' },
+  'pages/index/message': { route: 'pages/index/home', query: { key: 'message' } },
+  'pages/index/mine': { route: 'pages/index/home', query: { key: 'user' } },
   'pages/mine/search': { route: 'pages/register/search' },
   'pages/mine/set-password': { route: 'pages/mine/change-password', query: { kind: 'first' } },
   'pages/mine/changeSafePassword': { route: 'pages/mine/change-password', query: { kind: 'safe' } },
