@@ -1,4 +1,5 @@
-import type { Place, Query } from '@/core/navigation'
+import { placeOfHouse } from '@/core/houseDetail'
+import { cleanQuery, type Place, type Query } from '@/core/navigation'
 
 /** What a message or an approval is about. */
 export interface MessageTarget {
@@ -98,10 +99,7 @@ const workOrderOfScene: Record<number, RecordKind> = {
   54: 'universal', 74: 'universal',
 }
 
-const at = (route: string, query: Query): Place => ({
-  route,
-  query: Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]]))),
-})
+const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(query) })
 
 /** The screen that a message leads to; undefined when it leads nowhere. */
 export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Place | undefined {
@@ -122,13 +120,6 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   if (kind === 'todo') return at(records.todo, { id, source: message.source, msgId: message.msgId, type: 'detail' })
   const returnsToMessages = entry !== 'link' && ['bill', 'tenantContract', 'ownerContract'].includes(kind)
   return at(records[kind], { id, ...(returnsToMessages ? { goType: 'message' } : {}), ...origin })
-}
-
-export function placeOfHouse(id: string, type: number, more: Query = {}): Place | undefined {
-  if (type === 1) return at('pages/house/index/whole', { houseId: id, pageType: 1, ...more })
-  if (type === 2) return at('pages/house/index/share-detail', { houseId: id, pageType: 1, ...more })
-  if (type === 3) return at('pages/house/index/single-detail', { houseId: id, ...more })
-  return undefined
 }
 
 const approvalScreens: [route: string, scenes: number[], withScene?: boolean][] = [
