@@ -1,4 +1,4 @@
-import { isOk, type Envelope } from './request'
+import { okReply, type Envelope } from './request'
 import { session } from './session'
 
 /**
@@ -7,6 +7,6 @@ import { session } from './session'
  */
 export async function inBackground<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
   const asked = session.number()
-  const reply = await request.catch(() => undefined)
-  return isOk(reply) && asked === session.number() ? reply : undefined
+  const reply = await okReply(request)
+  return asked === session.number() ? reply : undefined
 }

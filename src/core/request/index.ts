@@ -4,7 +4,7 @@ import { buildSettings } from '@/core/settings'
 import { toast } from '@/core/feedback'
 import { createClient } from './client'
 import type { BodyCipher } from './cipher'
-import type { CallOptions } from './types'
+import { isOk, type CallOptions, type Envelope } from './types'
 
 export { isOk } from './types'
 export type { CallOptions, Envelope, Page, PageQuery } from './types'
@@ -48,3 +48,9 @@ export const apiPost = <Data = unknown>(url: string, data?: unknown, options?: C
 /** For requests that change something: see `CallOptions.change`. */
 export const apiChange = <Data = unknown>(url: string, data?: unknown, options?: CallOptions) =>
   request<Data>({ url, method: 'post', data, change: true, ...options })
+
+/** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
+export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
+  const reply = await request.catch(() => undefined)
+  return isOk(reply) ? reply : undefined
+}
