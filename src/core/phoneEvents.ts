@@ -3,6 +3,7 @@ import { listenForPush, setBadge, showNotification, type PushMessage } from '@/p
 import { formatPath, goBack, openPath, parsePath, topScreen } from './navigation'
 import { followNotification, resumePush } from './push/task'
 import { parseJsonSafe } from './text'
+import { refreshUnread } from './unread'
 
 /** A message as the notification that announces it. */
 export function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
@@ -29,13 +30,20 @@ function followLink(path: string): void {
 export function startPhoneEvents(): void {
   onBackKey(goBack)
   onAppLink(followLink)
-  onAppVisibility(visible => visible && toFront())
+  onAppVisibility(visible => {
+    if (!visible) return
+    toFront()
+    void refreshUnread()
+  })
   listenForPush({
     click(payload) {
       setBadge(0)
       followNotification(payload)
     },
-    receive: message => void showNotification(notificationOf(message)),
+    receive(message) {
+      void showNotification(notificationOf(message))
+      void refreshUnread()
+    },
   })
   toFront()
 }

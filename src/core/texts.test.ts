@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { validateCertificateList, validateCertificateNo } from './certificate'
-import { isIdCardNo, parseIdCardNo } from './identity'
+import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
@@ -102,6 +102,12 @@ describe('identity numbers', () => {
   ])('%s: %s, %s', (number, expected, _reason) => {
     expect(isIdCardNo(number)).toBe(expected)
     expect(parseIdCardNo(number, today)).toBeUndefined()
+  })
+
+  test('are known by their form alone where nobody computes the check character', () => {
+    const rightForm = ['110105194912310021', '11010519491231002x', '11010549123100X']
+    const wrongForm = ['110105194913310021', '110105194912320021', '110105174912310021', '1101051949 2310021', '']
+    expect([...rightForm, ...wrongForm].filter(hasIdCardForm)).toEqual(rightForm)
   })
 
   test.each<[string, number, string, string]>([

@@ -30,7 +30,8 @@ const step = async (delta: number) => {
   await new Promise(resolve => setTimeout(resolve, 5))
   await settled()
 }
-const start = () => startNavigation({ first: () => ({ route: HOME }), unknownRoute: unknown, exit: () => {} })
+let first = HOME
+const start = () => startNavigation({ first: () => ({ route: first }), unknownRoute: unknown, exit: () => {} })
 const unknown = vi.fn()
 let fake: FakeHistory
 
@@ -128,4 +129,12 @@ it('opens a screen once for two quick taps', () => {
   void open('a', { id: 1 })
   void open('a', { id: 1 })
   expect(names()).toEqual([HOME, 'a'])
+})
+
+it('goes back from a lone screen to where the app begins now', () => {
+  relaunch('a')
+  first = 'pages/login/index'
+  goBack()
+  first = HOME
+  expect(names()).toEqual(['pages/login/index'])
 })

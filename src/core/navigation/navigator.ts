@@ -81,8 +81,9 @@ export function openPath(path: string): boolean {
   return true
 }
 
-/** Leaves `count` screens; the screen that opened the lowest of them gets the result. */
+/** Leaves `count` screens; the screen that opened the lowest of them gets the result. A lone screen leaves for where the app begins. */
 export function back(count = 1, result?: unknown): void {
+  if (stack.length === 1) return relaunch(firstPlace().route)
   const removed = stack.splice(Math.max(1, stack.length - Math.max(1, count)))
   removed[0]?.settle?.(result)
   mirrorHistory()
@@ -137,9 +138,9 @@ export function jumpTo(route: string, query?: Query): void {
 /** The one rule for the bar's arrow, the phone's key, the edge swipe and the browser's button. */
 export function goBack(): void {
   if (intercepted()) return
-  if (stack.length > 1) back()
-  else if (stack[0] && stack[0].route !== HOME && stack[0].route !== LOGIN) relaunch(firstPlace().route)
-  else onExit()
+  const [lowest] = stack
+  if (stack.length === 1 && (lowest?.route === HOME || lowest?.route === LOGIN)) onExit()
+  else back()
 }
 
 /** Lets whatever lies over or guards the top screen take the step back; true when something did. */
