@@ -106,8 +106,10 @@ export function toBill({ store, me }: Context, { bill, state }: BillWithState): 
       const due = line.money - line.exempt - line.coupon
       const settled = state.total === 0 ? 0 : Math.round((due * state.occurred) / (state.total - state.exempt - state.coupon || 1))
       return {
-        id: line.id, feeSubjectId: line.subjectId, feeSubjectName: line.subjectName, feeDirection: line.direction, originalMoney: line.money,
-        occurredMoney: settled, notOccurredMoney: state.status === 1 ? due - settled : 0, exemptMoney: line.exempt, couponMoney: line.coupon,
+        id: line.id, feeSubjectId: line.subjectId, feeSubjectName: line.subjectName, feeDirection: line.direction,
+        originalMoney: line.money,
+        occurredMoney: settled, notOccurredMoney: state.status === 1 ? due - settled : 0, exemptMoney: line.exempt,
+        couponMoney: line.coupon,
         beginTime: begin, endTime: end,
       }
     }),

@@ -9,7 +9,8 @@ import { takeUpReservation } from './reservations'
 export const checkInStatusNames: Record<number, string> = { 1: '已入住', 2: '已退房', 3: '无效' }
 export const checkInStatus = ({ ended }: CheckIn): number => (!ended ? 1 : ended.how === 'left' ? 2 : 3)
 
-export const residents = (store: Store, roomId: string): CheckIn[] => store.business.checkIns.by('room', roomId).filter(({ ended }) => !ended)
+export const residents = (store: Store, roomId: string): CheckIn[] =>
+  store.business.checkIns.by('room', roomId).filter(({ ended }) => !ended)
 export const residentWithoutContract = (store: Store, roomId: string): CheckIn | undefined =>
   residents(store, roomId).find(({ contractId }) => !contractId)
 

@@ -103,7 +103,9 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   const [roomId] = roomIds
   const isPerson = store.business.customers.get(customerId)?.type === 1
   // An enterprise's people move in one by one.
-  if (isPerson && roomId && contract.modelType === 1) checkIn(store, { tenantId, roomId, customerId, contractId: id, begin, end, signEmpId })
+  if (isPerson && roomId && contract.modelType === 1) {
+    checkIn(store, { tenantId, roomId, customerId, contractId: id, begin, end, signEmpId })
+  }
   return contract
 }
 

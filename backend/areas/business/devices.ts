@@ -55,7 +55,10 @@ function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
     name: room.name,
     roomName: room.name,
     houseStatus: statusOf(store, room),
-    ...(meter && { electricMeterId: meter.id, valveStatus: valveStatusOf(meter), onlineStatus: onlineStatusOf(meter).onlineStatus, reading: meter.reading }),
+    ...(meter && {
+      electricMeterId: meter.id, valveStatus: valveStatusOf(meter), onlineStatus: onlineStatusOf(meter).onlineStatus,
+      reading: meter.reading,
+    }),
   }
 }
 
@@ -76,16 +79,21 @@ export const deviceHandlers: Handlers = {
   '/app2b/house_centralized/list_house_door_lock_by_house_pid': ({ id }: { id: string }, context) => doorsOf(context, id),
   '/app2b/sd/electric_meter/list_house_electric_meter_simple': ({ idList }: { idList: string[] }, context) =>
     idList.map(id => electricMeterOf(context, findRoom(context, id))),
-  '/app2b/sd/water_meter/list_house_water_meter_simple': ({ houseIdList, meterType }: { houseIdList: string[]; meterType: 1 | 2 | 3 }, context) =>
+  '/app2b/sd/water_meter/list_house_water_meter_simple': (
+    { houseIdList, meterType }: { houseIdList: string[]; meterType: 1 | 2 | 3 }, context,
+  ) =>
     houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
 
   '/app2b/sd/entrance/guard/list_by_house_pid': ({ id }: { id: string }, context): EntranceGuardEntry[] => {
     const { store, me } = context
     const { home } = findRoom(context, id)
     const isOnTheWay = ({ tenantId, locationType, buildingNo, unit }: EntranceGuard) =>
-      tenantId === me.enterprise.tenantId && (locationType === 1 || (buildingNo === home.buildingNo && (locationType === 2 || unit === home.unit)))
+      tenantId === me.enterprise.tenantId && (
+        locationType === 1 || (buildingNo === home.buildingNo && (locationType === 2 || unit === home.unit))
+      )
     return store.business.entranceGuards.by('community', home.communityId).filter(isOnTheWay).map(guard => ({
-      ...guard, fullAddress: `${communityOf(store, home).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`,
+      ...guard,
+      fullAddress: `${communityOf(store, home).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`,
     }))
   },
 }

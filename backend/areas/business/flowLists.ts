@@ -49,7 +49,9 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
   // A house that is its own parent stands for all that belongs to it.
   const isHome = query.houseId === query.housePid
   const rows = billsOf(context, { bizType: 0, id: isHome ? '' : (query.houseId ?? ''), pid: query.housePid })
-  const flows = rows.flatMap(row => store.business.flows.by('bill', row.bill.id).map(flow => ({ flow, row, money: Math.sign(row.state.total) * flow.money })))
+  const flows = rows.flatMap(row => store.business.flows.by('bill', row.bill.id).map(flow => ({
+    flow, row, money: Math.sign(row.state.total) * flow.money,
+  })))
   const departments = query.deptId ? departmentsBelow(store, query.deptId) : []
   const keyword = query.fuzzyKeyword?.trim() ?? ''
   return flows.filter(({ flow, row, money }) => {

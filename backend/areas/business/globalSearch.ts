@@ -87,7 +87,8 @@ const applications = (kind: ApplicationKind, mark: string) =>
     rows: store => store.business.applications.all().filter(application => application.kind === kind),
     roomId: byRoom,
     who: (store, { contractId }) => customerOf(store, store.business.contracts.get(contractId)!),
-    toRow: (context, application) => ({ ...toApplication(context, application), fullAddress: addressById(context.store, application.roomId) }),
+    toRow: (context, application) =>
+      ({ ...toApplication(context, application), fullAddress: addressById(context.store, application.roomId) }),
   })
 
 export const globalSearchHandlers: Handlers = {

@@ -77,7 +77,8 @@ export const guardHandlers: Handlers = {
 
   '/app2b/renter_contract/check_renew_deposit': ({ id }: { id: string }, context) => {
     const { store } = context
-    const withDeposit = store.business.bills.by('source', findContract(context, id).id).filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
+    const withDeposit = store.business.bills.by('source', findContract(context, id).id)
+      .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
     return flag(withDeposit.some(bill => stateOf(store, bill).status === 1))
   },
 
@@ -95,7 +96,9 @@ export const guardHandlers: Handlers = {
   '/app2b/room_change_apply/get_info_by_contract_id': ({ id }: { id: string }, context): ChangeReason | undefined => {
     const contract = findContract(context, id)
     const applications = contract.roomIds.flatMap(roomId => context.store.business.applications.by('room', roomId))
-    const reason = applications.find(({ kind, contractId, changeReasonId }) => kind === 'change' && contractId === id && changeReasonId)?.changeReasonId
+    const reason = applications.find(
+      ({ kind, contractId, changeReasonId }) => kind === 'change' && contractId === id && changeReasonId,
+    )?.changeReasonId
     return reason ? { changeReasonId: reason, changeReasonType: reason.startsWith('customer') ? 1 : 2 } : undefined
   },
 
@@ -108,7 +111,9 @@ export const guardHandlers: Handlers = {
     const { store } = context
     const ids = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id).id)
     return {
-      renterContractIdList: ids.flatMap(id => openContracts(store, id).filter(contract => !LEAVING.includes(tenantStatus(store, contract))).map(({ id }) => id)),
+      renterContractIdList: ids.flatMap(
+        id => openContracts(store, id).filter(contract => !LEAVING.includes(tenantStatus(store, contract))).map(({ id }) => id),
+      ),
       houseCheckIdList: ids.flatMap(id => residentWithoutContract(store, id)?.id ?? []),
       // A reservation may be made while somebody still lives there.
       allowOperationList: ['reserveAdd'],

@@ -1,4 +1,6 @@
-import type { BookEntry, CheckInEntry, ContractBase, ContractEntry, HouseOrRoom, OwnerContractEntry, OwnerPeriod } from '../../../src/api/houseRecord'
+import type {
+  BookEntry, CheckInEntry, ContractBase, ContractEntry, HouseOrRoom, OwnerContractEntry, OwnerPeriod,
+} from '../../../src/api/houseRecord'
 import { fail, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
 import { anyRoom, addressOf, findRoom, scopeOf } from '../houses/rooms'
@@ -13,7 +15,9 @@ import { bookStatus, bookStatusNames, openReservations } from './reservations'
 
 const placeOf = ({ store }: Context, roomId: string | undefined) => {
   const room = anyRoom(store, roomId)
-  return { houseId: room?.id ?? '', housePid: room?.home.id ?? '', roomName: room?.name ?? '', fullAddress: room ? addressOf(store, room) : '' }
+  return {
+    houseId: room?.id ?? '', housePid: room?.home.id ?? '', roomName: room?.name ?? '', fullAddress: room ? addressOf(store, room) : '',
+  }
 }
 
 export function toContract(context: Context, contract: TenantContract): ContractEntry {
@@ -156,8 +160,10 @@ export const houseContractHandlers: Handlers = {
     return contract?.tenantId === context.me.enterprise.tenantId ? toContract(context, contract) : fail('合同不存在', 404)
   },
 
-  '/app2b/owner_contract/list_contract_simple_for_house': ({ housePid }: { housePid: string }, context) => ownerContracts(context, housePid),
-  '/app2b/owner_contract/list_contract_simple_by_housePId': ({ housePid }: { housePid: string }, context) => ownerContracts(context, housePid),
+  '/app2b/owner_contract/list_contract_simple_for_house': ({ housePid }: { housePid: string }, context) =>
+    ownerContracts(context, housePid),
+  '/app2b/owner_contract/list_contract_simple_by_housePId': ({ housePid }: { housePid: string }, context) =>
+    ownerContracts(context, housePid),
   '/app2b/owner_contract/get_period': ({ housePid }: { housePid: string }, context): OwnerPeriod | undefined => {
     const contract = latestOwnerContract(context.store, findRoom(context, housePid).home.id)
     return contract && { beginTime: contract.begin, endTime: contract.end, isEarlyBegin: 1, earlyBeginDay: EARLY_DAYS, isLateEnd: 0 }
@@ -175,7 +181,8 @@ export const houseContractHandlers: Handlers = {
     return page(newestFirst(found).map(resident => toCheckIn(context, resident)), query)
   },
   '/app2b/house/list_checked_in_by_house_id': ({ id }: { id: string }, context) =>
-    residents(context.store, findRoom(context, id).id).map(resident => ({ id: resident.id, name: customerOf(context.store, resident).name })),
+    residents(context.store, findRoom(context, id).id)
+      .map(resident => ({ id: resident.id, name: customerOf(context.store, resident).name })),
   '/app2b/house_check_in_person/get_list_by_house_id': ({ id }: { id: string }, context) =>
     residents(context.store, findRoom(context, id).id).map(resident => {
       const { name, phone } = toCheckIn(context, resident)

@@ -82,7 +82,8 @@ export const occupancyHandlers: Handlers = {
     const entry = contract && toContract(context, contract)
     return {
       renterContract: entry && {
-        contractId: entry.id, latestContractId: entry.id, deptId: room.home.deptId, tenantId: contract.customerId, auditStatus: entry.auditStatus,
+        contractId: entry.id, latestContractId: entry.id, deptId: room.home.deptId, tenantId: contract.customerId,
+        auditStatus: entry.auditStatus,
         auditRelationType: entry.auditRelationType, status: entry.status, modelType: entry.modelType,
       },
       ownerContract: owner && { auditStatus: toOwnerContract(context, owner).auditStatus, latestContractId: owner.id },

@@ -20,7 +20,8 @@ export function ownerStatus(store: Store, contract: OwnerContract): number {
 
 /** The one that holds the house now or held it last; void ones never did. */
 export const latestOwnerContract = (store: Store, homeId: string): OwnerContract | undefined =>
-  store.business.ownerContracts.by('home', homeId).filter(({ ended }) => ended?.how !== 'void').sort((one, other) => other.begin - one.begin)[0]
+  store.business.ownerContracts.by('home', homeId).filter(({ ended }) => ended?.how !== 'void')
+    .sort((one, other) => other.begin - one.begin)[0]
 
 export type NewOwnerContract = Omit<OwnerContract, 'id' | 'number' | 'createTime' | 'isSigned' | 'mode'> & Partial<OwnerContract>
 

@@ -55,7 +55,8 @@ export function toWorkOrder({ store, me }: Context, order: WorkOrder): WorkOrder
 }
 
 const listApplications = (kind: ApplicationKind): Handler => (query: Paged<HouseOrRoom>, context) => {
-  const found = scopeOf(context, query).flatMap(id => context.store.business.applications.by('room', id)).filter(application => application.kind === kind)
+  const found = scopeOf(context, query).flatMap(id => context.store.business.applications.by('room', id))
+    .filter(application => application.kind === kind)
   return page(newestFirst(found).map(application => toApplication(context, application)), query)
 }
 

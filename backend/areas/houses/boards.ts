@@ -1,4 +1,6 @@
-import type { BoardQuery, BuildingUnit, CommunityCard, HouseCard, HouseCriteria, HouseListQuery, HouseRow } from '../../../src/api/houseBoard'
+import type {
+  BoardQuery, BuildingUnit, CommunityCard, HouseCard, HouseCriteria, HouseListQuery, HouseRow,
+} from '../../../src/api/houseBoard'
 import type { Page } from '../../../src/core/request/types'
 import type { Context, Handlers } from '../../context'
 import { page } from '../../queries'

@@ -31,7 +31,10 @@ export const picturesOf = (store: Store, pictures: readonly Picture[]): HousePic
     filesByIds(store, [fileId]).map((file): HousePicture => {
       const isVideo = ['mp4', 'avi', 'mov'].includes(file.fileExt ?? '')
       const { origin } = file
-      return { ...file, subBizType: kind, orderIndex: index + 1, fileType: isVideo ? 1 : 2, middle: origin, small: origin, ...(isVideo && { videoUrl: origin }) }
+      return {
+        ...file, subBizType: kind, orderIndex: index + 1, fileType: isVideo ? 1 : 2, middle: origin, small: origin,
+        ...(isVideo && { videoUrl: origin }),
+      }
     }),
   )
 
@@ -48,7 +51,8 @@ export function toCell({ store }: Context, room: Room): RoomCell {
   const resident = residentWithoutContract(store, room.id)
   const customer = contract ?? resident ? customerOf(store, (contract ?? resident)!) : undefined
   const days = vacantDays(store, room)
-  const undone = (kind: string) => flag(store.business.workOrders.by('room', room.id).some(order => order.kind === kind && order.status < 4))
+  const undone = (kind: string) =>
+    flag(store.business.workOrders.by('room', room.id).some(order => order.kind === kind && order.status < 4))
   return {
     houseId: room.id,
     housePid: home.id,

@@ -17,7 +17,9 @@ function toShared(context: Context, id: string): void {
   if (!isCentralized(home)) home.houseType = 2
   const room: Room = { ...shared, id: store.newId(), name: 'A', number: `${shared.number}A`, userLimit: 2 }
   store.houses.rooms.add(room)
-  Object.assign(shared, { name: PUBLIC_AREA, price: 0, basePrice: 0, setStatus: undefined, lock: undefined, tag: undefined } satisfies Partial<Room>)
+  Object.assign(shared, {
+    name: PUBLIC_AREA, price: 0, basePrice: 0, setStatus: undefined, lock: undefined, tag: undefined,
+  } satisfies Partial<Room>)
   logChange(store, shared, 5, '整租切换为合租', me.employee.empId)
 }
 

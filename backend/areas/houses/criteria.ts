@@ -75,5 +75,6 @@ export function matcher(store: Store, query: HouseCriteria): (room: Room) => boo
   const wanted = (Object.keys(tests) as Criterion[]).filter(key => isSet(query[key]))
   const keyword = query.fuzzyKeyword?.trim()
   const kind = Number(query.fuzzyQueryType ?? 0)
-  return room => wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) && (!keyword || mentions(store, room, keyword, kind))
+  return room =>
+    wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) && (!keyword || mentions(store, room, keyword, kind))
 }

@@ -10,7 +10,8 @@ type Texts = (store: Store, room: Room) => string[]
 
 const tenants = (store: Store, room: Room) => openContracts(store, room.id).map(contract => customerOf(store, contract))
 const occupants = (store: Store, room: Room) => residents(store, room.id).map(resident => customerOf(store, resident))
-const owners = (store: Store, room: Room) => [latestOwnerContract(store, room.home.id) ?? []].flat().map(contract => customerOf(store, contract))
+const owners = (store: Store, room: Room) =>
+  [latestOwnerContract(store, room.home.id) ?? []].flat().map(contract => customerOf(store, contract))
 
 /** What a house is looked for by, in the order of the search box's kinds from 1 on. */
 const texts: Texts[] = [

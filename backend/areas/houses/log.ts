@@ -16,8 +16,10 @@ const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): 
 
 const listChanges = (context: Context, { houseId, ...query }: HouseChangeQuery, type: number | undefined) => {
   const { store } = context
-  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id)).filter(change => !type || change.type === type)
-  const toEntry = ({ id, createTime, content, empId }: RoomChange): HouseChange => ({ id, createTime, content, createrName: staffOf(store, empId).name })
+  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id))
+    .filter(change => !type || change.type === type)
+  const toEntry = ({ id, createTime, content, empId }: RoomChange): HouseChange =>
+    ({ id, createTime, content, createrName: staffOf(store, empId).name })
   return page(changes.map(toEntry), query)
 }
 
@@ -40,7 +42,9 @@ export const logHandlers: Handlers = {
 
   '/app2b/house/room_follow_up_list': ({ houseId, ...query }: { houseId: string; current: number; size: number }, context) => {
     const { store } = context
-    return page(newestFirst(store.houses.followUps.by('room', findRoom(context, houseId).id)).map(followUp => toFollowUp(store, followUp)), query)
+    return page(
+      newestFirst(store.houses.followUps.by('room', findRoom(context, houseId).id)).map(followUp => toFollowUp(store, followUp)), query,
+    )
   },
   '/app2b/house/room_follow_up_add': (
     { houseId, content, picIdList = [] }: { houseId: string; content: string; picIdList?: string[] }, context,
@@ -50,7 +54,8 @@ export const logHandlers: Handlers = {
     if (!me.marks.has(markOf(room.home, writeMarks))) fail('您无权限添加跟进记录')
     if (!content?.trim()) fail('请输入跟进内容')
     store.houses.followUps.add({
-      id: store.newId(), roomId: room.id, content: content.trim(), fileIds: picIdList, createTime: store.now(), empId: me.employee.empId, isManual: true,
+      id: store.newId(), roomId: room.id, content: content.trim(), fileIds: picIdList, createTime: store.now(), empId: me.employee.empId,
+      isManual: true,
     })
   },
   '/app2b/house_room_follow_up/remove': ({ id }: { id: string }, context) => {

@@ -27,7 +27,8 @@ function distance(one: Position, other: Position): number {
 }
 
 const average = (values: number[]) => Number((values.reduce((sum, value) => sum + value, 0) / values.length).toFixed(6))
-const middle = (places: Position[]): Position => ({ lat: average(places.map(({ lat }) => lat)), lng: average(places.map(({ lng }) => lng)) })
+const middle = (places: Position[]): Position =>
+  ({ lat: average(places.map(({ lat }) => lat)), lng: average(places.map(({ lng }) => lng)) })
 
 const HAS_PICTURE = 2
 
@@ -39,7 +40,8 @@ function select(context: Context, query: MapQuery, isEverywhere = false): Room[]
   return offeredRooms(context).filter(room => isWanted(room) && (isEverywhere || isFreeWithin(store, room, { fewDays })))
 }
 
-const communitiesOf = (store: Store, rooms: Room[]): Community[] => groupBy(rooms, ({ home }) => home.communityId).map(([room]) => communityOf(store, room!.home))
+const communitiesOf = (store: Store, rooms: Room[]): Community[] =>
+  groupBy(rooms, ({ home }) => home.communityId).map(([room]) => communityOf(store, room!.home))
 
 function stationsOf(store: Store, cityId: string) {
   const city = store.houses.communities.all().find(community => community.cityId === cityId)
@@ -56,12 +58,14 @@ function distribution(context: Context, query: MapQuery): MapPoint[] {
   if (Number(query.layerLevel) === DISTRICTS) {
     const areas = new Map(communities.map(({ areaId, areaName }) => [areaId, areaName]))
     return [...areas].map(([id, name]) => ({
-      id, name, areaName: name, count: countIn(community => community.areaId === id), ...middle(communities.filter(({ areaId }) => areaId === id)),
+      id, name, areaName: name, count: countIn(community => community.areaId === id),
+      ...middle(communities.filter(({ areaId }) => areaId === id)),
     }))
   }
   if (Number(query.layerLevel) === STATIONS) {
     const line = stationsOf(store, query.cityId).find(({ id }) => id === query.lineId)
-    return (line?.stationList ?? []).map(station => ({ ...station, areaName: '', count: countIn(community => distance(community, station) <= WALK) }))
+    return (line?.stationList ?? [])
+      .map(station => ({ ...station, areaName: '', count: countIn(community => distance(community, station) <= WALK) }))
   }
   const centre = query.lat && query.lng ? { lat: Number(query.lat), lng: Number(query.lng) } : undefined
   return communities

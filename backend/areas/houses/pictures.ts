@@ -42,7 +42,8 @@ export const pictureHandlers: Handlers = {
     { roomTypeId, roomTypePicVideoList }: { roomTypeId: string; roomTypePicVideoList: SentPicture[] }, context,
   ) => editRoomType(context, roomTypeId, roomTypePicVideoList),
   '/app2b/house_centralized/mix_pic_edit': (
-    query: { id: string; vrUrl?: string; roomPicVideoList: SentPicture[]; roomTypeId: string; roomTypePicVideoList: SentPicture[] }, context,
+    query: { id: string; vrUrl?: string; roomPicVideoList: SentPicture[]; roomTypeId: string; roomTypePicVideoList: SentPicture[] },
+    context,
   ) => {
     editRoom(context, { id: query.id, picVideoList: query.roomPicVideoList, vrUrl: query.vrUrl })
     editRoomType(context, query.roomTypeId, query.roomTypePicVideoList)

@@ -37,7 +37,9 @@ export const placeHandlers: Handlers = {
     if (!name?.trim()) fail('请输入小区名称')
     if (known) fail('该小区已存在')
     const id = store.newId()
-    store.houses.communities.add({ id, name: name.trim(), address, cityId, cityName, areaId, areaName, townId, townName, lat: Number(lat), lng: Number(lng) })
+    store.houses.communities.add({
+      id, name: name.trim(), address, cityId, cityName, areaId, areaName, townId, townName, lat: Number(lat), lng: Number(lng),
+    })
     return id
   },
 }

@@ -26,7 +26,8 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   const { home } = rooms[0]!
   const project = store.houses.projects.get(home.projectId)!
   const building = store.houses.buildings.get(home.buildingId)!
-  const areas = store.houses.rooms.by('tenant', home.tenantId).filter(room => room.home.projectId === project.id && room.home.houseType >= PROJECT_AREA)
+  const areas = store.houses.rooms.by('tenant', home.tenantId)
+    .filter(room => room.home.projectId === project.id && room.home.houseType >= PROJECT_AREA)
   const units = groupBy(rooms, unitOf).map(unitRooms => {
     const { buildingNo, unit } = unitRooms[0]!.home
     return {

@@ -16,7 +16,9 @@ const toBuilding = ({ id, buildingNo, unit, hasEntranceGuard }: Building) =>
 
 function toProject(store: Store, project: Project): ProjectEntry {
   const { cityName } = communityOf(store, project)
-  return { id: project.id, name: project.name, cityName, buildingInfoList: store.houses.buildings.by('project', project.id).map(toBuilding) }
+  return {
+    id: project.id, name: project.name, cityName, buildingInfoList: store.houses.buildings.by('project', project.id).map(toBuilding),
+  }
 }
 
 const projectsOf = ({ store, me }: Context, name = '') =>
@@ -31,7 +33,8 @@ function findProjectToChange(context: Context, id: string | undefined, mark: str
   return project
 }
 
-const roomsOf = ({ houses }: Store, project: Project) => houses.rooms.by('tenant', project.tenantId).filter(room => room.home.projectId === project.id)
+const roomsOf = ({ houses }: Store, project: Project) =>
+  houses.rooms.by('tenant', project.tenantId).filter(room => room.home.projectId === project.id)
 
 /** The department and the steward of a project are those of all its rooms. */
 function handOver({ store }: Context, project: Project, people: Partial<Pick<Project, 'deptId' | 'maintainerId'>>): void {
@@ -94,10 +97,12 @@ export const projectHandlers: Handlers = {
       )
   },
   '/app2b/house_centralized/room_type': ({ id }: { id: string }, context): RoomTypeEntry[] =>
-    context.store.houses.roomTypes.by('project', findProject(context, id).id).map(({ price, ...type }) => ({ ...type, priceMode: 1, rentalPrice: price })),
+    context.store.houses.roomTypes.by('project', findProject(context, id).id)
+      .map(({ price, ...type }) => ({ ...type, priceMode: 1, rentalPrice: price })),
   '/app2b/house_centralized/room_type_change': ({ id, roomTypeId }: { id: string; roomTypeId: string }, context) => {
     const room = findToChange(context, id, [EDIT_PROJECT, 'mk_house_centralized_bjfyxx'])
-    const type = context.store.houses.roomTypes.by('project', room.home.projectId).find(candidate => candidate.id === roomTypeId) ?? fail('房型不存在')
+    const type = context.store.houses.roomTypes.by('project', room.home.projectId)
+      .find(candidate => candidate.id === roomTypeId) ?? fail('房型不存在')
     const { room: bedrooms, livingRoom, kitchen, toilet, area, innerArea } = type
     Object.assign(room, { roomTypeId, room: bedrooms, livingRoom, kitchen, toilet, area, innerArea } satisfies Partial<Room>)
     return { isRoomSync: 0 }
@@ -118,7 +123,9 @@ export const projectHandlers: Handlers = {
     houses.buildings.remove(building)
   },
 
-  '/app2b/house_centralized/permission_data_edit': ({ id, deptId, maintainerId }: { id: string; deptId: string; maintainerId: string }, context) =>
+  '/app2b/house_centralized/permission_data_edit': (
+    { id, deptId, maintainerId }: { id: string; deptId: string; maintainerId: string }, context,
+  ) =>
     handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { deptId, maintainerId }),
   '/app2b/house_centralized/maintainer_edit': ({ id, maintainerId }: { id: string; maintainerId: string }, context) =>
     handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { maintainerId }),

@@ -38,7 +38,8 @@ export function fullNameOf({ home, name, id }: Room): string {
 }
 
 /** Whatever the id has ever stood for, deleted rooms included. */
-export const anyRoom = (store: Store, id: string | undefined): Room | undefined => store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
+export const anyRoom = (store: Store, id: string | undefined): Room | undefined =>
+  store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
 
 /** Whose houses a person sees: those of the departments they work in, or all. */
 export function visibleTo(store: Store, { employee }: Person): (room: Room) => boolean {

@@ -55,7 +55,9 @@ function select(context: Context, query: VacancyQuery): Room[] {
     if (externalHouseTypeList?.length && !externalHouseTypeList.includes(room.home.houseType)) return false
     if (fewDays && !isFreeWithin(store, room, { fewDays })) return false
     const days = vacantDays(store, room)
-    return !forewarningVacantDay?.length || (vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax))
+    return !forewarningVacantDay?.length || (
+      vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax)
+    )
   })
 }
 
@@ -90,7 +92,9 @@ function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
 }
 
 export const vacancyHandlers: Handlers = {
-  '/app2b/house_map/list_vacant_house_quick': (query: VacancyQuery & { current: number; size: number; sort?: string; order?: string }, context) =>
+  '/app2b/house_map/list_vacant_house_quick': (
+    query: VacancyQuery & { current: number; size: number; sort?: string; order?: string }, context,
+  ) =>
     pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
   '/app2b/house_map/diagram_vacant_house_quick': (query: VacancyQuery & { current: number; size: number }, context) =>
     pageOf(groupBy(select(context, query), groupId), query, rooms => toGroup(context, rooms)),

@@ -79,7 +79,9 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     houseType: home.houseType,
     rentalMode: home.rentalMode,
     isCooperation: flag(asPartner),
-    apartmentName: home.tenantId === visitor?.enterprise.tenantId ? undefined : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
+    apartmentName: home.tenantId === visitor?.enterprise.tenantId
+      ? undefined
+      : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
     houseNo: room.number,
     houseInfo: parentOf(store, room),
 
@@ -163,7 +165,8 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),
 
     roomList: home.rentalMode === 1 ? [] : rooms.map(other => ({
-      id: other.id, roomName: other.name, status: statusOf(store, other), actualPrice: other.price, orientationName: orientationName(other.orientation),
+      id: other.id, roomName: other.name, status: statusOf(store, other), actualPrice: other.price,
+      orientationName: orientationName(other.orientation),
       houseArea: other.area,
     })),
     doorLock: asPartner ? undefined : doorLockOf(store, room.id),

@@ -48,7 +48,8 @@ function ownerOf({ store, me }: Context, room: Room): RoomSummary['ownerContract
   const { name, phone, managerName, managerPhone } = customerOf(store, contract)
   const { id, begin, end, depositMonth, periodMonth, deposit, mode } = contract
   return {
-    contractId: id, name, phone: phoneFor(me, 'owner', phone), managerName, managerPhone: phoneFor(me, 'owner', managerPhone), beginTime: begin,
+    contractId: id, name, phone: phoneFor(me, 'owner', phone), managerName, managerPhone: phoneFor(me, 'owner', managerPhone),
+    beginTime: begin,
     endTime: end, depositMonth, periodMonth, deposit, ownerContractMode: mode,
   }
 }
@@ -105,7 +106,8 @@ export const viewHandlers: Handlers = {
     viewOf(context, context.store.houses.rooms.get(id) ?? fail('房源不存在或已删除', 404), { asPartner: true }),
 
   '/app2b/house/pop_room': ({ houseId }: { houseId: string }, context) => summaryOf(context, findRoom(context, houseId)),
-  '/app2b/house/get_room_name_list_by_id': ({ houseId }: { houseId: string }, context) => findHome(context, houseId).rooms.map(({ id, name }) => ({ id, name })),
+  '/app2b/house/get_room_name_list_by_id': ({ houseId }: { houseId: string }, context) =>
+    findHome(context, houseId).rooms.map(({ id, name }) => ({ id, name })),
   '/app2b/house/check_rented_room_permission': ({ id }: { id: string }, context) => flag(maySee(context, findRoom(context, id))),
   '/app2b/house/is_allow_rented_device': () => true,
 

@@ -59,10 +59,14 @@ const companies = (isLarge: boolean): Company[] => [
     samples,
     projects: isLarge
       ? Array.from({ length: 12 }, (_, index) => ({
-          name: `青禾公寓${index + 1}号店`, buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 10, roomsPerFloor: 7,
+          name: `青禾公寓${index + 1}号店`, buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 10,
+          roomsPerFloor: 7,
         }))
       : [
-          { name: '青禾公寓西溪店', buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 4, roomsPerFloor: 5 },
+          {
+            name: '青禾公寓西溪店', buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 4,
+            roomsPerFloor: 5,
+          },
           { name: '青禾公寓滨江店', buildings: [{ buildingNo: 'A', units: [''] }], floors: 6, roomsPerFloor: 6 },
           { name: '青禾公寓张江店', buildings: [{ buildingNo: '3', units: [''] }], floors: 6, roomsPerFloor: 8 },
         ],
@@ -86,7 +90,8 @@ function signOwner(store: Store, chance: Chance, people: People, rooms: Room[], 
   const begin = addDays(today(store), -chance.between(380, 880))
   const price = Math.round(rooms.reduce((sum, room) => sum + room.price, 0) * 0.0075) * 100
   const contract = signOwnerContract(at(store, begin), {
-    tenantId: home.tenantId, homeId: home.id, customerId: people.person().id, begin, end: addDays(addMonths(begin, 60), -1), price, deposit: price,
+    tenantId: home.tenantId, homeId: home.id, customerId: people.person().id, begin, end: addDays(addMonths(begin, 60), -1), price,
+    deposit: price,
     depositMonth: 1, periodMonth: 3, signEmpId: home.maintainerId,
   })
   payBills(store, chance, contract.id, accountantId)
@@ -103,7 +108,8 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
       deptId: deptIds[index < 9 ? 0 : deptIds.length - 1]!,
     })),
   )
-  const stewardsOf = (deptId: string) => store.accounts.employees.filter(employee => employee.deptId === deptId && !employee.isLocked).map(({ empId }) => empId)
+  const stewardsOf = (deptId: string) =>
+    store.accounts.employees.filter(employee => employee.deptId === deptId && !employee.isLocked).map(({ empId }) => empId)
   const stageOf = (room: Room): Stage => ({ store, chance, people, room, signEmpId: room.home.maintainerId, accountantId })
   const placeAt = (index: number) => {
     const { community, deptId } = places[index % places.length]!
@@ -140,7 +146,8 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
 function letToCompany({ store, chance, people, signEmpId, accountantId }: Stage, rooms: Room[]): void {
   const begin = addDays(today(store), -130)
   const contract = signTenantContract(at(store, begin), {
-    tenantId: rooms[0]!.home.tenantId, roomIds: rooms.map(room => room.id), customerId: people.company().id, begin, end: addDays(addMonths(begin, 24), -1),
+    tenantId: rooms[0]!.home.tenantId, roomIds: rooms.map(room => room.id), customerId: people.company().id, begin,
+    end: addDays(addMonths(begin, 24), -1),
     price: rooms.reduce((sum, room) => sum + room.price, 0), depositMonth: 2, periodMonth: 3, signEmpId,
   })
   payBills(store, chance, contract.id, accountantId)

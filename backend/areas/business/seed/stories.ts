@@ -37,10 +37,14 @@ const inDays = ({ store }: Stage, days: number) => addDays(today(store), days)
 /** Everything that was due before today is paid on its day, but for the last ones. */
 export function payBills(store: Store, chance: Chance, sourceId: string, empId: string, unpaid = 0): void {
   const due = store.business.bills.by('source', sourceId).filter(bill => bill.due < today(store))
-  for (const bill of due.slice(0, due.length - unpaid)) collectBill(at(store, bill.due + 10 * HOUR), { billId: bill.id, methodId: chance.pick(methods), empId })
+  for (const bill of due.slice(0, due.length - unpaid)) {
+    collectBill(at(store, bill.due + 10 * HOUR), { billId: bill.id, methodId: chance.pick(methods), empId })
+  }
 }
 
-function lease({ store, chance, people, room, signEmpId, accountantId }: Stage, { begin, months = 12, unpaid, more }: Lease): TenantContract {
+function lease(
+  { store, chance, people, room, signEmpId, accountantId }: Stage, { begin, months = 12, unpaid, more }: Lease,
+): TenantContract {
   const signedAt = begin < today(store) ? addDays(begin, -1) + 11 * HOUR : store.now()
   const contract = signTenantContract(at(store, signedAt), {
     tenantId: room.home.tenantId,
@@ -83,7 +87,9 @@ export const stories = {
   vacant: stage => formerTenant(stage, stage.chance.between(1, 45)),
   neverLet: () => {},
   let: stage => void lease(stage, { begin: inDays(stage, -stage.chance.between(20, 320)) }),
-  overdue: stage => void lease(stage, { begin: inDays(stage, -stage.chance.between(100, 300)), unpaid: stage.chance.between(1, 2), more: { periodMonth: 1 } }),
+  overdue: stage => void lease(stage, {
+    begin: inDays(stage, -stage.chance.between(100, 300)), unpaid: stage.chance.between(1, 2), more: { periodMonth: 1 },
+  }),
   dueToday: stage => void lease(stage, { begin: addMonths(inDays(stage, 0), -3), more: { periodMonth: 1 } }),
   endsSoon: stage => void lease(stage, { begin: inDays(stage, -365 + stage.chance.between(3, 26)) }),
   expired: stage => void lease(stage, { begin: inDays(stage, -365 - stage.chance.between(2, 20)) }),
@@ -108,7 +114,8 @@ export const stories = {
   lodger: ({ store, people, room, signEmpId }) => {
     const begin = addDays(today(store), -15)
     checkIn(at(store, begin), {
-      tenantId: room.home.tenantId, roomId: room.id, customerId: people.person().id, begin, end: addDays(begin, 59), price: room.price, signEmpId,
+      tenantId: room.home.tenantId, roomId: room.id, customerId: people.person().id, begin, end: addDays(begin, 59), price: room.price,
+      signEmpId,
     })
   },
   setLet: ({ room }) => void (room.setStatus = 3),
@@ -125,7 +132,8 @@ export type Story = keyof typeof stories
 
 /** How often each happens where nothing special is wanted. */
 const usual: [Story, number][] = [
-  ['let', 56], ['overdue', 6], ['endsSoon', 7], ['expired', 3], ['vacant', 12], ['neverLet', 2], ['booked', 2], ['configuring', 3], ['movesIn', 2],
+  ['let', 56], ['overdue', 6], ['endsSoon', 7], ['expired', 3], ['vacant', 12], ['neverLet', 2], ['booked', 2], ['configuring', 3],
+  ['movesIn', 2],
   ['locked', 2], ['closed', 1], ['dueToday', 2], ['approved', 2],
 ]
 const usualStories = usual.flatMap(([story, times]) => Array.from({ length: times }, () => story))

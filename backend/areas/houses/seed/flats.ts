@@ -80,7 +80,9 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     alias: '',
     inspectorId: place.maintainerId,
     reminder: '',
-    property: { taxpayerType: 1, propertyUse: 3, certificateType: '02', certificateNo: `浙(2019)杭州市不动产权第${chance.between(100_000, 999_999)}号` },
+    property: {
+      taxpayerType: 1, propertyUse: 3, certificateType: '02', certificateNo: `浙(2019)杭州市不动产权第${chance.between(100_000, 999_999)}号`,
+    },
   }
   const add = (room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>) => store.houses.rooms.add(newRoom(store, chance, home, room))
   if (kind === 'whole') {
@@ -99,7 +101,8 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     // Not everybody has taken pictures yet.
     const hasPictures = chance.between(1, 6) > 1
     return add({
-      id: `${id}${name.toLowerCase()}`, name, price, ...layout, area, innerArea: area - 1, orientation, genderRequire, levelId: chance.pick(levels),
+      id: `${id}${name.toLowerCase()}`, name, price, ...layout, area, innerArea: area - 1, orientation, genderRequire,
+      levelId: chance.pick(levels),
       userLimit: area > 15 ? 2 : 1, ...(hasPictures ? {} : { pictures: [] }),
     })
   })

@@ -17,8 +17,11 @@ export function createPeople(store: Store, tenantId: string, chance: Chance) {
     person(more: Partial<NewCustomer> = {}): Customer {
       const gender = chance.pick([1, 2] as const)
       const name = chance.pick(surnames) + chance.pick(gender === 1 ? men : women)
-      const birthday = `${chance.between(1968, 2003)}${String(chance.between(1, 12)).padStart(2, '0')}${String(chance.between(1, 28)).padStart(2, '0')}`
-      const certificateNo = withCheckCharacter(`330106${birthday}${String(chance.between(10, 99))}${chance.between(0, 4) * 2 + (gender === 1 ? 1 : 0)}`)
+      const twoDigits = (last: number) => String(chance.between(1, last)).padStart(2, '0')
+      const birthday = `${chance.between(1968, 2003)}${twoDigits(12)}${twoDigits(28)}`
+      const certificateNo = withCheckCharacter(
+        `330106${birthday}${String(chance.between(10, 99))}${chance.between(0, 4) * 2 + (gender === 1 ? 1 : 0)}`,
+      )
       return addCustomer(store, { tenantId, name, phone: phone(), gender, certificateNo, ...more })
     },
     company(): Customer {

@@ -8,7 +8,8 @@ const HEIGHT = 80
 /** Wall, skirting and floor, and a window with the sky in it. */
 const roomOf = (wall: string, floor: string, windowX: number): Shape[] => [
   [0, 0, WIDTH, HEIGHT, wall], [0, 56, WIDTH, 24, floor], [0, 55, WIDTH, 1, '#ffffff'],
-  [windowX - 1, 9, 32, 28, '#ffffff'], [windowX, 10, 30, 26, '#b9dcf0'], [windowX, 28, 30, 8, '#cfe6c4'], [windowX + 14, 10, 2, 26, '#ffffff'],
+  [windowX - 1, 9, 32, 28, '#ffffff'], [windowX, 10, 30, 26, '#b9dcf0'], [windowX, 28, 30, 8, '#cfe6c4'],
+  [windowX + 14, 10, 2, 26, '#ffffff'],
 ]
 
 const bedroom = (wall: string, cover: string): Shape[] => [
@@ -40,15 +41,18 @@ const scenes: Record<string, { kind: number; shapes: () => Shape[] }> = {
     shapes: () => [
       [0, 0, WIDTH, HEIGHT, '#eef0ee'], [0, 60, WIDTH, 20, '#c5c3bd'],
       [6, 4, 66, 18, '#ffffff'], [27, 4, 1, 18, '#d5d7d6'], [49, 4, 1, 18, '#d5d7d6'],
-      [6, 26, 108, 12, '#dce5e2'], [6, 38, 108, 3, '#6f6a63'], [6, 41, 108, 22, '#9cb3a6'], [33, 41, 1, 22, '#86a092'], [60, 41, 1, 22, '#86a092'],
-      [87, 41, 1, 22, '#86a092'], [78, 6, 30, 8, '#b8bcbf'], [86, 14, 14, 8, '#a4a9ad'], [82, 36, 22, 2, '#33373b'], [18, 36, 20, 2, '#cfd6d9'],
+      [6, 26, 108, 12, '#dce5e2'], [6, 38, 108, 3, '#6f6a63'], [6, 41, 108, 22, '#9cb3a6'], [33, 41, 1, 22, '#86a092'],
+      [60, 41, 1, 22, '#86a092'],
+      [87, 41, 1, 22, '#86a092'], [78, 6, 30, 8, '#b8bcbf'], [86, 14, 14, 8, '#a4a9ad'], [82, 36, 22, 2, '#33373b'],
+      [18, 36, 20, 2, '#cfd6d9'],
       [27, 28, 2, 8, '#9aa3a8'], [27, 28, 8, 2, '#9aa3a8'],
     ],
   },
   bathroom: {
     kind: 6,
     shapes: () => [
-      [0, 0, WIDTH, HEIGHT, '#dfe9ec'], [0, 58, WIDTH, 22, '#a9b7bb'], [30, 0, 1, 58, '#cfdcdf'], [60, 0, 1, 58, '#cfdcdf'], [90, 0, 1, 58, '#cfdcdf'],
+      [0, 0, WIDTH, HEIGHT, '#dfe9ec'], [0, 58, WIDTH, 22, '#a9b7bb'], [30, 0, 1, 58, '#cfdcdf'], [60, 0, 1, 58, '#cfdcdf'],
+      [90, 0, 1, 58, '#cfdcdf'],
       [0, 20, WIDTH, 1, '#cfdcdf'], [0, 40, WIDTH, 1, '#cfdcdf'],
       [12, 10, 28, 24, '#f6fbfc'], [10, 40, 32, 5, '#ffffff'], [12, 45, 28, 15, '#b08a63'], [25, 35, 2, 5, '#8f989c'],
       [54, 42, 18, 8, '#ffffff'], [56, 50, 14, 12, '#f4f6f6'], [56, 30, 14, 12, '#ffffff'],
@@ -59,7 +63,8 @@ const scenes: Record<string, { kind: number; shapes: () => Shape[] }> = {
     kind: 2,
     shapes: () => [
       [0, 0, WIDTH, HEIGHT, '#ffffff'], [14, 8, 92, 64, '#4b5563'], [17, 11, 40, 30, '#f3e7d3'], [60, 11, 43, 22, '#dbe9f4'],
-      [60, 36, 20, 33, '#e4efe2'], [83, 36, 20, 33, '#f4e1dc'], [17, 44, 40, 25, '#efeff3'], [46, 41, 9, 3, '#ffffff'], [64, 33, 9, 3, '#ffffff'],
+      [60, 36, 20, 33, '#e4efe2'], [83, 36, 20, 33, '#f4e1dc'], [17, 44, 40, 25, '#efeff3'], [46, 41, 9, 3, '#ffffff'],
+      [64, 33, 9, 3, '#ffffff'],
       [57, 50, 3, 9, '#ffffff'], [80, 50, 3, 9, '#ffffff'], [22, 16, 16, 20, '#d9b98f'], [64, 14, 12, 14, '#a9c4da'],
     ],
   },
@@ -68,7 +73,8 @@ const scenes: Record<string, { kind: number; shapes: () => Shape[] }> = {
     shapes: () => [
       [0, 0, WIDTH, HEIGHT, '#bfdcee'], [0, 62, WIDTH, 18, '#9fbf8d'], [30, 10, 60, 56, '#ead9c4'], [30, 8, 60, 3, '#b98f66'],
       ...[0, 1, 2, 3].flatMap(floor => [0, 1, 2, 3].map((column): Shape => [36 + column * 13, 15 + floor * 11, 8, 7, '#6f98b3'])),
-      [55, 57, 10, 9, '#7a5a41'], [8, 40, 16, 18, '#7ea36c'], [15, 58, 2, 8, '#7a5a41'], [97, 36, 16, 22, '#8bb077'], [104, 58, 2, 8, '#7a5a41'],
+      [55, 57, 10, 9, '#7a5a41'], [8, 40, 16, 18, '#7ea36c'], [15, 58, 2, 8, '#7a5a41'], [97, 36, 16, 22, '#8bb077'],
+      [104, 58, 2, 8, '#7a5a41'],
     ],
   },
 }
@@ -120,6 +126,7 @@ const bedrooms = ['bedroom-sand', 'bedroom-mint', 'bedroom-grey']
 
 export const bedroomPictures = (number: number): Picture[] => [pictureOf(bedrooms[number % bedrooms.length]!), pictureOf('bathroom')]
 export const flatPictures = (number: number): Picture[] => [
-  pictureOf('living-room'), pictureOf(bedrooms[number % bedrooms.length]!), pictureOf('kitchen'), pictureOf('bathroom'), pictureOf('floor-plan'),
+  pictureOf('living-room'), pictureOf(bedrooms[number % bedrooms.length]!), pictureOf('kitchen'), pictureOf('bathroom'),
+  pictureOf('floor-plan'),
 ]
 export const projectPictures = (): Picture[] => [pictureOf('building'), pictureOf('living-room')]

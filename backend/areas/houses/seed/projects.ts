@@ -29,8 +29,10 @@ const roomTypes = [
 function addRoomTypes(store: Store, projectId: string, raise: number): RoomType[] {
   return roomTypes.map(({ name, area, price }, index) =>
     store.houses.roomTypes.add({
-      id: `${projectId}t${index + 1}`, projectId, name, area, innerArea: area - 4, room: 1, livingRoom: index === 2 ? 1 : 0, kitchen: index ? 1 : 0, toilet: 1,
-      orientation: 2, userLimit: 2, price: (price + raise) * yuan, basePrice: (price + raise - 200) * yuan, pictures: bedroomPictures(index),
+      id: `${projectId}t${index + 1}`, projectId, name, area, innerArea: area - 4, room: 1, livingRoom: index === 2 ? 1 : 0,
+      kitchen: index ? 1 : 0, toilet: 1,
+      orientation: 2, userLimit: 2, price: (price + raise) * yuan, basePrice: (price + raise - 200) * yuan,
+      pictures: bedroomPictures(index),
     }),
   )
 }
@@ -66,7 +68,9 @@ export function addProject(store: Store, chance: Chance, { buildings, floors, ro
 
   addPlace(`${plan.id}lobby`, '公共客厅', { houseType: 5 })
   for (const [number, { buildingNo, units }] of buildings.entries()) {
-    const building = store.houses.buildings.add({ id: `${plan.id}b${number + 1}`, projectId: plan.id, buildingNo, unit: '', hasEntranceGuard: true })
+    const building = store.houses.buildings.add({
+      id: `${plan.id}b${number + 1}`, projectId: plan.id, buildingNo, unit: '', hasEntranceGuard: true,
+    })
     for (const unit of units) {
       const place = { buildingId: building.id, buildingNo, unit }
       const prefix = `${building.id}${unit && `u${unit}`}`
@@ -82,7 +86,9 @@ export function addProject(store: Store, chance: Chance, { buildings, floors, ro
           const layout = { room, livingRoom, kitchen, toilet, area, innerArea, orientation, roomTypeId: type.id, pictures: [] }
           rooms.add(newRoom(store, chance, home, { id: home.id, name: isSuite ? '公区' : doorplate, price: isSuite ? 0 : price, ...layout }))
           for (const name of isSuite ? letters.slice(0, 2) : '') {
-            rooms.add(newRoom(store, chance, home, { ...layout, id: `${home.id}${name.toLowerCase()}`, name, price: price - 600 * yuan, area: 14, innerArea: 13 }))
+            rooms.add(newRoom(store, chance, home, {
+              ...layout, id: `${home.id}${name.toLowerCase()}`, name, price: price - 600 * yuan, area: 14, innerArea: 13,
+            }))
           }
         }
       }

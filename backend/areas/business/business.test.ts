@@ -1,0 +1,136 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import type { BillCounts, BillEntry } from '../../../src/api/bill'
+import type { HouseView } from '../../../src/api/houseView'
+import type { Page } from '../../../src/core/request/types'
+import { DAY, addDays, addMonths, today } from '../../clock'
+import { startBackend } from '../../testBackend'
+import { collectBill } from './bills'
+import { checkIn } from './checkIns'
+import { currentContract, quitTenantContract, signTenantContract } from './contracts'
+import { addCustomer } from './customers'
+import { book } from './reservations'
+
+const tenantId = '26800138'
+const empId = 'e138001'
+
+async function start() {
+  const backend = await startBackend()
+  const { store, post, signIn } = backend
+  const { token } = await signIn('13800000001')
+  const ask = async <Data>(path: string, body: object = {}) => (await post<Data>(path, body, token)).data
+  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
+  const begin = today(store)
+  const terms = { tenantId, customerId, begin, end: addDays(addMonths(begin, 12), -1), price: 300_000, signEmpId: empId }
+  return { ...backend, token, ask, terms, view: (houseId: string) => ask<HouseView>('/app2b/house_whole/view', { houseId }) }
+}
+
+it('lets a house by signing, settles bills by collecting and frees it by quitting', async () => {
+  const { store, ask, terms, view } = await start()
+  const bills = (query: object = {}) =>
+    ask<Page<BillEntry>>('/app2b/bill/list', { bizType: 2, id: contract.id, current: 1, size: 20, ...query })
+  const isOffered = async () =>
+    (await ask<Page<object>>('/app2b/house_map/list_vacant_house_quick', { houseId: 'h1', current: 1, size: 10 })).total === 1
+  expect(await view('h1')).toMatchObject({ status: 1, contractId: '' })
+  expect(await isOffered()).toBe(true)
+
+  const contract = signTenantContract(store, { ...terms, roomIds: ['h1'] })
+  expect(await view('h1')).toMatchObject({
+    status: 3, contractId: contract.id, vacantDays: 0, isBillReceivable: 1, renterContractInfo: { renterName: '沈佳宜' },
+  })
+  expect(await isOffered()).toBe(false)
+  const { total, records } = await bills()
+  expect([total, records[0]!.totalMoney, records[1]!.totalMoney]).toEqual([12, 600_000, 300_000])
+
+  collectBill(store, { billId: records[0]!.id, money: 100_000, empId })
+  expect((await bills()).records[0]).toMatchObject({ billStatus: 1, occurredMoney: 100_000, notOccurredMoney: 500_000 })
+  expect(() => collectBill(store, { billId: records[0]!.id, money: 500_001, empId })).toThrow('不能超过未结金额')
+  collectBill(store, { billId: records[0]!.id, empId })
+  expect((await bills({ billStatus: 2 })).total).toBe(1)
+  expect(await view('h1')).toMatchObject({ isBillReceivable: 0, isBillOverdue: 0 })
+
+  quitTenantContract(store, { id: contract.id, empId })
+  expect(await view('h1')).toMatchObject({ status: 1, contractId: '', vacantDays: 0 })
+  expect((await bills({ billStatus: 9 })).total).toBe(11)
+  expect(await ask('/app2b/house/list_no_break_by_house_id', { id: 'h1' })).toEqual([])
+  expect(await isOffered()).toBe(true)
+})
+
+it('falls due, overdue and out of its lease as time passes', async () => {
+  const { store, terms, post, signIn, wait } = await start()
+  signTenantContract(store, { ...terms, roomIds: ['h1'] })
+  const afterDays = async (days: number) => {
+    wait(days * DAY)
+    const { token } = await signIn('13800000001')
+    const {
+      isBillOverdue, contractStatus, renterRemainingDays,
+    } = (await post<HouseView>('/app2b/house_whole/view', { houseId: 'h1' }, token)).data
+    return { isBillOverdue, contractStatus, isOver: renterRemainingDays! < 0 }
+  }
+  expect(await afterDays(0)).toEqual({ isBillOverdue: 0, contractStatus: 2, isOver: false })
+  expect(await afterDays(1)).toEqual({ isBillOverdue: 1, contractStatus: 2, isOver: false })
+  expect(await afterDays(345)).toEqual({ isBillOverdue: 1, contractStatus: 4, isOver: false })
+  expect(await afterDays(30)).toEqual({ isBillOverdue: 1, contractStatus: 5, isOver: true })
+})
+
+it('refuses tenants where a lock, an owner or another tenant is in the way', async () => {
+  const { store, terms } = await start()
+  const sign = (roomId: string) => () => signTenantContract(store, { ...terms, roomIds: [roomId] })
+  expect(sign('h3')).toThrow('房源处于锁房状态，不可添加合同')
+  expect(sign('h4')).toThrow('房源已关闭，不可添加合同')
+  expect(sign('h8')).toThrow('房源存在正常退的业主合同，不支持录入租客合同！')
+  expect(sign('h2')).toThrow('所选房源已有租客合同')
+  expect(sign('h11c')).toThrow('所选房源已有入住信息')
+  expect(sign('h5')).toThrow('请选择具体的房间')
+  const { customerId, signEmpId, begin } = terms
+  expect(() => book(store, { tenantId, roomId: 'h3', customerId, signEmpId, money: 1, signDate: begin })).toThrow('不可添加预定')
+  expect(() => checkIn(store, { tenantId, roomId: 'h3', customerId, signEmpId, begin })).toThrow('不可添加入住')
+})
+
+it('turns a paid reservation into a contract, once', async () => {
+  const { store, ask, terms, view } = await start()
+  const { customerId, signEmpId, begin } = terms
+  const reservation = book(store, { tenantId, roomId: 'h1', customerId, signEmpId, money: 50_000, signDate: begin })
+  const status = async () =>
+    (await ask<{ bookStatus: number }[]>('/app2b/house/house_book_list', { houseId: 'h1', housePid: '' }))[0]!.bookStatus
+  expect([await status(), (await view('h1')).isHasBook]).toEqual([1, 1])
+  collectBill(store, { billId: store.business.bills.by('source', reservation.id)[0]!.id, empId })
+  expect(await status()).toBe(2)
+  signTenantContract(store, { ...terms, roomIds: ['h1'], reservationId: reservation.id })
+  expect([await status(), (await view('h1')).isHasBook]).toEqual([3, 0])
+  expect(() => signTenantContract(store, { ...terms, roomIds: ['h5c'], reservationId: reservation.id })).toThrow('预定已使用或已失效')
+})
+
+it('declares a contract void at once, or once its approvers agree', async () => {
+  const { store, ask, view, origin } = await start()
+  const obsolete = (houseId: string) =>
+    ask('/app2b/renter_contract/obsolete', { id: currentContract(store, houseId)!.id, invalidReason: '录入有误' })
+  expect(await obsolete('h6')).toEqual({ auditFlag: 0 })
+  expect((await view('h6')).status).toBe(1)
+  expect(await obsolete('h17')).toEqual({ auditFlag: 1 })
+  expect((await view('h17')).status).toBe(3)
+  await fetch(origin + store.outbox.at(-1)!.decision)
+  expect((await view('h17')).status).toBe(1)
+})
+
+it('counts the bills of a house as it lists them', async () => {
+  const { ask } = await start()
+  const house = { bizType: 0, id: '', pid: 'h11', current: 1, size: 1000 }
+  const list = (query: object) => ask<Page<BillEntry>>('/app2b/bill/list', { ...house, ...query })
+  const counts = await ask<BillCounts>('/app2b/bill/biz_stat', { ...house, billStatus: 2 })
+  const states: [keyof BillCounts, object][] = [
+    ['dataTotal', {}], ['undoneTotal', { billStatus: 1 }], ['completedTotal', { billStatus: 2 }], ['cancelTotal', { billStatus: 9 }],
+    ['badDebtTotal', { billStatus: 8 }], ['overdueTotal', { exBillStatusList: [11] }], ['incomeTotal', { exBillStatusList: [12] }],
+    ['expendTotal', { exBillStatusList: [13] }], ['inPaymentTotal', { exBillStatusList: [14] }],
+  ]
+  for (const [name, query] of states) {
+    expect([name, (await list(query)).total]).toEqual([name, counts[name]])
+    expect(counts[name], name).toBeGreaterThan(0)
+  }
+  const settled = (await list({ billStatus: 2 })).records
+  expect(counts.amountDiffTotal).toBe(settled.reduce((sum, bill) => sum + bill.totalMoney, 0))
+  const fees = await ask('/app2b/bill/get_bill_fee_simple_stat', { ...house, billStatus: 2 })
+  expect(fees).toMatchObject({
+    needAmountDiffTotal: counts.amountDiffTotal, paidAmountDiffTotal: counts.amountDiffTotal, unpaidAmountDiffTotal: 0,
+  })
+})
