@@ -5,6 +5,7 @@ import { toastText } from '@/core/feedback'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
 import { holdForm, useForm } from './useForm'
+import { useLookup } from './useLookup'
 import { useSubmit } from './useSubmit'
 
 it('tells the first failure, marks all of them, and lets a mended field go', async () => {
@@ -81,4 +82,18 @@ it.each([
   await input.setValue(typed)
   expect(input.element.value).toBe(shown)
   expect(value.value).toBe(fen)
+})
+
+it('looks up the present text only, however late the answers are', async () => {
+  const text = ref('')
+  const late = (value: string) => new Promise<string>(resolve => setTimeout(resolve, value === '1' ? 20 : 0, `found ${value}`))
+  const found = useLookup(() => text.value, value => (value ? late(value) : undefined))
+  text.value = '1'
+  await nextTick()
+  text.value = '2'
+  await new Promise(resolve => setTimeout(resolve, 30))
+  expect(found.value).toBe('found 2')
+  text.value = ''
+  await nextTick()
+  expect(found.value).toBeUndefined()
 })

@@ -18,6 +18,8 @@ export interface PasswordKind {
   note?: string
   /** Above the button. */
   use?: string
+  /** What Vant's field takes besides. */
+  input: { maxlength: number; inputmode?: 'numeric'; formatter?: (text: string) => string }
   message: string
   isValid(password: string): boolean
   unequal: string
@@ -27,6 +29,7 @@ export interface PasswordKind {
 }
 
 const login = {
+  input: { maxlength: 16 },
   note: passwordTips,
   message: passwordMessage,
   isValid: isPassword,
@@ -41,7 +44,7 @@ const kinds = {
     account: '登录账号：',
     hasCode: true,
     labels: ['新密码', '确认新密码'],
-    placeholders: ['请输入新密码', '请再次输入新密码'],
+    placeholders: ['请输入密码', '请再次输入新密码'],
     done: '密码修改成功！',
     leave: signOut,
   },
@@ -51,7 +54,7 @@ const kinds = {
     account: '登录账号：',
     hasCode: false,
     labels: ['登录密码', '确认登录密码'],
-    placeholders: ['请输入登录密码', '请再次输入登录密码'],
+    placeholders: ['请输入密码', '请再次输入登录密码'],
     done: '密码设置成功，即将返回首页',
     leave() {
       session.patchEmployee({ isPasswordSet: 1 })
@@ -65,6 +68,7 @@ const kinds = {
     labels: ['安全密码', '再次确认安全密码'],
     placeholders: ['请输入6位安全密码', '请输入6位安全密码'],
     use: '设置后，转账/付款时，可使用“扫码-输入安全密码”完成支付',
+    input: { maxlength: 6, inputmode: 'numeric', formatter: text => text.replace(/[^a-z\d]/gi, '') },
     message: '请输入6位安全密码',
     isValid: password => /^[a-z\d]{6}$/i.test(password),
     unequal: '两次安全密码输入不一致，请重新输入!',
