@@ -6,13 +6,18 @@ export interface RecordState<Data> {
   readonly data: Data | undefined
   /** Why there is no record; empty while it is on its way. */
   readonly failure: string
+  /** It was deleted, perhaps while it was being looked at. */
+  readonly isGone: boolean
   /** Asks again and keeps what is shown until the answer has come. */
   reload(): Promise<void>
 }
 
+const GONE = 404
+
 export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordState<Data> {
   const data = shallowRef<Data>()
   const failure = ref('')
+  const isGone = ref(false)
   let newest = 0
 
   async function reload() {
@@ -20,6 +25,8 @@ export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordSta
     failure.value = ''
     const reply: Envelope<Data> = await fetch().catch((error: { msg?: string }) => ({ msg: error.msg }))
     if (mine !== newest) return
+    isGone.value = Number(reply.code) === GONE
+    if (isGone.value) data.value = undefined
     if (isOk(reply) && reply.data) data.value = reply.data
     else failure.value = reply.msg || '网络错误'
   }
@@ -31,6 +38,9 @@ export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordSta
     },
     get failure() {
       return failure.value
+    },
+    get isGone() {
+      return isGone.value
     },
     reload,
   }

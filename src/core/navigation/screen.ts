@@ -1,4 +1,4 @@
-import { computed, inject, onMounted, onScopeDispose, provide, watch, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, inject, onMounted, onScopeDispose, provide, shallowReactive, watch, type ComputedRef, type InjectionKey } from 'vue'
 import { addBackHandler, back, screens, topScreen, type LiveEntry } from './navigator'
 import type { ScreenQuery } from './types'
 
@@ -23,7 +23,7 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
   const context: ScreenContext = {
     entry,
     active: computed(() => topScreen.value === entry),
-    pullDown: new Set(),
+    pullDown: shallowReactive(new Set()),
     reachBottom: new Set(),
     scroll: new Set(),
     scroller: undefined,

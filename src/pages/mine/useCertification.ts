@@ -5,9 +5,8 @@ import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { isOk } from '@/core/request'
-import { INDIVIDUAL } from '@/rules/certification'
+import { ENTERPRISE, INDIVIDUAL } from '@/rules/certification'
 
-export const ENTERPRISE = 1
 const IDENTITY_CARD = 1
 const CREDIT_CODE = 5
 

@@ -1,0 +1,31 @@
+import { defineAsyncComponent } from 'vue'
+import type { StateTone } from '../common/StateTag.vue'
+import { openPopup } from '../overlay/dialogs'
+
+export interface RecordChoice<Value> {
+  value: Value
+  title: string
+  lines?: readonly string[]
+  tag?: { tone: StateTone; text: string }
+  /** Why it can't be chosen now. */
+  refusal?: string
+}
+
+export interface RecordChoiceOptions<Value> {
+  title: string
+  tips?: string
+  choices: readonly RecordChoice<Value>[]
+  /** With it a choice is made in two steps, for what isn't easily taken back; without it a tap decides. */
+  confirmText?: string
+  danger?: boolean
+  /** A way on without any of the records; chosen, it answers null. */
+  otherwise?: string
+}
+
+const RecordChooser = defineAsyncComponent(() => import('./RecordChooser.vue'))
+
+/** One of a few records that the user can tell apart by a title and some lines. Undefined when they just closed it. */
+export async function chooseRecord<Value>(options: RecordChoiceOptions<Value>): Promise<Value | null | undefined> {
+  const index = await openPopup(RecordChooser, { options })
+  return index === undefined || index === null ? index : options.choices[index]!.value
+}

@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { tagDays, type TagRule } from './afterRentTags'
+import { houseScope, isSharedPart, type HouseIdentity } from './identity'
+import { houseOperations, type OperableHouse } from './operations'
+import { houseStateTip, type HouseState } from './stateTag'
+import { houseTabs } from './tabs'
+
+class EveryMark extends Set<string> {
+  override has() {
+    return true
+  }
+}
+const all = new EveryMark()
+
+const whole = { id: 'h', housePid: 'h', houseType: 1, rentalMode: 1 }
+const sharedPart = { id: 's', housePid: 's', houseType: 2, rentalMode: 2 }
+const room = { id: 'sa', housePid: 's', houseType: 2, rentalMode: 2 }
+const centralized = { id: 'c', housePid: 'c', houseType: 3, rentalMode: 1 }
+const suite = { id: 'u', housePid: 'u', houseType: 3, rentalMode: 2 }
+const suiteRoom = { id: 'ua', housePid: 'u', houseType: 3, rentalMode: 2 }
+const lobby = { id: 'l', housePid: 'l', houseType: 5, rentalMode: 1 }
+
+test.each<[string, HouseIdentity, boolean, { houseId: string; housePid: string }]>([
+  ['whole house', whole, false, { houseId: '', housePid: 'h' }],
+  ['shared house with its public area', sharedPart, true, { houseId: '', housePid: 's' }],
+  ['room of a shared house', room, false, { houseId: 'sa', housePid: '' }],
+  ['centralized room', centralized, false, { houseId: '', housePid: 'c' }],
+  ['suite', suite, true, { houseId: '', housePid: 'u' }],
+  ['room of a suite', suiteRoom, false, { houseId: 'ua', housePid: '' }],
+  ['public area of a project', lobby, false, { houseId: '', housePid: 'l' }],
+])('%s: who it stands for and what its lists ask for', (_, house, standsForRooms, scope) => {
+  expect(isSharedPart(house)).toBe(standsForRooms)
+  expect(houseScope(house.id, house.housePid)).toEqual(scope)
+})
+
+const state = {
+  status: 1, lockedType: 0, isCooperation: 0, mayEdit: true, hasTenantContract: false, hasOwnerContract: true, hasDoorLock: false,
+}
+const owner = 'addOwnerContract renewOwnerContract ownerContracts'
+
+test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, string]>([
+  ['vacant', whole, all, `signContract checkIn reserve addBill ${owner} price remark reminder share lock toShared close delete`],
+  ['let', { ...room, status: 3, hasTenantContract: true, hasDoorLock: true }, all,
+    `renew quit reserve changeRoom addBill ${owner} price remark reminder authorizeLock lock toWhole close delete`],
+  ['let, over soon', { ...whole, status: 3, contractStatus: 4, hasTenantContract: true, hasOwnerContract: false }, all,
+    'renew quit signContract checkIn reserve changeRoom addBill addOwnerContract price remark reminder lock toShared close delete'],
+  ['closed', { ...suiteRoom, status: 8, hasOwnerContract: false }, all, 'activate addBill addOwnerContract price remark reminder delete'],
+  ['locked', { ...centralized, lockedType: 1, hasOwnerContract: false }, all,
+    'signContract checkIn reserve addBill addOwnerContract price remark reminder share unlock toShared close delete'],
+  ['stands for its rooms', { ...sharedPart, hasOwnerContract: false }, all,
+    'signContract checkIn reserve addBill addOwnerContract remark reminder toWhole close delete'],
+  ['somebody else’s', { ...whole, mayEdit: false, hasOwnerContract: false }, all, 'signContract checkIn reserve addBill addOwnerContract share'],
+  ['marks of houses in communities don’t reach centralized ones', { ...centralized, hasOwnerContract: false },
+    new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']), 'addBill price share'],
+  ['a partner’s', { ...whole, isCooperation: 1 }, all, ''],
+  ['public area of a project', lobby, all, ''],
+])('operations of a house: %s', (_, house, marks, expected) => {
+  expect(houseOperations({ ...state, ...house }, marks).map(({ type }) => type).join(' ')).toBe(expected)
+})
+
+test('tabs follow the rights; a partner’s house has one', () => {
+  const values = (house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>) => houseTabs(house, marks).map(({ value }) => value)
+  expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24, 11])
+  expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 10, 13].filter(value => value !== 10))
+  expect(values({ houseType: 1, isCooperation: 1 }, all)).toEqual([1])
+  expect(values({ houseType: 6 }, all)).toEqual([1, 10])
+})
+
+test.each<[Partial<HouseState>, string]>([
+  [{ isHasBook: 1, isBillOverdue: 1, status: 3 }, '有预定'],
+  [{ contractStatus: 4, status: 3, bizStatus: 4, renterRemainingDays: 12 }, '12天后搬出'],
+  [{ contractStatus: 4, status: 3, bizStatus: 4, renterRemainingDays: 30 }, '预到期'],
+  [{ contractStatus: 5, status: 3 }, '已到期'],
+  [{ status: 1, vacantDays: -2 }, '空0天'],
+  [{ status: 5 }, '已关闭'],
+])('the tag of %o reads %s', (house, text) => {
+  expect(houseStateTip({ status: 1, ...house }, '搬出').text).toBe(text)
+})
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2028, 1, 29, 10) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test.each<[TagRule, { min?: string; max?: string }]>([
+  [{ type: 1 }, {}],
+  [{ type: 2, value2: '1' }, { min: '2028-02-29', max: '2028-02-29' }],
+  [{ type: 3, value3: '0' }, { min: '2028-02-29', max: '2029-02-28' }],
+])('days of a tag under %o', (rule, days) => {
+  expect(tagDays(rule)).toEqual(days)
+})

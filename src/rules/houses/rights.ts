@@ -1,0 +1,20 @@
+import { isCentralized } from './identity'
+
+/** The same right has one mark for houses in communities and another for centralized ones. */
+const marks = {
+  edit: ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx'],
+  price: ['mk_house_index_fydjxg', 'mk_house_centralized_fydjxg'],
+  rentPlans: ['mk_house_index_fyjgplxg', 'mk_house_centralized_fyjgplxg'],
+  basePrice: ['mk_house_index_ckdj', 'mk_house_centralized_ckdj'],
+  property: ['mk_house_index_ckcqxx', 'mk_house_centralized_ckcqxx'],
+  pictures: ['mk_house_index_scbjtp', 'mk_house_centralized_bjfyxx'],
+  records: ['mk_house_index_gjjl', 'mk_house_centralized_gjjl'],
+  removeRecords: ['mk_house_index_scbrgjjl', 'mk_house_centralized_scbrgjjl'],
+  remark: ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfjbz'],
+  reminder: ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx'],
+  tags: ['mk_house_index_bjtzhx', 'mk_house_centralized_bjtzhx'],
+} as const
+
+export type HouseRight = keyof typeof marks
+
+export const houseMark = (right: HouseRight, house: { houseType: number }): string => marks[right][isCentralized(house) ? 1 : 0]

@@ -1,0 +1,50 @@
+/** What the tag over a house is made from. */
+export interface HouseState {
+  status: number
+  bizStatus?: number
+  /** Of the tenant contract: 4 ends soon, 5 is over. */
+  contractStatus?: number
+  renterRemainingDays?: number
+  vacantDays?: number
+  isHasBook?: number
+  isContractBeSigned?: number
+  isSyncTenant?: number
+  isBillReceivable?: number
+  isBillOverdue?: number
+  isExtendApplyUndone?: number
+  isQuitApplyUndone?: number
+  isSubletApplyUndone?: number
+  isChangeApplyUndone?: number
+  isInspectionUndone?: number
+}
+
+export interface StateTip {
+  text: string
+  tone: 'free' | 'let' | 'due' | 'overdue' | 'off'
+}
+
+const flags: [flag: keyof HouseState, text: string, tone: StateTip['tone']][] = [
+  ['isHasBook', '有预定', 'due'],
+  ['isContractBeSigned', '待签字', 'due'],
+  ['isSyncTenant', '待确认', 'due'],
+  ['isBillReceivable', '有收款', 'overdue'],
+  ['isBillOverdue', '有欠款', 'overdue'],
+  ['isExtendApplyUndone', '有申续', 'let'],
+  ['isQuitApplyUndone', '有申退', 'due'],
+  ['isSubletApplyUndone', '有转租', 'let'],
+  ['isChangeApplyUndone', '有换房', 'let'],
+  ['isInspectionUndone', '有巡检', 'due'],
+]
+
+/** The most pressing thing about a house; `leaves` says what happens when its lease ends: "到期" of a house, "搬出" of a room. */
+export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): StateTip {
+  const flagged = flags.find(([flag]) => house[flag] === 1)
+  if (flagged) return { text: flagged[1], tone: flagged[2] }
+  const { status, bizStatus, contractStatus, renterRemainingDays: days } = house
+  if (contractStatus === 4) return { text: status === 3 && bizStatus === 4 && days && days < 30 ? `${days}天后${leaves}` : '预到期', tone: 'due' }
+  if (contractStatus === 5) return { text: '已到期', tone: 'overdue' }
+  if (status === 1) return { text: `空${Math.max(house.vacantDays ?? 0, 0)}天`, tone: 'free' }
+  if (status === 2) return { text: '已入住', tone: 'let' }
+  if (status === 3) return { text: '履约中', tone: 'let' }
+  return status === 4 ? { text: '配置中', tone: 'due' } : { text: '已关闭', tone: 'off' }
+}

@@ -1,0 +1,58 @@
+import { houseMark } from './rights'
+
+/** One list behind a tab that has several. */
+export interface HouseSubTab {
+  value: number
+  name: string
+  mark?: string
+}
+
+export interface HouseTab {
+  value: number
+  label: string
+  /** Any one of them opens it; without any it is open to everybody. */
+  marks: readonly string[]
+}
+
+export const workOrderTabs: readonly HouseSubTab[] = [
+  { value: 1, name: '维修', mark: 'mk_workorder_repair_ck' },
+  { value: 2, name: '保洁', mark: 'mk_workorder_clean_ck' },
+  { value: 3, name: '配货', mark: 'mk_workorder_distribution_ck' },
+  { value: 4, name: '其他工单', mark: 'mk_workorder_universal_ck' },
+]
+export const applicationTabs: readonly HouseSubTab[] = [
+  { value: 1, name: '换房', mark: 'mk_room_change_apply' },
+  { value: 2, name: '退房', mark: 'mk_room_quit_apply' },
+  { value: 3, name: '续租', mark: 'mk_room_extend_apply_ck' },
+  { value: 4, name: '转租', mark: 'mk_room_sublet_apply_ck' },
+]
+export const deviceTabs: readonly HouseSubTab[] = [
+  { value: 6, name: '门锁', mark: 'mk_smartDevices_doorLoc_ck' },
+  { value: 7, name: '门禁', mark: 'mk_smartDevices_entranceGuard_ck' },
+  { value: 1, name: '电表', mark: 'mk_smartDevices_electric_ck' },
+  { value: 2, name: '水表', mark: 'mk_smartDevices_water_ck' },
+  { value: 3, name: '燃气表' },
+]
+
+const marksOf = (tabs: readonly HouseSubTab[]) => tabs.flatMap(({ mark }) => mark ?? [])
+
+/** The tabs of a house's detail that the marks open, in their order. What is seen of a partner's house is the first alone. */
+export function houseTabs(house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>): HouseTab[] {
+  const information: HouseTab = { value: 1, label: '房源信息', marks: [] }
+  const devices: HouseTab = { value: 10, label: '智能设备', marks: marksOf(deviceTabs) }
+  const business: HouseTab[] = [
+    { value: 20, label: '房源记录', marks: [houseMark('records', house)] },
+    { value: 21, label: '入住信息', marks: ['mk_house_check_in'] },
+    { value: 2, label: '预定信息', marks: ['mk_house_book'] },
+    { value: 3, label: '租客合同', marks: ['mk_contract_renter'] },
+    { value: 4, label: '业主合同', marks: ['mk_contract_owner'] },
+    { value: 5, label: '财务账单', marks: ['mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow'] },
+    { value: 6, label: '租后服务', marks: marksOf(workOrderTabs) },
+    { value: 13, label: '退转换续', marks: marksOf(applicationTabs) },
+    { value: 24, label: '预约入住', marks: ['mk_room_check_in_apply_ck'] },
+    { value: 11, label: '历史上下架', marks: ['mk_extension_promotion_lsjl'] },
+  ]
+  if (house.isCooperation) return [information]
+  const tabs = house.houseType > 3 ? [information, devices] : [information, devices, ...business]
+  return tabs.filter(tab => tab.marks.length === 0 || tab.marks.some(mark => marks.has(mark)))
+}
