@@ -3,6 +3,7 @@ import { commentEdit, roomRemindContentEdit } from '@/api/house'
 import type { Fen } from '@/core/money'
 import type { Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
+import { houseMark } from '@/rules/houses/rights'
 import { openPopup } from '../overlay/dialogs'
 
 export type NoteKind = 'remark' | 'reminder'
@@ -12,8 +13,6 @@ interface Note {
   short: string
   hint: string
   removalTip: string
-  /** Marks for houses in communities and for centralized ones. */
-  marks: readonly [string, string]
   clean: (text: string) => string
   save: (houseId: string, text: string) => Promise<Envelope>
 }
@@ -25,7 +24,6 @@ export const notes: Record<NoteKind, Note> = {
     short: '备注',
     hint: '仅员工可见',
     removalTip: '删除后，不再恢复',
-    marks: ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfjbz'],
     clean: text => text.trim(),
     save: (houseId, comment) => commentEdit({ houseId, comment }),
   },
@@ -34,7 +32,6 @@ export const notes: Record<NoteKind, Note> = {
     short: '提醒',
     hint: '输入内容后，每次进入房间都会自动弹窗提醒；内容为空则不弹',
     removalTip: '删除后，再次进入房间将不再提醒',
-    marks: ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx'],
     clean: text => text.replace(/\s+/g, ''),
     save: (houseId, remindContent) => roomRemindContentEdit({ houseId, remindContent }),
   },
@@ -51,7 +48,7 @@ interface NotedHouse {
 }
 
 export const mayEditNote = (kind: NoteKind, { houseType, isCooperation }: NotedHouse): boolean =>
-  !isCooperation && hasMark(notes[kind].marks[houseType >= 3 ? 1 : 0])
+  !isCooperation && hasMark(houseMark(kind, { houseType }))
 
 /** Shows a note, and lets those who may change it. Answers the text that was saved; empty when it was removed. */
 export const openNote = (kind: NoteKind, house: NotedHouse, text: string, startEditing = false): Promise<string | undefined> => {
