@@ -1,7 +1,7 @@
 import type { Fen } from '@/core/money'
 import type { BusinessStatus, RoomStatus } from '@/rules/houseStatus'
 import type { AuditRelation, AuditStatus } from './workflow'
-import type { IdName } from './common'
+import type { FileRecord, IdName } from './common'
 import type { HousePicture, HouseType, RoomDoorLock, RoomMeter } from './houseBoard'
 import type { RentScheme, RoomGood } from './house'
 
@@ -64,8 +64,32 @@ export interface ParentHouse {
   pubFullAddress: string
 }
 
+/** The numbers under which a house pays for water, power and gas, and its wireless network. */
+export interface HouseAccounts {
+  coldWaterAccountNumber: string
+  hotWaterAccountNumber: string
+  recycledWaterAccountNumber: string
+  electicAccountNumber: string
+  gasAccountNumber: string
+  heatingAccountNumber: string
+  wifiAccount: string
+  wifiPassword: string
+}
+
+/** What the house's city has on file about letting it. */
+export interface HouseFiling {
+  /** "RESIDENCE", "APARTMENT", "GROGSHOP", "SYNTHESIZE" or "OTHER". */
+  purposes: string
+  regionName: string
+  checkCode: string
+  /** "1" government, "2" bank, "9" other. */
+  checkPlatform: string
+  checkDate: number
+  checkDueTime: number
+}
+
 /** A house, a room or a public area with all that its detail shows; the same fields for every kind. */
-export interface HouseView {
+export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> {
   id: string
   /** The house that the room belongs to; its own id for a house let whole and for a public area. */
   housePid: string
@@ -260,14 +284,20 @@ export interface RoomSummary {
 /** Ownership and use of a house. */
 export interface PropertyInfo {
   /** "01" ownership certificate, "02" real estate certificate, "03" sale contract, "91" code, "99" other. */
-  certificateType?: string
-  certificateNo?: string
-  ownerName?: string
-  ownerCertificateNo?: string
+  propertyType?: string
+  propertyNo?: string
+  /** As the certificate has it. */
+  propertyAddress?: string
+  realEstateNo?: string
+  propertyObtainingDate?: string
+  rentalPropertyArea?: number
+  shareLandArea?: number
+  /** 1 owner, 2 operator … */
   taxpayerType?: number
+  /** 1 industry, 2 business, 3 living, 4 other. */
   propertyUse?: number
-  propertyArea?: number
-  fileList?: HousePicture[]
+  propertyOwnerList?: { name: string; phone?: string; idType?: number; idNo?: string }[]
+  propertyPicList?: FileRecord[]
 }
 
 export type ProjectView = IdName & {

@@ -1,5 +1,5 @@
 import type { HouseType } from '../../../src/api/houseBoard'
-import type { PropertyInfo } from '../../../src/api/houseView'
+import type { HouseAccounts, HouseFiling, PriceRule, PropertyInfo } from '../../../src/api/houseView'
 import type { Fen } from '../../../src/core/money'
 import { Table } from '../../table'
 
@@ -87,6 +87,8 @@ export interface Home {
   /** Shown whenever one of its rooms is opened. */
   reminder: string
   property: PropertyInfo
+  accounts: Partial<HouseAccounts>
+  filing?: HouseFiling
   broadband?: object
 }
 
@@ -112,6 +114,8 @@ export interface Room extends Layout {
   number: string
   price: Fen
   basePrice: Fen
+  /** Base prices for parts of the year. */
+  priceRules?: PriceRule[]
   preferentialPrice: Fen
   /** Set by hand: 3 let without a contract, 4 being set up, 8 closed. Everything else follows from the records. */
   setStatus?: 3 | 4 | 8

@@ -74,6 +74,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
   return {
+    ...(asPartner ? {} : { ...home.accounts, ...home.filing }),
     id: room.id,
     housePid: home.id,
     houseType: home.houseType,
@@ -145,8 +146,8 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     actualPrice: room.price,
     basePrice: asPartner ? 0 : room.basePrice,
     preferentialPrice: room.preferentialPrice,
-    basePriceType: 0,
-    priceRuleList: [],
+    basePriceType: flag(room.priceRules),
+    priceRuleList: asPartner ? [] : (room.priceRules ?? []),
     rentSchemeList: rentSchemes(room),
 
     picList: pictures,

@@ -20,3 +20,7 @@ export const houseScope = (houseId: string, housePid: string) =>
   houseId === housePid ? { houseId: '', housePid } : { houseId, housePid: '' }
 
 export const PUBLIC_AREA = '公区'
+
+/** How the screens that bind devices call the detail that opened them. */
+export const detailSource = ({ houseType }: Pick<HouseIdentity, 'houseType'>) =>
+  ({ 1: 'wholeDetailHouse', 2: 'shareDetaiHouse' })[houseType] ?? 'singleDetailHouse'

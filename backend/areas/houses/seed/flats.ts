@@ -1,4 +1,5 @@
 import { addDays, today } from '../../../clock'
+import { filingCities } from '../../../../src/rules/houses/sections'
 import type { Store } from '../../../store'
 import { dictionaryEntries } from '../../common/dictionaries'
 import type { Home, Layout, Room } from '../model'
@@ -53,6 +54,11 @@ export function newRoom(store: Store, chance: Chance, home: Home, room: Partial<
   }
 }
 
+const filingOf = (store: Store, regionName: string): Home['filing'] => ({
+  purposes: 'RESIDENCE', regionName, checkCode: 'HY5101040817', checkPlatform: '1', checkDate: addDays(today(store), -200),
+  checkDueTime: addDays(today(store), 165),
+})
+
 export interface Flat {
   id: string
   kind: 'whole' | 'share'
@@ -67,6 +73,7 @@ export interface Flat {
 export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...place }: Flat): Room[] {
   const floors = chance.pick([6, 11, 18])
   const floor = chance.between(1, floors)
+  const community = store.houses.communities.get(place.communityId)!
   const home: Home = {
     id,
     ...place,
@@ -81,8 +88,13 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     inspectorId: place.maintainerId,
     reminder: '',
     property: {
-      taxpayerType: 1, propertyUse: 3, certificateType: '02', certificateNo: `浙(2019)杭州市不动产权第${chance.between(100_000, 999_999)}号`,
+      taxpayerType: 1, propertyUse: 3, propertyType: '02', propertyNo: `浙(2019)不动产权第${chance.between(100_000, 999_999)}号`,
     },
+    accounts: {
+      coldWaterAccountNumber: `${chance.between(10_000_000, 99_999_999)}`,
+      electicAccountNumber: `33${chance.between(10_000_000, 99_999_999)}`,
+    },
+    filing: filingCities.includes(community.cityId) ? filingOf(store, community.areaName) : undefined,
   }
   const add = (room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>) => store.houses.rooms.add(newRoom(store, chance, home, room))
   if (kind === 'whole') {

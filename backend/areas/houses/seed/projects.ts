@@ -61,6 +61,7 @@ export function addProject(store: Store, chance: Chance, { buildings, floors, ro
     inspectorId: plan.maintainerId,
     reminder: '',
     property: { taxpayerType: 2, propertyUse: 2 },
+    accounts: {},
     ...more,
   })
   const addPlace = (id: string, name: string, more: Partial<Home>) =>

@@ -1,0 +1,24 @@
+import { inject, onScopeDispose, provide, type InjectionKey } from 'vue'
+import { useScreen } from '@/core/navigation'
+
+type Reload = () => unknown
+const key: InjectionKey<Set<Reload>> = Symbol('lists of a record')
+
+/** For the detail of a record: reloads the lists inside it, after something was done with the record. */
+export function provideRefresh(): () => void {
+  const lists = new Set<Reload>()
+  provide(key, lists)
+  return () => {
+    for (const reload of lists) void reload()
+  }
+}
+
+/** For a list inside a detail: it is up to date again whenever the user comes back to it. */
+export function useRefresh(reload: Reload): void {
+  const lists = inject(key, undefined)
+  lists?.add(reload)
+  onScopeDispose(() => lists?.delete(reload))
+  useScreen().onShow(first => {
+    if (!first) void reload()
+  })
+}

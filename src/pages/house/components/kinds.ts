@@ -1,0 +1,64 @@
+import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/api/building'
+import {
+  getWholeHouseData, getWholeHouseDatas, houseShareViewRoom, houseShareViewRooms, type PartnerView,
+} from '@/api/house'
+import type { HousePicture } from '@/api/houseBoard'
+import type { HouseView } from '@/api/houseView'
+import type { Query } from '@/core/navigation'
+import type { Envelope } from '@/core/request'
+
+/** What tells the details of the kinds of houses apart. */
+export interface HouseKind {
+  view: (houseId: string) => Promise<Envelope<HouseView>>
+  /** As its partners see it. */
+  partnerView: (query: PartnerView) => Promise<Envelope<HouseView>>
+  /** Whose houses a person may change. */
+  resMark: string
+  /** The company's settings for such houses. */
+  moduleMark: string
+  /** What a lease's end means here. */
+  leaves: '到期' | '搬出'
+  pictures: (house: HouseView) => HousePicture[]
+  /** The list of houses that it belongs to. */
+  listQuery: (pageType: string | undefined) => Query
+}
+
+/** Photos of certificates are nobody's business. */
+const CERTIFICATE = 25
+const shown = (pictures: HousePicture[]) => pictures.filter(({ subBizType }) => subBizType !== CERTIFICATE)
+const inOrder = (pictures: HousePicture[]) => shown(pictures).toSorted((one, other) => (one.orderIndex ?? 0) - (other.orderIndex ?? 0))
+
+const centralized: HouseKind = {
+  view: houseCentralizedRoomView,
+  partnerView: houseCentralizedRoomViews,
+  resMark: 'mk_house_centralized',
+  moduleMark: 'house.centralized',
+  leaves: '搬出',
+  pictures: house => shown([...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList), ...house.projectPicList]),
+  listQuery: () => ({ houseType: 3 }),
+}
+
+export const houseKinds = {
+  whole: {
+    view: getWholeHouseData,
+    partnerView: getWholeHouseDatas,
+    resMark: 'mk_house_decentralized',
+    moduleMark: 'house.whole',
+    leaves: '到期',
+    pictures: house => inOrder(house.picList),
+    listQuery: pageType => ({ pageType }),
+  },
+  shared: {
+    view: houseShareViewRoom,
+    partnerView: houseShareViewRooms,
+    resMark: 'mk_house_decentralized',
+    moduleMark: 'house.share',
+    leaves: '搬出',
+    pictures: house => shown(house.roomPicList),
+    listQuery: pageType => ({ pageType }),
+  },
+  centralized,
+  place: { ...centralized, pictures: () => [] },
+} satisfies Record<string, HouseKind>
+
+export type HouseKindName = keyof typeof houseKinds

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { billChips, billStateQuery, canBeOverdue, chooseBillChip, chooseBillTab, type BillChoice } from './billStates'
+
+const overdue = (choice: BillChoice): BillChoice => ({ ...choice, isOverdue: canBeOverdue(choice) })
+const chip = (name: string, choice: BillChoice) => chooseBillChip(billChips.find(one => one.name === name)!, choice)
+
+it('keeps "逾期" where bills can be overdue, and drops it elsewhere', () => {
+  const due = overdue(chooseBillTab(1, { isOverdue: false }))
+  expect(billStateQuery(due)).toEqual({ billStatus: 1, exBillStatusList: [11] })
+  expect(billStateQuery(chip('待付', due))).toEqual({ billStatus: 1, exBillStatusList: [11, 13] })
+  expect(billStateQuery(chip('已收', due))).toEqual({ billStatus: 2, exBillStatusList: [16] })
+  expect(billStateQuery(chooseBillTab('', due))).toEqual({ billStatus: '', exBillStatusList: [] })
+  expect(billStateQuery(overdue(chip('坏账', due)))).toEqual({ billStatus: 8, exBillStatusList: [] })
+})
