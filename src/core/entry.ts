@@ -1,3 +1,4 @@
+import { loadEmployee } from './employee'
 import { HOME, LOGIN, open, relaunch } from './navigation'
 import { resumePush } from './push/task'
 import { session, type LoginResult } from './session'
@@ -21,8 +22,10 @@ export function enterApp(): void {
 
 /** Every successful sign-in ends here. */
 export function enterWith(result: LoginResult): void {
-  if (session.adopt(result)) enterApp()
-  else relaunch('pages/register/enterpriseList')
+  if (!session.adopt(result)) return relaunch('pages/register/enterpriseList')
+  enterApp()
+  // Home asks for it too, but the user may stand on another screen by now.
+  void loadEmployee()
 }
 
 /** The one way out: nothing of the session stays, and nothing leads back. */

@@ -29,7 +29,8 @@ export async function openMessage(message: MessageRecord): Promise<boolean> {
   if (refusal) toast(refusal)
   else if (message.subType === FAILED_INVOICE) toast('请前往电脑端查看开票失败原因')
   else {
-    const place = placeOfMessage({ msgId: message.id, ...readTarget({ ...message, id: undefined }) }, 'list')
+    const target = readTarget({ ...message, id: undefined })
+    const place = placeOfMessage({ ...target, msgId: target.msgId ?? message.id }, 'list')
     if (place) void open(place.route, place.query)
   }
   return isRead

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { checkBiometricAuth, empAppLogin, type SignInBody } from '@/api/account'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -35,9 +35,10 @@ const biometrics: Record<BiometricMode, { loginType: LoginType; checkType: 1 | 2
 
 /** `askAgreement` brings true once the user has accepted the agreement. */
 export function useLogin(askAgreement: () => Promise<boolean>) {
-  const last = storage.get<{ username?: string }>('loginInfo')
+  const last = storage.get<{ username?: string; loginType?: LoginType }>('loginInfo')
   const form = reactive({ username: last?.username ?? '', password: '', smsCode: '' })
-  const loginType = ref<LoginType>('1')
+  const loginType = ref<LoginType>(last?.loginType === '2' ? '2' : '1')
+  watch(loginType, () => Object.assign(form, { password: '', smsCode: '' }))
   const isAgree = ref(false)
 
   const { check } = useForm(form, [

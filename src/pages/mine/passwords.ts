@@ -19,7 +19,7 @@ export interface PasswordKind {
   /** Above the button. */
   use?: string
   /** What Vant's field takes besides. */
-  input: { maxlength: number; inputmode?: 'numeric'; formatter?: (text: string) => string }
+  input: { maxlength: number; autocomplete?: string; inputmode?: 'numeric'; formatter?: (text: string) => string }
   message: string
   isValid(password: string): boolean
   unequal: string
@@ -29,7 +29,7 @@ export interface PasswordKind {
 }
 
 const login = {
-  input: { maxlength: 16 },
+  input: { maxlength: 16, autocomplete: 'new-password' },
   note: passwordTips,
   message: passwordMessage,
   isValid: isPassword,
