@@ -23,6 +23,10 @@ export interface ContractEntry extends Audit {
   contractType: number
   /** 1: already on its way to another contract. */
   transitionType: number
+  /** Of the house. */
+  deptId: string
+  /** The customer's. */
+  tenantId: string
   /** 1 person, 2 enterprise. */
   customerType: number
   name: string

@@ -20,6 +20,8 @@ export const buildSettings = {
   salesOrders: { tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined, phones: list(env.VITE_SALES_ORDER_PHONES) },
   /** Phone numbers of accounts that have nothing to scan. */
   phonesWithoutScan: list(env.VITE_PHONES_WITHOUT_SCAN),
+  /** Phone numbers of accounts that don't see the company's library of pictures. */
+  phonesWithoutLibrary: list(env.VITE_PHONES_WITHOUT_LIBRARY),
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
   /** Presented when an SMS code is asked for; it identifies the build and proves nothing. */
@@ -27,6 +29,7 @@ export const buildSettings = {
   /** Where the gateway enciphers: tag, key and initialisation vector, joined by ":". */
   bodyCipher: (env.VITE_BODY_CIPHER ?? '') as string,
   mapTilesUrl: (env.VITE_MAP_TILES_URL ?? '') as string,
+  mapServiceUrl: (env.VITE_MAP_SERVICE_URL ?? 'https://apis.map.qq.com') as string,
   versionCode: Number(env.VITE_VERSION_CODE ?? 523),
   /** Gateways of the shared service, whose links need no rewriting. */
   sharedGateways: list(env.VITE_SHARED_GATEWAYS),

@@ -36,6 +36,8 @@ export function toContract(context: Context, contract: TenantContract): Contract
     modelType,
     contractType,
     transitionType: 0,
+    deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? '',
+    tenantId: contract.customerId,
     customerType: type,
     name,
     phone: phoneFor(me, 'tenant', phone),

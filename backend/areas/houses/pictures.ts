@@ -9,9 +9,12 @@ type SentPicture = { id: string; subBizType?: number | string }
 
 const marks: MarkPair = ['mk_house_index_scbjtp', 'mk_house_centralized_add_fytp']
 
-/** In the order in which they were sent; each keeps the kind that it was given. */
-const toPictures = (store: Store, pictures: SentPicture[] = []): Picture[] =>
-  pictures.map(({ id, subBizType }) => ({ fileId: id, kind: Number(subBizType ?? store.common.files.get(id)?.subBizType ?? 0) }))
+/** In the order in which they were sent, but for the video, which comes first; each keeps the kind that it was given. */
+function toPictures({ common }: Store, pictures: SentPicture[] = []): Picture[] {
+  const isVideo = ({ id }: SentPicture) => common.files.get(id)?.fileExt === 'mp4'
+  return [...pictures.filter(isVideo), ...pictures.filter(picture => !isVideo(picture))]
+    .map(({ id, subBizType }) => ({ fileId: id, kind: Number(subBizType ?? common.files.get(id)?.subBizType ?? 0) }))
+}
 
 interface PlacePictures {
   id: string

@@ -53,15 +53,15 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
   ['marks of houses in communities don’t reach centralized ones', { ...centralized, hasOwnerContract: false },
     new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']), 'addBill price share'],
   ['a partner’s', { ...whole, isCooperation: 1 }, all, ''],
-  ['public area of a project', lobby, all, ''],
+  ['public area of a project', lobby, all, 'configureAreas remark delete'],
 ])('operations of a house: %s', (_, house, marks, expected) => {
   expect(houseOperations({ ...state, ...house }, marks).map(({ type }) => type).join(' ')).toBe(expected)
 })
 
 test('tabs follow the rights; a partner’s house has one', () => {
   const values = (house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>) => houseTabs(house, marks).map(({ value }) => value)
-  expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24, 11])
-  expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 10, 13].filter(value => value !== 10))
+  expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24])
+  expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 13])
   expect(values({ houseType: 1, isCooperation: 1 }, all)).toEqual([1])
   expect(values({ houseType: 6 }, all)).toEqual([1, 10])
 })

@@ -20,7 +20,7 @@ export type HouseOperation =
   | 'signContract' | 'reserve' | 'checkIn' | 'renew' | 'quit' | 'changeRoom' | 'addBill'
   | 'addOwnerContract' | 'renewOwnerContract' | 'ownerContracts'
   | 'price' | 'remark' | 'reminder' | 'share' | 'authorizeLock'
-  | 'lock' | 'unlock' | 'activate' | 'close' | 'toShared' | 'toWhole' | 'delete'
+  | 'lock' | 'unlock' | 'activate' | 'close' | 'toShared' | 'toWhole' | 'delete' | 'configureAreas'
 
 const CLOSED = 8
 const LET = 3
@@ -69,10 +69,17 @@ const table: readonly Entry[] = [
   { type: 'delete', name: '删除房源', icon: 'trash-2', sort: 20, right: 'edit' },
 ]
 
+/** Nobody rents the public areas of a project. */
+const areaTable: readonly Entry[] = [
+  { type: 'configureAreas', name: '配置公区', icon: 'settings-2', sort: 1, right: 'edit' },
+  { type: 'remark', name: '公区备注', icon: 'notebook-pen', sort: 2, right: 'remark' },
+  { type: 'delete', name: '删除公区', icon: 'trash-2', sort: 3, right: 'edit' },
+]
+
 /** What the person may begin with the house now, the most usual first. */
 export function houseOperations(house: OperableHouse, marks: ReadonlySet<string>): OperationItem<HouseOperation>[] {
-  if (house.isCooperation || isPublicPlace(house)) return []
-  const entries = table
+  if (house.isCooperation) return []
+  const entries = (isPublicPlace(house) ? areaTable : table)
     .filter(({ right }) => !right || house.mayEdit)
     .map(({ right, ...entry }): MenuEntry<OperableHouse, HouseOperation> => (right ? { ...entry, marks: [houseMark(right, house)] } : entry))
   return buildMenu(entries, house, marks)

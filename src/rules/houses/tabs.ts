@@ -33,6 +33,20 @@ export const deviceTabs: readonly HouseSubTab[] = [
   { value: 2, name: '水表', mark: 'mk_smartDevices_water_ck' },
   { value: 3, name: '燃气表' },
 ]
+export const moneyTabs: readonly HouseSubTab[] = [
+  { value: 1, name: '账单', mark: 'mk_fin_bill' },
+  { value: 2, name: '流水', mark: 'mk_fin_bill_flow' },
+]
+
+/** What is written down about a house; the numbers are those of its record lists. */
+export const recordTabs = ({ houseType }: { houseType: number }): readonly HouseSubTab[] => [
+  { value: 0, name: '跟进' },
+  { value: 1, name: '租金修改' },
+  { value: 6, name: '锁房' },
+  { value: 3, name: '维护人修改' },
+  { value: 5, name: '状态变更' },
+  ...(houseType === 3 ? [{ value: 9, name: '房源修改记录' }] : []),
+]
 
 const marksOf = (tabs: readonly HouseSubTab[]) => tabs.flatMap(({ mark }) => mark ?? [])
 
@@ -50,7 +64,6 @@ export function houseTabs(house: { houseType: number; isCooperation?: number }, 
     { value: 6, label: '租后服务', marks: marksOf(workOrderTabs) },
     { value: 13, label: '退转换续', marks: marksOf(applicationTabs) },
     { value: 24, label: '预约入住', marks: ['mk_room_check_in_apply_ck'] },
-    { value: 11, label: '历史上下架', marks: ['mk_extension_promotion_lsjl'] },
   ]
   if (house.isCooperation) return [information]
   const tabs = house.houseType > 3 ? [information, devices] : [information, devices, ...business]

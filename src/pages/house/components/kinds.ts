@@ -38,27 +38,26 @@ const centralized: HouseKind = {
   listQuery: () => ({ houseType: 3 }),
 }
 
-export const houseKinds = {
-  whole: {
-    view: getWholeHouseData,
-    partnerView: getWholeHouseDatas,
-    resMark: 'mk_house_decentralized',
-    moduleMark: 'house.whole',
-    leaves: '到期',
-    pictures: house => inOrder(house.picList),
-    listQuery: pageType => ({ pageType }),
-  },
-  shared: {
-    view: houseShareViewRoom,
-    partnerView: houseShareViewRooms,
-    resMark: 'mk_house_decentralized',
-    moduleMark: 'house.share',
-    leaves: '搬出',
-    pictures: house => shown(house.roomPicList),
-    listQuery: pageType => ({ pageType }),
-  },
-  centralized,
-  place: { ...centralized, pictures: () => [] },
-} satisfies Record<string, HouseKind>
+const whole: HouseKind = {
+  view: getWholeHouseData,
+  partnerView: getWholeHouseDatas,
+  resMark: 'mk_house_decentralized',
+  moduleMark: 'house.whole',
+  leaves: '到期',
+  pictures: house => inOrder(house.picList),
+  listQuery: pageType => ({ pageType }),
+}
 
-export type HouseKindName = keyof typeof houseKinds
+const shared: HouseKind = {
+  view: houseShareViewRoom,
+  partnerView: houseShareViewRooms,
+  resMark: 'mk_house_decentralized',
+  moduleMark: 'house.share',
+  leaves: '搬出',
+  pictures: house => shown(house.roomPicList),
+  listQuery: pageType => ({ pageType }),
+}
+
+const kinds: Record<string, HouseKind> = { whole, shared, centralized }
+
+export const houseKind = (name: string | undefined): HouseKind => kinds[name ?? ''] ?? whole

@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type App } from './app'
+
+const whole = (id: string) => `pages/house/index/whole?houseId=${id}`
+const shared = (id: string) => `pages/house/index/share-detail?houseId=${id}`
+const centralized = (id: string) => `pages/house/index/single-detail?houseId=${id}`
+
+/** Opens a house and reads away what it reminds of. */
+async function visitHouse({ visit, screen }: App, path: string, reminds = false) {
+  await visit(path)
+  await expect(screen.getByRole('tab', { name: '房源信息' })).toBeVisible()
+  if (reminds) await screen.getByRole('button', { name: '我知道了' }).click()
+}
+
+/** What the next question at this path carries. */
+const asked = async (page: Page, path: string) => (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
+
+test('every kind of house asks for its own records', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  for (const [path, room, house] of [
+    [whole('h2'), '', 'h2'],
+    [shared('h11'), '', 'h11'],
+    [shared('h11a'), 'h11a', ''],
+    [centralized('p1b1u1r101'), '', 'p1b1u1r101'],
+    [centralized('p1b1u1r405'), '', 'p1b1u1r405'],
+    [centralized('p1b1u1r405a'), 'p1b1u1r405a', ''],
+  ] as const) {
+    await visitHouse(app, path, path === whole('h2'))
+    const bills = asked(page, '/bill/list')
+    await screen.getByRole('tab', { name: '财务账单' }).click()
+    expect(await bills).toMatchObject({ bizType: 0, id: room, pid: house })
+    const contracts = asked(page, '/house/renter_contract_list')
+    await screen.getByRole('tab', { name: '租客合同' }).click()
+    expect(await contracts).toMatchObject({ houseId: room, housePid: house })
+    const owners = asked(page, '/owner_contract/list_contract_simple_for_house')
+    await screen.getByRole('tab', { name: '业主合同' }).click()
+    expect(await owners).toMatchObject({ housePid: house || room.slice(0, -1) })
+  }
+})
+
+test('a room is closed and opened again, its house untouched', async ({ app }) => {
+  const { store, screen } = app
+  await app.signIn()
+  const change = async (name: string) => {
+    await screen.getByRole('button', { name, exact: true }).click()
+    await screen.getByRole('button', { name: /仅当前房间/ }).click()
+    await screen.locator('.van-popup').getByRole('button', { name, exact: true }).click()
+  }
+  const states = () => ['h5', 'h5a', 'h5b', 'h5c'].map(id => store.houses.rooms.get(id)!.setStatus)
+  await visitHouse(app, shared('h5c'), true)
+  await screen.getByRole('button', { name: '更多' }).click()
+  await change('关闭房源')
+  await expect.poll(states).toEqual([undefined, undefined, 8, 8])
+  await visitHouse(app, shared('h5c'), true)
+  await change('激活房源')
+  await expect.poll(states).toEqual([undefined, undefined, 8, undefined])
+  await expect(screen.getByText(/^空\d+天$/)).toBeVisible()
+})
+
+test('a locked house takes no contract', async ({ app: { page, screen, signIn, visit } }) => {
+  await signIn()
+  await visit(whole('h3'))
+  await screen.getByRole('button', { name: '签约' }).click()
+  await expect(page.getByText('房源处于锁房状态，不可添加合同')).toBeVisible()
+})
+
+test('an approved contract of today is void once that is approved too', async ({ app: { page, store, screen, signIn, visit } }) => {
+  await signIn()
+  const [contract] = store.business.contracts.by('room', 'h6')
+  contract!.approval = { instanceId: 'i1', scene: 10, status: 9, submitterId: 'e138002', approverIds: ['e138001'] }
+  await visit(whole('h6'))
+  await screen.getByRole('button', { name: '退租', exact: true }).click()
+  await screen.getByRole('button', { name: /作废合同/ }).click()
+  await screen.getByRole('button', { name: '确认作废' }).click()
+  await expect(page.getByText('请输入作废原因').last()).toBeVisible()
+  await screen.getByPlaceholder('请输入作废原因').fill('签错了房间')
+  await screen.getByRole('button', { name: '确认作废' }).click()
+  await expect(page.getByText('作废申请已提交，审批通过后将自动作废')).toBeVisible()
+  expect(contract!.ended).toBeUndefined()
+})
+
+test('a house that was deleted meanwhile is said to be gone', async ({ app: { page, store, screen, signIn, visit } }) => {
+  await signIn()
+  await visit(whole('h1'))
+  await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
+  await expect(screen.getByText('房间图片')).toBeVisible()
+  // What was just read may be read again for a moment.
+  await page.waitForTimeout(1600)
+  store.houses.rooms.remove(store.houses.rooms.get('h1')!)
+  await screen.getByRole('button', { name: '返回' }).click()
+  await expect(screen.getByText('数据已删除')).toBeVisible()
+  await expect(screen.getByRole('button', { name: '签约' })).toHaveCount(0)
+})
+
+test('of ten quick steps from room to room the last one counts', async ({ app: { page, screen, signIn, visit } }) => {
+  await signIn()
+  await visit(shared('h11a'))
+  const rooms = screen.getByRole('navigation', { name: '房间' })
+  await expect(rooms.getByRole('button')).toHaveCount(5)
+  // The earlier the question, the later its answer.
+  let delay = 1500
+  await page.route('**/house_share/view_room', async route => {
+    await new Promise(done => setTimeout(done, (delay -= 130)))
+    await route.continue()
+  })
+  for (const name of ['B', 'C', 'A', '公区', 'B', 'C', 'B', 'A', 'B', 'C']) await rooms.getByRole('button', { name }).click()
+  await page.waitForTimeout(1700)
+  await expect(screen.getByRole('heading', { name: /室C间/ })).toBeVisible()
+  await expect(rooms.getByRole('button', { name: 'C' })).toHaveAttribute('aria-pressed', 'true')
+})

@@ -1,0 +1,82 @@
+import { houseDeleteHousePid, houseDeleteRoom, houseOpenClose, openCloseRoom, shareToWhole, wholeToShare } from '@/api/house'
+import { centralizedToShare, centralizedToWhole } from '@/api/building'
+import type { HouseView } from '@/api/houseView'
+import { confirm } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast } from '@/core/feedback'
+import { okReply, type Envelope } from '@/core/request'
+import { isCentralized, isOwnParent, isPublicPlace } from '@/rules/houses/identity'
+
+type Change = 'activate' | 'close' | 'delete'
+
+interface ChangeText {
+  title: string
+  tips: string
+  done: string
+  danger: boolean
+  room: (houseId: string) => Promise<Envelope>
+  house: (housePid: string) => Promise<Envelope>
+}
+
+const changes: Record<Change, ChangeText> = {
+  activate: {
+    title: '激活房源', tips: '激活后，房源可以重新出租', done: '激活成功', danger: false,
+    room: houseId => openCloseRoom({ houseId, op: 1 }),
+    house: housePid => houseOpenClose({ housePid, op: 1 }),
+  },
+  close: {
+    title: '关闭房源', tips: '关闭后，房源不再出租', done: '关闭成功', danger: true,
+    room: houseId => openCloseRoom({ houseId, op: 2 }),
+    house: housePid => houseOpenClose({ housePid, op: 2 }),
+  },
+  delete: { title: '删除房源', tips: '删除后不可恢复', done: '删除成功', danger: true, room: houseDeleteRoom, house: houseDeleteHousePid },
+}
+
+/** What the change is about: this room, or the whole house that it belongs to. */
+async function chooseExtent({ id, housePid, fullAddress, pubFullAddress }: HouseView, { title, danger, tips }: ChangeText) {
+  return chooseRecord({
+    title,
+    tips,
+    danger,
+    confirmText: title,
+    choices: [
+      { value: { isRoom: true, id }, title: '仅当前房间', lines: [fullAddress] },
+      { value: { isRoom: false, id: housePid }, title: '整套房源', lines: [`${pubFullAddress}，包含所有房间`] },
+    ],
+  })
+}
+
+/** Opens, closes or deletes a house, or one room of it. True once that is done. */
+export async function changeHouse(house: HouseView, change: Change): Promise<boolean> {
+  const text = changes[change]
+  const send = async ({ isRoom, id }: { isRoom: boolean; id: string }): Promise<boolean> => {
+    const reply = await okReply((isRoom ? text.room : text.house)(id))
+    if (reply) toast(isPublicPlace(house) ? '操作成功' : text.done)
+    return reply !== undefined
+  }
+  if (!isOwnParent(house)) {
+    const extent = await chooseExtent(house, text)
+    return extent ? send(extent) : false
+  }
+  const { title, tips, danger } = text
+  return confirm({
+    title: `确定要${title}吗？`, tips: `${house.fullAddress}\n${tips}`, danger, confirmText: title,
+    submit: () => send({ isRoom: false, id: house.housePid }),
+  })
+}
+
+/** Between letting a house whole and letting its rooms. */
+export function convertHouse(house: HouseView, to: 'whole' | 'shared'): Promise<boolean> {
+  const toWhole = isCentralized(house) ? centralizedToWhole : shareToWhole
+  const toShared = isCentralized(house) ? centralizedToShare : wholeToShare
+  return confirm({
+    title: to === 'whole' ? '确定要切换为整租吗？' : '确定要切换为合租吗？',
+    tips: to === 'whole' ? '所有房间将合并为一套房源出租' : '房源将按房间出租，原房源信息保留在第一个房间',
+    confirmText: '确认切换',
+    async submit() {
+      const reply = await okReply((to === 'whole' ? toWhole : toShared)(house.housePid))
+      if (reply) toast('切换成功')
+      return reply !== undefined
+    },
+  })
+}

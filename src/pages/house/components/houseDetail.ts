@@ -1,0 +1,69 @@
+import { checkDataPermission, configGet } from '@/api/common'
+import { getHouseBizInfoById, type HouseBusiness } from '@/api/house'
+import type { RoomPlace } from '@/api/houseRecord'
+import type { HouseView } from '@/api/houseView'
+import { isOk, okReply, type Envelope } from '@/core/request'
+import { defaultTagRule, type TagRule } from '@/rules/houses/afterRentTags'
+import { isPublicPlace } from '@/rules/houses/identity'
+import type { HouseKind } from './kinds'
+
+/** A house with all that decides what may be done with it, as of one moment. */
+export interface HouseDetail {
+  house: HouseView
+  /** The house is the person's to change. */
+  mayEdit: boolean
+  /** The contracts in force. */
+  business: HouseBusiness
+  /** What the company asks of after-rent tags. */
+  tagRule: (name: string) => TagRule
+}
+
+const PARTNER = 1
+
+async function mayEditHouse({ resMark }: HouseKind, { maintainerId, deptId }: HouseView): Promise<boolean> {
+  const reply = await okReply(checkDataPermission({ resMark, resEmpId: maintainerId, resDeptId: deptId }))
+  return reply?.data === 1
+}
+
+async function tagRules({ moduleMark }: HouseKind, { deptId }: HouseView): Promise<HouseDetail['tagRule']> {
+  const reply = await okReply(configGet({ moduleMark, deptId }))
+  const fields = reply?.data?.fieldsObj ?? {}
+  return name => (fields[name] as TagRule | undefined) ?? defaultTagRule
+}
+
+/** Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. */
+export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
+  if (isPartner) {
+    const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
+    const seen = { mayEdit: false, business: {}, tagRule: () => defaultTagRule }
+    return isOk(reply) && data ? { ...reply, data: { house: data, ...seen } } : reply
+  }
+  const asked = okReply(getHouseBizInfoById(houseId))
+  const { data: house, ...reply } = await kind.view(houseId)
+  if (!isOk(reply) || !house) return reply
+  const [business, mayEdit, tagRule] = await Promise.all([
+    isPublicPlace(house) ? undefined : asked, mayEditHouse(kind, house), tagRules(kind, house),
+  ])
+  return { ...reply, data: { house, mayEdit, business: business?.data ?? {}, tagRule } }
+}
+
+/** What forms take over of the house that they are opened for. */
+export const placeOf = (house: HouseView): RoomPlace => ({
+  houseId: house.id,
+  housePid: house.housePid,
+  fullAddress: house.fullAddress,
+  pubFullAddress: house.pubFullAddress,
+  roomName: house.roomName,
+  houseAlias: house.houseAlias,
+  houseType: house.houseType,
+  deptId: house.deptId,
+  deptName: house.deptName,
+  maintainerId: house.maintainerId,
+  maintainerName: house.maintainerName,
+  actualPrice: house.actualPrice,
+  basePrice: house.basePrice,
+  lockedType: house.lockedType,
+  buildingInfoId: house.buildingInfoId,
+  renterName: house.renterContractInfo?.renterName,
+  renterPhone: house.renterContractInfo?.renterPhone,
+})

@@ -1,0 +1,97 @@
+import { getRoomRenterList, listHouseReservations, type BookEntry, type RoomPlace } from '@/api/houseRecord'
+import type { HouseView } from '@/api/houseView'
+import { isUnlocked, ownersAllowTenants } from '@/components/operations/contractGuards'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { timeTodate } from '@/core/date'
+import { toYuan } from '@/core/money'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { lockRefusal, type Claim } from '@/rules/contractGuards'
+import { isSharedPart } from '@/rules/houses/identity'
+import { isOneOf } from '@/rules/menus/menu'
+import { placeOf } from './houseDetail'
+
+/** What the forms of contracts, reservations and check-ins are opened with. */
+export interface BusinessInput {
+  house: RoomPlace
+  /** The reservation that is being turned into something firmer. */
+  reservation?: BookEntry
+}
+
+const CLOSED = 8
+const stateNames: Record<number, string> = { 1: '空置', 2: '已入住', 3: '已租', 4: '配置', 8: '关闭' }
+
+/** The house itself, or one of its rooms where it is let by room. */
+async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
+  if (!isSharedPart(house)) return placeOf(house)
+  const rooms = await okReply(getRoomRenterList(house.id))
+  if (!rooms?.data) return undefined
+  const statusOf = (room: RoomPlace) => house.roomList.find(({ id }) => id === room.houseId)?.status ?? CLOSED
+  const picked = await chooseRecord({
+    title: '选择房间',
+    tips: house.pubFullAddress,
+    choices: rooms.data.map(room => ({
+      value: room,
+      title: `${room.roomName}间`,
+      lines: [`¥${toYuan(room.actualPrice)}/月${room.renterName ? ` · ${room.renterName}` : ''}`],
+      tag: { tone: statusOf(room) === 1 ? 'free' as const : statusOf(room) === CLOSED ? 'off' as const : 'let' as const, text: stateNames[statusOf(room)]! },
+      refusal: statusOf(room) === CLOSED ? '房间已关闭' : lockRefusal(room, claim),
+    })),
+  })
+  return picked ?? undefined
+}
+
+/** A reservation under approval, or one that was refused, can't be made use of. */
+const bookingRefusal = ({ auditStatus }: BookEntry) => (isOneOf(auditStatus, 1, 5, 6) ? '预定审批未通过，不可使用' : '')
+
+/** Whoever reserved the room comes first; null when the user goes on without them. */
+async function pickReservation(houseId: string, otherwise: string): Promise<BookEntry | null | undefined> {
+  const reply = await okReply(listHouseReservations(houseId))
+  if (!reply) return undefined
+  const reservations = reply.data ?? []
+  if (reservations.length === 0) return null
+  return chooseRecord({
+    title: '该房源已有预定',
+    tips: '选择预定后，将由预定转签约',
+    choices: reservations.map(reservation => ({
+      value: reservation,
+      title: `${reservation.name} ${reservation.phone}`,
+      lines: [`预计入住 ${timeTodate('Y-m-d', reservation.signDate)} · 定金¥${toYuan(reservation.money)}`],
+      tag: { tone: 'due' as const, text: reservation.bookStatusName },
+      refusal: bookingRefusal(reservation),
+    })),
+    otherwise,
+  })
+}
+
+const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
+  const { houseId } = house
+  const query = { type: 'houseFul', houseReserve: reservation && 'houseReserve', houseId }
+  const input: BusinessInput = { house, reservation }
+  return open('pages/contract/tenant/addTenantContract', query, input)
+}
+
+export async function signContract(house: HouseView): Promise<void> {
+  if (!isUnlocked(house, '合同') || !(await ownersAllowTenants(house.housePid))) return
+  const room = await pickRoom(house, '合同')
+  const reservation = room && (await pickReservation(room.houseId, '不使用预定，直接签约'))
+  if (room && reservation !== undefined) await openContractForm(room, reservation ?? undefined)
+}
+
+export async function reserve(house: HouseView): Promise<void> {
+  if (!isUnlocked(house, '预定')) return
+  const room = await pickRoom(house, '预定')
+  const reservation = room && (await pickReservation(room.houseId, '继续新增预定'))
+  if (!room || reservation === undefined) return
+  if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room } satisfies BusinessInput)
+  else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
+}
+
+export async function checkIn(house: HouseView): Promise<void> {
+  if (!isUnlocked(house, '入住')) return
+  const room = await pickRoom(house, '入住')
+  const reservation = room && (await pickReservation(room.houseId, '不使用预定，直接入住'))
+  if (!room || reservation === undefined) return
+  const input: BusinessInput = { house: room, reservation: reservation ?? undefined }
+  await open('pages/checkin/addCheckin', { type: 'houseFul', houseId: room.houseId }, input)
+}

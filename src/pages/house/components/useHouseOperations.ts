@@ -1,0 +1,116 @@
+import { computed } from 'vue'
+import { listNoBreakByHouseId, ownerContractList, type OwnerContractEntry } from '@/api/houseRecord'
+import { lockHouse, unlockHouse } from '@/components/house/houseLock'
+import { changePrice, openNote } from '@/components/house/notes'
+import { mayOperate } from '@/components/operations/contractGuards'
+import { changeRoom, chooseContract, quitContract, renewContract } from '@/components/operations/tenantContracts'
+import { notice } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { timeTodate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { back, jumpTo, open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark, session } from '@/core/session'
+import { houseOperations, type HouseOperation } from '@/rules/houses/operations'
+import { changeHouse, convertHouse } from './changeHouse'
+import { placeOf, type HouseDetail } from './houseDetail'
+import { checkIn, reserve, signContract } from './startBusiness'
+
+/** The contracts of a house that somebody can still end or move. */
+async function openContracts(houseId: string) {
+  const reply = await okReply(listNoBreakByHouseId(houseId))
+  return reply?.data?.filter(({ status, transitionType }) => status !== 9 && transitionType !== 1)
+}
+
+const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
+  chooseRecord({
+    title: '选择业主合同',
+    choices: contracts.map(({ id, name, statusName, beginTime, endTime }) => ({
+      value: id,
+      title: name,
+      lines: [`${timeTodate('Y.m.d', beginTime)} - ${timeTodate('Y.m.d', endTime)}`],
+      tag: { tone: 'info' as const, text: statusName },
+    })),
+  })
+
+/** What can be done with the house on the screen. `refresh` shows what became of it. */
+export function useHouseOperations(detail: () => HouseDetail, refresh: () => void) {
+  const operations = computed(() => {
+    const { house, mayEdit, business } = detail()
+    return houseOperations({
+      ...house,
+      mayEdit,
+      hasTenantContract: !!business.renterContract,
+      hasOwnerContract: !!business.ownerContract,
+      hasDoorLock: !!house.doorLock?.id,
+    }, session.marks.value)
+  })
+
+  const refreshAfter = async (work: Promise<unknown>) => void ((await work) && refresh())
+  const leaveAfter = async (work: Promise<unknown>) => void ((await work) && back())
+
+  const actions: Record<HouseOperation, (detail: HouseDetail) => unknown> = {
+    signContract: ({ house }) => signContract(house),
+    reserve: ({ house }) => reserve(house),
+    checkIn: ({ house }) => checkIn(house),
+
+    async quit({ house }) {
+      if (!(await mayOperate(house.id, 1))) return
+      const contracts = await openContracts(house.id)
+      const contract = contracts && (await chooseContract(contracts, '退租'))
+      if (contract) await refreshAfter(quitContract({ ...contract, auditingAllowObsolete: house.renterContractInfo?.auditingAllowObsolete }))
+    },
+    async changeRoom({ house }) {
+      if (!(await mayOperate(house.id, 3))) return
+      const contracts = await openContracts(house.id)
+      const contract = contracts && (await chooseContract(contracts, '换房'))
+      if (contract) await changeRoom(contract)
+    },
+    async renew({ house, business }) {
+      if (!(await mayOperate(house.id, 2))) return
+      const contract = (await openContracts(house.id))?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
+      if (contract) await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
+    },
+
+    addBill: ({ house }) =>
+      hasMark('mk_finance_bill_cfyk')
+        ? open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) })
+        : notice('您暂无添加房源账单的权限，请联系管理员'),
+
+    addOwnerContract({ house }) {
+      const houseId = house.houseType === 2 ? house.housePid : house.id
+      return open('pages/ownerContract/addOwnerContract', { type: 'houseFul', houseId }, { house: { ...placeOf(house), houseId } })
+    },
+    async renewOwnerContract({ house, business: { ownerContract } }) {
+      if (!ownerContract || !(await mayOperate(house.id, 5))) return
+      if (ownerContract.auditStatus === 1) return toast('业主合同还在审批中，不可续签')
+      await open('pages/ownerContract/addOwnerContract', {
+        id: ownerContract.latestContractId, addType: 'addType', goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType,
+      })
+    },
+    async ownerContracts({ house }) {
+      if (!(await mayOperate(house.id, 4))) return
+      const contracts = (await okReply(ownerContractList(house.housePid)))?.data ?? []
+      const id = contracts.length > 1 ? await chooseOwnerContract(contracts) : contracts[0]?.id
+      if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })
+    },
+
+    price: ({ house }) => refreshAfter(changePrice({ houseId: house.id, actualPrice: house.actualPrice }).then(price => price !== undefined)),
+    remark: ({ house }) => refreshAfter(openNote('remark', house, house.comment).then(text => text !== undefined)),
+    reminder: ({ house }) => refreshAfter(openNote('reminder', house, house.remindContent).then(text => text !== undefined)),
+    share: ({ house }) => open('pages/houseExd/sharingHouse', { type: 1, houseId: house.id }),
+    authorizeLock: ({ house: { id: houseId, housePid, fullAddress, houseType } }) =>
+      open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType }),
+
+    lock: ({ house }) => refreshAfter(lockHouse({ houseId: house.id, name: house.fullAddress })),
+    unlock: ({ house }) => refreshAfter(unlockHouse({ houseId: house.id, name: house.fullAddress })),
+    activate: ({ house }) => refreshAfter(changeHouse(house, 'activate')),
+    close: ({ house }) => leaveAfter(changeHouse(house, 'close')),
+    configureAreas: ({ house }) => open('pages/house/index/configPublicArea', { buildingProjectId: house.buildingProjectId }),
+    delete: ({ house }) => leaveAfter(changeHouse(house, 'delete')),
+    toShared: ({ house }) => leaveAfter(convertHouse(house, 'shared')),
+    toWhole: ({ house }) => leaveAfter(convertHouse(house, 'whole')),
+  }
+
+  return { operations, operate: (type: HouseOperation) => void actions[type](detail()) }
+}
