@@ -51,7 +51,7 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
     'signContract checkIn reserve addBill addOwnerContract remark reminder toWhole close delete'],
   ['somebody else’s', { ...whole, mayEdit: false, hasOwnerContract: false }, all, 'signContract checkIn reserve addBill addOwnerContract share'],
   ['marks of houses in communities don’t reach centralized ones', { ...centralized, hasOwnerContract: false },
-    new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']), 'addBill price share'],
+    new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']), 'price share'],
   ['a partner’s', { ...whole, isCooperation: 1 }, all, ''],
   ['public area of a project', lobby, all, 'configureAreas remark delete'],
 ])('operations of a house: %s', (_, house, marks, expected) => {

@@ -46,7 +46,7 @@ const table: readonly Entry[] = [
   { type: 'checkIn', name: '办理入住', icon: 'key-round', sort: 5, marks: ['mk_house_chec_in_xrz', 'mk_house_chec_in_blrz'], when: isOffered },
   { type: 'reserve', name: '预定', icon: 'calendar-check', sort: 6, marks: ['mk_contract_reserve_tjyd'], when: isOpen },
   { type: 'changeRoom', name: '换房', icon: 'arrow-left-right', sort: 7, marks: ['mk_contract_tenant_hf'], when: isLet },
-  { type: 'addBill', name: '加账单', icon: 'receipt-text', sort: 8 },
+  { type: 'addBill', name: '加账单', icon: 'receipt-text', sort: 8, marks: ['mk_finance_bill_cfyk'] },
   { type: 'addOwnerContract', name: '签业主合同', icon: 'handshake', sort: 9, marks: ['mk_contract_owner_tjht'] },
   {
     type: 'renewOwnerContract', name: '续签业主合同', icon: 'repeat-2', sort: 10, marks: ['mk_contract_owner_xq'],

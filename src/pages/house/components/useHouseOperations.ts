@@ -4,13 +4,12 @@ import { lockHouse, unlockHouse } from '@/components/house/houseLock'
 import { changePrice, openNote } from '@/components/house/notes'
 import { mayOperate } from '@/components/operations/contractGuards'
 import { changeRoom, chooseContract, quitContract, renewContract } from '@/components/operations/tenantContracts'
-import { notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { timeTodate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { back, jumpTo, open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { hasMark, session } from '@/core/session'
+import { session } from '@/core/session'
 import { houseOperations, type HouseOperation } from '@/rules/houses/operations'
 import { changeHouse, convertHouse } from './changeHouse'
 import { placeOf, type HouseDetail } from './houseDetail'
@@ -72,11 +71,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       if (contract) await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
     },
 
-    addBill: ({ house }) =>
-      hasMark('mk_finance_bill_cfyk')
-        ? open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) })
-        : notice('您暂无添加房源账单的权限，请联系管理员'),
-
+    addBill: ({ house }) => open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) }),
     addOwnerContract({ house }) {
       const houseId = house.houseType === 2 ? house.housePid : house.id
       return open('pages/ownerContract/addOwnerContract', { type: 'houseFul', houseId }, { house: { ...placeOf(house), houseId } })
