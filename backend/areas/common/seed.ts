@@ -7,7 +7,7 @@ const HOUR = 3_600_000
 
 /** Hours ago, kind, what it says. */
 const messages: [hours: number, type: keyof typeof messageTypes, title: string, content: string][] = [
-  [3, 'systemBulletin', '欢迎使用', '在“更多”里可以找到全部功能，长按底部菜单可以调整顺序。'],
+  [3, 'systemBulletin', '欢迎使用', '在“更多”里可以找到全部功能，点“重新排序”可以调整底部菜单。'],
   [30, 'systemBulletin', '安全提醒', '请勿向他人透露登录密码和短信验证码。'],
 ]
 
