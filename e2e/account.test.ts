@@ -106,6 +106,17 @@ test('a new password ends the session on another phone', async ({ app: { page, s
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
 
+test('a notification tapped without a session opens its record after the sign-in, and back leads home', async ({ app: { page, store } }) => {
+  const { id, name } = store.houses.rooms.by('tenant', '26800138').find(({ home }) => home.houseType === 3)!
+  await page.evaluate(id => window.injectPush!('click', { payload: { pushMsgSubType: 41, extraParam: { id, type: 3 } } }), id)
+  await page.reload()
+  await signIn(page, ADMINISTRATOR)
+  await expect(page).toHaveURL(new RegExp(`pages/house/.*houseId=${id}`))
+  await expect(screenOf(page).getByText(name).first()).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/pages\/index\/home/)
+})
+
 test('a console code is confirmed once', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn(STEWARD)
   const reply = await page.request.post(new URL('/gateway/isc/console/start_sign_in', page.url()).href)
