@@ -58,6 +58,26 @@ test('a room is closed and opened again, its house untouched', async ({ app }) =
   await expect(screen.getByText(/^空\d+天$/)).toBeVisible()
 })
 
+test('a new price stands on the house and in its records', async ({ app }) => {
+  const { screen } = app
+  await app.signIn()
+  await visitHouse(app, whole('h1'))
+  await screen.getByRole('button', { name: '修改单价' }).click()
+  await screen.locator('.van-field', { hasText: '新房源单价' }).locator('input').fill('3599.5')
+  await screen.getByRole('button', { name: '确定' }).click()
+  await expect(screen.getByText('3,599.50', { exact: true }).first()).toBeVisible()
+  await screen.getByRole('tab', { name: '房源记录' }).click()
+  await screen.getByRole('tab', { name: '租金修改' }).click()
+  await expect(screen.getByText(/调整为3599.5元/)).toBeVisible()
+})
+
+test('back leads to the houses where a contract led here', async ({ app }) => {
+  await app.signIn()
+  await visitHouse(app, `${whole('h1')}&pageTypeCont=contract`)
+  await app.screen.getByRole('button', { name: '返回' }).click()
+  await expect(app.page).toHaveURL(/pages\/house\/index\/index/)
+})
+
 test('a locked house takes no contract', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn()
   await visit(whole('h3'))

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
+import { filingCities, houseSections } from './sections'
 import { houseStateTip, type HouseState } from './stateTag'
 import { houseTabs } from './tabs'
 
@@ -64,6 +65,20 @@ test('tabs follow the rights; a partner’s house has one', () => {
   expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 13])
   expect(values({ houseType: 1, isCooperation: 1 }, all)).toEqual([1])
   expect(values({ houseType: 6 }, all)).toEqual([1, 10])
+})
+
+test.each<[string, HouseIdentity, string]>([
+  ['whole house', whole, 'rent room other goods more property accounts broadband inspector shop'],
+  ['shared house', sharedPart, 'house other goods property accounts broadband inspector shop'],
+  ['room of a shared house', room, 'rent room goods inspector shop'],
+  ['centralized room', centralized, 'rent room goods property accounts broadband roomTypeChoice roomType project shop'],
+  ['suite', suite, 'house goods property accounts broadband roomTypeChoice roomType project shop'],
+  ['room of a suite', suiteRoom, 'rent room goods shop'],
+])('%s: what is known of it', (_, house, expected) => {
+  const names = (more: object) => houseSections({ ...house, cityId: '330100', ...more }, all).map(({ section }) => section).join(' ')
+  expect(names({})).toBe(expected)
+  expect(names({ cityId: filingCities[0] }).includes('filing')).toBe(expected.includes('property'))
+  expect(names({ isCooperation: 1 })).not.toMatch(/property|accounts|broadband/)
 })
 
 test.each<[Partial<HouseState>, string]>([

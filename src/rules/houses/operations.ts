@@ -1,5 +1,5 @@
 import { buildMenu, type MenuEntry, type OperationItem } from '../menus/menu'
-import { isOwnParent, isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
+import { isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
 import { houseMark, type HouseRight } from './rights'
 
 /** What decides which business can start from a house. */
@@ -84,6 +84,3 @@ export function houseOperations(house: OperableHouse, marks: ReadonlySet<string>
     .map(({ right, ...entry }): MenuEntry<OperableHouse, HouseOperation> => (right ? { ...entry, marks: [houseMark(right, house)] } : entry))
   return buildMenu(entries, house, marks)
 }
-
-/** Closing, opening and deleting a room can mean its whole house; the person chooses. */
-export const isPartOfHouse = (house: HouseIdentity): boolean => !isOwnParent(house)

@@ -1,0 +1,48 @@
+import { houseChangeStatus } from '@/api/house'
+import type { HouseView } from '@/api/houseView'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { timeTodate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { roomStatuses, type RoomStatus } from '@/rules/houseStatus'
+
+const VACANT = 1
+const LET = 3
+const CONFIGURING = 4
+
+/** Somebody who lives there without a contract decides the state themselves. */
+export const canChangeStatus = ({ status }: { status: RoomStatus }) => status !== 2
+
+/** The state is better changed by what stands behind it: a contract, or its end. */
+function betterWay({ status, renterContractInfo: contract }: HouseView) {
+  if (status !== LET) {
+    const text = hasMark('mk_contract_tenant_tjdfyht') && status !== 8 ? '去添加租客合同' : undefined
+    return { tips: text && '你还可以通过添加租客合同来变更该房源状态', text, operation: 'signContract' as const }
+  }
+  if (!contract) return {}
+  const { renterName, renterPhone, beginTime, endTime } = contract
+  const period = `${timeTodate('Y.m.d', beginTime)} ~ ${timeTodate('Y.m.d', endTime)}`
+  return {
+    tips: `该房源还有「${renterName}/${renterPhone}/${period}」的租客合同未退租`,
+    text: hasMark(['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz']) ? '去退租' : undefined,
+    operation: 'quit' as const,
+  }
+}
+
+/** Sets by hand how a room stands, or names the operation that the user would rather begin. */
+export async function changeStatus(house: HouseView): Promise<'changed' | 'signContract' | 'quit' | undefined> {
+  const { tips, text, operation } = betterWay(house)
+  const order = house.status === VACANT ? [LET, CONFIGURING] : [VACANT, LET, CONFIGURING]
+  const status = await chooseRecord({
+    title: '请选择需要变更的状态',
+    tips,
+    confirmText: '确定',
+    otherwise: text,
+    choices: order.filter(value => value !== house.status).map(value => ({ value, title: roomStatuses.find(one => one.value === value)!.label })),
+  })
+  if (status === null) return operation
+  if (status === undefined || !(await okReply(houseChangeStatus({ id: house.id, status })))) return undefined
+  toast('修改成功')
+  return 'changed'
+}
