@@ -48,8 +48,9 @@ test('a service that breaks off in the middle of a request says so and lets the 
 
 test('an expired session returns to the login screen, and the browser does not lead back', async ({ app: { page, store, signIn } }) => {
   await signIn()
-  store.faults.add({ reply: { code: '401', msg: '' }, times: 1 })
-  await page.reload()
+  store.accounts.sessions.clear()
+  // Back in front, the app asks for news.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect(page.getByText('登录超时')).toBeVisible()
   await expect(page).toHaveURL(/pages\/login\/index/)
   await page.goForward().catch(() => {})
