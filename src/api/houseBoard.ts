@@ -19,7 +19,7 @@ export interface HouseCriteria {
   isLocked?: Flag
   lockedReason?: string
   /** A number of `houseKeywords`. */
-  fuzzyQueryType?: number
+  fuzzyQueryType?: number | string
   fuzzyKeyword?: string
   deptId?: string
   maintainerId?: string

@@ -1,20 +1,18 @@
 import { onBeforeUnmount, onMounted, ref, type Ref, type ShallowRef } from 'vue'
+import { useScreenContext } from '@/core/navigation'
 import { scrollerOf } from '../common/scroll'
 
 /** How far from the visible part something counts as near: a fast swipe doesn't outrun what is drawn ahead. */
 const AHEAD = 900
 
 const observers = new WeakMap<HTMLElement, IntersectionObserver>()
-const told = new WeakMap<Element, Ref<boolean>>()
+const listeners = new WeakMap<Element, (isNear: boolean) => void>()
 
 function observerOf(scroller: HTMLElement): IntersectionObserver {
   const known = observers.get(scroller)
   if (known) return known
   const tell = (entries: IntersectionObserverEntry[]) => {
-    for (const { target, isIntersecting } of entries) {
-      const near = told.get(target)
-      if (near) near.value = isIntersecting
-    }
+    for (const { target, isIntersecting } of entries) listeners.get(target)?.(isIntersecting)
   }
   const observer = new IntersectionObserver(tell, { root: scroller, rootMargin: `${AHEAD}px 0px` })
   observers.set(scroller, observer)
@@ -27,6 +25,7 @@ function observerOf(scroller: HTMLElement): IntersectionObserver {
  */
 export function useNear(element: Readonly<ShallowRef<HTMLElement | null>>): Ref<boolean> {
   const near = ref(false)
+  const screen = useScreenContext()
   let observer: IntersectionObserver | undefined
 
   onMounted(() => {
@@ -35,7 +34,10 @@ export function useNear(element: Readonly<ShallowRef<HTMLElement | null>>): Ref<
     if (!scroller) return void (near.value = true)
     // Measured at once, so that the first page has no empty frame.
     near.value = target.getBoundingClientRect().top < scroller.getBoundingClientRect().bottom + AHEAD
-    told.set(target, near)
+    listeners.set(target, isNear => {
+      // On a screen below another one nothing is in sight; it stays as it is for the way back.
+      if (isNear || screen?.active.value !== false) near.value = isNear
+    })
     observer = observerOf(scroller)
     observer.observe(target)
   })

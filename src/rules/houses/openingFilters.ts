@@ -9,11 +9,7 @@ export interface HouseListQuery {
   buildingProjectId?: string
 }
 
-export interface OpeningFilters {
-  status?: number
-  bizStatus?: number
-  isLocked?: 1
-}
+export type OpeningFilters = { status?: number; bizStatus?: number; isLocked?: 1 }
 
 /** Links from figures and messages ask for more than the room status. */
 const codes: Record<number, OpeningFilters> = {

@@ -16,12 +16,18 @@ export function roomState({ status, checkInInfo }: Standing): RoomState {
 
 export const roomStateName = (room: Standing): string => names[roomState(room)]
 
-/** What a cell says in its corner, the most pressing first. */
-export function roomBadges({ isBillOverdue, isLocked, isBook }: Pick<RoomCell, 'isBillOverdue' | 'isLocked' | 'isBook'>): string[] {
-  return [isBillOverdue ? '欠' : '', isLocked ? '锁' : '', isBook ? '订' : ''].filter(Boolean)
-}
+const badges = [
+  { flag: 'isBillOverdue', text: '欠', tone: 'overdue' },
+  { flag: 'isLocked', text: '锁', tone: 'off' },
+  { flag: 'isBook', text: '订', tone: 'due' },
+] as const
 
-export type DeviceTone = 'blue' | 'green' | 'orange' | 'red' | 'grey' | 'none'
+/** What a cell says in its corner, the most pressing first. */
+export const roomBadges = (room: Pick<RoomCell, 'isBillOverdue' | 'isLocked' | 'isBook'>) =>
+  badges.filter(({ flag }) => room[flag] === 1).map(({ text, tone }) => ({ text, tone }))
+
+export const deviceColours = { blue: '#3377ff', green: '#03c683', orange: '#ffa036', red: '#fb4246', grey: '#777777', none: '#bbbbbb' }
+export type DeviceTone = keyof typeof deviceColours
 
 export interface DeviceIcon {
   name: 'lock' | 'zap' | 'droplet' | 'wrench' | 'brush-cleaning' | 'package'

@@ -1,6 +1,6 @@
 import type { StoredFile } from '../../common/files'
 import type { Picture } from '../model'
-import { drawPng, type Shape } from './png'
+import { CLEAR, drawPng, type Shape } from './png'
 
 const WIDTH = 120
 const HEIGHT = 80
@@ -80,7 +80,7 @@ const scenes: Record<string, { kind: number; shapes: () => Shape[] }> = {
 }
 
 const triangle = (colour: string): Shape[] => [
-  [0, 0, 16, 16, '#ffffff'],
+  [0, 0, 16, 16, CLEAR],
   ...Array.from({ length: 13 }, (_, row): Shape => [8 - Math.ceil((row + 1) / 2), row + 1, 2 * Math.ceil((row + 1) / 2), 1, colour]),
   [7, 5, 2, 5, '#ffffff'], [7, 11, 2, 2, '#ffffff'],
 ]

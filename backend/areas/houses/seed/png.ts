@@ -15,6 +15,9 @@ function chunk(type: string, data: Buffer): Buffer {
   return frame
 }
 
+/** Nothing is drawn where this colour stands. */
+export const CLEAR = '#clear'
+
 /** A PNG picture of the shapes, later ones on top, each pixel of theirs drawn `scale` wide. */
 export function drawPng(width: number, height: number, shapes: readonly Shape[], scale = 1): Buffer {
   const colours = [...new Set(shapes.map(([, , , , colour]) => colour))]
@@ -33,7 +36,8 @@ export function drawPng(width: number, height: number, shapes: readonly Shape[],
   return Buffer.concat([
     SIGNATURE,
     chunk('IHDR', header),
-    chunk('PLTE', Buffer.from(colours.map(colour => colour.slice(1)).join(''), 'hex')),
+    chunk('PLTE', Buffer.from(colours.map(colour => (colour === CLEAR ? 'ffffff' : colour.slice(1))).join(''), 'hex')),
+    chunk('tRNS', Buffer.from(colours.map(colour => (colour === CLEAR ? 0 : 255)))),
     chunk('IDAT', deflateSync(rows)),
     chunk('IEND', Buffer.alloc(0)),
   ])

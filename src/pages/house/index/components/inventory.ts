@@ -1,0 +1,34 @@
+import { inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
+import type { HouseCriteria, HouseFigures, RoomCell } from '@/api/houseBoard'
+import type { Query } from '@/core/navigation'
+
+/** What the frame asks of the view that it holds. */
+export interface InventoryView {
+  reload(): Promise<void>
+  /** Brings what holds the room up to date; the list stays where it is. */
+  refresh(room: Pick<RoomCell, 'houseId' | 'housePid' | 'communityId' | 'buildingInfoId'>): Promise<void>
+}
+
+/** What the frame does for the view. */
+export interface Inventory {
+  /** Filters and keyword; a view starts anew when they change. */
+  criteria: ComputedRef<HouseCriteria>
+  /** See `useLowBattery`. */
+  lowBattery: Ref<number>
+  /** Every view calls it once. */
+  attach(view: InventoryView): void
+  /** Shows a room, or the house around it, and brings the view up to date when the user comes back. */
+  openRoom(room: RoomCell, more?: Query): void
+  openQuickLinks(room: RoomCell): void
+  /** Brings one card up to date after something was done to it. */
+  refreshSoon(room: Parameters<InventoryView['refresh']>[0]): void
+  showRates(title: string, figures: HouseFigures): void
+}
+
+export const inventoryKey: InjectionKey<Inventory> = Symbol('inventory')
+
+export function useInventory(): Inventory {
+  const inventory = inject(inventoryKey)
+  if (!inventory) throw new Error('The views of the inventory stand in its frame')
+  return inventory
+}

@@ -1,0 +1,123 @@
+import { defineAsyncComponent } from 'vue'
+import { houseCentralizedRoomView } from '@/api/building'
+import { checkDataPermission } from '@/api/common'
+import { getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/api/house'
+import type { RoomCell } from '@/api/houseBoard'
+import type { RoomSummary } from '@/api/houseView'
+import { lockHouse, unlockHouse } from '@/components/house/houseLock'
+import { openNote } from '@/components/house/notes'
+import { voidContract } from '@/components/operations/voidContract'
+import { openPopup } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+import { openHouseDetail } from '@/core/houseDetail'
+import { open, type Query } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { isCentralized } from '@/rules/houses/identity'
+import { houseMark } from '@/rules/houses/rights'
+import { signContract } from '../../components/startBusiness'
+
+/** The pressed room as of now. */
+export interface QuickRoom extends RoomSummary, Pick<RoomCell, 'status' | 'isBook' | 'isBillOverdue' | 'isLocked'> {
+  /** The house is the person's to change. */
+  mayEdit: boolean
+}
+
+/** Where a quick link leads; the promise ends when the user is done there. */
+export type Way = () => Promise<unknown>
+
+export interface QuickLink {
+  name: string
+  icon: string
+  run: Way
+}
+
+const QuickLinks = defineAsyncComponent(() => import('./QuickLinks.vue'))
+
+const SHARED = 2
+const SEVERAL_HOUSES = 2
+const CLOSED = 8
+
+const views = { 1: getWholeHouseData, 2: houseShareViewRoom, 3: houseCentralizedRoomView }
+const viewOf = async ({ houseId, houseType }: QuickRoom) =>
+  houseType > 3 ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
+
+/** A link for holders of the mark only. */
+const linkTo = (mark: string, route: string, query: Query): Way | undefined => (hasMark(mark) ? () => open(route, query) : undefined)
+
+export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
+  if (!contract) return stay && linkTo('mk_house_chec_in_ck', 'pages/checkin/detail', { id: stay.houseCheckInId })
+  const id = contract.renterModelType === SEVERAL_HOUSES ? contract.renterContractMainId : contract.renterContractId
+  if (!id) return async () => toast('合同不存在')
+  return linkTo('mk_contract_tenant_ck', 'pages/contract/tenant/detail', { goType: 'houseFul', id, houseType })
+}
+
+export const ownerWay = ({ ownerContract }: QuickRoom): Way | undefined =>
+  ownerContract && linkTo('mk_contract_owner_ck', 'pages/ownerContract/detail', { goType: 'houseFul', id: ownerContract.contractId })
+
+/** To a device, or to where one is bound. */
+export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, waterMeter, mayEdit }: QuickRoom) {
+  const place = { houseId, fullAddress }
+  const mayBindLock = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
+  return {
+    lock: doorLock?.id
+      ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id })
+      : mayBindLock ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 }) : undefined,
+    electric: electricMeter?.id
+      ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/detail', { id: electricMeter.id })
+      : mayEdit ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/singleMeter', place) : undefined,
+    water: waterMeter?.id
+      ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/detail', { id: waterMeter.id, meterType: waterMeter.meterType })
+      : mayEdit ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 }) : undefined,
+  }
+}
+
+async function signFor(room: QuickRoom) {
+  const house = await viewOf(room)
+  if (house) await signContract(house)
+}
+
+/** The contract of this moment, not the one of when the list was loaded. */
+async function voidLatest(room: QuickRoom) {
+  const contract = (await viewOf(room))?.renterContractInfo
+  if (!contract) return toast('合同不存在')
+  await voidContract({ ...contract, party: `${contract.renterName}-${contract.renterPhone}` })
+}
+
+/** What can be done with the room at once. */
+export function quickActions(room: QuickRoom): QuickLink[] {
+  const { houseId, houseType, fullAddress: name, status, lockedType, mayEdit, renterContract, remindContent } = room
+  const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
+  const links: (QuickLink | false)[] = [
+    { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
+    status !== CLOSED && !renterContract && hasMark('mk_contract_tenant_tjdfyht')
+      && { name: room.isBook ? '预定签约' : '签约', icon: 'file-pen', run: () => signFor(room) },
+    may('edit') && lockedType === 1 && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
+    may('edit') && lockedType !== 1 && status !== CLOSED && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
+    may('reminder') && { name: '房间提醒', icon: 'bell', run: () => openNote('reminder', { id: houseId, houseType }, remindContent, true) },
+    may('rentPlans') && {
+      name: '租金配置',
+      icon: 'badge-japanese-yen',
+      run: () => open('pages/houseExd/index/rentAllocationEdit', { moduleMark: houseType === SHARED ? 'house.share' : 'house.whole', houseId }),
+    },
+    !!renterContract && hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },
+  ]
+  return links.filter(link => link !== false)
+}
+
+async function mayEditHouse({ maintainerId, deptId, ...room }: RoomSummary): Promise<boolean> {
+  const resMark = isCentralized(room) ? 'mk_house_centralized' : 'mk_house_decentralized'
+  return (await okReply(checkDataPermission({ resMark, resEmpId: maintainerId, resDeptId: deptId })))?.data === 1
+}
+
+/** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
+export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
+  const summary = (await okReply(housePopRoom(room.houseId)))?.data
+  if (!summary) return false
+  const { status, isBook, isBillOverdue } = room
+  const mayEdit = await mayEditHouse(summary)
+  const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked: summary.lockedType, mayEdit }
+  const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
+  await way?.()
+  return way !== undefined
+}

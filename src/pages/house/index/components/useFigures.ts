@@ -1,0 +1,20 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { HouseCriteria, HouseFigures } from '@/api/houseBoard'
+import { okReply, type Envelope } from '@/core/request'
+
+/** The counts over a list of houses. They stay whole while the list is narrowed to one status. */
+export function useFigures(criteria: () => HouseCriteria | undefined, ask: (criteria: HouseCriteria) => Promise<Envelope<HouseFigures>>) {
+  const figures = shallowRef<HouseFigures>()
+  const wanted = computed(() => criteria() && JSON.stringify({ ...criteria(), status: '', sort: undefined, order: undefined }))
+  let newest = 0
+
+  async function count() {
+    if (!wanted.value) return
+    const mine = ++newest
+    const reply = await okReply(ask(JSON.parse(wanted.value)))
+    if (mine === newest && reply?.data) figures.value = reply.data
+  }
+  watch(wanted, count, { immediate: true })
+
+  return { figures, count }
+}

@@ -1,0 +1,39 @@
+import { ref, type ShallowRef } from 'vue'
+import { useScreen } from '@/core/navigation'
+
+type Box = Readonly<ShallowRef<HTMLElement | null>>
+
+/** How long a jump may take; meanwhile the floors that fly past don't count. */
+const JUMP = 800
+/** A floor counts from a little before it reaches the head. */
+const EARLY = 10
+
+/**
+ * Follows the user along the floors of a building: `[data-floor]` inside `card`, under the
+ * sticky `head`. Titles marked `data-unit` name the unit once they are out of sight.
+ */
+export function useFloors(card: Box, head: Box) {
+  const active = ref('')
+  const unit = ref('')
+  let jumpEnds = 0
+
+  const all = (selector: string) => [...(card.value?.querySelectorAll<HTMLElement>(selector) ?? [])]
+
+  function follow() {
+    if (!card.value || !head.value || Date.now() < jumpEnds) return
+    const line = head.value.getBoundingClientRect().bottom
+    const { top, bottom } = card.value.getBoundingClientRect()
+    const isStuck = head.value.getBoundingClientRect().top > top && bottom > line
+    active.value = isStuck ? (all('[data-floor]').findLast(floor => floor.getBoundingClientRect().top <= line + EARLY)?.dataset.floor ?? '') : ''
+    unit.value = isStuck ? (all('[data-unit]').findLast(title => title.getBoundingClientRect().bottom <= line)?.dataset.unit ?? '') : ''
+  }
+  useScreen().onScroll(follow)
+
+  function jump(floor: string) {
+    jumpEnds = Date.now() + JUMP
+    active.value = floor
+    all('[data-floor]').find(({ dataset }) => dataset.floor === floor)?.scrollIntoView({ behavior: 'smooth' })
+  }
+
+  return { active, unit, jump }
+}
