@@ -38,6 +38,9 @@ export interface BillFlowQuery extends PageQuery {
   affirmEmpDeptId?: string
   practicalTimeBegin?: number | string | null
   practicalTimeEnd?: number | string | null
+  /** When its approval passed. */
+  auditPassDateStart?: string
+  auditPassDateEnd?: string
   totalMoneyRangeStart?: Fen | ''
   totalMoneyRangeEnd?: Fen | ''
 }

@@ -41,6 +41,7 @@ function toFlow(context: Context, { flow, row, money }: BookedFlow): BillFlow {
   }
 }
 
+const PASSED = 9
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** The payments of a house or room, narrowed as the filter bar says. */
@@ -69,6 +70,8 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
       && (!query.affirmEmpId || flow.empId === query.affirmEmpId)
       && (!query.affirmEmpDeptId || departmentsBelow(store, query.affirmEmpDeptId).includes(enterer?.deptId ?? ''))
       && isWithinDays(flow.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd)
+      && (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === PASSED)
+      && isWithinDays(flow.createTime, query.auditPassDateStart, query.auditPassDateEnd)
       && (!query.totalMoneyRangeStart || flow.money >= Number(query.totalMoneyRangeStart))
       && (!query.totalMoneyRangeEnd || flow.money <= Number(query.totalMoneyRangeEnd))
       && [payerName, payerPhone, fullAddress].some(text => text.includes(keyword))

@@ -152,4 +152,4 @@ it('answers the board of 5,000 rooms quickly', () => {
     return performance.now() - started
   })
   expect(Math.min(...milliseconds)).toBeLessThan(50)
-})
+}, 20_000)

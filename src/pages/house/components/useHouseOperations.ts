@@ -72,9 +72,11 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     },
 
     addBill: ({ house }) => open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) }),
+    /** Owners let a shared house whole, whoever rents its rooms. */
     addOwnerContract({ house }) {
-      const houseId = house.houseType === 2 ? house.housePid : house.id
-      return open('pages/ownerContract/addOwnerContract', { type: 'houseFul', houseId }, { house: { ...placeOf(house), houseId } })
+      const place = placeOf(house)
+      const whole = house.houseType === 2 ? { ...place, houseId: house.housePid, fullAddress: house.pubFullAddress } : place
+      return open('pages/ownerContract/addOwnerContract', { type: 'houseFul', houseId: whole.houseId }, { house: whole })
     },
     async renewOwnerContract({ house, business: { ownerContract } }) {
       if (!ownerContract || !(await mayOperate(house.id, 5))) return
