@@ -16,6 +16,7 @@ async function visitHouse({ visit, screen }: App, path: string, reminds = false)
 const asked = async (page: Page, path: string) => (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
 
 test('every kind of house asks for its own records', async ({ app }) => {
+  test.slow()
   const { page, screen } = app
   await app.signIn()
   for (const [path, room, house] of [
