@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { expect, test as base, type Page } from '@playwright/test'
 import { createServer } from '../backend/server'
-import type { Store } from '../backend/store'
+import { createStore, type Store, type StoreOptions } from '../backend/store'
 
 export interface App {
   page: Page
@@ -18,9 +18,10 @@ export const ADMINISTRATOR = '13800000001'
 export const STEWARD = '13800000002'
 
 /** The built app against a back end of the test's own. */
-export const test = base.extend<{ app: App }>({
-  app: async ({ page }, use) => {
-    const server = createServer({ appDir: process.env.APP_DIR ?? 'dist' })
+export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
+  seeds: ['usual', { option: true }],
+  app: async ({ page, seeds }, use) => {
+    const server = createServer({ appDir: process.env.APP_DIR ?? 'dist', store: createStore({ size: seeds }) })
     await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
     const address = `http://localhost:${(server.address() as AddressInfo).port}`
     const errors: Error[] = []

@@ -16,21 +16,28 @@ export interface Picture {
   colour: string
 }
 
-const imageOf = ({ name, colour }: Picture) =>
-  `url("data:image/svg+xml,${encodeURIComponent(drawings[name].replace('currentColor', colour))}")`
+const STEP = 30
+
+/** The icons side by side as one picture, each in a square of 24. */
+function drawStrip(pictures: readonly Picture[]): string {
+  const icons = pictures.map(({ name, colour }, place) =>
+    drawings[name].replace('currentColor', colour).replace('<svg', `<svg x="${place * STEP}"`))
+  const width = pictures.length * STEP
+  const strip = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="24" viewBox="0 0 ${width} 24">${icons.join('')}</svg>`
+  return `url("data:image/svg+xml,${encodeURIComponent(strip)}")`
+}
 
 /**
- * The class that draws these icons side by side as one background. Boards show
- * thousands of them in a few dozen combinations, and drawings of their own would
- * make them stutter.
+ * The class that draws these strips of icons as the background. Boards show thousands
+ * of icons in a few dozen combinations; drawn one by one they would make them stutter.
  */
-export function classOfPictures(pictures: readonly (Picture | undefined)[]): string {
-  const key = pictures.map(picture => picture && picture.name + picture.colour).join()
+export function classOfPictures(...strips: readonly Picture[][]): string {
+  const key = JSON.stringify(strips)
   const known = classes.get(key)
   if (known) return known
   if (!sheet) document.adoptedStyleSheets.push((sheet = new CSSStyleSheet()))
   const name = `pictures-${classes.size}`
   classes.set(key, name)
-  sheet.insertRule(`.${name}{background-image:${pictures.map(picture => (picture ? imageOf(picture) : 'none')).join()}}`)
+  sheet.insertRule(`.${name}{background-image:${strips.map(strip => (strip.length ? drawStrip(strip) : 'none')).join()}}`)
   return name
 }

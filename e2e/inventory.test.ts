@@ -1,0 +1,101 @@
+import type { Locator } from '@playwright/test'
+import { currentContract } from '../backend/areas/business/contracts'
+import { customerOf } from '../backend/areas/business/customers'
+import { fullNameOf, isCentralized, isLettable } from '../backend/areas/houses/rooms'
+import { lockOf, statusOf } from '../backend/areas/houses/state'
+import type { Store } from '../backend/store'
+import { expect, test, type App } from './app'
+
+const BOARD = '/app2b/house_decentralized/diagram'
+
+/** What the company lets in communities. */
+const ownRooms = (store: Store) =>
+  store.houses.rooms.by('tenant', store.houses.rooms.get('h1')!.home.tenantId).filter(room => isLettable(room) && !isCentralized(room.home))
+const cells = (screen: Locator) => screen.locator('[data-index]')
+const count = (screen: Locator, name: string) => screen.locator('.counts button', { hasText: name })
+
+async function openHouses({ screen, signIn }: App, kind: '分散式房源' | '集中式房源' = '分散式房源') {
+  await signIn()
+  await screen.getByRole('button', { name: kind }).first().click()
+  await screen.getByRole('button', { name: '我知道了' }).click()
+  await expect(cells(screen).first()).toBeVisible()
+}
+
+/** What a long press on the room offers. */
+async function longPress(room: Locator) {
+  await room.dispatchEvent('pointerdown')
+  await room.page().waitForTimeout(450)
+  await room.dispatchEvent('pointerup')
+}
+
+test.describe('among 5,000 rooms', () => {
+  test.use({ seeds: 'large' })
+
+  test('one is found by its tenant’s phone number', async ({ app }) => {
+    const { store, screen } = app
+    const room = ownRooms(store).findLast(({ id }) => currentContract(store, id))!
+    const { phone } = customerOf(store, currentContract(store, room.id)!)
+    await openHouses(app)
+    await screen.getByRole('searchbox').fill(phone)
+    await expect(cells(screen)).toHaveText([fullNameOf(room)])
+    await expect(count(screen, '已租')).toHaveText(/^1\D/)
+  })
+})
+
+test('of two filters in quick succession the second holds', async ({ app }) => {
+  const { store, screen } = app
+  await openHouses(app)
+  store.faults.add({ path: BOARD, times: 1, delay: 800 })
+  await count(screen, '空置').click()
+  await count(screen, '配置').click()
+  const rooms = screen.getByRole('button', { name: /配置( |$)/ }).and(cells(screen))
+  await expect(rooms.first()).toBeVisible()
+  await screen.page().waitForTimeout(900)
+  await expect(cells(screen)).toHaveCount(await rooms.count())
+})
+
+test('a page that fails loads on the next try, and none is skipped', async ({ app }) => {
+  const { store, screen } = app
+  await openHouses(app)
+  const seen = new Set<string>()
+  const end = screen.locator('main [role=status]')
+  store.faults.add({ path: BOARD, times: 1, status: 502 })
+  await end.scrollIntoViewIfNeeded()
+  await end.getByRole('button', { name: '加载失败，点此重试' }).click()
+  await screen.locator('main').evaluate(box => box.scrollTo({ top: 0 }))
+  await expect(async () => {
+    for (const name of await screen.locator('main h2').allInnerTexts()) seen.add(name)
+    await screen.locator('main').evaluate(box => box.scrollBy({ top: 500 }))
+    expect(seen.size).toBe(23)
+  }).toPass({ intervals: [50] })
+  await expect(end).toHaveText('没有更多数据啦')
+})
+
+test('a room that is locked on its menu shows so everywhere, and the list stays where it was', async ({ app }) => {
+  const { screen, store } = app
+  const names = ownRooms(store).filter(room => statusOf(store, room) === 1 && !lockOf(store, room)).map(fullNameOf)
+  const name = names.findLast((one, index) => names.indexOf(one) === index && names.lastIndexOf(one) === index)!
+  await openHouses(app)
+  const before = Number.parseInt(await count(screen, '锁房').innerText())
+  const scroller = screen.locator('main')
+  const room = screen.getByRole('button', { name: `${name} 空置` })
+  await expect(async () => {
+    await scroller.evaluate(box => box.scrollBy({ top: 400 }))
+    await expect(room).toBeInViewport({ timeout: 100 })
+  }).toPass({ intervals: [50] })
+  const place = await scroller.evaluate(box => box.scrollTop)
+
+  await longPress(room)
+  await screen.getByRole('button', { name: '锁房', exact: true }).last().click()
+  await screen.getByText('锁房原因').click()
+  await screen.getByRole('button', { name: '保存' }).click()
+  await screen.getByRole('button', { name: '确定' }).click()
+  await expect(screen.getByRole('button', { name: `${name} 空置 锁` })).toBeVisible()
+  await expect(count(screen, '锁房')).toHaveText(new RegExp(`^${before + 1}\\D`))
+  expect(await scroller.evaluate(box => box.scrollTop)).toBe(place)
+
+  await screen.getByRole('button', { name: '切换视图' }).click()
+  await screen.getByRole('button', { name: '列表' }).click()
+  await count(screen, '锁房').click()
+  await expect(screen.locator('main strong')).toHaveCount(before + 1)
+})
