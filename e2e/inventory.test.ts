@@ -99,3 +99,38 @@ test('a room that is locked on its menu shows so everywhere, and the list stays 
   await count(screen, '锁房').click()
   await expect(screen.locator('main strong')).toHaveCount(before + 1)
 })
+
+test('back from a room its card is brought up to date, and nothing else is loaded', async ({ app }) => {
+  const { page, screen, store } = app
+  await openHouses(app)
+  await screen.getByRole('button', { name: '1301 空置' }).click()
+  await expect(screen.getByRole('tab', { name: '房源信息' })).toBeVisible()
+  const room = store.houses.rooms.get('h1')!
+  room.lock = { reasonId: '', comment: '', empId: room.home.maintainerId }
+  const asked = page.waitForRequest(request => request.url().endsWith(BOARD))
+  await page.goBack()
+  expect((await asked).postDataJSON()).toMatchObject({ current: 1, communityId: room.home.communityId })
+  await expect(screen.getByRole('button', { name: '1301 空置 锁' })).toBeVisible()
+})
+
+test('what is deleted is the building, and then the project, whose menu was opened', async ({ app }) => {
+  const { page, screen, store } = app
+  const buildings = () => store.houses.buildings.by('project', 'p1').map(({ buildingNo }) => buildingNo)
+  const remove = async (card: number, name: string) => {
+    await screen.getByRole('button', { name: '管理' }).nth(card).click()
+    await screen.getByRole('button', { name }).click()
+    await screen.getByRole('button', { name: '确认删除' }).click()
+  }
+  // Only what nobody uses can be deleted.
+  const { contracts, checkIns, reservations } = store.business
+  contracts.all().forEach(contract => contracts.remove(contract))
+  checkIns.all().forEach(stay => checkIns.remove(stay))
+  reservations.all().forEach(reservation => reservations.remove(reservation))
+  await openHouses(app, '集中式房源')
+  await remove(1, '删除楼栋')
+  await expect.poll(buildings).toEqual(['1'])
+  await expect(screen.getByRole('button', { name: '管理' })).toHaveCount(1)
+  await remove(0, '删除项目')
+  await expect(page).toHaveURL(/index\/home/)
+  expect([...'123'].filter(number => store.houses.projects.get(`p${number}`))).toEqual(['2', '3'])
+})
