@@ -21,27 +21,20 @@ function iconNamesInSources(): string[] {
   return [...names].filter(name => existsSync(join(iconDir, `${name}.svg`))).sort()
 }
 
-/** One file with every icon whose name stands quoted somewhere in the sources, so that data can name icons too. */
+/** Every icon whose name stands quoted somewhere in the sources, so that data can name icons too. */
 function buildSprite(): string {
   const symbols = iconNamesInSources().map(name => {
     const svg = readFileSync(join(iconDir, `${name}.svg`), 'utf8')
     const body = svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>'))
-    return `<symbol id="${name}" viewBox="0 0 24 24">${body.replace(/\s+/g, ' ').trim()}</symbol>`
+    return `<symbol id="icon-${name}" viewBox="0 0 24 24">${body.replace(/\s+/g, ' ').trim()}</symbol>`
   })
-  return `<svg xmlns="http://www.w3.org/2000/svg">${symbols.join('')}</svg>`
+  return `<svg style="display: none">${symbols.join('')}</svg>`
 }
 
+/** Puts the icons into the page itself: from a file of their own, browsers would read all of them again with each new icon on the screen. */
 export function iconSprite(): Plugin {
   return {
     name: 'icon-sprite',
-    configureServer(server) {
-      server.middlewares.use('/icons.svg', (_request, response) => {
-        response.setHeader('content-type', 'image/svg+xml')
-        response.end(buildSprite())
-      })
-    },
-    generateBundle() {
-      this.emitFile({ type: 'asset', fileName: 'icons.svg', source: buildSprite() })
-    },
+    transformIndexHtml: html => html.replace('</body>', `${buildSprite()}</body>`),
   }
 }
