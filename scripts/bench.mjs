@@ -11,7 +11,7 @@ if (!process.env.APP_DIR) run('npx', ['vite', 'build', '--mode', 'trial', '--log
 
 const port = process.env.PORT ?? '5179'
 const address = `http://localhost:${port}`
-const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], { env: { ...process.env, PORT: port, SEED_SIZE: 'large' }, stdio: ['ignore', 'pipe', 'inherit'] })
+const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], { env: { ...process.env, PORT: port, SEEDS: 'large' }, stdio: ['ignore', 'pipe', 'inherit'] })
 await new Promise(resolve => server.stdout.once('data', resolve))
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
@@ -21,7 +21,7 @@ async function openPage() {
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  return page
+  return Object.assign(page, { devtools })
 }
 
 const median = values => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]
@@ -54,6 +54,24 @@ try {
     await page.waitForTimeout(600)
   }
   report('opening a screen', median(openings), 'ms', 100)
+
+  await signIn(page)
+  for (const [name, tile] of [['board of rooms', '分散式房源'], ['board of projects', '集中式房源']]) {
+    const [first, ...later] = await openBoard(page, tile, 5)
+    report(`${name}, from the first tap to its rooms`, first, 'ms', 1000)
+    report(`${name}, from later taps`, median(later), 'ms', 1000)
+  }
+  await page.getByRole('button', { name: '分散式房源' }).first().click()
+  await page.locator('[data-index]').first().waitFor()
+  await page.waitForTimeout(1000)
+  report('slowest frame while 1,000 rooms scroll past', await page.evaluate(slowestFrame, 1000), 'ms', 50)
+  await page.goBack()
+
+  await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await openBoard(page, '分散式房源', 3)
+  const before = await usedMemory(page)
+  await openBoard(page, '分散式房源', 20)
+  report('memory that twenty more openings leave behind', ((await usedMemory(page)) - before) / 1024, 'kB', 500)
 } finally {
   await browser.close()
   server.kill()
@@ -77,7 +95,80 @@ function timeToOpen([text, route]) {
       requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
     })
     seen.observe(document.body, { childList: true, subtree: true })
-    const link = [...document.querySelectorAll('.screen:not(.below) a')].find(element => element.textContent.trim() === text)
+    const link = [...document.querySelectorAll('.screen:not(.below) :is(a, button)')].find(element => element.textContent.trim() === text)
     link.click()
+  })
+}
+
+async function signIn(page) {
+  await page.getByPlaceholder('请输入手机号').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('abc12345')
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('button', { name: '分散式房源' }).first().click()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.waitForTimeout(600)
+  await page.goBack()
+  await page.reload()
+  await page.getByRole('button', { name: '分散式房源' }).first().waitFor()
+  await page.waitForTimeout(2000)
+}
+
+/** How long it takes each time from the tap on home to the frame that shows rooms. */
+async function openBoard(page, tile, rounds) {
+  const times = []
+  for (let round = 0; round < rounds; round++) {
+    times.push(await page.evaluate(timeToRooms, tile))
+    await page.waitForTimeout(300)
+    await page.goBack()
+    await page.waitForTimeout(600)
+  }
+  return times
+}
+
+async function usedMemory({ devtools }) {
+  for (let round = 0; round < 3; round++) await devtools.send('HeapProfiler.collectGarbage')
+  return (await devtools.send('Runtime.getHeapUsage')).usedSize
+}
+
+/** Runs in the page. */
+function timeToRooms(tile) {
+  return new Promise((resolve, reject) => {
+    setTimeout(reject, 20_000, new Error(`${tile} did not open`))
+    const start = performance.now()
+    const look = () => {
+      const room = document.querySelector('.screen:not(.below) main [data-index]')
+      if (room) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+      else requestAnimationFrame(look)
+    }
+    const buttons = [...document.querySelectorAll('.screen:not(.below) button')]
+    buttons.find(button => button.textContent.trim() === tile).click()
+    look()
+  })
+}
+
+/** Runs in the page: scrolls like a steady finger until so many rooms have passed. */
+function slowestFrame(rooms) {
+  return new Promise(resolve => {
+    const box = document.querySelector('.screen:not(.below) main')
+    const seen = new Set()
+    const note = new MutationObserver(changes => {
+      for (const { addedNodes } of changes) {
+        for (const node of addedNodes) {
+          if (node instanceof HTMLElement) for (const room of node.querySelectorAll('[data-index]')) seen.add(room)
+        }
+      }
+    })
+    note.observe(box, { childList: true, subtree: true })
+    let last = performance.now()
+    let slowest = 0
+    const step = now => {
+      slowest = Math.max(slowest, now - last)
+      last = now
+      if (seen.size >= rooms) return resolve(slowest)
+      box.scrollTop += 40
+      requestAnimationFrame(step)
+    }
+    requestAnimationFrame(step)
   })
 }

@@ -8,8 +8,6 @@ import wrench from 'lucide-static/icons/wrench.svg?raw'
 import zap from 'lucide-static/icons/zap.svg?raw'
 
 const drawings = { 'brush-cleaning': brush, droplet, lock, mars, package: box, venus, wrench, zap }
-const classes = new Map<string, string>()
-let sheet: CSSStyleSheet | undefined
 
 export interface Picture {
   name: keyof typeof drawings
@@ -18,26 +16,30 @@ export interface Picture {
 
 const STEP = 30
 
+/** Kept, so that the browser doesn't read a picture again whenever the last cell with it has left the page. */
+const images = new Map<string, HTMLImageElement>()
+
 /** The icons side by side as one picture, each in a square of 24. */
 function drawStrip(pictures: readonly Picture[]): string {
   const icons = pictures.map(({ name, colour }, place) =>
     drawings[name].replace('currentColor', colour).replace('<svg', `<svg x="${place * STEP}"`))
   const width = pictures.length * STEP
   const strip = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="24" viewBox="0 0 ${width} 24">${icons.join('')}</svg>`
-  return `url("data:image/svg+xml,${encodeURIComponent(strip)}")`
+  return URL.createObjectURL(new Blob([strip], { type: 'image/svg+xml' }))
 }
 
 /**
- * The class that draws these strips of icons as the background. Boards show thousands
- * of icons in a few dozen combinations; drawn one by one they would make them stutter.
+ * A background of these icons. Boards show thousands of them in a few dozen
+ * combinations; drawn one by one they would make the page stutter.
  */
-export function classOfPictures(...strips: readonly Picture[][]): string {
-  const key = JSON.stringify(strips)
-  const known = classes.get(key)
-  if (known) return known
-  if (!sheet) document.adoptedStyleSheets.push((sheet = new CSSStyleSheet()))
-  const name = `pictures-${classes.size}`
-  classes.set(key, name)
-  sheet.insertRule(`.${name}{background-image:${strips.map(strip => (strip.length ? drawStrip(strip) : 'none')).join()}}`)
-  return name
+export function backgroundOf(pictures: readonly Picture[]): string {
+  if (pictures.length === 0) return 'none'
+  const key = pictures.map(({ name, colour }) => name + colour).join()
+  let image = images.get(key)
+  if (!image) {
+    image = new Image()
+    image.src = drawStrip(pictures)
+    images.set(key, image)
+  }
+  return `url(${image.src})`
 }
