@@ -66,16 +66,20 @@ export async function loadRecords(filter: ListFilter, resMark: readonly string[]
   return (isOk(reply) && reply.data) || []
 }
 
-/** The choice that a filter opens with and that only the back end's records can tell. */
-export async function findDefault(filter: Filter): Promise<Choice | undefined> {
-  if (filter.type === 'feeSubject' && filter.defaultFeeSubType) {
-    const group = (await loadFeeSubjects()).find(one => one.lable === `FEESUBJECT@${filter.defaultFeeSubType}`)
-    const tags = filter.defaultFeeChildType?.split(',')
-    return chooseRecords(filter, group?.childList.filter(subject => !tags || tags.includes(subject.tag ?? '')) ?? [])
-  }
-  if (filter.type === 'goodsType' && filter.addConfTypeId) {
-    const groups = await loadGoods()
-    const group = groups.find(one => one.id === filter.addConfTypeId)
-    return group && chooseGoods(filter, groups, [group, ...group.childList.filter(item => item.id === filter.addConfId)])
-  }
+/** What a filter opens with where only the back end's records can tell; undefined for all others. */
+export function findDefault(filter: Filter): Promise<Choice | undefined> | undefined {
+  if (filter.type === 'feeSubject' && filter.defaultFeeSubType) return findFeeSubjects(filter, filter.defaultFeeSubType)
+  if (filter.type === 'goodsType' && filter.addConfTypeId) return findGoods(filter)
+}
+
+async function findFeeSubjects(filter: FeeSubjectFilter, category: string): Promise<Choice> {
+  const group = (await loadFeeSubjects()).find(one => one.lable === `FEESUBJECT@${category}`)
+  const tags = filter.defaultFeeChildType?.split(',')
+  return chooseRecords(filter, group?.childList.filter(subject => !tags || tags.includes(subject.tag ?? '')) ?? [])
+}
+
+async function findGoods(filter: GoodsFilter): Promise<Choice | undefined> {
+  const groups = await loadGoods()
+  const group = groups.find(one => one.id === filter.addConfTypeId)
+  return group && chooseGoods(filter, groups, [group, ...group.childList.filter(item => item.id === filter.addConfId)])
 }

@@ -1,3 +1,4 @@
+import type { KeywordType } from '../frame/search'
 import type { Picked } from '../pickers/types'
 
 export type CriterionValue = string | number | null
@@ -166,7 +167,17 @@ export type Filter =
   | MonthFilter
   | CustomFilter
 
+/** The search box in the screen's bar, in place of a title. */
+export interface SearchDefinition {
+  placeholder?: string
+  /** The fields to search in, offered by a tap. */
+  keywordsList?: readonly KeywordType[]
+  /** Takes all blanks out: for numbers and codes. */
+  delSpace?: boolean
+}
+
 export interface FilterDefinition {
+  search?: SearchDefinition
   /** The tabs of the bar, from left to right. */
   titleArr?: readonly Filter[]
   /** The sections behind "更多". */

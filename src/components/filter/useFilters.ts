@@ -1,4 +1,5 @@
-import { computed, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import type { KeywordSearch } from '../frame/search'
 import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
 import { findDefault } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
@@ -8,6 +9,10 @@ import type { Choice } from './values'
 export interface Filters {
   /** Everything chosen, as the list's query takes it. */
   readonly query: Criteria
+  /** False while what is chosen at first must still be asked for. */
+  readonly isReady: boolean
+  /** What stands in the search box. */
+  search: KeywordSearch
   /** Chooses from outside: a status tab, a figure that was tapped. Other filters keep their choice. */
   set(criteria: Presets): void
   /** Writes what a panel of the screen's own chose, and how its tab reads. */
@@ -42,7 +47,8 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])
   }
 
-  const query = computed(() => queryOf(all.value.map(choiceOf)))
+  const search = ref<KeywordSearch>({ fuzzyKeyword: String(presets.fuzzyKeyword ?? ''), fuzzyQueryType: Number(presets.fuzzyQueryType ?? 0) })
+  const query = computed(() => ({ ...queryOf(all.value.map(choiceOf)), ...(current.value.search && search.value) }))
 
   /** Options are asked for when they are first to be seen, and again after a failure. */
   function optionsOf(list: FilterOptions | undefined): readonly FilterOption[] {
@@ -63,11 +69,26 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     choose(changes)
   }
 
-  for (const filter of all.value) void findDefault(filter).then(choice => choice && choose([[filter, choice]]), () => {})
+  const waiting = ref(0)
+  for (const filter of all.value) {
+    const asked = presetChoice(filter, presets) ? undefined : findDefault(filter)
+    if (!asked) continue
+    waiting.value++
+    asked.then(choice => choice && choose([[filter, choice]]), () => {}).finally(() => waiting.value--)
+  }
 
   return {
     get query() {
       return query.value
+    },
+    get isReady() {
+      return waiting.value === 0
+    },
+    get search() {
+      return search.value
+    },
+    set search(next) {
+      search.value = next
     },
     get definition() {
       return current.value

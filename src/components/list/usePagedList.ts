@@ -8,6 +8,8 @@ type Id = string | number
 /** What a list needs of its filters. */
 export interface ListFilters {
   readonly query: object
+  /** While false, the list waits. */
+  readonly isReady?: boolean
 }
 
 export interface PagedListOptions<Row> {
@@ -139,14 +141,17 @@ export function usePagedList<Row extends object>({ fetch, restartOn, size = 10, 
     await refreshRow(idOf(row))
   }
 
-  if (restartOn) {
-    const criteria = typeof restartOn === 'function' ? restartOn : () => restartOn.query
-    watch(() => JSON.stringify(criteria()), () => {
-      stale.value = rows.value.length > 0
-      void reload()
-    })
+  /** What the list was asked for, as a text to compare; undefined while it must wait. */
+  function criteria(): string | undefined {
+    if (typeof restartOn !== 'object') return JSON.stringify(restartOn?.() ?? {})
+    return restartOn.isReady === false ? undefined : JSON.stringify(restartOn.query)
   }
-  void reload()
+
+  watch(criteria, asked => {
+    if (asked === undefined) return
+    stale.value = rows.value.length > 0
+    void reload()
+  }, { immediate: true })
 
   return {
     get rows() {

@@ -12,6 +12,7 @@ import type { Group, Picked, PickedPerson, PickedPlace } from './types'
 const TimePopup = defineAsyncComponent(() => import('./TimePopup.vue'))
 const DateRangePopup = defineAsyncComponent(() => import('./DateRangePopup.vue'))
 const OptionPopup = defineAsyncComponent(() => import('./OptionPopup.vue'))
+const WheelPopup = defineAsyncComponent(() => import('./WheelPopup.vue'))
 const ChooserPopup = defineAsyncComponent(() => import('./ChooserPopup.vue'))
 const DeptEmployeeTree = defineAsyncComponent(() => import('./DeptEmployeeTree.vue'))
 const CityTownTree = defineAsyncComponent(() => import('./CityTownTree.vue'))
@@ -19,7 +20,7 @@ const CheckList = defineAsyncComponent(() => import('./CheckList.vue'))
 
 /** One row of each column; what comes back are their positions. */
 export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []) =>
-  openPopup(OptionPopup, { title, columns, indexes })
+  openPopup(columns.length === 1 ? OptionPopup : WheelPopup, { title, columns, indexes })
 
 /** Opens a component that emits `confirm` with its result. */
 export const openChooser = <Result>(title: string, chooser: Component, options: object) =>
