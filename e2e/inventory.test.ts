@@ -88,7 +88,7 @@ test('a room that is locked on its menu shows so everywhere, and the list stays 
   await longPress(room)
   await screen.getByRole('button', { name: '锁房', exact: true }).last().click()
   await screen.getByText('锁房原因').click()
-  await screen.getByRole('button', { name: '保存' }).click()
+  await screen.getByRole('button', { name: '保洁整备' }).click()
   await screen.getByRole('button', { name: '确定' }).click()
   await expect(screen.getByRole('button', { name: `${name} 空置 锁` })).toBeVisible()
   await expect(count(screen, '锁房')).toHaveText(new RegExp(`^${before + 1}\\D`))
@@ -133,4 +133,22 @@ test('what is deleted is the building, and then the project, whose menu was open
   await remove(0, '删除项目')
   await expect(page).toHaveURL(/index\/home/)
   expect([...'123'].filter(number => store.houses.projects.get(`p${number}`))).toEqual(['2', '3'])
+})
+
+test('back closes what lies over the houses first, and leaves them where they were', async ({ app }) => {
+  const { page, screen } = app
+  await openHouses(app)
+  const scroller = screen.locator('main')
+  await scroller.evaluate(box => box.scrollTo(0, 600))
+  const isWhereItWas = () => expect.poll(() => scroller.evaluate(box => box.scrollTop)).toBe(600)
+
+  for (const [opener, content] of [['出租率', '我知道了'], ['更多', '重置']] as const) {
+    await screen.getByRole('button', { name: opener }).first().click()
+    await expect(screen.getByRole('button', { name: content })).toBeVisible()
+    await page.goBack()
+    await expect(screen.getByRole('button', { name: content })).toHaveCount(0)
+    await isWhereItWas()
+  }
+  await page.goBack()
+  await expect(screen.getByRole('button', { name: '分散式房源' }).first()).toBeVisible()
 })

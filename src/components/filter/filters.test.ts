@@ -1,5 +1,7 @@
+import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { DictGroup } from '@/api/common'
+import { usePagedList } from '../list/usePagedList'
 import { labelOf } from './choice'
 import { chooseOption, flipToggle } from './options'
 import { all, custom, days } from './quickOptions'
@@ -155,8 +157,21 @@ describe('the live state', () => {
   it.each([
     [{ defaultFeeSubType: 'DEPOSIT' }, ['A', 'B', 'C'].map(tag => `FEESUBJECT@DEPOSIT-${tag}`)],
     [{ defaultFeeSubType: 'DEPOSIT', defaultFeeChildType: 'A,C' }, ['A', 'C'].map(tag => `FEESUBJECT@DEPOSIT-${tag}`)],
-  ])('chooses the fee subjects of %o', async (defaults, ids) => {
+  ])('chooses the fee subjects of %o before the list is asked for', async (defaults, ids) => {
     const filters = open({ type: 'feeSubject', key: 'feeSubjectIdList', title: '费用科目', ...defaults })
-    await vi.waitFor(() => expect(filters.query.feeSubjectIdList).toEqual(ids))
+    const asked: unknown[] = []
+    const fetch = async () => {
+      asked.push(filters.query.feeSubjectIdList)
+      return { code: '200', data: { records: [], total: 0, pages: 0 } }
+    }
+    effectScope().run(() => usePagedList({ fetch, restartOn: filters }))
+    await vi.waitFor(() => expect(asked).toEqual([ids]))
+  })
+
+  it('searches along with the filters, from the keyword that the route brings', () => {
+    const filters = useFilters({ ...definition, search: {} }, { fuzzyKeyword: '王芳', status: 1 })
+    expect(filters.query).toMatchObject({ fuzzyKeyword: '王芳', fuzzyQueryType: 0, status: 1 })
+    filters.search = { fuzzyKeyword: '138', fuzzyQueryType: 5 }
+    expect(filters.query).toMatchObject({ fuzzyKeyword: '138', fuzzyQueryType: 5, status: 1 })
   })
 })

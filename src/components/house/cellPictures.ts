@@ -14,32 +14,35 @@ export interface Picture {
   colour: string
 }
 
+const SIZE = 24
 const STEP = 30
+const look = 'fill="none" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
 
-/** Kept, so that the browser doesn't read a picture again whenever the last cell with it has left the page. */
-const images = new Map<string, HTMLImageElement>()
+/** The lines of an icon without the frame around them. */
+const linesOf = (svg: string) => svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>')).replace(/\s+/g, ' ')
 
-/** The icons side by side as one picture, each in a square of 24. */
+/** The icons side by side. As a file of its own the browser reads it aside, and the page doesn't wait. */
 function drawStrip(pictures: readonly Picture[]): string {
-  const icons = pictures.map(({ name, colour }, place) =>
-    drawings[name].replace('currentColor', colour).replace('<svg', `<svg x="${place * STEP}"`))
-  const width = pictures.length * STEP
-  const strip = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="24" viewBox="0 0 ${width} 24">${icons.join('')}</svg>`
-  return URL.createObjectURL(new Blob([strip], { type: 'image/svg+xml' }))
+  const icons = pictures.map(({ name, colour }, place) => `<g stroke="${colour}" transform="translate(${place * STEP})">${linesOf(drawings[name])}</g>`)
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${pictures.length * STEP}" height="${SIZE}" ${look}>${icons.join('')}</svg>`
+  return URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml' }))
 }
+
+/** Held, so that no picture is read again after the last cell with it has left the page. */
+const strips = new Map<string, HTMLImageElement>()
 
 /**
  * A background of these icons. Boards show thousands of them in a few dozen
- * combinations; drawn one by one they would make the page stutter.
+ * combinations; as drawings of their own they would make the page stutter.
  */
 export function backgroundOf(pictures: readonly Picture[]): string {
   if (pictures.length === 0) return 'none'
   const key = pictures.map(({ name, colour }) => name + colour).join()
-  let image = images.get(key)
-  if (!image) {
-    image = new Image()
-    image.src = drawStrip(pictures)
-    images.set(key, image)
+  let strip = strips.get(key)
+  if (!strip) {
+    strip = new Image()
+    strip.src = drawStrip(pictures)
+    strips.set(key, strip)
   }
-  return `url(${image.src})`
+  return `url(${strip.src})`
 }
