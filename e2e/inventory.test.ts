@@ -117,7 +117,7 @@ test('what is deleted is the building, and then the project, whose menu was open
   const { page, screen, store } = app
   const buildings = () => store.houses.buildings.by('project', 'p1').map(({ buildingNo }) => buildingNo)
   const remove = async (card: number, name: string) => {
-    await screen.getByRole('button', { name: '管理' }).nth(card).click()
+    await screen.getByRole('button', { name: '管理', exact: true }).nth(card).click()
     await screen.getByRole('button', { name }).click()
     await screen.getByRole('button', { name: '确认删除' }).click()
   }
@@ -129,7 +129,7 @@ test('what is deleted is the building, and then the project, whose menu was open
   await openHouses(app, '集中式房源')
   await remove(1, '删除楼栋')
   await expect.poll(buildings).toEqual(['1'])
-  await expect(screen.getByRole('button', { name: '管理' })).toHaveCount(1)
+  await expect(screen.getByRole('button', { name: '管理', exact: true })).toHaveCount(1)
   await remove(0, '删除项目')
   await expect(page).toHaveURL(/index\/home/)
   expect([...'123'].filter(number => store.houses.projects.get(`p${number}`))).toEqual(['2', '3'])

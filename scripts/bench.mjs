@@ -11,7 +11,10 @@ if (!process.env.APP_DIR) run('npx', ['vite', 'build', '--mode', 'trial', '--log
 
 const port = process.env.PORT ?? '5179'
 const address = `http://localhost:${port}`
-const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], { env: { ...process.env, PORT: port, SEEDS: 'large' }, stdio: ['ignore', 'pipe', 'inherit'] })
+const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], {
+  env: { ...process.env, PORT: port, SEEDS: 'large' },
+  stdio: ['ignore', 'pipe', 'inherit'],
+})
 await new Promise(resolve => server.stdout.once('data', resolve))
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
@@ -25,7 +28,8 @@ async function openPage() {
 }
 
 const median = values => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]
-const report = (name, value, unit, aim) => console.log(`${value <= aim ? 'ok  ' : 'SLOW'}  ${name}: ${Math.round(value)} ${unit} (aim: under ${aim})`)
+const report = (name, value, unit, aim) =>
+  console.log(`${value <= aim ? 'ok  ' : 'SLOW'}  ${name}: ${Math.round(value)} ${unit} (aim: under ${aim})`)
 
 try {
   const loads = []

@@ -16,6 +16,8 @@ export const buildSettings = {
   servicePhones: list(env.VITE_SERVICE_PHONES),
   /** One edition lets staff report problems from the mine page. */
   offersFeedback: env.VITE_OFFER_FEEDBACK === '1',
+  /** Boards of projects also tell how many square metres are let. */
+  countsLetArea: env.VITE_COUNT_LET_AREA === '1',
   /** The company and the phone numbers of those who also see sales orders in the wallet. */
   salesOrders: { tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined, phones: list(env.VITE_SALES_ORDER_PHONES) },
   /** Phone numbers of accounts that have nothing to scan. */

@@ -23,7 +23,8 @@ const linesOf = (svg: string) => svg.slice(svg.indexOf('>', svg.indexOf('<svg'))
 
 /** The icons side by side. As a file of its own the browser reads it aside, and the page doesn't wait. */
 function drawStrip(pictures: readonly Picture[]): string {
-  const icons = pictures.map(({ name, colour }, place) => `<g stroke="${colour}" transform="translate(${place * STEP})">${linesOf(drawings[name])}</g>`)
+  const icons = pictures.map(({ name, colour }, place) =>
+    `<g stroke="${colour}" transform="translate(${place * STEP})">${linesOf(drawings[name])}</g>`)
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${pictures.length * STEP}" height="${SIZE}" ${look}>${icons.join('')}</svg>`
   return URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml' }))
 }

@@ -56,7 +56,8 @@ export const vacantDaysFilter: OptionFilter = {
   key: ['vacantDaysBegin', 'vacantDaysEnd'],
   title: '空置天数',
   list: [
-    all, option('≤10天', [0, 10]), option('10-20天', [11, 20]), option('20-30天', [21, 30]), option('＞30天', [31, '']), { ...custom, type: 'input' },
+    all, option('≤10天', [0, 10]), option('10-20天', [11, 20]), option('20-30天', [21, 30]), option('＞30天', [31, '']),
+    { ...custom, type: 'input' },
   ],
 }
 

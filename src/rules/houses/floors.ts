@@ -10,8 +10,8 @@ export interface FloorEntry {
 
 export const PUBLIC_FLOOR = '公区'
 
-export const publicRooms = ({ buildingList, buildingProjectPublicHouseRoomList: ofProject }: BuildingCard) =>
-  [...ofProject, ...buildingList.flatMap(unit => unit.buildingPublicHouseRoomDTOList)]
+const hasPublicRooms = ({ buildingList, buildingProjectPublicHouseRoomList: ofProject }: BuildingCard) =>
+  ofProject.length > 0 || buildingList.some(unit => unit.buildingPublicHouseRoomDTOList.length > 0)
 
 /** Every floor once, whichever units have it, from the lowest up; what is shared comes first. */
 export function floorsOf(building: BuildingCard): FloorEntry[] {
@@ -19,6 +19,7 @@ export function floorsOf(building: BuildingCard): FloorEntry[] {
   for (const { floor, roomList } of building.buildingList.flatMap(unit => unit.floorList)) {
     arrears.set(floor, arrears.get(floor) || roomList.some(room => room.isBillOverdue === 1))
   }
-  const floors = [...arrears].map(([floor, hasArrears]) => ({ floor, hasArrears })).sort((one, other) => Number(one.floor) - Number(other.floor))
-  return publicRooms(building).length ? [{ floor: PUBLIC_FLOOR, hasArrears: false }, ...floors] : floors
+  const floors = [...arrears].map(([floor, hasArrears]) => ({ floor, hasArrears }))
+  floors.sort((one, other) => Number(one.floor) - Number(other.floor))
+  return hasPublicRooms(building) ? [{ floor: PUBLIC_FLOOR, hasArrears: false }, ...floors] : floors
 }

@@ -1,4 +1,5 @@
 import type { Project } from '@/api/building'
+import type { HouseCriteria } from '@/api/houseBoard'
 
 /** A project that a board is narrowed to; without buildings it counts as a whole. */
 export interface ChosenProject {
@@ -12,6 +13,10 @@ type Choice = readonly ChosenProject[]
 const find = (choice: Choice, { id }: Project) => choice.find(chosen => chosen.buildingProjectId === id)
 const without = (choice: Choice, { id }: Project) => choice.filter(chosen => chosen.buildingProjectId !== id)
 const buildingIds = ({ buildingInfoList = [] }: Project) => buildingInfoList.map(({ id }) => id)
+
+/** As lists of houses are narrowed by it. */
+export const toCriterion = (choice: Choice): NonNullable<HouseCriteria['buildProjectList']> =>
+  choice.map(({ buildingProjectId, buildingInfoId }) => ({ buildingProjectId, buildingInfoId: [...buildingInfoId] }))
 
 /** The buildings of the project that are ticked. */
 export function chosenBuildings(choice: Choice, project: Project): readonly string[] {
@@ -28,6 +33,7 @@ export function toggleBuilding(choice: Choice, project: Project, buildingId: str
   const before = chosenBuildings(choice, project)
   const after = before.includes(buildingId) ? before.filter(id => id !== buildingId) : [...before, buildingId]
   if (after.length === 0) return without(choice, project)
-  const chosen = { buildingProjectId: project.id, name: project.name, buildingInfoId: after.length === buildingIds(project).length ? [] : after }
+  const isWhole = after.length === buildingIds(project).length
+  const chosen = { buildingProjectId: project.id, name: project.name, buildingInfoId: isWhole ? [] : after }
   return before.length ? choice.map(one => (one.buildingProjectId === project.id ? chosen : one)) : [...choice, chosen]
 }

@@ -20,7 +20,9 @@ const day = (time: number | undefined) => (time ? timeTodate('Y.m.d', time) : ''
 const period = (begin: number | undefined, end: number | undefined) => [day(begin), day(end)].filter(Boolean).join('-')
 
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
-export function tenantOf({ renterContract: contract, checkInInfo: stay }: Pick<RoomSummary, 'renterContract' | 'checkInInfo'>): PartySummary | undefined {
+export function tenantOf(
+  { renterContract: contract, checkInInfo: stay }: Pick<RoomSummary, 'renterContract' | 'checkInInfo'>,
+): PartySummary | undefined {
   if (!contract && !stay) return undefined
   const of = <Key extends keyof RoomStay>(key: Key) => contract?.[key] ?? stay?.[key]
   const begin = of('houseCheckInBeginTime') ?? of('renterBeginTime')
@@ -69,6 +71,7 @@ const NOT_REPORTED = -1
 export function meterState(meter: Partial<RoomMeter> | undefined, kind: keyof typeof meterTexts): DeviceState {
   const { on, off, unknown } = meterTexts[kind]
   if (!meter?.id) return unbound
-  if (meter.valveStatus === CUT_OFF) return { text: off, tone: 'overdue' }
-  return meter.valveStatus === undefined || meter.valveStatus === NOT_REPORTED ? { text: unknown, tone: 'overdue' } : { text: on, tone: 'let' }
+  const status = meter.valveStatus ?? NOT_REPORTED
+  if (status === CUT_OFF) return { text: off, tone: 'overdue' }
+  return status === NOT_REPORTED ? { text: unknown, tone: 'overdue' } : { text: on, tone: 'let' }
 }

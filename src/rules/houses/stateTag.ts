@@ -41,7 +41,8 @@ export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): S
   const flagged = flags.find(([flag]) => house[flag] === 1)
   if (flagged) return { text: flagged[1], tone: flagged[2] }
   const { status, bizStatus, contractStatus, renterRemainingDays: days } = house
-  if (contractStatus === 4) return { text: status === 3 && bizStatus === 4 && days && days < 30 ? `${days}天后${leaves}` : '预到期', tone: 'due' }
+  const endsSoon = status === 3 && bizStatus === 4 && !!days && days < 30
+  if (contractStatus === 4) return { text: endsSoon ? `${days}天后${leaves}` : '预到期', tone: 'due' }
   if (contractStatus === 5) return { text: '已到期', tone: 'overdue' }
   if (status === 1) return { text: `空${Math.max(house.vacantDays ?? 0, 0)}天`, tone: 'free' }
   if (status === 2) return { text: '已入住', tone: 'let' }

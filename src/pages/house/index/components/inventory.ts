@@ -22,6 +22,8 @@ export interface Inventory {
   openQuickLinks(room: RoomCell): void
   /** Brings one card up to date after something was done to it. */
   refreshSoon(room: Parameters<InventoryView['refresh']>[0]): void
+  /** Loads the view and its counts anew. */
+  refreshAll(): void
   showRates(title: string, figures: HouseFigures): void
 }
 

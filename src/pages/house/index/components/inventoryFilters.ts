@@ -1,4 +1,4 @@
-import { houseRoomTypeNew } from '@/api/building'
+import { houseRoomTypeNew, type RoomTypeEntry } from '@/api/building'
 import type { HouseCriteria } from '@/api/houseBoard'
 import { all } from '@/components/filter/quickOptions'
 import { cityTownTab, deptEmpTab } from '@/components/filter/tabs'
@@ -48,7 +48,9 @@ const roomTypeFilter = (projects: HouseCriteria['buildProjectList']): OptionFilt
   multipleChoice: true,
   list: async () => {
     const types = (await houseRoomTypeNew(projects)).data ?? []
-    return [all, ...types.map(({ roomTypeId, roomTypeName, buildingProjectName }) => ({ label: `${roomTypeName}(${buildingProjectName})`, value: roomTypeId }))]
+    const toOption = ({ roomTypeId, roomTypeName, buildingProjectName }: RoomTypeEntry) =>
+      ({ label: `${roomTypeName}(${buildingProjectName})`, value: roomTypeId })
+    return [all, ...types.map(toOption)]
   },
 })
 

@@ -34,6 +34,7 @@ export interface QuickLink {
 
 const QuickLinks = defineAsyncComponent(() => import('./QuickLinks.vue'))
 
+const RENT_PLANS = 'pages/houseExd/index/rentAllocationEdit'
 const SHARED = 2
 const SEVERAL_HOUSES = 2
 const CLOSED = 8
@@ -98,7 +99,7 @@ export function quickActions(room: QuickRoom): QuickLink[] {
     may('rentPlans') && {
       name: '租金配置',
       icon: 'badge-japanese-yen',
-      run: () => open('pages/houseExd/index/rentAllocationEdit', { moduleMark: houseType === SHARED ? 'house.share' : 'house.whole', houseId }),
+      run: () => open(RENT_PLANS, { moduleMark: houseType === SHARED ? 'house.share' : 'house.whole', houseId }),
     },
     !!renterContract && hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },
   ]

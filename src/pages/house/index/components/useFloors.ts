@@ -24,8 +24,10 @@ export function useFloors(card: Box, head: Box) {
     const line = head.value.getBoundingClientRect().bottom
     const { top, bottom } = card.value.getBoundingClientRect()
     const isStuck = head.value.getBoundingClientRect().top > top && bottom > line
-    active.value = isStuck ? (all('[data-floor]').findLast(floor => floor.getBoundingClientRect().top <= line + EARLY)?.dataset.floor ?? '') : ''
-    unit.value = isStuck ? (all('[data-unit]').findLast(title => title.getBoundingClientRect().bottom <= line)?.dataset.unit ?? '') : ''
+    const passed = (selector: string, edge: 'top' | 'bottom', reach: number) =>
+      isStuck ? all(selector).findLast(part => part.getBoundingClientRect()[edge] <= reach)?.dataset : undefined
+    active.value = passed('[data-floor]', 'top', line + EARLY)?.floor ?? ''
+    unit.value = passed('[data-unit]', 'bottom', line)?.unit ?? ''
   }
   useScreen().onScroll(follow)
 

@@ -1,0 +1,66 @@
+import { houseRemoveBuilding, listAllBuildingProject, removeBuildingInfo } from '@/api/building'
+import type { IdName } from '@/api/common'
+import { confirm } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast } from '@/core/feedback'
+import { back, open, type Query } from '@/core/navigation'
+import { okReply, type Envelope } from '@/core/request'
+import { hasMark } from '@/core/session'
+
+type Outcome = 'edited' | 'removed' | undefined
+
+const EDIT = 'mk_house_centralized_bjxm'
+const REMOVE = 'mk_house_centralized_scxm'
+export const mayManage = () => hasMark([EDIT, REMOVE])
+
+const remove = (title: string, name: string, request: () => Promise<Envelope>) =>
+  confirm({
+    icon: 'warning',
+    title,
+    tips: [{ red: name }, '\n删除后不可恢复'],
+    confirmText: '确认删除',
+    danger: true,
+    async submit() {
+      const reply = await okReply(request())
+      if (reply) toast('删除成功')
+      return reply !== undefined
+    },
+  })
+
+async function edit(route: string, query: Query): Promise<Outcome> {
+  await open(route, query)
+  return 'edited'
+}
+
+/** Offers what can be done with a project, and with one of its buildings, and does it to exactly these. */
+export async function manageProject(project: IdName, building?: IdName): Promise<Outcome> {
+  const { id: buildingProjectId, name } = project
+  const place = building ? `${name} ${building.name}` : name
+  const ways: [mark: string, title: string, about: string, way: () => Promise<Outcome>][] = [
+    [EDIT, '编辑项目', name, () => edit('pages/houseExd/addhouse/single-building', { buildingProjectId })],
+    [EDIT, '配置房间', place, () =>
+      building
+        ? edit('pages/houseExd/addhouse/single-rooms', { pathUrl: 'singleIndex', id: buildingProjectId, buildingInfoId: building.id })
+        : edit('pages/houseSubcontract/single/manageProjects', { buildingProjectId })],
+    [EDIT, '配置公区', name, () => edit('pages/house/index/configPublicArea', { buildingProjectId })],
+    [REMOVE, '删除项目', name, async () => {
+      if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding(buildingProjectId))) back()
+      return undefined
+    }],
+  ]
+  if (building) {
+    ways.splice(3, 0, [REMOVE, '删除楼栋', place, async () =>
+      (await remove('确定要删除该楼栋吗？', place, () => removeBuildingInfo(building.id))) ? 'removed' : undefined])
+  }
+  const choices = ways.filter(([mark]) => hasMark(mark)).map(([, title, about, value]) => ({ value, title, lines: [about] }))
+  const way = await chooseRecord({ title: '项目管理', choices })
+  return way?.()
+}
+
+/** One of the projects on the board, or of all when none is chosen. */
+export async function chooseProject(chosen: readonly IdName[]): Promise<IdName | undefined> {
+  if (chosen.length === 1) return chosen[0]
+  const projects = chosen.length ? chosen : ((await okReply(listAllBuildingProject()))?.data ?? [])
+  const project = await chooseRecord({ title: '选择项目', choices: projects.map(value => ({ value, title: value.name })) })
+  return project ?? undefined
+}
