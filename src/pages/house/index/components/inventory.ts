@@ -6,7 +6,7 @@ import type { Query } from '@/core/navigation'
 export interface InventoryView {
   reload(): Promise<void>
   /** Brings what holds the room up to date; the list stays where it is. */
-  refresh(room: Pick<RoomCell, 'houseId' | 'housePid' | 'communityId' | 'buildingInfoId'>): Promise<void>
+  refresh(room: RoomCell): Promise<void>
 }
 
 /** What the frame does for the view. */
@@ -20,8 +20,8 @@ export interface Inventory {
   /** Shows a room, or the house around it, and brings the view up to date when the user comes back. */
   openRoom(room: RoomCell, more?: Query): void
   openQuickLinks(room: RoomCell): void
-  /** Brings one card up to date after something was done to it. */
-  refreshSoon(room: Parameters<InventoryView['refresh']>[0]): void
+  /** For after a change: brings up to date what `refresh` names, and the counts. */
+  refreshSoon(refresh: () => unknown): void
   /** Loads the view and its counts anew. */
   refreshAll(): void
   showRates(title: string, figures: HouseFigures): void
