@@ -57,6 +57,17 @@ describe('the stack and the browser', () => {
     expect(screens[3]!.query).toEqual({ id: '1&2' })
   })
 
+  it('asks what lies over the lowest screen before it lets the browser leave', async () => {
+    dispatchEvent(new Event('click'))
+    await settled()
+    const close = addBackHandler(() => true)
+    await step(-1)
+    expect(fake.entries[fake.index]!.url).toBe(`#/${HOME}`)
+    close()
+    await step(-1)
+    expect(fake.index).toBe(0)
+  })
+
   it('does not lead back into an ended session', async () => {
     void open('a')
     void open('b')

@@ -230,8 +230,29 @@ function readHistory(state: unknown): StackEntry[] {
   return entries.every(entry => resolvePlace(entry.route)) ? entries : []
 }
 
+const isGround = (state: unknown) => (state as { ground?: boolean } | null)?.ground === true
+
+/**
+ * Keeps an entry below the lowest screen, so that the browser's button can close what
+ * lies over it. Browsers step over entries that were left without a tap: one must lay it.
+ */
+function layGround(): void {
+  if (stack.length !== 1 || mirroring) return
+  removeEventListener('click', layGround, true)
+  history.replaceState({ ground: true }, '')
+  mirrored = []
+  mirrorHistory()
+}
+
+function onGround(): void {
+  mirrored = []
+  if (intercepted()) mirrorHistory()
+  else history.go(-1)
+}
+
 function onPopState(event: PopStateEvent): void {
   if (ownStep) return ownStep()
+  if (isGround(event.state)) return onGround()
   const target = readHistory(event.state)
   mirrored = target.map(entry => entry.id)
   const ids = stack.map(entry => entry.id)
@@ -258,6 +279,7 @@ export function startNavigation(options: {
   onExit = options.exit
   firstPlace = options.first
   addEventListener('popstate', onPopState)
+  addEventListener('click', layGround, true)
   const remembered = readHistory(history.state)
   if (remembered.length) {
     mirrored = remembered.map(entry => entry.id)
@@ -275,6 +297,7 @@ export function startNavigation(options: {
 /** Empties everything; for tests that start the navigation more than once. */
 export function resetNavigation(): void {
   removeEventListener('popstate', onPopState)
+  removeEventListener('click', layGround, true)
   stack.splice(0)
   backHandlers.splice(0)
   mirrored = []
