@@ -5,6 +5,8 @@ import { cleanQuery, type Place, type Query } from '@/core/navigation'
 export interface MessageTarget {
   /** The record's id. */
   id: string
+  /** What an approval is about, where that is another record. */
+  bizId?: string
   subType: number
   /** Business scene of an approval or a work order. */
   scene: number
@@ -103,14 +105,15 @@ const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(q
 
 /** The screen that a message leads to; undefined when it leads nowhere. */
 export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Place | undefined {
-  const { id, subType, scene } = message
+  const { id, bizId = id, subType, scene } = message
+  if (!id) return undefined
   const origin = entry === 'link' ? { pushMsgType: message.pushMsgType, source: message.source, msgId: message.msgId } : {}
   if (subType === 76 && (scene === 20 || scene === 23) && entry !== 'link') return at(records.ownerContract, { id, goType: 'message' })
 
   const listType = approvalLists[entry][subType]
   const workOrder = entry === 'link' ? undefined : workOrderOfScene[scene]
   // A tapped notification leads to the work order itself, the message list to its approval.
-  if (listType !== undefined && !(workOrder && entry === 'push')) return placeOfApproval(message, listType)
+  if (listType !== undefined && !(workOrder && entry === 'push')) return placeOfApproval({ ...message, id: bizId }, listType)
 
   const kind = subTypes.find(([, codes, entries]) => codes.includes(subType) && entries.includes(entry))?.[0] ?? workOrder
   if (!kind) return undefined

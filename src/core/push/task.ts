@@ -25,7 +25,8 @@ export function readTarget(message: unknown): MessageTarget {
   const extra = { ...(payload.extraParam === undefined ? payload : readRecord(payload.extraParam)) }
   const text = (value: unknown) => (value === undefined || value === null ? undefined : String(value))
   return {
-    id: text(extra.bizId ?? extra.id ?? payload.id) ?? '',
+    id: text(extra.id ?? payload.id ?? extra.bizId) ?? '',
+    bizId: text(extra.bizId),
     subType: Number(payload.pushMsgSubType ?? payload.subType ?? extra.pushMsgSubType) || 0,
     scene: Number(extra.bizScene ?? payload.bizScene) || 0,
     type: text(extra.type),
@@ -43,21 +44,17 @@ export function followNotification(payload: unknown): void {
   const place = placeOfMessage(target, 'push')
   if (!place) return
   storage.set(KEY, { ...place, msgId: target.msgId } satisfies PushTask)
-  resumePush()
+  if (session.isSignedIn.value) resumePush()
+  else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
 
-/** Opens what a tapped notification is waiting for, on top of the present screen; true when there was something. */
-export function resumePush(): boolean {
-  const task = storage.get<PushTask>(KEY)
-  if (!task) return false
-  if (!session.isSignedIn.value) {
-    if (topScreen.value?.route !== LOGIN) void open(LOGIN)
-    return true
-  }
+/** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
+export function resumePush(): void {
+  const task = session.isSignedIn.value ? storage.get<PushTask>(KEY) : undefined
+  if (!task) return
   storage.remove(KEY)
   void open(task.route, task.query)
   if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
-  return true
 }
 
 async function markRead(id: string): Promise<void> {
