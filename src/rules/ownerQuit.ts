@@ -8,8 +8,11 @@ interface OwnerQuit extends Audited {
   breakIsSign?: number
 }
 
-/** The owner was asked to sign the end of the contract and hasn't yet. */
-export function awaitsQuitSignature(contract: OwnerQuit): boolean {
-  const { type } = parseJsonSafe<{ type?: number }>(contract.signDecision, { type: 1 })
-  return (type === 2 || isFree(contract)) && contract.breakIsSyncTenant === 1 && contract.breakIsSign === 0
+/** The end of the contract isn't signed yet, and could be now. */
+export function canSignQuit(contract: OwnerQuit): boolean {
+  const { type } = parseJsonSafe<{ type?: number }>(contract.signDecision, {})
+  return (type === 2 || isFree(contract)) && contract.breakIsSign === 0
 }
+
+/** The owner was asked to sign the end of the contract and hasn't yet. */
+export const awaitsQuitSignature = (contract: OwnerQuit): boolean => contract.breakIsSyncTenant === 1 && canSignQuit(contract)

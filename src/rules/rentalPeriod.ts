@@ -57,7 +57,9 @@ export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefa
   target: Fields, source: Fields,
 ): Fields {
   if (!source.rentalPeriodDefaultConfig) return target
-  const config = normalizeRentalPeriodConfig({ ...target.rentalPeriodDefaultConfig, ...source.rentalPeriodDefaultConfig })
+  const { customModeList, ...rest }: { customModeList?: unknown } = source.rentalPeriodDefaultConfig
+  const offered = Array.isArray(customModeList) ? { customModeList } : {}
+  const config = normalizeRentalPeriodConfig({ ...target.rentalPeriodDefaultConfig, ...rest, ...offered })
   return { ...target, rentalPeriodDefaultConfig: config }
 }
 

@@ -1,5 +1,5 @@
 import { getDayStartTimestamp } from '@/core/date'
-import { parseJsonSafe } from '@/core/text'
+import { canSignQuit } from '../ownerQuit'
 import {
   approvalEntries, buildMenu, isFree, isOneOf, isRefused, isSubmitter, isUnderApproval,
   type ApprovalOperation, type Audited, type MenuEntry, type OperationItem,
@@ -37,9 +37,7 @@ const QUIT_APPROVAL = 23
 const isAtRest = (contract: DatedContract) => isFree(contract) || isRefused(contract)
 const isCurrent = (contract: DatedContract) => isOneOf(contract.status, 2, 3, 4)
 const canQuit = (contract: DatedContract) => isOneOf(contract.status, 1, 2, 3, 4) || (contract.status === 8 && contract.isPastEnd)
-const signDecisionType = (contract: DatedContract) => parseJsonSafe<{ type?: number } | null>(contract.signDecision, null)?.type ?? 1
-const awaitsQuitConfirmation = (contract: DatedContract) =>
-  isOneOf(contract.breakIsSyncTenant, 1, 2) && contract.breakIsSign === 0 && (signDecisionType(contract) === 2 || isFree(contract))
+const awaitsQuitConfirmation = (contract: DatedContract) => isOneOf(contract.breakIsSyncTenant, 1, 2) && canSignQuit(contract)
 
 const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
   {
