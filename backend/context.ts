@@ -4,8 +4,9 @@ import type { Store } from './store'
 
 export interface Context {
   store: Store
-  /** Who asks, in which enterprise, with which marks. Open paths ("/isc/") may be called by nobody: use `visitor`. */
+  /** Who asks, in which enterprise, with which marks. Whoever isn't signed in is refused here. */
   me: Person
+  /** The same for open paths ("/isc/"), which anybody may call. */
   visitor: Person | undefined
   /** What follows the handler's path, for paths that end in a value ("/search_city/上海"). */
   tail: string
@@ -43,6 +44,11 @@ export class Refusal extends Error {
 
 export function fail(message: string, code: string | number = 400): never {
   throw new Refusal(String(code), message)
+}
+
+/** The record, as long as it belongs to the company of the person who asks. */
+export function ownRecord<Row extends { tenantId: string }>({ me }: Context, row: Row | undefined, missing: string): Row {
+  return row?.tenantId === me.enterprise.tenantId ? row : fail(missing, 404)
 }
 
 /** The handler of the path itself, or of a parent that answers everything below it. */

@@ -2,7 +2,7 @@ import { createServer as createHttpServer, type IncomingMessage, type Server, ty
 import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
 import { findPerson, renewToken } from './areas/accounts/sessions'
-import { FileReply, Refusal, findByPath } from './context'
+import { FileReply, Refusal, fail, findByPath } from './context'
 import type { Fault } from './faults'
 import { sendAppFile, sendFileReply } from './http/files'
 import { createGatewayCipher } from './http/gatewayCipher'
@@ -82,10 +82,11 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     const query = await readQuery(request, url, fault.cipher)
     if (fault.reply) return fault.reply
     const visitor = findPerson(store, token)
-    if (!visitor && !url.pathname.includes('/isc/')) return { code: '401', msg: '登录已过期，请重新登录' }
+    const person = () => visitor ?? fail('登录已过期，请重新登录', 401)
+    if (!url.pathname.includes('/isc/')) person()
     const found = findByPath(handlers, url.pathname)
     if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
-    const data = await found.value(query as never, { store, me: visitor!, visitor, tail: found.tail })
+    const data = await found.value(query as never, { store, visitor, tail: found.tail, get me() { return person() } })
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
     if (error instanceof Refusal) return { code: error.code, msg: error.message }

@@ -138,7 +138,8 @@ it('grants a console sign-in once, by the person who scanned it', async () => {
   const { token } = await signIn(steward)
   const { data: me } = await post<{ empId: string }>('/basic/employee/me', {}, token)
   const { traceId } = (await post<{ traceId: string }>('/isc/console/start_sign_in')).data
-  const grant = (loginId: string) => post('/users/isc/uaa/emp/qr_code_login_auth', { traceId, loginId }, token)
+  const grant = (loginId: string, by = token) => post('/users/isc/uaa/emp/qr_code_login_auth', { traceId, loginId }, by)
+  expect((await grant(me.empId, '')).code).toBe('401')
   expect((await grant('e138001')).code).toBe('400')
   expect((await post('/isc/console/poll_sign_in', { traceId })).data).toEqual({ isGrant: 0 })
   expect((await grant(me.empId)).code).toBe('200')

@@ -33,11 +33,10 @@ export const consoleHandlers: Handlers = {
     return { isGrant: 1, ...startSession(store, accounts.find(({ id }) => id === accountId)!, tenantId) }
   },
 
-  '/users/isc/uaa/emp/qr_code_login_auth': ({ traceId, loginId }: { traceId: string; loginId?: string }, { store, visitor }) => {
-    if (!visitor) fail('登录已过期，请重新登录', 401)
-    if (loginId !== visitor.employee.empId) fail('只能确认本人的登录')
+  '/users/isc/uaa/emp/qr_code_login_auth': ({ traceId, loginId }: { traceId: string; loginId?: string }, { store, me }) => {
+    if (loginId !== me.employee.empId) fail('只能确认本人的登录')
     const trace = store.accounts.consoleTraces.read(traceId)
     if (!trace || trace.empId) fail('二维码已失效，请刷新后重新扫描')
-    trace.empId = visitor.employee.empId
+    trace.empId = me.employee.empId
   },
 }

@@ -1,7 +1,8 @@
 import type { EmployeeEntry, EmployeePayee, EmployeeQuery, EmployeeRow, EmployeeWithDepartments } from '../../../src/api/common'
-import { fail, type Context, type Handlers } from '../../context'
+import { fail, ownRecord, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
+import { nameOfBank } from '../common/lookups'
 import { colleagues, departmentTree, departmentsBelow, mayManage, nameOfDepartment } from './departments'
 import type { Employee } from './model'
 import { roles, type Role } from './roles'
@@ -49,8 +50,12 @@ function toRowWithDepartments(store: Store, employee: Employee): EmployeeWithDep
   return { id, name, phone, deptName, isLocked: Boolean(employee.isLocked), empDeptList }
 }
 
-const findColleague = ({ store, me }: Context, id: string): Employee =>
-  colleagues(store, me.enterprise.tenantId).find(({ empId }) => empId === id) ?? fail('员工不存在')
+const findColleague = (context: Context, id: string): Employee =>
+  ownRecord(context, context.store.accounts.employees.find(({ empId }) => empId === id), '员工不存在')
+
+function checkAddressBook({ me }: Context): void {
+  if (!me.marks.has('mk_address_book_emp_info')) fail('您无权限查看通讯录')
+}
 
 export const employeeHandlers: Handlers = {
   '/basic/get_dept_tree': (_query: object, { store, me }) => departmentTree(store, me.enterprise.tenantId),
@@ -93,15 +98,18 @@ export const employeeHandlers: Handlers = {
       idCardNo: employee.idCardNo,
       payeePaymentType: 1,
       payeeBankAccountType: 1,
-      payeePaymentNo: '6222021202011234567',
-      payeeBank: '中国工商银行',
+      payeePaymentNo: employee.bankCardNo,
+      payeeBank: nameOfBank(employee.bankCardNo),
     }
   },
 
-  '/basic/employee/list_emp_by_res_mark': ({ keyword }: { keyword?: string }, context) =>
-    search(context, { keyword }).map(employee => toRowWithDepartments(context.store, employee)),
+  '/basic/employee/list_emp_by_res_mark': ({ keyword }: { keyword?: string }, context) => {
+    checkAddressBook(context)
+    return search(context, { keyword }).map(employee => toRowWithDepartments(context.store, employee))
+  },
 
   '/basic/employee/view_info': ({ id }: { id: string }, context) => {
+    checkAddressBook(context)
     const employee = findColleague(context, id)
     const years = (context.store.now() - employee.since) / YEAR
     return {

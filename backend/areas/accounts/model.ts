@@ -74,6 +74,8 @@ export interface Employee {
   roleId: RoleId
   empNo: string
   idCardNo?: string
+  /** Where expenses are paid back to. */
+  bankCardNo?: string
   email?: string
   /** The day on which they started, in milliseconds. */
   since: number

@@ -140,6 +140,7 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
         isAdmin: false,
         roleId,
         empNo: `QH${number}`,
+        bankCardNo: `622202${phone}${number.slice(1)}`,
         email: `staff${number}@example.com`,
         since: now() - (200 + index * 97) * DAY,
         ...more,

@@ -1,6 +1,6 @@
 import type { HeldHouses } from '../../../src/rules/newContract'
 import type { ChangeReason, ContractOperation, OwnerAdmission, PreInvoicing } from '../../../src/api/tenantContract'
-import { fail, type Context, type Handlers } from '../../context'
+import { fail, ownRecord, type Context, type Handlers } from '../../context'
 import { flag, page } from '../../queries'
 import { mayManage } from '../accounts/departments'
 import { askForDecision } from '../accounts/console'
@@ -11,10 +11,8 @@ import { residentWithoutContract } from './checkIns'
 import { openContracts, quitTenantContract, tenantStatus } from './contracts'
 import type { TenantContract } from './model'
 
-function findContract({ store, me }: Context, id: string | undefined): TenantContract {
-  const contract = store.business.contracts.get(id)
-  return contract?.tenantId === me.enterprise.tenantId ? contract : fail('合同不存在', 404)
-}
+const findContract = (context: Context, id: string | undefined): TenantContract =>
+  ownRecord(context, context.store.business.contracts.get(id), '合同不存在')
 
 /** What a person needs for each operation on the contracts of a house. */
 const operationMarks: Record<ContractOperation, string[]> = {

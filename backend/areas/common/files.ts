@@ -1,7 +1,7 @@
 import { createHmac, randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
 import type { FileRecord } from '../../../src/api/common'
-import { FileReply, fail, type Handlers } from '../../context'
+import { FileReply, fail, ownRecord, type Context, type Handlers } from '../../context'
 import type { UploadedFile } from '../../http/multipart'
 import type { Store } from '../../store'
 
@@ -9,6 +9,8 @@ export interface StoredFile extends Omit<FileRecord, 'origin'> {
   fileExt: string
   bytes: Buffer
   isPrivate: boolean
+  /** Empty for what comes with the system: everybody sees it, nobody changes it. */
+  tenantId: string
 }
 
 /** Links to private files carry this mark and open nothing until they are signed. */
@@ -30,7 +32,7 @@ const types: Record<string, string> = {
 const linkTo = ({ id, fileExt, isPrivate }: StoredFile) => `/gateway/oss/isc/file/${id}.${fileExt}${isPrivate ? `?${PRIVATE}${id}` : ''}`
 
 export function toFileRecord(file: StoredFile): FileRecord {
-  const { bytes: _bytes, isPrivate: _isPrivate, ...record } = file
+  const { bytes: _bytes, isPrivate: _isPrivate, tenantId: _tenantId, ...record } = file
   return { ...record, origin: linkTo(file) }
 }
 
@@ -41,9 +43,13 @@ export const filesByIds = (store: Store, ids: string[] = []): FileRecord[] =>
 const signatureOf = (store: Store, link: string, expires: number) =>
   createHmac('sha256', store.common.signingKey).update(`${link}|${expires}`).digest('hex')
 
-function signLink(store: Store, url: string, validSeconds: number): string {
-  if (!url.includes(PRIVATE)) return url
-  const link = url.split('&expires=')[0]!
+const findFile = (context: Context, id: string) => ownRecord(context, context.store.common.files.get(id), '文件不存在')
+
+/** Other links stay as they are: public ones, and those to files of another company. */
+function signLink({ store, me }: Context, url: string, validSeconds: number): string {
+  const file = store.common.files.get(url.split(PRIVATE)[1]?.split('&')[0] ?? '')
+  if (file?.tenantId !== me.enterprise.tenantId) return url
+  const link = linkTo(file)
   const expires = store.now() + Number(validSeconds) * 1000
   return `${link}&expires=${expires}&signature=${signatureOf(store, link, expires)}`
 }
@@ -59,7 +65,7 @@ interface UploadForm {
 }
 
 export const fileHandlers: Handlers = {
-  '/oss/file_upload': ({ file, bizId = '', isPrivate, isGenPresignedUrl, ...form }: UploadForm, { store }) => {
+  '/oss/file_upload': ({ file, bizId = '', isPrivate, isGenPresignedUrl, ...form }: UploadForm, context) => {
     if (!file?.bytes?.length) fail('请选择文件')
     const stored: StoredFile = {
       id: randomUUID(),
@@ -71,10 +77,11 @@ export const fileHandlers: Handlers = {
       orderIndex: Number(form.orderIndex ?? 1),
       bytes: file.bytes,
       isPrivate: isPrivate === '1',
+      tenantId: context.me.enterprise.tenantId,
     }
-    store.common.files.set(stored.id, stored)
+    context.store.common.files.set(stored.id, stored)
     const record = toFileRecord(stored)
-    return isGenPresignedUrl === '1' ? { ...record, presignedOrigin: signLink(store, record.origin, 1800) } : record
+    return isGenPresignedUrl === '1' ? { ...record, presignedOrigin: signLink(context, record.origin, 1800) } : record
   },
 
   '/oss/isc/file/': ({ expires, signature }: { expires?: string; signature?: string }, { store, tail }) => {
@@ -85,13 +92,13 @@ export const fileHandlers: Handlers = {
     return new FileReply(file.bytes, types[file.fileExt] ?? 'application/octet-stream')
   },
 
-  '/oss/get_oss_url': ({ url, validSeconds }: { url: string; validSeconds: number }, { store }) => signLink(store, url, validSeconds),
-  '/oss/get_batch_oss_url': ({ urlList, validSeconds }: { urlList: string[]; validSeconds: number }, { store }) =>
-    Object.fromEntries(urlList.map(url => [url, signLink(store, url, validSeconds)])),
+  '/oss/get_oss_url': ({ url, validSeconds }: { url: string; validSeconds: number }, context) => signLink(context, url, validSeconds),
+  '/oss/get_batch_oss_url': ({ urlList, validSeconds }: { urlList: string[]; validSeconds: number }, context) =>
+    Object.fromEntries(urlList.map(url => [url, signLink(context, url, validSeconds)])),
 
-  '/oss/file_remove': ({ id }: { id: string }, { store }) => void store.common.files.delete(id),
-  '/oss/file_update': ({ id, bizId, bizType, subBizType, orderIndex }: Partial<FileRecord> & { id: string }, { store }) => {
-    const file = store.common.files.get(id) ?? fail('文件不存在')
+  '/oss/file_remove': ({ id }: { id: string }, context) => void context.store.common.files.delete(findFile(context, id).id),
+  '/oss/file_update': ({ id, bizId, bizType, subBizType, orderIndex }: Partial<FileRecord> & { id: string }, context) => {
+    const file = findFile(context, id)
     const changes = Object.entries({ bizId, bizType, subBizType, orderIndex }).filter(([, value]) => value !== undefined)
     Object.assign(file, Object.fromEntries(changes))
   },

@@ -16,6 +16,7 @@ const banks: [digits: string, name: string, code: string][] = [
   ['622690', '中信银行', 'CITIC'],
 ]
 const findBank = (cardNo: string) => banks.find(([digits]) => cardNo.replace(/\s/g, '').startsWith(digits))
+export const nameOfBank = (cardNo = '') => findBank(cardNo)?.[1] ?? ''
 
 /** Identity numbers begin with their province's code; the codes stand in the order of the provinces. */
 const provinceCodes = '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
@@ -32,7 +33,7 @@ function checkIdCardNo(number: string): IdCardCheck {
 const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
 
 export const lookupHandlers: Handlers = {
-  '/basic/common/get_bank_name': ({ no }: { no: string }) => findBank(no)?.[1] ?? '',
+  '/basic/common/get_bank_name': ({ no }: { no: string }) => nameOfBank(no),
   '/basic/isc/common/get_bank_name_code': ({ bankCardNo }: { bankCardNo: string }) => {
     const [, bankName = '', bankCode = ''] = findBank(bankCardNo) ?? []
     return { bankName, bankCode }

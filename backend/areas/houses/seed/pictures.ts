@@ -105,6 +105,7 @@ const toFile = (name: string, kind: number, paint: () => Buffer): StoredFile => 
   subBizType: kind,
   orderIndex: 1,
   isPrivate: false,
+  tenantId: '',
   get bytes() {
     return draw(name, paint)
   },
