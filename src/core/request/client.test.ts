@@ -40,6 +40,7 @@ describe('how a call ends', () => {
     ['success', { code: '200', data: 1 }, false, 'resolved', []],
     ['a business refusal', { code: '400', msg: '不行' }, false, 'resolved', ['不行']],
     ['a business refusal, silent', { code: '400', msg: '不行' }, true, 'resolved', []],
+    ['a real name that does not match', { code: '511' }, false, 'resolved', ['实名认证信息不匹配']],
     ['a failure', { code: 500, msg: '坏了' }, false, 'rejected', ['坏了']],
     ['a failure, silent', { code: '500', msg: '坏了' }, true, 'resolved', []],
     ['an HTTP error', { status: 502 }, true, 'rejected', ['网络错误']],

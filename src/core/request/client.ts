@@ -80,12 +80,12 @@ export function createClient(parts: ClientParts) {
       return never
     }
     if (ok) return envelope
-    if (code === REAL_NAME_MISMATCH) return { msg: '实名认证信息不匹配' }
-    if (options.silent) return envelope
+    const refusal = code === REAL_NAME_MISMATCH ? { msg: '实名认证信息不匹配' } : envelope
+    if (options.silent) return refusal
     await pause(100)
-    parts.toast(envelope.msg || '操作失败，请稍后再试')
+    parts.toast(refusal.msg || '操作失败，请稍后再试')
     if (SILENT_FAILURES.includes(code)) throw envelope
-    return envelope
+    return refusal
   }
 
   async function send(options: RequestOptions, data: unknown, token: string): Promise<HttpReply> {
