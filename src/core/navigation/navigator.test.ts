@@ -136,6 +136,16 @@ it('says so when no screen has the route', async () => {
   expect(unknown).toHaveBeenCalledWith('nowhere')
 })
 
+it('goes back to home instead of opening it twice', () => {
+  void open('a')
+  void open('b')
+  void open('pages/index/mine')
+  expect(names()).toEqual([HOME])
+  relaunch('a')
+  void open('pages/index/mine')
+  expect(screens.map(({ route, query }) => [route, query])).toEqual([[HOME, { key: 'user' }]])
+})
+
 it('opens a screen once for two quick taps', () => {
   void open('a', { id: 1 })
   void open('a', { id: 1 })

@@ -56,12 +56,16 @@ function find(route: string, query?: Query): Place | undefined {
 /**
  * Opens a screen on top. The promise brings what the screen finished with, or
  * undefined when the user just went back; it stays pending when the screen that
- * asked is gone by then.
+ * asked is gone by then. Home stands on the stack only once: to open it is to go back to it.
  */
 export function open<Result = unknown>(route: string, query?: Query, input?: unknown): Promise<Result | undefined> {
   const place = find(route, query)
   if (!place) return Promise.resolve(undefined)
   const top = stack[stack.length - 1]
+  if (place.route === HOME) {
+    if (top?.route !== HOME && !backTo(HOME)) relaunch(HOME, place.query)
+    return Promise.resolve(undefined)
+  }
   const doubleTap = top && Date.now() - top.openedAt < 400 && formatPath(top) === formatPath(place)
   if (doubleTap) return new Promise(() => {})
   return new Promise(resolve => {
