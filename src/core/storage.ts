@@ -6,18 +6,18 @@ import { isPhone } from '@/platform/result'
  * written through from there.
  */
 interface Backing {
-  load(): Promise<Record<string, string>> | Record<string, string>
+  load(): Promise<Record<string, string>>
   write(key: string, text: string | undefined): void
 }
 
 const browserBacking: Backing = {
-  load: () => Object.fromEntries(Object.keys(localStorage).map(key => [key, localStorage.getItem(key) ?? ''])),
+  load: async () => Object.fromEntries(Object.keys(localStorage).map(key => [key, localStorage.getItem(key) ?? ''])),
   write(key, text) {
     try {
       if (text === undefined) localStorage.removeItem(key)
       else localStorage.setItem(key, text)
     } catch {
-      // A full or forbidden store must not stop the app: the value lives on in memory.
+      // The value lives on in memory.
     }
   },
 }
@@ -25,12 +25,13 @@ const browserBacking: Backing = {
 async function phoneBacking(): Promise<Backing> {
   const { Preferences } = await import('@capacitor/preferences')
   const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
-  const secure = new Set(['app.token', 'device.biometricSecret'])
+  const secure = new Set(['app.token'])
   return {
     async load() {
       const { keys } = await Preferences.keys()
       const plain = await Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value ?? ''] as const))
-      const secret = await Promise.all([...secure].map(async key => [key, await SecureStorage.getItem(key)] as const))
+      // After a restored backup the phone can't decipher them: the user signs in again.
+      const secret = await Promise.all([...secure].map(async key => [key, await SecureStorage.getItem(key).catch(() => null)] as const))
       return Object.fromEntries([...plain, ...secret.filter((pair): pair is [string, string] => pair[1] !== null)])
     },
     write(key, text) {
@@ -48,7 +49,9 @@ const memory = new Map<string, string>()
 export async function openStorage(): Promise<void> {
   if (isPhone) backing = await phoneBacking()
   memory.clear()
-  for (const [key, text] of Object.entries(await backing.load())) memory.set(key, text)
+  // A full or forbidden store must not stop the app.
+  const stored: Record<string, string> = await backing.load().catch(() => ({}))
+  for (const [key, text] of Object.entries(stored)) memory.set(key, text)
 }
 
 function createArea(area: string) {
