@@ -1,4 +1,5 @@
-import { getAppConfig, type AppConfig, type AppVersion } from '@/api/app'
+import { shallowRef } from 'vue'
+import { getAppConfig, type AppVersion } from '@/api/app'
 import { getDevice } from '@/platform/device'
 import { phoneSystem } from '@/platform/result'
 import { open } from './navigation'
@@ -7,13 +8,18 @@ import { buildSettings, settings } from './settings'
 import { storage } from './storage'
 
 const POSTPONED = 'laterUpdate'
-let isFirstCheck = true
+let isFirstOffer = true
+
+/** The newest version, when it is newer than the installed one. */
+export const newerVersion = shallowRef<AppVersion>()
 
 /** Fetches map keys, mini programs and the newest version of this edition. */
-export async function loadConfiguration(): Promise<AppConfig | undefined> {
+export async function loadConfiguration(): Promise<void> {
+  const { versionCode: installed } = await getDevice()
   const reply = await getAppConfig({ appId: buildSettings.wechatAppId, deviceType: phoneSystem }).catch(() => undefined)
-  if (!isOk(reply) || !reply?.data) return undefined
-  const { pluginConfig, extendConfig } = reply.data
+  if (!isOk(reply) || !reply?.data) return
+  const { pluginConfig, extendConfig, appVersion } = reply.data
+  newerVersion.value = appVersion && installed < Number(appVersion.versionCode) ? appVersion : undefined
   settings.mapKey = pluginConfig?.amapKey ?? settings.mapKey
   settings.mapServiceKey = pluginConfig?.tencentMapKey ?? settings.mapServiceKey
   settings.originId = buildSettings.miniProgramOriginId
@@ -21,24 +27,18 @@ export async function loadConfiguration(): Promise<AppConfig | undefined> {
   storage.set('paymentAppId', extendConfig?.paymentWxMaAppId ?? '')
   storage.set('wxMsgPushMpQrcode', extendConfig?.wxMsgPushMpQrcode)
   storage.set('refWxMpAppId', extendConfig?.refWxMpAppId)
-  return reply.data
-}
-
-/** The newest version when it is newer than the installed one. */
-export async function findUpdate(): Promise<AppVersion | undefined> {
-  const version = (await loadConfiguration())?.appVersion
-  const installed = (await getDevice()).versionCode
-  return version && installed < Number(version.versionCode) ? version : undefined
 }
 
 export const postponeUpdate = (version: AppVersion) => storage.set(POSTPONED, version.versionCode)
 
 /** Offers a newer version by itself; a postponed one comes again only after the next launch. */
 export async function offerUpdate(): Promise<void> {
-  const postponed = isFirstCheck ? undefined : storage.get<number>(POSTPONED)
-  isFirstCheck = false
-  const version = await findUpdate()
-  if (version && version.versionCode !== postponed) showUpdate(version, true)
+  await loadConfiguration()
+  const version = newerVersion.value
+  if (!version) return
+  const isPostponed = !isFirstOffer && storage.get<number>(POSTPONED) === version.versionCode
+  isFirstOffer = false
+  if (!isPostponed) showUpdate(version, true)
 }
 
 /** `isAutoUpdate`: the user didn't ask for it. */
