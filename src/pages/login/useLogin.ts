@@ -65,7 +65,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     }
     const code = Number(reply.code)
     if (code === DISABLED) void notice({ title: '账号已停用', tips: reply.msg || '该账号已被停用，请联系管理员' })
-    else toast(code === 500 ? '网络错误，请稍后再试' : (reply.msg ?? ''))
+    else toast(code === 500 ? '网络错误，请稍后再试' : (reply.msg || '登录失败，请稍后再试'))
     return false
   }
 
