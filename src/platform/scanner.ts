@@ -24,9 +24,9 @@ export async function openCamera(): Promise<MediaStream | undefined> {
   return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)
 }
 
-/** The phone's own scanner, over the whole screen; "" when the user closed it. */
+/** The phone's own scanner, over the whole screen. */
 export const scanOnPhone = (): Promise<PlatformResult<string>> =>
   attempt(async () => {
     const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
     return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })).ScanResult
-  })
+  }, ({ code }) => (code === 'OS-PLUG-BARC-0006' ? 'cancelled' : undefined))

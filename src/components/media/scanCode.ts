@@ -1,4 +1,5 @@
 import { defineAsyncComponent } from 'vue'
+import { toast } from '@/core/feedback'
 import { isPhone } from '@/platform/result'
 import { scanOnPhone } from '@/platform/scanner'
 import { openPopup } from '../overlay/dialogs'
@@ -12,5 +13,6 @@ const CodeScanner = defineAsyncComponent(() => import('./CodeScanner.vue'))
 export async function scanCode({ cameraOnly = false } = {}): Promise<string | undefined> {
   if (!isPhone) return openPopup(CodeScanner, { cameraOnly })
   const result = await scanOnPhone()
-  return result.ok && result.value ? result.value : undefined
+  if (result.ok) return result.value || undefined
+  if (result.reason !== 'cancelled') toast('无法扫码，请检查相机权限')
 }
