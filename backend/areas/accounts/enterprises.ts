@@ -76,9 +76,11 @@ export const enterpriseHandlers: Handlers = {
 
   /** Two ids are no proof: only the founder gets in, once, right after the founding. */
   '/isc/emp/app_tenant_create_login': ({ empAccountId, tenantId }: { empAccountId: string; tenantId: string }, { store }) => {
-    if (store.accounts.founders.read(tenantId) !== empAccountId) fail('登录已过期，请重新登录')
-    store.accounts.founders.take(tenantId)
-    return startSession(store, store.accounts.accounts.find(({ id }) => id === empAccountId)!, tenantId)
+    const { accounts, founders } = store.accounts
+    const account = accounts.find(({ id }) => id === empAccountId)
+    if (!account || founders.read(tenantId) !== account.id) fail('登录已过期，请重新登录')
+    founders.take(tenantId)
+    return startSession(store, account, tenantId)
   },
 
   '/users/switch_tenant': ({ tenantId }: { tenantId: string }, { store, me }) => {
