@@ -1,7 +1,7 @@
 import type {
   BookEntry, CheckInEntry, ContractBase, ContractEntry, HouseOrRoom, OwnerContractEntry, OwnerPeriod,
 } from '../../../src/api/houseRecord'
-import { fail, type Context, type Handlers } from '../../context'
+import { ownRecord, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
 import { anyRoom, addressOf, findRoom, scopeOf } from '../houses/rooms'
 import { auditOf } from './approvals'
@@ -157,10 +157,8 @@ export const houseContractHandlers: Handlers = {
     const contracts = scopeOf(context, { housePid: id }).flatMap(roomId => openContracts(context.store, roomId))
     return [...new Set(contracts)].map(contract => toContract(context, contract))
   },
-  '/app2b/renter_contract/view_base_info': ({ id }: { id: string }, context): ContractBase => {
-    const contract = context.store.business.contracts.get(id)
-    return contract?.tenantId === context.me.enterprise.tenantId ? toContract(context, contract) : fail('合同不存在', 404)
-  },
+  '/app2b/renter_contract/view_base_info': ({ id }: { id: string }, context): ContractBase =>
+    toContract(context, ownRecord(context, context.store.business.contracts.get(id), '合同不存在')),
 
   '/app2b/owner_contract/list_contract_simple_for_house': ({ housePid }: { housePid: string }, context) =>
     ownerContracts(context, housePid),
