@@ -114,6 +114,20 @@ test('a house that was deleted meanwhile is said to be gone', async ({ app: { pa
   await expect(screen.getByRole('button', { name: '签约' })).toHaveCount(0)
 })
 
+test('a lock that was bound meanwhile is there on the way back', async ({ app }) => {
+  const { page, store, screen } = app
+  await app.signIn()
+  await visitHouse(app, whole('h4'))
+  await screen.getByRole('tab', { name: '智能设备' }).click()
+  await expect(screen.getByText('未绑定')).toBeVisible()
+  await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
+  await expect(screen.getByText('房间图片')).toBeVisible()
+  await page.waitForTimeout(1600)
+  store.business.doorLocks.add({ ...store.business.doorLocks.all()[0]!, id: 'new', roomId: 'h4', isOnline: true, power: 90 })
+  await screen.getByRole('button', { name: '返回' }).click()
+  await expect(screen.getByText('电量：90%')).toBeVisible()
+})
+
 test('of ten quick steps from room to room the last one counts', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn()
   await visit(shared('h11a'))
