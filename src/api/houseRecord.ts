@@ -21,6 +21,8 @@ export interface ContractEntry extends Audit {
   statusName: string
   modelType: number
   contractType: number
+  /** 1: it may be declared void though it was approved. */
+  auditingAllowObsolete: 0 | 1
   /** 1: already on its way to another contract. */
   transitionType: number
   /** Of the house. */

@@ -2,7 +2,7 @@ import type {
   BookEntry, CheckInEntry, ContractBase, ContractEntry, HouseOrRoom, OwnerContractEntry, OwnerPeriod,
 } from '../../../src/api/houseRecord'
 import { ownRecord, type Context, type Handlers } from '../../context'
-import { page } from '../../queries'
+import { flag, page } from '../../queries'
 import { anyRoom, addressOf, findRoom, scopeOf } from '../houses/rooms'
 import { auditOf } from './approvals'
 import { checkInStatus, checkInStatusNames, residents } from './checkIns'
@@ -35,6 +35,7 @@ export function toContract(context: Context, contract: TenantContract): Contract
     statusName: tenantStatusNames[status]!,
     modelType,
     contractType,
+    auditingAllowObsolete: flag(contract.approval?.status === 9),
     transitionType: 0,
     deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? '',
     tenantId: contract.customerId,

@@ -14,8 +14,8 @@ import { voidContract } from './voidContract'
 export type TenantContract = Pick<
   ContractEntry,
   | 'contractId' | 'status' | 'modelType' | 'contractType' | 'createTime' | 'auditStatus' | 'auditRelationType' | 'deptId' | 'tenantId'
-  | 'customerType' | 'name' | 'phone' | 'managerName' | 'managerPhone'
-> & { auditingAllowObsolete?: number }
+  | 'customerType' | 'name' | 'phone' | 'managerName' | 'managerPhone' | 'auditingAllowObsolete'
+>
 
 const SEVERAL_HOUSES = 2
 

@@ -57,7 +57,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       if (!(await mayOperate(house.id, 1))) return
       const contracts = await openContracts(house.id)
       const contract = contracts && (await chooseContract(contracts, '退租'))
-      if (contract) await refreshAfter(quitContract({ ...contract, auditingAllowObsolete: house.renterContractInfo?.auditingAllowObsolete }))
+      if (contract) await refreshAfter(quitContract(contract))
     },
     async changeRoom({ house }) {
       if (!(await mayOperate(house.id, 3))) return
@@ -67,7 +67,9 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     },
     async renew({ house, business }) {
       if (!(await mayOperate(house.id, 2))) return
-      const contract = (await openContracts(house.id))?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
+      const contracts = await openContracts(house.id)
+      const contract = contracts?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
+      if (contracts && !contract) toast('没有找到可续签的租客合同')
       if (contract) await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
     },
 
