@@ -17,6 +17,8 @@ export interface UploadChoice {
   /** The largest file in MB; 0 for any. */
   limitSize: number
   scenePic?: boolean
+  /** Takes what fits of a choice; without it the user has to choose anew. */
+  partly?: boolean
 }
 
 type Pick = () => Promise<PlatformResult<File[]>>
@@ -53,18 +55,20 @@ async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<Fil
   return (source && (await sources[source]?.())) || []
 }
 
-function problemOf(file: File, { accept, limitSize }: UploadChoice): string | undefined {
+function problemOf(file: File, { accept, limitSize, partly }: UploadChoice): string | undefined {
   const extension = extensionOf(file.name)
   if (!accept.includes(extension)) return `只支持${accept.join('、')}格式的文件`
   const limit = largeExtensions.includes(extension) ? LARGE_LIMIT : limitSize
-  return limit && file.size > limit * MB ? `文件大小不能大于${limit}M，请重新选择` : undefined
+  if (!limit || file.size <= limit * MB) return undefined
+  return partly ? `文件大于${limit}M!` : `文件大小不能大于${limit}M，请重新选择`
 }
 
-/** What the user chose; nothing when one of the files can't be taken, and the user knows why. */
+/** What the user chose, without what can't be taken; the user knows why. */
 export async function chooseUploads(choice: UploadChoice): Promise<File[]> {
   const files = await pickFiles(choice)
-  const problem = files.map(file => problemOf(file, choice)).find(Boolean)
+  const problems = files.map(file => problemOf(file, choice))
+  const problem = problems.find(Boolean)
   if (!problem) return files
   toast(problem)
-  return []
+  return choice.partly ? files.filter((_, index) => !problems[index]) : []
 }
