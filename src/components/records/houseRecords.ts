@@ -166,8 +166,12 @@ export const applications: Record<number, RecordKind<RoomApply>> = {
   }),
 }
 
+type WorkOrderLine = (order: WorkOrderEntry) => RecordText['lines'][number]
+const visit: WorkOrderLine = ({ visitDate, visitTimePart = '' }) => ['期望上门时间：', `${day(visitDate) || '-'} ${visitTimePart}`.trim()]
+const completion: WorkOrderLine = ({ expectCompleteDate }) => ['期望完成日期：', day(expectCompleteDate)]
+
 const workOrder = (
-  fetch: RecordKind<WorkOrderEntry>['fetch'], phoneMark: string, route: string, emptyText: string,
+  fetch: RecordKind<WorkOrderEntry>['fetch'], phoneMark: string, route: string, emptyText: string, line = visit,
 ): RecordKind<WorkOrderEntry> => ({
   fetch,
   describe: order => ({
@@ -176,11 +180,7 @@ const workOrder = (
     phone: order.applyPhone,
     phoneMark,
     tag: tagOf(order.status, order.statusName, orderTones),
-    lines: [
-      'expectCompleteDate' in order
-        ? ['期望完成日期：', day(order.expectCompleteDate)]
-        : ['期望上门时间：', `${day(order.visitDate) || '-'} ${order.visitTimePart ?? ''}`.trim()],
-    ],
+    lines: [line(order)],
   }),
   open: ({ id }) => void open(route, { goType: 'house', id }),
   emptyText,
@@ -190,6 +190,8 @@ const workOrder = (
 export const workOrders: Record<number, RecordKind<WorkOrderEntry>> = {
   1: workOrder(repairlistForHouse, 'mk_workorder_repair_ckbxrdh', 'pages/plugin/repairDetail', '无维修信息'),
   2: workOrder(cleanlistForHouse, 'mk_workorder_clean_cksqrdh', 'pages/plugin/cleaningDetail', '无保洁信息'),
-  3: workOrder(distributionlistForHouse, 'mk_workorder_distribution_cksqrdh', 'pages/workorder/distribution/detail', '无配货信息'),
+  3: workOrder(
+    distributionlistForHouse, 'mk_workorder_distribution_cksqrdh', 'pages/workorder/distribution/detail', '无配货信息', completion,
+  ),
   4: workOrder(universallistForHouse, 'mk_workorder_universal_cksqrdh', 'pages/workorder/universal/detail', '无工单信息'),
 }
