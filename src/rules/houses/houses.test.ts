@@ -87,6 +87,8 @@ test.each<[Partial<HouseState>, string]>([
   [{ contractStatus: 4, status: 3, bizStatus: 4, renterRemainingDays: 30 }, '预到期'],
   [{ contractStatus: 5, status: 3 }, '已到期'],
   [{ status: 1, vacantDays: -2 }, '空0天'],
+  [{ status: 2, vacantDays: 3 }, '空3天'],
+  [{ status: 2, vacantDays: 0 }, '已入住'],
   [{ status: 5 }, '已关闭'],
 ])('the tag of %o reads %s', (house, text) => {
   expect(houseStateTip({ status: 1, ...house }, '搬出').text).toBe(text)

@@ -44,7 +44,9 @@ export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): S
   const endsSoon = status === 3 && bizStatus === 4 && !!days && days < 30
   if (contractStatus === 4) return { text: endsSoon ? `${days}天后${leaves}` : '预到期', tone: 'due' }
   if (contractStatus === 5) return { text: '已到期', tone: 'overdue' }
-  if (status === 1) return { text: `空${Math.max(house.vacantDays ?? 0, 0)}天`, tone: 'free' }
+  const vacantDays = Math.max(house.vacantDays ?? 0, 0)
+  // With 2 the room is empty unless somebody lives there without a contract.
+  if (status === 1 || (status === 2 && vacantDays > 0)) return { text: `空${vacantDays}天`, tone: 'free' }
   if (status === 2) return { text: '已入住', tone: 'let' }
   if (status === 3) return { text: '履约中', tone: 'let' }
   return status === 4 ? { text: '配置中', tone: 'due' } : { text: '已关闭', tone: 'off' }

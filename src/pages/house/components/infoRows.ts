@@ -45,7 +45,7 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
   room: house => (house.houseType === 1 ? place(house) : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)]),
   house: place,
   other: letting,
-  more: house => [['房源别名', house.houseAlias], ['房源描述', house.promotionDesc]],
+  more: house => [['房源别名', house.houseAlias], ['房源描述', house.promotionDesc], ['备注', house.comment]],
   accounts: house => [
     ['水户号', house.coldWaterAccountNumber], ['电户号', house.electicAccountNumber], ['燃气户号', house.gasAccountNumber],
     ['WiFi账号', house.wifiAccount], ['WiFi密码', house.wifiPassword],

@@ -45,14 +45,14 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
 const bookingRefusal = ({ auditStatus }: BookEntry) => (isOneOf(auditStatus, 1, 5, 6) ? '预定审批未通过，不可使用' : '')
 
 /** Whoever reserved the room comes first; null when the user goes on without them. */
-async function pickReservation(houseId: string, otherwise: string): Promise<BookEntry | null | undefined> {
+async function pickReservation(houseId: string, purpose: '签约' | '入住', otherwise: string): Promise<BookEntry | null | undefined> {
   const reply = await okReply(listHouseReservations(houseId))
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
   return chooseRecord({
     title: '该房源已有预定',
-    tips: '选择预定后，将由预定转签约',
+    tips: `选择预定后，将由预定转${purpose}`,
     choices: reservations.map(reservation => ({
       value: reservation,
       title: `${reservation.name} ${reservation.phone}`,
@@ -74,14 +74,14 @@ const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
 export async function signContract(house: HouseView): Promise<void> {
   if (!isUnlocked(house, '合同') || !(await ownersAllowTenants(house.housePid))) return
   const room = await pickRoom(house, '合同')
-  const reservation = room && (await pickReservation(room.houseId, '不使用预定，直接签约'))
+  const reservation = room && (await pickReservation(room.houseId, '签约', '不使用预定，直接签约'))
   if (room && reservation !== undefined) await openContractForm(room, reservation ?? undefined)
 }
 
 export async function reserve(house: HouseView): Promise<void> {
   if (!isUnlocked(house, '预定')) return
   const room = await pickRoom(house, '预定')
-  const reservation = room && (await pickReservation(room.houseId, '继续新增预定'))
+  const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room } satisfies BusinessInput)
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
@@ -90,7 +90,7 @@ export async function reserve(house: HouseView): Promise<void> {
 export async function checkIn(house: HouseView): Promise<void> {
   if (!isUnlocked(house, '入住')) return
   const room = await pickRoom(house, '入住')
-  const reservation = room && (await pickReservation(room.houseId, '不使用预定，直接入住'))
+  const reservation = room && (await pickReservation(room.houseId, '入住', '不使用预定，直接入住'))
   if (!room || reservation === undefined) return
   const input: BusinessInput = { house: room, reservation: reservation ?? undefined }
   await open('pages/checkin/addCheckin', { type: 'houseFul', houseId: room.houseId }, input)
