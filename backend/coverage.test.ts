@@ -2,7 +2,7 @@
 import { readFileSync, readdirSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { findByPath } from './context'
-import { handlers } from './handlers'
+import { areas, handlers } from './handlers'
 
 const list = 'backend/unanswered.txt'
 
@@ -18,4 +18,9 @@ it('answers what the app asks, but for a list that only gets shorter', async () 
   expect(unanswered.filter(path => !known.includes(path)), 'These paths need a handler in backend/areas').toEqual([])
   // Run with "-u" to take off what is answered by now.
   await expect(`${unanswered.join('\n')}\n`).toMatchFileSnapshot(`../${list}`)
+})
+
+it('answers each path in one area', () => {
+  const paths = areas.flatMap(Object.keys)
+  expect(paths.filter((path, index) => paths.indexOf(path) !== index)).toEqual([])
 })

@@ -5,14 +5,10 @@ import { dashboardHandlers } from './areas/dashboard/handlers'
 import { houseHandlers } from './areas/houses/handlers'
 import type { Handlers, SocketHandlers } from './context'
 
-/** Every path that the back end answers, from the tables of its areas. */
-export const handlers: Handlers = {
-  ...accountHandlers,
-  ...commonHandlers,
-  ...houseHandlers,
-  ...businessHandlers,
-  ...dashboardHandlers,
-}
+export const areas: Handlers[] = [accountHandlers, commonHandlers, houseHandlers, businessHandlers, dashboardHandlers]
+
+/** Every path that the back end answers. */
+export const handlers: Handlers = Object.fromEntries(areas.flatMap(area => Object.entries(area)))
 
 /** The connections that it keeps open, from the same areas. */
 export const sockets: SocketHandlers = {}
