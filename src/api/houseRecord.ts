@@ -141,6 +141,8 @@ export interface RoomPlace extends HouseEntry {
   pubFullAddress: string
   houseType: number
   lockedType: number
+  /** Of a centralized room: what it costs by agreement. */
+  preferentialPrice?: Fen
   buildingInfoId?: string
 }
 

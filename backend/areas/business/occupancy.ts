@@ -5,7 +5,7 @@ import { fail, type Context, type Handlers } from '../../context'
 import { flag } from '../../queries'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
-import { addressOfHome, findHome, findRoom, isHome, isLettable } from '../houses/rooms'
+import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from '../houses/rooms'
 import { lockOf } from '../houses/state'
 import { residents } from './checkIns'
 import { currentContract } from './contracts'
@@ -29,6 +29,7 @@ function toPlace(context: Context, room: Room): RoomPlace {
     pubFullAddress: isHome(room) ? '' : addressOfHome(store, room.home),
     houseType: room.home.houseType,
     lockedType: flag(lockOf(store, room)),
+    preferentialPrice: isCentralized(room.home) ? room.preferentialPrice : undefined,
     buildingInfoId: room.home.buildingId,
   }
 }

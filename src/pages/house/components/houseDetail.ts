@@ -4,7 +4,7 @@ import type { RoomPlace } from '@/api/houseRecord'
 import type { HouseView } from '@/api/houseView'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { defaultTagRule, type TagRule } from '@/rules/houses/afterRentTags'
-import { isPublicPlace } from '@/rules/houses/identity'
+import { isCentralized, isPublicPlace } from '@/rules/houses/identity'
 import type { HouseKind } from './kinds'
 
 /** A house with all that decides what may be done with it, as of one moment. */
@@ -62,6 +62,7 @@ export const placeOf = (house: HouseView): RoomPlace => ({
   maintainerName: house.maintainerName,
   actualPrice: house.actualPrice,
   basePrice: house.basePrice,
+  preferentialPrice: isCentralized(house) ? house.preferentialPrice : undefined,
   lockedType: house.lockedType,
   buildingInfoId: house.buildingInfoId,
   renterName: house.renterContractInfo?.renterName,
