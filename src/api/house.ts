@@ -97,7 +97,7 @@ export const refreshHouseBizInfo = (houseId: string) => apiChange('/app2b/house/
 export const checkRentedRoomPermission = (id: string) =>
   apiPost<number>('/app2b/house/check_rented_room_permission', { id }, { silent: true })
 /** Whether staff see the devices of let houses. */
-export const isAllowRentedDevice = () => apiPost<boolean>('/app2b/house/is_allow_rented_device')
+export const isAllowRentedDevice = () => apiPost<boolean>('/app2b/house/is_allow_rented_device', {}, { silent: true })
 /** 1 when the house is settled by lease. */
 export const judeHouseLeaseSettlement = (query: { houseId: string; contractId?: string }) =>
   apiPost<number>('/app2b/house/jude_house_lease_settlement', query)
@@ -116,7 +116,8 @@ export interface RentScheme {
 }
 
 export const listPayPeriodOtherFee = (id: string) => apiPost<RentScheme[]>('/app2b/house/list_pay_period_other_fee', { id })
-export const listHouseCoupon = (query: { houseId: string; houseType: number }) => apiPost<IdName[]>('/app2b/house/list_house_coupon', query)
+export const listHouseCoupon = (query: { houseId: string; houseType: number }) =>
+  apiPost<IdName[]>('/app2b/house/list_house_coupon', query, { silent: true })
 
 // Entry and editing; the forms own the fields of what they save
 

@@ -1,4 +1,5 @@
 import { listEntranceGuardsOfHouse } from '@/api/entrance'
+import { isAllowRentedDevice } from '@/api/house'
 import type { RoomDoorLock } from '@/api/houseBoard'
 import type { HouseView } from '@/api/houseView'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/api/lock'
@@ -58,15 +59,23 @@ function lockRow({ house, mayEdit, lowBattery }: DeviceSite, roomName: string, h
   }
 }
 
-/** A house let whole has its own lock; where rooms are let, every door is asked for. */
-function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
+const LET = 3
+
+/**
+ * A house let whole has its own lock; where rooms are let, every door is asked for.
+ * Companies may keep the locks of those who rent from their staff.
+ */
+async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
-  const { id, housePid, houseType, rentalMode, roomName, doorLock } = house
+  const { id, housePid, houseType, rentalMode, roomName, doorLock, status } = house
+  const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
   if (rentalMode === 1) {
-    return Promise.resolve({ code: 200, data: [lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)] })
+    const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
+    return { code: 200, data: seesLet || status !== LET ? [own] : [] }
   }
   const toRow = (door: HouseDoorLock) => lockRow(site, door.roomName, door.houseId, door.doorLock as RoomDoorLock | undefined)
-  return convert((houseType === 2 ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid), doors => doors.map(toRow))
+  return convert((houseType === 2 ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid), doors =>
+    doors.filter(({ houseStatus }) => seesLet || houseStatus !== LET).map(toRow))
 }
 
 const guardPlaces: Record<number, string> = { 1: '小区', 2: '楼栋' }
