@@ -10,9 +10,9 @@ const AT_FIRST = 10
  * `first` to before `last`. The others are only space, so that the last of two thousand
  * scrolls like the first. `box` holds the space above, these rows, and the space below.
  */
-export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, count: () => number) {
+export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows: () => readonly object[]) {
   const part = shallowRef({ first: 0, last: AT_FIRST, above: 0, below: 0 })
-  /** Of each row, as it was last drawn. */
+  /** Of each row down to the last one drawn; those below may be others by the time they are drawn again. */
   const heights: number[] = []
   let scroller: HTMLElement | undefined
   let frame = 0
@@ -21,6 +21,7 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, coun
   function measure({ children }: HTMLElement): number {
     const tops = [...children].slice(1).map(child => child.getBoundingClientRect().top)
     tops.slice(1).forEach((next, index) => (heights[part.value.first + index] = next - tops[index]!))
+    heights.length = part.value.first + tops.length - 1
     return (tops.at(-1)! - tops[0]!) / Math.max(1, tops.length - 1)
   }
 
@@ -28,25 +29,26 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, coun
     cancelAnimationFrame(frame)
     // Nothing can be measured in what is hidden.
     if (!box.value || !scroller?.clientHeight) return
+    const count = rows().length
     const usual = measure(box.value)
     const heightOf = (index: number) => heights[index] ?? usual
     const begin = scroller.getBoundingClientRect().top - box.value.getBoundingClientRect().top - AROUND
     const end = begin + scroller.clientHeight + 2 * AROUND
 
     let [first, above] = [0, 0]
-    while (first < count() - 1 && above + heightOf(first) < begin) above += heightOf(first++)
+    while (first < count - 1 && above + heightOf(first) < begin) above += heightOf(first++)
     let [last, bottom] = [first, above]
-    while (last < count() && bottom < end) bottom += heightOf(last++)
+    while (last < count && bottom < end) bottom += heightOf(last++)
     // One more row a frame, so that a slow phone keeps up with the finger.
     if (last > part.value.last + 1 && first < part.value.last) {
       last = part.value.last + 1
       frame = requestAnimationFrame(follow)
     }
-    const next = { first, last, above, below: Math.round(usual * (count() - last)) }
+    const next = { first, last, above, below: Math.round(usual * (count - last)) }
     if (Object.values(next).join() !== Object.values(part.value).join()) part.value = next
   }
 
-  watch(count, () => {
+  watch(rows, () => {
     if (!scroller && box.value) {
       scroller = scrollerOf(box.value)
       scroller?.addEventListener('scroll', follow, { passive: true })
