@@ -54,6 +54,30 @@ test('of two filters in quick succession the second holds', async ({ app }) => {
   await expect(cells(screen)).toHaveCount(await rooms.count())
 })
 
+test('lower cards fill the screen as the high ones before them did', async ({ app }) => {
+  const { screen } = app
+  await openHouses(app)
+  await count(screen, '空置').click()
+  await expect(screen.getByRole('button', { name: /已租/ }).and(cells(screen))).toHaveCount(0)
+  const endOfRows = () => screen.locator('main .row').last().evaluate(row => row.getBoundingClientRect().bottom)
+  await expect.poll(endOfRows).toBeGreaterThan(844)
+})
+
+test('another project is shown whole, not narrowed to a room type of the one before', async ({ app }) => {
+  const { screen } = app
+  const confirm = () => screen.getByRole('button', { name: '确认', exact: true }).click()
+  await openHouses(app, '集中式房源')
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.getByRole('button', { name: '精致单间(青禾公寓西溪店)' }).click()
+  await confirm()
+  await screen.getByRole('button', { name: '青禾公寓西溪店', exact: true }).click()
+  await screen.locator('.projects').getByRole('button', { name: '青禾公寓西溪店' }).click()
+  await screen.getByRole('button', { name: '青禾公寓滨江店' }).click()
+  await confirm()
+  await expect(screen.locator('main h2')).toHaveText(['青禾公寓滨江店 A栋'])
+  await expect(screen.getByRole('button', { name: '更多' })).toBeVisible()
+})
+
 test('a page that fails loads on the next try, and none is skipped', async ({ app }) => {
   const { store, screen } = app
   await openHouses(app)

@@ -60,7 +60,9 @@ export async function manageProject(project: IdName, building?: IdName): Promise
 /** One of the projects on the board, or of all when none is chosen. */
 export async function chooseProject(chosen: readonly IdName[]): Promise<IdName | undefined> {
   if (chosen.length === 1) return chosen[0]
-  const projects = chosen.length ? chosen : ((await okReply(listAllBuildingProject()))?.data ?? [])
+  const projects = chosen.length ? chosen : (await okReply(listAllBuildingProject()))?.data
+  if (projects?.length === 0) toast('暂无项目')
+  if (!projects?.length) return undefined
   const project = await chooseRecord({ title: '选择项目', choices: projects.map(value => ({ value, title: value.name })) })
   return project ?? undefined
 }

@@ -20,14 +20,14 @@ export function useFloors(card: Box, head: Box) {
   const all = (selector: string) => [...(card.value?.querySelectorAll<HTMLElement>(selector) ?? [])]
 
   function follow() {
-    if (!card.value || !head.value || Date.now() < jumpEnds) return
+    if (!card.value || !head.value) return
     const line = head.value.getBoundingClientRect().bottom
     const { top, bottom } = card.value.getBoundingClientRect()
     const isStuck = head.value.getBoundingClientRect().top > top && bottom > line
     const passed = (selector: string, edge: 'top' | 'bottom', reach: number) =>
       isStuck ? all(selector).findLast(part => part.getBoundingClientRect()[edge] <= reach)?.dataset : undefined
-    active.value = passed('[data-floor]', 'top', line + EARLY)?.floor ?? ''
     unit.value = passed('[data-unit]', 'bottom', line)?.unit ?? ''
+    if (Date.now() >= jumpEnds) active.value = passed('[data-floor]', 'top', line + EARLY)?.floor ?? ''
   }
   useScreen().onScroll(follow)
 
