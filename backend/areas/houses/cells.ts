@@ -14,7 +14,7 @@ import { nameOfDepartment } from '../accounts/departments'
 import { dictionaryEntries } from '../common/dictionaries'
 import { filesByIds } from '../common/files'
 import type { Picture, Room } from './model'
-import { addressOf, communityOf, fullNameOf, isHome } from './rooms'
+import { addressOf, communityOf, fullNameOf, isHome, isLettable } from './rooms'
 import { vacancySign } from './seed/pictures'
 import { isBooked, lockOf, openBills, renterRemainingDays, statusOf, vacantDays } from './state'
 import { staffOf } from './staff'
@@ -81,7 +81,7 @@ export function toCell({ store }: Context, room: Room): RoomCell {
     isRepairUndone: undone('repair'),
     isCleanUndone: undone('clean'),
     isDistributionUndone: undone('distribution'),
-    forewarningIcon: status === 1 ? vacancySign(days) : undefined,
+    forewarningIcon: status === 1 && isLettable(room) ? vacancySign(days) : undefined,
   }
 }
 
