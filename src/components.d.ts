@@ -32,6 +32,7 @@ declare module 'vue' {
     ChangeReasonPopup: typeof import('./components/operations/ChangeReasonPopup.vue')['default']
     CheckIcon: typeof import('./components/pickers/CheckIcon.vue')['default']
     CheckList: typeof import('./components/pickers/CheckList.vue')['default']
+    ChipStrip: typeof import('./components/common/ChipStrip.vue')['default']
     ChooserPopup: typeof import('./components/pickers/ChooserPopup.vue')['default']
     CitiesField: typeof import('./components/form/CitiesField.vue')['default']
     CityTownTree: typeof import('./components/pickers/CityTownTree.vue')['default']

@@ -6,7 +6,7 @@ import { parseJsonSafe } from './text'
 import { refreshUnread } from './unread'
 
 /** A message as the notification that announces it. */
-export function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
+function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
   const about = (typeof payload === 'string' ? parseJsonSafe<object>(payload, {}) : (payload ?? {})) as PushMessage
   return {
     title: title || about.title || '您有一条新消息',

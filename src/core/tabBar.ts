@@ -12,7 +12,7 @@ export type HomeTab = CatalogueItem & { fixed: true }
 export type TabBarItem = HomeTab | CatalogueEntry | CatalogueGroup
 
 const color = tones.daily
-export const homeTabs: readonly HomeTab[] = [
+const homeTabs: readonly HomeTab[] = [
   { id: 'message', name: '消息', icon: 'message-square-text', color, fixed: true },
   { id: 'index', name: '工作台', icon: 'layout-dashboard', color, fixed: true },
   { id: 'user', name: '我的', icon: 'circle-user-round', color, fixed: true },

@@ -34,7 +34,7 @@ const applicationsOf = (store: Store, { id }: Account) =>
   store.accounts.joinApplications.filter(({ accountId }) => accountId === id).map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!, true))
 
 /** The next number in the enterprise's list. */
-export function employ(store: Store, account: Account, employee: Pick<Employee, 'tenantId' | 'deptId' | 'name' | 'isAdmin' | 'roleId'>): Employee {
+function employ(store: Store, account: Account, employee: Pick<Employee, 'tenantId' | 'deptId' | 'name' | 'isAdmin' | 'roleId'>): Employee {
   const { employees } = store.accounts
   const count = employees.filter(({ tenantId }) => tenantId === employee.tenantId).length
   const added = { ...employee, empId: store.newId(), accountId: account.id, empNo: `QH${String(count + 1).padStart(3, '0')}`, since: store.now() }

@@ -21,7 +21,7 @@ export interface Session {
 }
 
 /** The enterprises that the account may work in now. */
-export function openEmployments(store: Store, accountId: string): Employee[] {
+function openEmployments(store: Store, accountId: string): Employee[] {
   const { employees, enterprises } = store.accounts
   return employees.filter(
     employee =>

@@ -9,7 +9,7 @@ import type { Bill, BillLine, BillSource, Flow } from './model'
 
 const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 const subjectByTag = (tag: string) => subjects.find(subject => subject.tag === tag)!
-export const rentSubject = subjectByTag(feeSubjectTag.rent)
+const rentSubject = subjectByTag(feeSubjectTag.rent)
 export const depositSubject = subjectByTag(feeSubjectTag.deposit)
 const usualMethod = dictionaryEntries('payMethod').find(method => method.tag === 'BANK_TRANSFER')!.id
 

@@ -10,7 +10,7 @@ import { communityOf, findHome, findRoom, isHome } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 import type { DoorLock, EntranceGuard, Meter } from './model'
 
-export const onlineStatusOf = ({ isOnline }: Pick<DoorLock, 'isOnline'>) => ({
+const onlineStatusOf = ({ isOnline }: Pick<DoorLock, 'isOnline'>) => ({
   onlineStatus: isOnline ? 1 : 2,
   onlineStatusName: isOnline ? '在线' : '离线',
 })
@@ -20,7 +20,7 @@ export function doorLockOf(store: Store, roomId: string): RoomDoorLock | undefin
   return lock && { id: lock.id, brand: lock.brand, brandName: lock.brandName, power: lock.power, ...onlineStatusOf(lock) }
 }
 
-export const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? 2 : 1)
+const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? 2 : 1)
 
 /** Without a kind the electric one. */
 export function meterOf(store: Store, roomId: string, water?: Meter['water']): RoomMeter | undefined {

@@ -31,7 +31,7 @@ const types: Record<string, string> = {
 
 const linkTo = ({ id, fileExt, isPrivate }: StoredFile) => `/gateway/oss/isc/file/${id}.${fileExt}${isPrivate ? `?${PRIVATE}${id}` : ''}`
 
-export function toFileRecord(file: StoredFile): FileRecord {
+function toFileRecord(file: StoredFile): FileRecord {
   const { bytes: _bytes, isPrivate: _isPrivate, tenantId: _tenantId, ...record } = file
   return { ...record, origin: linkTo(file) }
 }

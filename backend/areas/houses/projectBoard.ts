@@ -19,7 +19,7 @@ function projectFigures(store: Store, rooms: Room[]): HouseFigures {
   return { ...figures, totalHouseQuantity: figures.totalRoomQuantity }
 }
 
-export const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) => `${buildingNo}栋${unit && `${unit}单元`}`
+const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) => `${buildingNo}栋${unit && `${unit}单元`}`
 
 function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   const { store } = context

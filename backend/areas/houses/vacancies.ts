@@ -20,7 +20,7 @@ const ENDS_SOON = 4
 const IS_OVER = 5
 
 /** Why a room can be let now or soon; nothing for all others, and for those that somebody has locked. */
-export function vacancyOf(store: Store, room: Room): Vacancy | undefined {
+function vacancyOf(store: Store, room: Room): Vacancy | undefined {
   if (lockOf(store, room)) return undefined
   const status = statusOf(store, room)
   if (status === 1) return 1

@@ -47,7 +47,7 @@ interface NotedHouse {
   isCooperation?: number
 }
 
-export const mayEditNote = (kind: NoteKind, { houseType, isCooperation }: NotedHouse): boolean =>
+const mayEditNote = (kind: NoteKind, { houseType, isCooperation }: NotedHouse): boolean =>
   !isCooperation && hasMark(houseMark(kind, { houseType }))
 
 /** Shows a note, and lets those who may change it. Answers the text that was saved; empty when it was removed. */

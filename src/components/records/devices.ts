@@ -129,11 +129,12 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
   }
 }
 
-/** Every kind is asked for by itself; one that doesn't come counts as none. */
+/** Every kind is asked for by itself; one that doesn't come counts as none, unless all of them fail. */
 async function waterMeters(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const houseIdList = metered(site.house)
   const kinds = [1, 2, 3] as const
   const replies = await Promise.all(kinds.map(meterType => listHouseWaterMeters({ houseIdList, meterType }).catch(() => undefined)))
+  if (!replies.some(isOk)) return { msg: '网络错误' }
   const entries = replies.flatMap(reply => (isOk(reply) ? (reply?.data ?? []) : []))
   const rows = houseIdList.flatMap(houseId => entries.filter(entry => entry.houseId === houseId))
   return { code: 200, data: rows.map(entry => waterRow(site, entry)) }

@@ -14,7 +14,7 @@ export function registerScreens(extra: Record<string, Component>): void {
   for (const [route, component] of Object.entries(extra)) screens.set(route, () => Promise.resolve({ default: component }))
 }
 
-export function cleanRoute(route: string): string {
+function cleanRoute(route: string): string {
   return route.replace(/^\/+/, '').replace(/\/+$/, '')
 }
 
