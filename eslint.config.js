@@ -2,7 +2,17 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
 export default ts.config(
-  { ignores: ['dist/', 'node_modules/', 'src/components.d.ts', 'test-results/', 'playwright-report/', 'android/', 'ios/'] },
+  {
+    ignores: [
+      'dist/',
+      'node_modules/',
+      'src/components.d.ts',
+      'test-results/',
+      'playwright-report/',
+      'android/',
+      'ios/',
+    ],
+  },
   ts.configs.recommended,
   vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
@@ -19,7 +29,10 @@ export default ts.config(
   {
     files: ['src/**'],
     rules: {
-      'no-restricted-imports': ['error', { patterns: [{ group: ['**/backend/**'], message: 'The app never imports the local back end.' }] }],
+      'no-restricted-imports': [
+        'error',
+        { patterns: [{ group: ['**/backend/**'], message: 'The app never imports the local back end.' }] },
+      ],
     },
   },
   {
@@ -27,7 +40,15 @@ export default ts.config(
     rules: {
       'no-restricted-imports': [
         'error',
-        { patterns: [{ group: ['vue', '@/api/*', '@/pages/*', '@/platform/*', '@/components/*'], message: 'Rules are plain functions: no screens, requests or phone services.', allowTypeImports: true }] },
+        {
+          patterns: [
+            {
+              group: ['vue', '@/api/*', '@/pages/*', '@/platform/*', '@/components/*'],
+              message: 'Rules are plain functions: no screens, requests or phone services.',
+              allowTypeImports: true,
+            },
+          ],
+        },
       ],
     },
   },

@@ -14,7 +14,8 @@ export function addDays(time: number, days: number): number {
   return date.setDate(date.getDate() + days)
 }
 
-export const addMonths = (time: number, months: number): number => parseDate(addMonthsWithinMonth(time, months))!.getTime()
+export const addMonths = (time: number, months: number): number =>
+  parseDate(addMonthsWithinMonth(time, months))!.getTime()
 
 /** The same records at another moment: what happens there is dated by it. */
 export const at = (store: Store, time: number): Store => ({ ...store, now: () => time })

@@ -47,12 +47,19 @@ export function fail(message: string, code: string | number = 400): never {
 }
 
 /** The record, as long as it belongs to the company of the person who asks. */
-export function ownRecord<Row extends { tenantId: string }>({ me }: Context, row: Row | undefined, missing: string): Row {
+export function ownRecord<Row extends { tenantId: string }>(
+  { me }: Context,
+  row: Row | undefined,
+  missing: string,
+): Row {
   return row?.tenantId === me.enterprise.tenantId ? row : fail(missing, 404)
 }
 
 /** The handler of the path itself, or of a parent that answers everything below it. */
-export function findByPath<Value>(table: Record<string, Value>, path: string): { value: Value; tail: string } | undefined {
+export function findByPath<Value>(
+  table: Record<string, Value>,
+  path: string,
+): { value: Value; tail: string } | undefined {
   const parent = path.slice(0, path.lastIndexOf('/') + 1)
   const key = [path, parent].find(candidate => Object.hasOwn(table, candidate))
   return key === undefined ? undefined : { value: table[key]!, tail: decodeURIComponent(path.slice(key.length)) }

@@ -12,7 +12,8 @@ function stop(message: string): never {
   process.exit(1)
 }
 
-if (APP_DIR && !existsSync(`${APP_DIR}/index.html`)) stop(`There is no built app in "${APP_DIR}": run "npm start", which builds it.`)
+if (APP_DIR && !existsSync(`${APP_DIR}/index.html`))
+  stop(`There is no built app in "${APP_DIR}": run "npm start", which builds it.`)
 
 const store = createStore({
   size: SEEDS === 'large' ? 'large' : 'usual',
@@ -23,10 +24,16 @@ const store = createStore({
 })
 const server = createServer({ store, appDir: APP_DIR, allowFaults: ALLOW_FAULTS === '1' })
 server.on('error', (error: NodeJS.ErrnoException) => {
-  stop(error.code === 'EADDRINUSE' ? `Port ${PORT} is taken: stop what uses it, or choose another with PORT=…` : error.message)
+  stop(
+    error.code === 'EADDRINUSE'
+      ? `Port ${PORT} is taken: stop what uses it, or choose another with PORT=…`
+      : error.message,
+  )
 })
 server.listen(Number(PORT), '127.0.0.1', () => {
-  console.log(`\n  ${APP_DIR ? address : `The local back end answers at ${address}/gateway`}\n\n  Sample accounts, password ${samplePassword}:`)
+  console.log(
+    `\n  ${APP_DIR ? address : `The local back end answers at ${address}/gateway`}\n\n  Sample accounts, password ${samplePassword}:`,
+  )
   for (const { phone, about } of sampleAccounts) console.log(`  ${phone}  ${about}`)
   console.log('\n  SMS codes appear here.\n')
 })

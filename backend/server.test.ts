@@ -14,7 +14,11 @@ it('keeps an uploaded file and opens a private one only by a signed link', async
     const form = new FormData()
     form.append('file', new Blob(['--\r\n图片\r\n--'], { type: 'image/png' }), '客厅.PNG')
     form.append('isPrivate', isPrivate)
-    const response = await fetch(`${origin}/gateway/oss/file_upload`, { method: 'POST', headers: { authorization: `Bearer ${token}` }, body: form })
+    const response = await fetch(`${origin}/gateway/oss/file_upload`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${token}` },
+      body: form,
+    })
     return ((await response.json()) as { data: FileRecord }).data
   }
   const open = async (link: string, range = '') => {
@@ -41,9 +45,13 @@ it('keeps an uploaded file and opens a private one only by a signed link', async
 
 it('fails on demand, once or until it is told to stop', async () => {
   const { post, origin } = await startBackend({ allowFaults: true })
-  const order = (faults: object[]) => fetch(`${origin}/gateway/control/faults`, { method: 'POST', body: JSON.stringify(faults) })
+  const order = (faults: object[]) =>
+    fetch(`${origin}/gateway/control/faults`, { method: 'POST', body: JSON.stringify(faults) })
   const path = '/basic/isc/region/search_city/x'
-  await order([{ path, times: 1, reply: { code: '10000', y: '2024-05-01', h: '02:00' } }, { path: '/isc/other', status: 502 }])
+  await order([
+    { path, times: 1, reply: { code: '10000', y: '2024-05-01', h: '02:00' } },
+    { path: '/isc/other', status: 502 },
+  ])
   expect(await post(path)).toEqual({ code: '10000', y: '2024-05-01', h: '02:00' })
   expect((await post(path)).code).toBe('200')
   await order([{ cut: true }])
@@ -75,7 +83,11 @@ it('hands open connections to the area that listens', async () => {
   const { origin } = await startBackend()
   sockets['/ws/'] = (socket, { tail }) => socket.send(`hello ${tail}`)
   const receive = (path: string) =>
-    new Promise((done, refuse) => new WebSocket(`${origin.replace('http', 'ws')}/gateway${path}`).on('message', text => done(String(text))).on('error', refuse))
+    new Promise((done, refuse) =>
+      new WebSocket(`${origin.replace('http', 'ws')}/gateway${path}`)
+        .on('message', text => done(String(text)))
+        .on('error', refuse),
+    )
   expect(await receive('/ws/7')).toBe('hello 7')
   await expect(receive('/other')).rejects.toThrow()
   delete sockets['/ws/']

@@ -21,7 +21,9 @@ export interface ServerOptions {
 }
 
 /** The local back end, and the built app beside it. Each server has a store of its own. */
-export function createServer({ store = createStore(), appDir, allowFaults = false }: ServerOptions = {}): Server & { store: Store } {
+export function createServer({ store = createStore(), appDir, allowFaults = false }: ServerOptions = {}): Server & {
+  store: Store
+} {
   const appRoot = appDir && resolve(appDir)
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
@@ -86,7 +88,14 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     if (!url.pathname.includes('/isc/')) person()
     const found = findByPath(handlers, url.pathname)
     if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
-    const data = await found.value(query as never, { store, visitor, tail: found.tail, get me() { return person() } })
+    const data = await found.value(query as never, {
+      store,
+      visitor,
+      tail: found.tail,
+      get me() {
+        return person()
+      },
+    })
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
     if (error instanceof Refusal) return { code: error.code, msg: error.message }

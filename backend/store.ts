@@ -48,8 +48,20 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
   }
   const base = { now, newId }
   const accounts = seedAccounts(base)
-  const common = seedCommon(base, accounts.employees.map(({ empId }) => empId))
-  const store = { ...base, outbox, send, faults: new Faults(), accounts, common, houses: createHouseData(), business: createBusinessData() }
+  const common = seedCommon(
+    base,
+    accounts.employees.map(({ empId }) => empId),
+  )
+  const store = {
+    ...base,
+    outbox,
+    send,
+    faults: new Faults(),
+    accounts,
+    common,
+    houses: createHouseData(),
+    business: createBusinessData(),
+  }
   seedBusiness(store, size)
   return store
 }

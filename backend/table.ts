@@ -4,7 +4,11 @@ export class Table<Row extends { id: string }, Key extends string = never> {
   private readonly indexes: { key: Key; valuesOf: (row: Row) => string[]; found: Map<string, Row[]> }[]
 
   constructor(keys: Record<Key, (row: Row) => string | string[] | undefined>) {
-    this.indexes = (Object.keys(keys) as Key[]).map(key => ({ key, valuesOf: row => [keys[key](row) ?? []].flat(), found: new Map() }))
+    this.indexes = (Object.keys(keys) as Key[]).map(key => ({
+      key,
+      valuesOf: row => [keys[key](row) ?? []].flat(),
+      found: new Map(),
+    }))
   }
 
   get size(): number {
@@ -53,7 +57,11 @@ export class Table<Row extends { id: string }, Key extends string = never> {
 
   private take(row: Row): void {
     for (const { valuesOf, found } of this.indexes) {
-      for (const value of valuesOf(row)) found.set(value, found.get(value)!.filter(other => other !== row))
+      for (const value of valuesOf(row))
+        found.set(
+          value,
+          found.get(value)!.filter(other => other !== row),
+        )
     }
   }
 }

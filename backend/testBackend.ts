@@ -39,8 +39,15 @@ export async function startBackend(options: ServerOptions = {}) {
       (await post<LoginResult>('/users/isc/uaa/emp_app_login', { username, password, deviceId: 'phone' })).data,
     /** Has a code sent to the phone and reads it there. */
     async smsCode(phoneNumber: string): Promise<string> {
-      const { data } = await post<{ factor: string; securityKey: string }>('/basic/isc/extension/generate_api_security_factor', { apiKey: 'test' })
-      await post('/basic/isc/common/send_verify_code', { phoneNumber, apiFactor: data.factor, apiSecurityKey: data.securityKey })
+      const { data } = await post<{ factor: string; securityKey: string }>(
+        '/basic/isc/extension/generate_api_security_factor',
+        { apiKey: 'test' },
+      )
+      await post('/basic/isc/common/send_verify_code', {
+        phoneNumber,
+        apiFactor: data.factor,
+        apiSecurityKey: data.securityKey,
+      })
       return /\d{6}/.exec(store.outbox.findLast(message => message.to === phoneNumber)?.text ?? '')?.[0] ?? ''
     },
   }

@@ -28,7 +28,9 @@ async function fillCode(screen: Locator, store: Store) {
   await screen.getByPlaceholder('请输入验证码').fill(lastCode(store))
 }
 
-test('a new number founds a company, and another account joins it by its number', async ({ app: { page, store, screen } }) => {
+test('a new number founds a company, and another account joins it by its number', async ({
+  app: { page, store, screen },
+}) => {
   await page.getByText('注册账号').click()
   await screen.getByPlaceholder('请输入手机号').fill('13700000001')
   await fillCode(screen, store)
@@ -67,7 +69,9 @@ test('a new number founds a company, and another account joins it by its number'
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
 
-test('a switch of the company changes colour and rights in the screens below', async ({ app: { page, screen, signIn } }) => {
+test('a switch of the company changes colour and rights in the screens below', async ({
+  app: { page, screen, signIn },
+}) => {
   const color = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--themeColor'))
   await signIn(ADMINISTRATOR)
   await screen.getByText('全部应用').click()
@@ -87,7 +91,9 @@ test('a switch of the company changes colour and rights in the screens below', a
   await expect(screen.getByText('企业钱包')).toHaveCount(0)
 })
 
-test('a new password ends the session on another phone', async ({ app: { page, store, screen, signIn: enter, visit } }) => {
+test('a new password ends the session on another phone', async ({
+  app: { page, store, screen, signIn: enter, visit },
+}) => {
   await enter(STEWARD)
   const other = await anotherPhone(page)
   await signIn(other, STEWARD)
@@ -106,9 +112,14 @@ test('a new password ends the session on another phone', async ({ app: { page, s
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
 
-test('a notification tapped without a session opens its record after the sign-in, and back leads home', async ({ app: { page, store } }) => {
+test('a notification tapped without a session opens its record after the sign-in, and back leads home', async ({
+  app: { page, store },
+}) => {
   const { id, name } = store.houses.rooms.by('tenant', '26800138').find(({ home }) => home.houseType === 3)!
-  await page.evaluate(id => window.injectPush!('click', { payload: { pushMsgSubType: 41, extraParam: { id, type: 3 } } }), id)
+  await page.evaluate(
+    id => window.injectPush!('click', { payload: { pushMsgSubType: 41, extraParam: { id, type: 3 } } }),
+    id,
+  )
   await page.reload()
   await signIn(page, ADMINISTRATOR)
   await expect(page).toHaveURL(new RegExp(`pages/house/.*houseId=${id}`))
@@ -130,7 +141,9 @@ test('a console code is confirmed once', async ({ app: { page, screen, signIn, v
   await expect(page.getByText('二维码已失效，请刷新后重新扫描')).toBeVisible()
 })
 
-test('a certification waits for its picture and goes out with it', async ({ app: { page, store, screen, signIn, visit } }) => {
+test('a certification waits for its picture and goes out with it', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
   await signIn(ADMINISTRATOR)
   const company = store.accounts.enterprises[0]!
   company.certification = { auditStatus: 0, type: 0, contactPhone: ADMINISTRATOR, picList: [] }
@@ -155,5 +168,9 @@ test('a certification waits for its picture and goes out with it', async ({ app:
   await fillCode(screen, store)
   await screen.getByRole('button', { name: '提交认证' }).click()
   await expect(page.getByText('申请认证成功')).toBeVisible()
-  expect(company.certification).toMatchObject({ auditStatus: 1, businessLicenseNo: '91330106MA2B0K7T3X', picList: [expect.any(String)] })
+  expect(company.certification).toMatchObject({
+    auditStatus: 1,
+    businessLicenseNo: '91330106MA2B0K7T3X',
+    picList: [expect.any(String)],
+  })
 })

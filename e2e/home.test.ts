@@ -1,7 +1,9 @@
 import { notify } from '../backend/areas/common/messages'
 import { ADMINISTRATOR, expect, STEWARD, test } from './app'
 
-test('the rights decide which applications stand on the workbench and behind "更多"', async ({ app: { page, screen, signIn } }) => {
+test('the rights decide which applications stand on the workbench and behind "更多"', async ({
+  app: { page, screen, signIn },
+}) => {
   const bar = screen.getByRole('navigation')
   const wallet = screen.getByRole('button', { name: '企业钱包' })
   await signIn(STEWARD)
@@ -36,7 +38,10 @@ test('a scanned code opens what it is for', async ({ app: { page, screen, signIn
   await signIn()
   await screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
   for (const [text, address] of [
-    ['https://console.example/loginqrcode/emp/7?empId=other', /login\/grantwebqrcodelogin\?q=.*%3FempId%3Dother&empId=e138001$/],
+    [
+      'https://console.example/loginqrcode/emp/7?empId=other',
+      /login\/grantwebqrcodelogin\?q=.*%3FempId%3Dother&empId=e138001$/,
+    ],
     ['a poster on the wall', /addressBook\/scanNoResult$/],
   ] as const) {
     await screen.getByRole('button', { name: '扫码' }).click()

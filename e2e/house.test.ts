@@ -13,7 +13,8 @@ async function visitHouse({ visit, screen }: App, path: string, reminds = false)
 }
 
 /** What the next question at this path carries. */
-const asked = async (page: Page, path: string) => (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
+const asked = async (page: Page, path: string) =>
+  (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
 
 test('every kind of house asks for its own records', async ({ app }) => {
   test.slow()
@@ -86,7 +87,9 @@ test('a locked house takes no contract', async ({ app: { page, screen, signIn, v
   await expect(page.getByText('房源处于锁房状态，不可添加合同')).toBeVisible()
 })
 
-test('an approved contract of today is void once that is approved too', async ({ app: { page, store, screen, signIn, visit } }) => {
+test('an approved contract of today is void once that is approved too', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
   await signIn()
   const [contract] = store.business.contracts.by('room', 'h6')
   contract!.approval = { instanceId: 'i1', scene: 10, status: 9, submitterId: 'e138002', approverIds: ['e138001'] }
@@ -101,7 +104,9 @@ test('an approved contract of today is void once that is approved too', async ({
   expect(contract!.ended).toBeUndefined()
 })
 
-test('a house that was deleted meanwhile is said to be gone', async ({ app: { page, store, screen, signIn, visit } }) => {
+test('a house that was deleted meanwhile is said to be gone', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
   await signIn()
   await visit(whole('h1'))
   await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
@@ -123,7 +128,13 @@ test('a lock that was bound meanwhile is there on the way back', async ({ app })
   await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
   await expect(screen.getByText('房间图片')).toBeVisible()
   await page.waitForTimeout(1600)
-  store.business.doorLocks.add({ ...store.business.doorLocks.all()[0]!, id: 'new', roomId: 'h4', isOnline: true, power: 90 })
+  store.business.doorLocks.add({
+    ...store.business.doorLocks.all()[0]!,
+    id: 'new',
+    roomId: 'h4',
+    isOnline: true,
+    power: 90,
+  })
   await screen.getByRole('button', { name: '返回' }).click()
   await expect(screen.getByText('电量：90%')).toBeVisible()
 })
@@ -139,7 +150,8 @@ test('of ten quick steps from room to room the last one counts', async ({ app: {
     await new Promise(done => setTimeout(done, (delay -= 130)))
     await route.continue()
   })
-  for (const name of ['B', 'C', 'A', '公区', 'B', 'C', 'B', 'A', 'B', 'C']) await rooms.getByRole('button', { name }).click()
+  for (const name of ['B', 'C', 'A', '公区', 'B', 'C', 'B', 'A', 'B', 'C'])
+    await rooms.getByRole('button', { name }).click()
   await page.waitForTimeout(1700)
   await expect(screen.getByRole('heading', { name: /室C间/ })).toBeVisible()
   await expect(rooms.getByRole('button', { name: 'C' })).toHaveAttribute('aria-pressed', 'true')

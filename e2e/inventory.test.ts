@@ -10,7 +10,9 @@ const BOARD = '/app2b/house_decentralized/diagram'
 
 /** What the company lets in communities. */
 const ownRooms = (store: Store) =>
-  store.houses.rooms.by('tenant', store.houses.rooms.get('h1')!.home.tenantId).filter(room => isLettable(room) && !isCentralized(room.home))
+  store.houses.rooms
+    .by('tenant', store.houses.rooms.get('h1')!.home.tenantId)
+    .filter(room => isLettable(room) && !isCentralized(room.home))
 const cells = (screen: Locator) => screen.locator('[data-index]')
 const count = (screen: Locator, name: string) => screen.locator('.counts button', { hasText: name })
 
@@ -59,7 +61,11 @@ test('lower cards fill the screen as the high ones before them did', async ({ ap
   await openHouses(app)
   await count(screen, '空置').click()
   await expect(screen.getByRole('button', { name: /已租/ }).and(cells(screen))).toHaveCount(0)
-  const endOfRows = () => screen.locator('main .row').last().evaluate(row => row.getBoundingClientRect().bottom)
+  const endOfRows = () =>
+    screen
+      .locator('main .row')
+      .last()
+      .evaluate(row => row.getBoundingClientRect().bottom)
   await expect.poll(endOfRows).toBeGreaterThan(844)
 })
 
@@ -97,7 +103,9 @@ test('a page that fails loads on the next try, and none is skipped', async ({ ap
 
 test('a room that is locked on its menu shows so everywhere, and the list stays where it was', async ({ app }) => {
   const { screen, store } = app
-  const names = ownRooms(store).filter(room => statusOf(store, room) === 1 && !lockOf(store, room)).map(fullNameOf)
+  const names = ownRooms(store)
+    .filter(room => statusOf(store, room) === 1 && !lockOf(store, room))
+    .map(fullNameOf)
   const name = names.findLast((one, index) => names.indexOf(one) === index && names.lastIndexOf(one) === index)!
   await openHouses(app)
   const before = Number.parseInt(await count(screen, '锁房').innerText())
@@ -166,7 +174,10 @@ test('back closes what lies over the houses first, and leaves them where they we
   await scroller.evaluate(box => box.scrollTo(0, 600))
   const isWhereItWas = () => expect.poll(() => scroller.evaluate(box => box.scrollTop)).toBe(600)
 
-  for (const [opener, content] of [['出租率', '我知道了'], ['更多', '重置']] as const) {
+  for (const [opener, content] of [
+    ['出租率', '我知道了'],
+    ['更多', '重置'],
+  ] as const) {
     await screen.getByRole('button', { name: opener }).first().click()
     await expect(screen.getByRole('button', { name: content })).toBeVisible()
     await page.goBack()

@@ -34,7 +34,9 @@ test('a disabled account is told so and can try another', async ({ app: { page, 
   await signIn()
 })
 
-test('a service that breaks off in the middle of a request says so and lets the user try again', async ({ app: { page, store, signIn } }) => {
+test('a service that breaks off in the middle of a request says so and lets the user try again', async ({
+  app: { page, store, signIn },
+}) => {
   store.faults.add({ path: '/users/isc/uaa/emp_app_login', cut: true })
   await page.getByPlaceholder('请输入手机号').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('abc12345')
@@ -46,7 +48,9 @@ test('a service that breaks off in the middle of a request says so and lets the 
   await signIn()
 })
 
-test('an expired session returns to the login screen, and the browser does not lead back', async ({ app: { page, store, signIn } }) => {
+test('an expired session returns to the login screen, and the browser does not lead back', async ({
+  app: { page, store, signIn },
+}) => {
   await signIn()
   store.accounts.sessions.clear()
   // Back in front, the app asks for news.

@@ -60,7 +60,10 @@ try {
   report('opening a screen', median(openings), 'ms', 100)
 
   await signIn(page)
-  for (const [name, tile] of [['board of rooms', '分散式房源'], ['board of projects', '集中式房源']]) {
+  for (const [name, tile] of [
+    ['board of rooms', '分散式房源'],
+    ['board of projects', '集中式房源'],
+  ]) {
     const [first, ...later] = await openBoard(page, tile, 5)
     report(`${name}, from the first tap to its rooms`, first, 'ms', 1000)
     report(`${name}, from later taps`, median(later), 'ms', 1000)
@@ -105,7 +108,9 @@ function timeToOpen([text, route]) {
       requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
     })
     seen.observe(document.body, { childList: true, subtree: true })
-    const link = [...document.querySelectorAll('.screen:not(.below) :is(a, button)')].find(element => element.textContent.trim() === text)
+    const link = [...document.querySelectorAll('.screen:not(.below) :is(a, button)')].find(
+      element => element.textContent.trim() === text,
+    )
     link.click()
   })
 }

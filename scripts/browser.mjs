@@ -21,16 +21,24 @@ const hasChineseFont = () => process.platform !== 'linux' || output('fc-list', [
 
 /** Gives the browser tests a Chromium and a Chinese font, where the system lets us install them. */
 export function prepareBrowser() {
-  const missing = [...(findBrowser() ? [] : ['chromium']), ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk'])]
+  const missing = [
+    ...(findBrowser() ? [] : ['chromium']),
+    ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']),
+  ]
   if (missing.length === 0) return
   const canInstall = process.getuid?.() === 0 && output('sh', ['-c', 'command -v apt-get']) !== ''
   if (canInstall) {
     console.log(`Installing ${missing.join(', ')} …`)
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
     spawnSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
-    spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { stdio: ['ignore', 'ignore', 'inherit'], env })
+    spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env,
+    })
   }
   if (!findBrowser() || !hasChineseFont()) {
-    stop(`The browser tests need ${missing.join(' and ')}: install them with the system's package manager (or set CHROMIUM_PATH) and run the tests again.`)
+    stop(
+      `The browser tests need ${missing.join(' and ')}: install them with the system's package manager (or set CHROMIUM_PATH) and run the tests again.`,
+    )
   }
 }

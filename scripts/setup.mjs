@@ -12,7 +12,8 @@ export function stop(message) {
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number)
-if (major < 20 || (major === 20 && minor < 19)) stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
+if (major < 20 || (major === 20 && minor < 19))
+  stop(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
 
 /** Runs a command with its output shown; a failure ends the script. */
 export function run(command, args, options = {}) {

@@ -32,7 +32,11 @@ export function sendAppFile(root: string, path: string, response: ServerResponse
 }
 
 /** Sounds and videos are asked for in parts, so that players can jump. */
-export function sendFileReply({ bytes, contentType, status }: FileReply, request: IncomingMessage, response: ServerResponse): void {
+export function sendFileReply(
+  { bytes, contentType, status }: FileReply,
+  request: IncomingMessage,
+  response: ServerResponse,
+): void {
   const headers = { 'content-type': contentType, 'accept-ranges': 'bytes', 'x-content-type-options': 'nosniff' }
   const range = /^bytes=(\d+)-(\d*)$/.exec(request.headers.range ?? '')
   const start = Number(range?.[1] ?? 0)
@@ -41,6 +45,10 @@ export function sendFileReply({ bytes, contentType, status }: FileReply, request
     return
   }
   const end = Math.min(Number(range[2] || Infinity), bytes.length - 1)
-  response.writeHead(206, { ...headers, 'content-range': `bytes ${start}-${end}/${bytes.length}`, 'content-length': end - start + 1 })
+  response.writeHead(206, {
+    ...headers,
+    'content-range': `bytes ${start}-${end}/${bytes.length}`,
+    'content-length': end - start + 1,
+  })
   response.end(bytes.subarray(start, end + 1))
 }

@@ -33,7 +33,8 @@ export interface AccountProof {
 export const existVerify = (phone: string) => apiPost<number>('/basic/isc/employee_account/exist_verify', { phone })
 export const register = (proof: AccountProof) =>
   apiChange<{ accountName: string; accountId: string }>('/isc/emp_registration', { ...proof, regFrom: '2' })
-export const retrievePassword = (proof: AccountProof) => apiChange('/basic/isc/employee_account/retrieve_password', proof)
+export const retrievePassword = (proof: AccountProof) =>
+  apiChange('/basic/isc/employee_account/retrieve_password', proof)
 
 // The signed-in person; `id` is the employee's
 
@@ -45,11 +46,17 @@ export interface NewPassword {
   newPasswordQR: string
 }
 
-export const editSelf = (body: { id: string; name: string; idCardNo: string }) => apiChange('/basic/employee/self_edit', body)
+export const editSelf = (body: { id: string; name: string; idCardNo: string }) =>
+  apiChange('/basic/employee/self_edit', body)
 export const modifyPassword = (body: NewPassword) => apiChange('/basic/employee/modify_password', body)
-export const modifySecurePassword = (body: NewPassword & { deviceId: string }) => apiChange('/app2b/employee/modify_secure_password', body)
-export const changeAccountPhone = (body: { id: string; password: string; newAccountPhone: string; smsVerifyCode: string }) =>
-  apiChange('/basic/employee_account/phone_change', body)
+export const modifySecurePassword = (body: NewPassword & { deviceId: string }) =>
+  apiChange('/app2b/employee/modify_secure_password', body)
+export const changeAccountPhone = (body: {
+  id: string
+  password: string
+  newAccountPhone: string
+  smsVerifyCode: string
+}) => apiChange('/basic/employee_account/phone_change', body)
 
 // Signing in by finger or face
 
@@ -71,8 +78,13 @@ export interface BiometricStatus {
 }
 
 export const checkBiometricAuth = (query: { deviceId: string; account: string; type: BiometricType }) =>
-  apiPost<BiometricCheck>('/basic/isc/employee_account/biometric_auth/check', { ...query, platform: 'HV' }, { fresh: true })
-export const setBiometricStatus = (body: BiometricStatus) => apiChange('/basic/employee_account/biometric_auth/set_status', body)
+  apiPost<BiometricCheck>(
+    '/basic/isc/employee_account/biometric_auth/check',
+    { ...query, platform: 'HV' },
+    { fresh: true },
+  )
+export const setBiometricStatus = (body: BiometricStatus) =>
+  apiChange('/basic/employee_account/biometric_auth/set_status', body)
 export const grantBiometricAuth = (body: { deviceId: string; deviceInfo: string; type: BiometricType }) =>
   apiChange('/basic/employee_account/biometric_auth/grant', body)
 /** 1: a new password takes finger and face off all devices. */

@@ -24,7 +24,8 @@ export const getAppConfig = (query: { appId: string; deviceType: string }) =>
   apiPost<AppConfig>('/bizconfig/isc/ac/get_app_config', { ...query, appType: 21 })
 
 /** `appType` 12: a mini program for tenants. */
-export const getMiniAppConfig = () => apiPost<{ appType: number; appId: string; appName: string }[]>('/bizconfig/get_mini_app_config')
+export const getMiniAppConfig = () =>
+  apiPost<{ appType: number; appId: string; appName: string }[]>('/bizconfig/get_mini_app_config')
 export const miniAppInit = (handOff: object) => apiPost('/bizconfig/isc/tpac/mini_app_init', handOff)
 export const bindWxMpOpenId = (binding: object) => apiChange('/users/bind_wx_mp_open_id', binding, { silent: true })
 export const bindWxMaOpenId = (binding: object) => apiChange('/users/bind_wx_ma_open_id', binding)

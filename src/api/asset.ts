@@ -47,9 +47,11 @@ export interface AssetPlace {
 
 export const warehouseList = () => apiPost<IdName[]>('/app2b/assets/warehouse_list')
 export const assetsList = (query: AssetQuery) => apiPost<Page<Asset>>('/app2b/assets/list', query)
-export const listWarehouseIdleAssets = (query: object) => apiPost<Page<Asset>>('/app2b/assets/list_warehouse_idle_assets', query)
+export const listWarehouseIdleAssets = (query: object) =>
+  apiPost<Page<Asset>>('/app2b/assets/list_warehouse_idle_assets', query)
 export const listForHouse = (houseId: string) => apiPost<Asset[]>('/app2b/assets/list_for_house', { houseId })
-export const listForHouseGoods = (houseId: string) => apiPost<Asset[]>('/app2b/assets/list_for_house_goods', { houseId })
+export const listForHouseGoods = (houseId: string) =>
+  apiPost<Asset[]>('/app2b/assets/list_for_house_goods', { houseId })
 export const assetsView = (id: string) => apiPost<Asset>('/app2b/assets/view', { id })
 export const assetsOperateRecordList = (query: PageQuery & { id: string }) =>
   apiPost<Page<object>>('/app2b/assets/operate_record_list', query)
@@ -63,5 +65,7 @@ export const assetsAllocate = (body: { id: string; allocateDataList: AssetPlace[
 export const batchAllocate = (allocateDataList: { id: string; houseId: string; quantity: number }[]) =>
   apiChange('/app2b/assets/batch_allocate', { allocateDataList })
 /** `scrappedType` 1 keeps the pieces in a warehouse, 2 throws them away. */
-export const assetsScrapped = (body: { id: string; scrappedDataList: { quantity: number; scrappedType: 1 | 2; warehouseId?: string }[] }) =>
-  apiChange('/app2b/assets/scrapped', body)
+export const assetsScrapped = (body: {
+  id: string
+  scrappedDataList: { quantity: number; scrappedType: 1 | 2; warehouseId?: string }[]
+}) => apiChange('/app2b/assets/scrapped', body)

@@ -109,4 +109,5 @@ export interface BillFeeStat {
 export const billSimpleList = (query: BillListQuery) => apiPost<Page<BillEntry>>('/app2b/bill/list', query)
 /** The counts take no notice of the chosen state, so that they can stand on the tabs; the amounts do. */
 export const bizSimpleStat = (query: BillListQuery) => apiPost<BillCounts>('/app2b/bill/biz_stat', query)
-export const getBillFeeSimpleStat = (query: BillListQuery) => apiPost<BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat', query)
+export const getBillFeeSimpleStat = (query: BillListQuery) =>
+  apiPost<BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat', query)

@@ -61,10 +61,12 @@ export interface EmployeeQuery extends PageQuery {
 }
 
 /** The top department, as far as the marks let the user see. */
-export const getDeptTree = (query: { resMarkList?: string[] } = {}) => apiPost<Department>('/basic/get_dept_tree', query)
+export const getDeptTree = (query: { resMarkList?: string[] } = {}) =>
+  apiPost<Department>('/basic/get_dept_tree', query)
 export const getEmployeeList = (query: { deptId?: string; resMarkList?: string[]; keyword?: string }) =>
   apiPost<EmployeeEntry[]>('/basic/get_employee_list', query)
-export const getSimpleEmpList = (query: EmployeeQuery) => apiPost<Page<EmployeeRow>>('/basic/employee/page_list_simple_emp', query)
+export const getSimpleEmpList = (query: EmployeeQuery) =>
+  apiPost<Page<EmployeeRow>>('/basic/employee/page_list_simple_emp', query)
 export const listEmpByDeptIds = (query: EmployeeQuery & { idList: string[] }) =>
   apiPost<Page<EmployeeRow>>('/basic/employee/page_simple_by_dept_ids', query)
 export const listEmpExtendInfo = (query: EmployeeQuery & { matchType?: number; isLocked?: number }) =>
@@ -105,15 +107,19 @@ export interface NewCommunity {
 
 /** The cities that the company works in. */
 export const getCityList = () => apiGet<City[]>('/basic/tenant_city/list')
-export const getAreaListByCityId = (cityId: string) => apiGet<IdName[]>(`/basic/region/list_area_by_city_id/${part(cityId)}`)
-export const getTownListByAreaId = (areaId: string) => apiGet<IdName[]>(`/basic/region/list_town_by_area_id/${part(areaId)}`)
-export const getSubwayListByCityId = (cityId: string) => apiGet<SubwayLine[]>(`/basic/region/list_subway_by_city_id/${part(cityId)}`)
+export const getAreaListByCityId = (cityId: string) =>
+  apiGet<IdName[]>(`/basic/region/list_area_by_city_id/${part(cityId)}`)
+export const getTownListByAreaId = (areaId: string) =>
+  apiGet<IdName[]>(`/basic/region/list_town_by_area_id/${part(areaId)}`)
+export const getSubwayListByCityId = (cityId: string) =>
+  apiGet<SubwayLine[]>(`/basic/region/list_subway_by_city_id/${part(cityId)}`)
 export const searchCity = (text: string) => apiGet<IdName[]>(`/basic/isc/region/search_city/${part(text)}`)
 export const listCityGroupPy = (keyword: string) => apiPost<IdName[]>('/basic/isc/list_city_group_py', { keyword })
 /** The platform's city of a name that the map gives. */
 export const locationCity = (name: string) => apiPost<City>('/basic/location_city', { name })
 export const listAllProvinceCity = () => apiPost<Province[]>('/basic/list_all_province_city')
-export const listProvinceCity = (query: object = {}) => apiPost<Province[]>('/app2b/contract_pub/list_province_city', query)
+export const listProvinceCity = (query: object = {}) =>
+  apiPost<Province[]>('/app2b/contract_pub/list_province_city', query)
 export const listNationName = () => apiPost<{ name: string }[]>('/basic/list_nation_name')
 /** Answers the new community's id. */
 export const insertCommunity = (community: NewCommunity) => apiChange<string>('/app2b/insert_community', community)
@@ -136,7 +142,8 @@ export interface DictOption {
   value: string
 }
 
-export const listEnableDict = (pid: string) => apiGet<DictEntry[]>(`/basic/dictionary/list_enable_dict_by_pid?pid=${part(pid)}`)
+export const listEnableDict = (pid: string) =>
+  apiGet<DictEntry[]>(`/basic/dictionary/list_enable_dict_by_pid?pid=${part(pid)}`)
 export const listEnableDictByPids = (idList: string[]) =>
   apiPost<{ pid: string; eleList: DictEntry[] }[]>('/basic/dictionary/list_enable_dict_by_pids', { idList })
 export const listEnableDictByLable = (lable: 'FEESUBJECT' | 'ITEMCONFIGURATION') =>
@@ -146,7 +153,8 @@ export const dictionaryListDict = (query: object) => apiPost<DictEntry[]>('/basi
 export const getCostType = () => listEnableDictByLable('FEESUBJECT')
 /** Goods by kind. */
 export const getGoodsType = () => listEnableDictByLable('ITEMCONFIGURATION')
-export const listFeeSubjectWithoutRentalFee = () => apiGet<DictGroup[]>('/basic/dictionary/list_fee_subject_without_rental_fee')
+export const listFeeSubjectWithoutRentalFee = () =>
+  apiGet<DictGroup[]>('/basic/dictionary/list_fee_subject_without_rental_fee')
 
 /** A dictionary as a picker's options; none when it can't be had. */
 export async function getDictOptions(pid: string, withAll = false): Promise<DictOption[]> {
@@ -190,7 +198,8 @@ export interface Decision {
 export const configGet = (query: { moduleMark: string; deptId: string; features?: 'default' | 'subject' }) =>
   apiPost<FieldConfiguration>('/bizconfig/module_field_config/get', { features: 'default', ...query })
 /** `data` is missing where nothing was decided. */
-export const getBizDecision = (query: DecisionQuery) => apiPost<Decision | undefined>('/bizconfig/decision/get_biz_decision', query)
+export const getBizDecision = (query: DecisionQuery) =>
+  apiPost<Decision | undefined>('/bizconfig/decision/get_biz_decision', query)
 /** 1 when the back end makes the numbers of this mark itself. */
 export const bizNumberConfigVerifyIsOn = (query: { deptId: string; mark: string }) =>
   apiPost<number>('/bizconfig/biz_number_config_verify_is_on', query)
@@ -213,10 +222,14 @@ export interface ListPreference {
 export const getUserAppConfig = () => apiPost<UserAppConfig>('/bizconfig/user_app_config/get', { current: 1, size: 10 })
 export const addUserAppConfig = (config: UserAppConfig) => apiChange('/bizconfig/user_app_config/add', config)
 export const updateUserAppConfig = (config: UserAppConfig) => apiChange('/bizconfig/user_app_config/edit', config)
-export const getUserPreferenceConfig = (mark: string) => apiPost<ListPreference>('/bizconfig/get_user_preference_config', { mark })
-export const saveUserPreferenceConfig = (preference: ListPreference) => apiChange('/bizconfig/save_user_preference_config', preference)
-export const getBizListSortConfig = (mark: string) => apiPost<ListPreference>('/bizconfig/get_biz_list_sort_config', { mark })
-export const saveBizListSortConfig = (preference: ListPreference) => apiChange('/bizconfig/save_biz_list_sort_config', preference)
+export const getUserPreferenceConfig = (mark: string) =>
+  apiPost<ListPreference>('/bizconfig/get_user_preference_config', { mark })
+export const saveUserPreferenceConfig = (preference: ListPreference) =>
+  apiChange('/bizconfig/save_user_preference_config', preference)
+export const getBizListSortConfig = (mark: string) =>
+  apiPost<ListPreference>('/bizconfig/get_biz_list_sort_config', { mark })
+export const saveBizListSortConfig = (preference: ListPreference) =>
+  apiChange('/bizconfig/save_biz_list_sort_config', preference)
 
 /** 1 while a one-time tip is still to be shown. */
 export const checkBizTipsRead = (key: string) => apiPost<number>('/bizconfig/check_biz_tips_read', { str: key })
@@ -252,7 +265,11 @@ export const updatePic = (file: Partial<FileRecord> & { id: string }) => apiChan
 export const identityCardOcr = (imgUrl: string) =>
   apiPost<{ name: string; idNo: string; addr: string }>('/basic/identity_card_ocr', { imgUrl }, { silent: true })
 export const enterpriseLicenseOcr = (imgUrl: string) =>
-  apiPost<{ enterpriseName: string; legalPerson: string; regNum: string }>('/basic/enterprise_license_ocr', { imgUrl }, { silent: true })
+  apiPost<{ enterpriseName: string; legalPerson: string; regNum: string }>(
+    '/basic/enterprise_license_ocr',
+    { imgUrl },
+    { silent: true },
+  )
 export const bankInfoOcr = (imgUrl: string) =>
   apiPost<{ cardNum: string; bankName: string }>('/basic/bank_info_ocr', { imgUrl }, { silent: true })
 export const generateQrCode = (content: object) => apiPost<string>('/basic/extension/generate_qr_code', content)
@@ -269,11 +286,14 @@ export interface IdCardCheck {
   birthday: string
 }
 
-export const verifyIdCardNo = (number: string) => apiPost<IdCardCheck>('/basic/verification/identity_card_no', { str: number })
+export const verifyIdCardNo = (number: string) =>
+  apiPost<IdCardCheck>('/basic/verification/identity_card_no', { str: number })
 /** Empty when no bank knows the card. */
 export const getBankName = (cardNo: string) => apiGet<string>(`/basic/common/get_bank_name?no=${part(cardNo)}`)
 /** Words that published texts must not hold; only the shared service knows them. */
-export const checkSensitiveWords = (text: string): Promise<Envelope<{ isFound: number; sensitiveWordList: string[] }>> =>
+export const checkSensitiveWords = (
+  text: string,
+): Promise<Envelope<{ isFound: number; sensitiveWordList: string[] }>> =>
   isSharedGateway()
     ? apiPost('/basic/isc/common/check_sensitive_words', { str: text, isExtractWords: 1 })
     : Promise.resolve({ code: 200, data: { isFound: 0, sensitiveWordList: [] } })

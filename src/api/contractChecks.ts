@@ -11,7 +11,8 @@ import { checkUserLimit, type OccupancyQuery } from './house'
 
 /** True, after telling why, when contracts or check-ins hold the houses. A failed question holds nobody up. */
 export async function isHouseTaken(
-  claim: HouseClaim, houses: { houseId?: string; houseIdList?: string[]; deptId?: string },
+  claim: HouseClaim,
+  houses: { houseId?: string; houseIdList?: string[]; deptId?: string },
 ): Promise<boolean> {
   const reply = await apiPost<HeldHouses>('/app2b/contract_pub/signed_new_add_check', houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
@@ -35,15 +36,24 @@ const resetMarks = { tenant: 'RENTER_CONTRACT_APPROVED_ALLOW_RESET', owner: 'OWN
 
 /** When it says no, the screen shows `CONTRACT_RESET_DECISION_TIP`. */
 export async function canResetApprovedContractByDecision(
-  contract: { auditStatus?: number; deptId?: string }, kind: keyof typeof resetMarks,
+  contract: { auditStatus?: number; deptId?: string },
+  kind: keyof typeof resetMarks,
 ): Promise<boolean> {
   const { deptId } = contract
-  const { data } = await getBizDecision({ bizPoint: 'CONTRACT_BASE_RULE', mark: resetMarks[kind], module: 'CONTRACT', deptId })
+  const { data } = await getBizDecision({
+    bizPoint: 'CONTRACT_BASE_RULE',
+    mark: resetMarks[kind],
+    module: 'CONTRACT',
+    deptId,
+  })
   return allowsReset(contract, data)
 }
 
 /** How the department's contracts may lay out their rent periods; the usual ways when it can't be asked. */
-export async function getRentalPeriodConfiguration(query: { deptId: string; moduleMark: string }): Promise<RentalPeriodConfig> {
+export async function getRentalPeriodConfiguration(query: {
+  deptId: string
+  moduleMark: string
+}): Promise<RentalPeriodConfig> {
   const reply = query.deptId && query.moduleMark ? await configGet(query).catch(() => undefined) : undefined
   return normalizeRentalPeriodConfig(isOk(reply) ? reply?.data?.fieldsObj?.rentalPeriodDefaultConfig : undefined)
 }

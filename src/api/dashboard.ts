@@ -30,7 +30,11 @@ export interface DashboardView {
 export type KeptDashboardView = Omit<DashboardView, 'componentsData'> & { componentsData?: string }
 
 export const getDashboardView = () =>
-  apiPost<KeptDashboardView | undefined>('/bizconfig/biz_custom_view_config/detail', { mark: 'view-dashboard-app' }, { fresh: true })
+  apiPost<KeptDashboardView | undefined>(
+    '/bizconfig/biz_custom_view_config/detail',
+    { mark: 'view-dashboard-app' },
+    { fresh: true },
+  )
 export const addDashboardView = (view: DashboardView) => apiChange('/bizconfig/biz_custom_view_config/save', view)
 export const updateDashboardView = (view: Pick<DashboardView, 'id' | 'componentsData'>) =>
   apiChange('/bizconfig/biz_custom_view_config/update', view)

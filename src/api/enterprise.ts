@@ -19,14 +19,17 @@ export interface TeamEntry {
 
 /** All enterprises of the account, those it has applied to included. */
 export const companyList = () => apiGet<TeamEntry[]>('/basic/company_list')
-export const switchTenant = (body: { tenantId: string; deviceId: string }) => apiChange<LoginResult>('/users/switch_tenant', body)
+export const switchTenant = (body: { tenantId: string; deviceId: string }) =>
+  apiChange<LoginResult>('/users/switch_tenant', body)
 
 // Joining and creating. Accounts without an enterprise have no session: they name themselves.
 
-export const listJoinApply = (empAccountId: string) => apiPost<TeamEntry[]>('/basic/isc/list_join_apply', { empAccountId })
+export const listJoinApply = (empAccountId: string) =>
+  apiPost<TeamEntry[]>('/basic/isc/list_join_apply', { empAccountId })
 /** Empty when no enterprise has this number. */
 export const getTenantName = (tenantId: string) => apiPost<string>('/basic/isc/get_tenant_name', { tenantId })
-export const applyJoin = (body: { tenantId: string; name: string; empAccountId: string }) => apiChange('/basic/isc/apply_join', body)
+export const applyJoin = (body: { tenantId: string; name: string; empAccountId: string }) =>
+  apiChange('/basic/isc/apply_join', body)
 
 export interface Founding {
   apartmentName: string
@@ -43,7 +46,8 @@ export interface Founded {
   tenantId: string
 }
 
-export const createEnterprise = (founding: Founding) => apiChange<Founded>('/cms/isc/organization/independent_create', founding)
+export const createEnterprise = (founding: Founding) =>
+  apiChange<Founded>('/cms/isc/organization/independent_create', founding)
 export const appTenantCreateLogin = (founded: Founded) =>
   apiPost<LoginResult>('/isc/emp/app_tenant_create_login', { ...founded, timestamp: Date.now() }, { fresh: true })
 

@@ -34,12 +34,16 @@ export const listEntranceGuardsOfHouse = (houseId: string) =>
 export const viewEntranceGuard = (id: string) => apiPost<EntranceGuard>('/app2b/sd/entrance/guard/view', { id })
 export const removeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/remove', change)
 export const freezeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/frozen', change)
-export const unfreezeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/unfrozen', change)
+export const unfreezeEntranceGuardAuth = (change: AuthChange) =>
+  apiChange('/app2b/sd/entrance/guard/auth/unfrozen', change)
 /** Asks a person for their face; `forceCover` deletes the one that they gave before. */
-export const inviteEntranceGuardFace = (body: { id: string; forceCover?: true }) => apiChange('/app2b/sd/entrance/guard/face_invite', body)
+export const inviteEntranceGuardFace = (body: { id: string; forceCover?: true }) =>
+  apiChange('/app2b/sd/entrance/guard/face_invite', body)
 export const listPullDahuaEntranceGuards = (query: VendorEntranceQuery) =>
   apiPost<Page<VendorEntrance>>('/app2b/sd/entrance/guard/list_pull_dahua_entrance_guard', query)
 export const listPullLifangEntranceGuards = (query: VendorEntranceQuery) =>
   apiPost<Page<VendorEntrance>>('/app2b/sd/entrance/guard/list_pull_lifang_entrance_guard', query)
 export const listCheckInPersonsByHouse = (houseId: string) =>
-  apiPost<{ id: string; name: string; phone: string }[]>('/app2b/house_check_in_person/get_list_by_house_id', { id: houseId })
+  apiPost<{ id: string; name: string; phone: string }[]>('/app2b/house_check_in_person/get_list_by_house_id', {
+    id: houseId,
+  })

@@ -29,7 +29,8 @@ export const listEquityChanges = (query: PageQuery & EquityChangeQuery) =>
   apiPost<Page<EquityChange>>('/app2b/tenant_equity_change/list', query)
 export const getEarnestConfig = () =>
   apiPost<{ useRules: string }>('/bizconfig/tenant_earnest_config/get_config', { accountPlatform: 'HV' })
-export const listEquityAppeals = (query: PageQuery) => apiPost<Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list', query)
+export const listEquityAppeals = (query: PageQuery) =>
+  apiPost<Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list', query)
 /** 1 when an appeal may be made for that member. */
 export const preAddEquityAppeal = (targetAccount: string) =>
   apiPost<number>('/app2b/tenant_equity_appeal/pre_add', { targetAccount }, { fresh: true })

@@ -2,7 +2,15 @@ import { apiChange, apiGet, apiPost, type CallOptions, type Page } from '@/core/
 import type { Fen } from '@/core/money'
 import type { OccupancyLimit } from '@/rules/occupancy'
 import type { IdName } from './common'
-import type { BoardQuery, CommunityCard, HouseCard, HouseCriteria, HouseFigures, HouseListQuery, HouseRow } from './houseBoard'
+import type {
+  BoardQuery,
+  CommunityCard,
+  HouseCard,
+  HouseCriteria,
+  HouseFigures,
+  HouseListQuery,
+  HouseRow,
+} from './houseBoard'
 import type { HouseView, PropertyInfo, RoomSummary } from './houseView'
 
 const part = encodeURIComponent
@@ -40,12 +48,14 @@ export interface HouseSearch {
   isDataPermission?: number
 }
 
-export const searchHouse = (query: HouseSearch) => apiPost<HouseEntry[]>('/app2b/house_pub/list_auto_complete_search', query)
+export const searchHouse = (query: HouseSearch) =>
+  apiPost<HouseEntry[]>('/app2b/house_pub/list_auto_complete_search', query)
 export const houseDecentralizedDiagram = (query: BoardQuery) =>
   apiPost<Page<CommunityCard>>('/app2b/house_decentralized/diagram', query)
 export const houseDecentralizedDiagramByHouse = (query: BoardQuery) =>
   apiPost<Page<HouseCard>>('/app2b/house_decentralized/diagram_by_house', query)
-export const houseDecentralizedList = (query: HouseListQuery) => apiPost<Page<HouseRow>>('/app2b/house_decentralized/list', query)
+export const houseDecentralizedList = (query: HouseListQuery) =>
+  apiPost<Page<HouseRow>>('/app2b/house_decentralized/list', query)
 export const decentralizedStatusStat = (query: HouseCriteria, options?: CallOptions) =>
   apiPost<HouseFigures>('/app2b/house_decentralized/status_stat', query, options)
 /** What the quick links of a board's room need. */
@@ -55,7 +65,8 @@ export const communitySearch = (query: { cityId: string; keyword: string }) =>
 export const listCity = (authCode: string) => apiPost<IdName[]>('/app2b/house/list_city', { authCode })
 
 /** The view that the company or the user chose for a list. */
-export const tenantPageConfigGet = (mark: string) => apiPost<{ defaultValue: string }>('/app2b/house/tenant_page_config_get', { mark })
+export const tenantPageConfigGet = (mark: string) =>
+  apiPost<{ defaultValue: string }>('/app2b/house/tenant_page_config_get', { mark })
 export const tenantPageConfigSave = (config: { mark: string; defaultValue: string | number }) =>
   apiChange('/app2b/house/tenant_page_config_save', config)
 
@@ -67,13 +78,15 @@ export interface PartnerView {
   scene: number
 }
 
-export const getWholeHouseData = (houseId: string) => apiPost<HouseView>(`/app2b/house_whole/view?houseId=${part(houseId)}`)
+export const getWholeHouseData = (houseId: string) =>
+  apiPost<HouseView>(`/app2b/house_whole/view?houseId=${part(houseId)}`)
 export const getWholeHouseDatas = (query: PartnerView) => apiPost<HouseView>('/app2b/house_whole/view_house', query)
 export const houseShareView = (housePid: string) => apiPost<HouseView>('/app2b/house_share/view', { housePid })
 export const houseShareViewRoom = (houseId: string) => apiPost<HouseView>('/app2b/house_share/view_room', { houseId })
 export const houseShareViewRooms = (query: PartnerView) => apiPost<HouseView>('/app2b/house_share/view_rooms', query)
 export const getRoomDetail = (id: string) => apiPost<HouseView>('/app2b/isc/house_pub/get_house_view_by_id', { id })
-export const getRoomNameListById = (houseId: string) => apiPost<IdName[]>('/app2b/house/get_room_name_list_by_id', { houseId })
+export const getRoomNameListById = (houseId: string) =>
+  apiPost<IdName[]>('/app2b/house/get_room_name_list_by_id', { houseId })
 
 export interface HouseBusiness {
   renterContract?: {
@@ -89,7 +102,8 @@ export interface HouseBusiness {
   ownerContract?: { auditStatus: number; latestContractId: string }
 }
 
-export const getHouseBizInfoById = (id: string) => apiPost<HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id', { id })
+export const getHouseBizInfoById = (id: string) =>
+  apiPost<HouseBusiness>('/app2b/house_pub/get_house_biz_info_by_id', { id })
 export const getHouseBizContract = (houseId: string) =>
   apiPost<{ renterName?: string; renterPhone?: string }>('/app2b/house/get_house_biz_contract', { houseId })
 export const refreshHouseBizInfo = (houseId: string) => apiChange('/app2b/house/refresh_house_biz_info', { houseId })
@@ -115,7 +129,8 @@ export interface RentScheme {
   otherExpensesList: { feeSubjectId: string; feeSubjectName: string; price: Fen; periodMonth: number; type: number }[]
 }
 
-export const listPayPeriodOtherFee = (id: string) => apiPost<RentScheme[]>('/app2b/house/list_pay_period_other_fee', { id })
+export const listPayPeriodOtherFee = (id: string) =>
+  apiPost<RentScheme[]>('/app2b/house/list_pay_period_other_fee', { id })
 export const listHouseCoupon = (query: { houseId: string; houseType: number }) =>
   apiPost<IdName[]>('/app2b/house/list_house_coupon', query, { silent: true })
 
@@ -130,7 +145,8 @@ export interface SavedHouse {
 export const houseWholeAdd = (house: object) => apiChange<SavedHouse>('/app2b/house_whole/add', house)
 export const editHouse = (house: object) => apiChange('/app2b/house_whole/edit', house)
 export const houseWholeBasicEdit = (house: object) => apiChange('/app2b/house_whole/basic_edit', house)
-export const houseWholeCommentEdit = (body: { houseId: string; comment: string }) => apiChange('/app2b/house_whole/comment_edit', body)
+export const houseWholeCommentEdit = (body: { houseId: string; comment: string }) =>
+  apiChange('/app2b/house_whole/comment_edit', body)
 export const houseShareAdd = (house: object) => apiChange<SavedHouse>('/app2b/house_share/add', house)
 export const hoseShareEdit = (house: object) => apiChange('/app2b/house_share/edit', house)
 export const houseShareAddRoom = (room: object) => apiChange('/app2b/house_share/add_room', room)
@@ -155,13 +171,15 @@ export interface RoomGood extends IdName {
   quantity: number
 }
 
-export const getHouseAssetsDict = (houseId: string) => apiPost<RoomGood[]>('/app2b/house/get_house_assets_dict', { houseId })
+export const getHouseAssetsDict = (houseId: string) =>
+  apiPost<RoomGood[]>('/app2b/house/get_house_assets_dict', { houseId })
 export const updateGoodsConfig = (body: { houseId: string; goodsList: Pick<RoomGood, 'id' | 'name' | 'quantity'>[] }) =>
   apiChange('/app2b/house/update_goods_config', body)
 
 export const getPropertyInfo = (id: string) => apiPost<PropertyInfo>('/app2b/house_pub/get_house_property_info', { id })
 export const editPropertyInfo = (property: object) => apiChange('/app2b/house/edit_property_info', property)
-export const viewByHouseId = (housePid: string) => apiPost<object | undefined>('/app2b/house_broadband/view_by_house_id', { housePid })
+export const viewByHouseId = (housePid: string) =>
+  apiPost<object | undefined>('/app2b/house_broadband/view_by_house_id', { housePid })
 export const editBroadInfo = (broadband: object) => apiChange('/app2b/house_broadband/edit', broadband)
 
 // Changes to one house
@@ -169,8 +187,10 @@ export const editBroadInfo = (broadband: object) => apiChange('/app2b/house_broa
 /** 1 opens, 2 closes. */
 type OpenClose = 1 | 2
 
-export const houseOpenClose = (body: { housePid: string; op: OpenClose }) => apiChange('/app2b/house/house_open_close', body)
-export const openCloseRoom = (body: { houseId: string; op: OpenClose }) => apiChange('/app2b/house/open_close_room', body)
+export const houseOpenClose = (body: { housePid: string; op: OpenClose }) =>
+  apiChange('/app2b/house/house_open_close', body)
+export const openCloseRoom = (body: { houseId: string; op: OpenClose }) =>
+  apiChange('/app2b/house/open_close_room', body)
 export const houseDeleteRoom = (id: string) => apiChange('/app2b/house/delete_room', { id })
 export const houseDeleteHousePid = (housePid: string) => apiChange('/app2b/house/delete_house_pid', { housePid })
 export const wholeToShare = (id: string) => apiChange('/app2b/house/whole_to_share', { id })
@@ -196,8 +216,10 @@ export const commentEdit = (body: { houseId: string; comment: string }) => apiCh
 /** Shown whenever the room is opened; an empty text switches it off. */
 export const roomRemindContentEdit = (body: { houseId: string; remindContent: string }) =>
   apiChange('/app2b/house/room_remind_content_edit', body)
-export const deptEdit = (body: { housePid: string; deptId: string; maintainerId: string }) => apiChange('/app2b/house/dept_edit', body)
-export const maintainerEdit = (body: { housePid: string; maintainerId: string }) => apiChange('/app2b/house/maintainer_edit', body)
+export const deptEdit = (body: { housePid: string; deptId: string; maintainerId: string }) =>
+  apiChange('/app2b/house/dept_edit', body)
+export const maintainerEdit = (body: { housePid: string; maintainerId: string }) =>
+  apiChange('/app2b/house/maintainer_edit', body)
 
 export interface AfterRentTag {
   houseId: string

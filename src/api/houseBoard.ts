@@ -223,7 +223,12 @@ export interface BuildingCard extends HouseFigures {
   buildigProjectName: string
   /** "1栋2单元" */
   buildingInfoName: string
-  buildingList: { buildingNo: string; unit: string; floorList: FloorCells[]; buildingPublicHouseRoomDTOList: RoomCell[] }[]
+  buildingList: {
+    buildingNo: string
+    unit: string
+    floorList: FloorCells[]
+    buildingPublicHouseRoomDTOList: RoomCell[]
+  }[]
   buildingProjectPublicHouseRoomList: RoomCell[]
 }
 

@@ -35,10 +35,16 @@ export const getDistribution = (query: MapQuery) => apiPost<MapPoint[]>('/app2b/
 export const listCommunityHouses = (query: PageQuery & MapQuery & { communityId: string }) =>
   apiPost<CommunityHouses>('/app2b/house_map/list_house', query)
 export const getLocations = (query: { cityId: string; fuzzyKeyword: string }) =>
-  apiPost<{ communityList: MapPlace[]; townList: MapPlace[]; subwayStationList: MapPlace[] }>('/app2b/house_map/get_locations', query)
+  apiPost<{ communityList: MapPlace[]; townList: MapPlace[]; subwayStationList: MapPlace[] }>(
+    '/app2b/house_map/get_locations',
+    query,
+  )
 /** How many houses of each kind the map shows in a city. */
 export const houseStatMap = (query: MapQuery) =>
-  apiPost<{ total: number; wholeTotal: number; shareTotal: number; centralizedTotal: number }>('/app2b/house_map/house_stat_map', query)
+  apiPost<{ total: number; wholeTotal: number; shareTotal: number; centralizedTotal: number }>(
+    '/app2b/house_map/house_stat_map',
+    query,
+  )
 
 // Rooms that can be let now or soon
 
@@ -76,4 +82,5 @@ export const listVacantHouseQuick = (query: PageQuery & VacancyQuery & { sort?: 
   apiPost<Page<HouseRow>>('/app2b/house_map/list_vacant_house_quick', query)
 export const diagramVacantHouseQuick = (query: PageQuery & VacancyQuery) =>
   apiPost<Page<VacancyGroup>>('/app2b/house_map/diagram_vacant_house_quick', query)
-export const statVacantHouseQuick = (query: VacancyQuery) => apiPost<VacancyFigures>('/app2b/house_map/stat_vacant_house_quick', query)
+export const statVacantHouseQuick = (query: VacancyQuery) =>
+  apiPost<VacancyFigures>('/app2b/house_map/stat_vacant_house_quick', query)

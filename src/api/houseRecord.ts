@@ -91,17 +91,23 @@ export interface BookEntry extends Audit {
   picList: FileRecord[]
 }
 
-export const renterContractList = (house: HouseOrRoom) => apiPost<ContractEntry[]>('/app2b/house/renter_contract_list', house)
+export const renterContractList = (house: HouseOrRoom) =>
+  apiPost<ContractEntry[]>('/app2b/house/renter_contract_list', house)
 export const ownerlistContractSimpleForHouse = (housePid: string) =>
   apiPost<OwnerContractEntry[]>('/app2b/owner_contract/list_contract_simple_for_house', { housePid })
 export const ownerContractList = (housePid: string) =>
-  apiGet<OwnerContractEntry[]>(`/app2b/owner_contract/list_contract_simple_by_housePId?housePid=${encodeURIComponent(housePid)}`)
+  apiGet<OwnerContractEntry[]>(
+    `/app2b/owner_contract/list_contract_simple_by_housePId?housePid=${encodeURIComponent(housePid)}`,
+  )
 export const houseBookList = (house: HouseOrRoom) => apiPost<BookEntry[]>('/app2b/house/house_book_list', house)
 /** Those that still hold the house. */
-export const listHouseReservations = (houseId: string) => apiPost<BookEntry[]>('/app2b/house/list_open_book', { houseId })
+export const listHouseReservations = (houseId: string) =>
+  apiPost<BookEntry[]>('/app2b/house/list_open_book', { houseId })
 /** Tenant contracts that nobody has quit. */
-export const listNoBreakByHouseId = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_id', { id })
-export const listNoBreakByHousePid = (id: string) => apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_pid', { id })
+export const listNoBreakByHouseId = (id: string) =>
+  apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_id', { id })
+export const listNoBreakByHousePid = (id: string) =>
+  apiPost<ContractEntry[]>('/app2b/house/list_no_break_by_house_pid', { id })
 export const listCheckedInByHouseId = (id: string) =>
   apiPost<{ id: string; name: string }[]>('/app2b/house/list_checked_in_by_house_id', { id })
 
@@ -155,11 +161,15 @@ export interface RoomRenter extends RoomPlace {
   houseCheckInInfo?: CheckInEntry
 }
 
-export type RoomOwner = RoomPlace & Partial<OwnerContractEntry> & { betweenDateDTO?: { year: number; mon: number; day: number } }
+export type RoomOwner = RoomPlace &
+  Partial<OwnerContractEntry> & { betweenDateDTO?: { year: number; mon: number; day: number } }
 
-export const getRoomBookList = (houseId: string) => apiPost<RoomBooking[]>('/app2b/house/get_room_book_list', { houseId })
-export const getRoomRenterList = (houseId: string) => apiPost<RoomRenter[]>('/app2b/house/get_room_renter_list', { houseId })
-export const getRoomOwnerList = (houseId: string) => apiPost<RoomOwner[]>('/app2b/house/get_room_owner_list', { houseId })
+export const getRoomBookList = (houseId: string) =>
+  apiPost<RoomBooking[]>('/app2b/house/get_room_book_list', { houseId })
+export const getRoomRenterList = (houseId: string) =>
+  apiPost<RoomRenter[]>('/app2b/house/get_room_renter_list', { houseId })
+export const getRoomOwnerList = (houseId: string) =>
+  apiPost<RoomOwner[]>('/app2b/house/get_room_owner_list', { houseId })
 
 export interface CheckInEntry extends Audit {
   id: string
@@ -186,7 +196,8 @@ export interface CheckInEntry extends Audit {
   quiteSignFlag?: number
 }
 
-export const listCheckIns = (query: PageQuery & Partial<HouseOrRoom>) => apiPost<Page<CheckInEntry>>('/app2b/house_check_in/list', query)
+export const listCheckIns = (query: PageQuery & Partial<HouseOrRoom>) =>
+  apiPost<Page<CheckInEntry>>('/app2b/house_check_in/list', query)
 
 // Applications of tenants
 
@@ -212,10 +223,14 @@ export interface RoomApply {
 
 type ApplyQuery = PageQuery & HouseOrRoom
 
-export const roomChangeApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
-export const roomQuitApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_quit_apply_list', query)
-export const roomExtendApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/house/room_extend_apply_list', query)
-export const roomSubletApplyList = (query: ApplyQuery) => apiPost<Page<RoomApply>>('/app2b/room_sublet_apply/list', query)
+export const roomChangeApplyList = (query: ApplyQuery) =>
+  apiPost<Page<RoomApply>>('/app2b/house/room_change_apply_list', query)
+export const roomQuitApplyList = (query: ApplyQuery) =>
+  apiPost<Page<RoomApply>>('/app2b/house/room_quit_apply_list', query)
+export const roomExtendApplyList = (query: ApplyQuery) =>
+  apiPost<Page<RoomApply>>('/app2b/house/room_extend_apply_list', query)
+export const roomSubletApplyList = (query: ApplyQuery) =>
+  apiPost<Page<RoomApply>>('/app2b/room_sublet_apply/list', query)
 
 /** Somebody who wants to move in at a given time. */
 export interface CheckInApply {
@@ -252,11 +267,14 @@ export interface WorkOrderEntry {
 
 type WorkOrderQuery = PageQuery & Partial<HouseOrRoom>
 
-export const cleanlistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/clean/list_for_house', query)
+export const cleanlistForHouse = (query: WorkOrderQuery) =>
+  apiPost<Page<WorkOrderEntry>>('/app2b/clean/list_for_house', query)
 export const distributionlistForHouse = (query: WorkOrderQuery) =>
   apiPost<Page<WorkOrderEntry>>('/app2b/distribution/list_for_house', query)
-export const repairlistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/repair/list_for_house', query)
-export const universallistForHouse = (query: WorkOrderQuery) => apiPost<Page<WorkOrderEntry>>('/app2b/universal/list_for_house', query)
+export const repairlistForHouse = (query: WorkOrderQuery) =>
+  apiPost<Page<WorkOrderEntry>>('/app2b/repair/list_for_house', query)
+export const universallistForHouse = (query: WorkOrderQuery) =>
+  apiPost<Page<WorkOrderEntry>>('/app2b/universal/list_for_house', query)
 
 // Follow-ups and changes
 
@@ -288,5 +306,7 @@ export const houseRoomFollowUpList = (query: PageQuery & { houseId: string }) =>
 export const houseRoomFollowUpAdd = (followUp: { houseId: string; content: string; picIdList: string[] }) =>
   apiChange('/app2b/house/room_follow_up_add', { ...followUp, isManual: 1 })
 export const houseRoomFollowUpRemove = (id: string) => apiChange('/app2b/house_room_follow_up/remove', { id })
-export const houseModifyRecordList = (query: HouseChangeQuery) => apiPost<Page<HouseChange>>('/app2b/house/modify_record_list', query)
-export const houseStatusUpdateRecords = (query: HouseChangeQuery) => apiPost<Page<HouseChange>>('/app2b/house/status_update_records', query)
+export const houseModifyRecordList = (query: HouseChangeQuery) =>
+  apiPost<Page<HouseChange>>('/app2b/house/modify_record_list', query)
+export const houseStatusUpdateRecords = (query: HouseChangeQuery) =>
+  apiPost<Page<HouseChange>>('/app2b/house/status_update_records', query)

@@ -220,7 +220,14 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   isNotPubElectricAllocation: Flag
 
   /** The rooms of the house; the public area is the one called "公区". */
-  roomList: { id: string; roomName: string; status: RoomStatus; actualPrice: Fen; orientationName: string; houseArea: number }[]
+  roomList: {
+    id: string
+    roomName: string
+    status: RoomStatus
+    actualPrice: Fen
+    orientationName: string
+    houseArea: number
+  }[]
   doorLock?: RoomDoorLock
 }
 
@@ -261,7 +268,12 @@ export interface RoomSummary {
   lockedType: Flag
   buildingInfoId?: string
   remindContent: string
-  renterContract?: RoomStay & { renterContractId: string; renterContractMainId: string; renterModelType: number; customerType: number }
+  renterContract?: RoomStay & {
+    renterContractId: string
+    renterContractMainId: string
+    renterModelType: number
+    customerType: number
+  }
   checkInInfo?: RoomStay & { houseCheckInId: string }
   ownerContract?: {
     contractId: string

@@ -35,9 +35,12 @@ export interface DoorLockStat {
 }
 
 export const listDoorLocks = (query: DoorLockQuery) => apiPost<Page<DoorLock>>('/app2b/sd/door_lock/list', query)
-export const getDoorLockListStat = (query: DoorLockQuery) => apiPost<DoorLockStat>('/app2b/sd/door_lock/list_stat', query)
-export const editDoorLock = (lock: { id: string; gwId?: string; uuid?: string }) => apiChange('/app2b/sd/door_lock/edit', lock)
-export const editDoorLockRemark = (body: { id: string; remark: string }) => apiChange('/app2b/sd/door_lock/edit_remark', body)
+export const getDoorLockListStat = (query: DoorLockQuery) =>
+  apiPost<DoorLockStat>('/app2b/sd/door_lock/list_stat', query)
+export const editDoorLock = (lock: { id: string; gwId?: string; uuid?: string }) =>
+  apiChange('/app2b/sd/door_lock/edit', lock)
+export const editDoorLockRemark = (body: { id: string; remark: string }) =>
+  apiChange('/app2b/sd/door_lock/edit_remark', body)
 
 /** A room of a house, or its main door, with the lock that it has. */
 export interface HouseDoorLock {
@@ -126,7 +129,8 @@ export const getBluetoothKeyByAuthId = (authorizationId: string) =>
   apiPost<BluetoothKey>('/app2b/door_lock/get_bluetooth_key_by_auth_id', { id: authorizationId }, { fresh: true })
 
 export const remoteOpenDoorLock = (id: string) => apiPost('/app2b/sd/door_lock/remote_open', { id }, { fresh: true })
-export const syncDoorLockInfo = (id: string, silent = false) => apiChange('/app2b/sd/door_lock/sync_info', { id }, { silent })
+export const syncDoorLockInfo = (id: string, silent = false) =>
+  apiChange('/app2b/sd/door_lock/sync_info', { id }, { silent })
 /** `isNeedBleSync` 1: the keys didn't reach the lock and need Bluetooth. */
 export const syncDoorLockKeysByNetwork = (id: string) =>
   apiChange<{ isNeedBleSync: number }>('/app2b/sd/door_lock/key_network_sync', { id }, { silent: true })
@@ -143,7 +147,10 @@ export interface BindResult {
 
 export const bindDoorLock = (binding: object) => apiChange<BindResult>('/app2b/sd/door_lock/single_bind', binding)
 export const batchBindDoorLocks = (binding: object) =>
-  apiChange<{ successTotal: number; failTotal: number; failHouseIdList: string[] }>('/app2b/sd/door_lock/batch_bind', binding)
+  apiChange<{ successTotal: number; failTotal: number; failHouseIdList: string[] }>(
+    '/app2b/sd/door_lock/batch_bind',
+    binding,
+  )
 /** Whether the vendor account knows the lock. */
 export const getStarLockStatus = (query: { authAccountId: string; deviceUid: string }) =>
   apiPost<{ isExist: boolean }>('/app2b/sd/door_lock/star/v2/get_lock_status', query, { fresh: true })

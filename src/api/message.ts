@@ -13,7 +13,8 @@ export const editPushMessageConfig = (config: PushMessageConfig) => apiChange('/
 export const readPushMessage = (id: string) =>
   apiGet(`/app2b/isc/push_message/read?id=${encodeURIComponent(id)}`, undefined, { change: true })
 export const batchReadPushMessages = (ids: string[]) => apiChange('/app2b/push_message/batch_read', ids)
-export const batchDeletePushMessages = (ids: string[]) => apiChange('/app2b/push_message/batch_delete', ids, { silent: true })
+export const batchDeletePushMessages = (ids: string[]) =>
+  apiChange('/app2b/push_message/batch_delete', ids, { silent: true })
 
 /** One conversation of the message centre. */
 export interface ProjectMessage {

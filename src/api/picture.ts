@@ -9,11 +9,13 @@ interface PictureSave {
 
 type Pictures = Pick<FileRecord, 'id'>[]
 
-export const editRoomPic = (body: PictureSave & { id: string; picVideoList: Pictures }) => apiChange('/app2b/house/edit_room_pic', body)
+export const editRoomPic = (body: PictureSave & { id: string; picVideoList: Pictures }) =>
+  apiChange('/app2b/house/edit_room_pic', body)
 export const houseSharePicVideoEdit = (body: PictureSave & { houseId: string; roomPicVideoList: Pictures }) =>
   apiChange('/app2b/house_share/pic_video_edit', body)
-export const centralizedRoomTypePicEdit = (body: PictureSave & { roomTypeId: string; roomTypePicVideoList: Pictures }) =>
-  apiChange('/app2b/house_centralized/room_type_pic_edit', body)
+export const centralizedRoomTypePicEdit = (
+  body: PictureSave & { roomTypeId: string; roomTypePicVideoList: Pictures },
+) => apiChange('/app2b/house_centralized/room_type_pic_edit', body)
 export const centralizedProjectPicEdit = (body: PictureSave & { id: string; picVideoList: Pictures }) =>
   apiChange('/app2b/house_centralized/project_pic_edit', body)
 
@@ -60,7 +62,8 @@ export interface PictureGroupForm {
   pictureList: { id: string; subBizType: number; bizType: 1 }[]
 }
 
-export const pictureLibraryList = (query: PictureGroupQuery) => apiPost<Page<PictureGroup>>('/app2b/picture_library/list', query)
+export const pictureLibraryList = (query: PictureGroupQuery) =>
+  apiPost<Page<PictureGroup>>('/app2b/picture_library/list', query)
 export const pictureLibraryView = (id: string) => apiPost<PictureGroup>('/app2b/picture_library/view', { id })
 export const pictureLibraryLableList = (query: { type: number; fuzzyKeyword: string }) =>
   apiPost<string[]>('/app2b/picture_library/lable_list', query)

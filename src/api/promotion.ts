@@ -42,7 +42,8 @@ type WholeQuery = PromotionQuery & { selectedPlatform: number }
 type TakeOff = { isOffDelete?: 0 | 1 }
 
 export const promotionListPlatform = () => apiPost<Platform[] | null>('/app2b/promotion_house/list_platform')
-export const listPromotionHouse = (query: PromotionQuery) => apiPost<Page<PromotionHouse>>('/app2b/promotion_house/list', query)
+export const listPromotionHouse = (query: PromotionQuery) =>
+  apiPost<Page<PromotionHouse>>('/app2b/promotion_house/list', query)
 export const statusStatPromotionHouse = (query: PromotionQuery) =>
   apiPost<Record<string, number>>('/app2b/promotion_house/status_stat', query)
 export const listPromotionHistory = (query: PromotionHistoryQuery) =>
@@ -50,7 +51,9 @@ export const listPromotionHistory = (query: PromotionHistoryQuery) =>
 
 /** How far the running batch has come; `lastNum` houses are still to do. */
 export const getFishPromotionNum = () =>
-  apiPost<{ totalNum: number; lastNum: number }>('/app2b/promotion_house/get_fish_promotion_num', undefined, { fresh: true })
+  apiPost<{ totalNum: number; lastNum: number }>('/app2b/promotion_house/get_fish_promotion_num', undefined, {
+    fresh: true,
+  })
 
 export const listPutOn = (body: { houseIdList: string[]; platformList: number[]; isFishReal: 0 | 1 }) =>
   apiChange('/app2b/promotion_house/list_put_on', body)
@@ -60,11 +63,13 @@ export const refreshStatus = (query: PromotionQuery) => apiChange('/app2b/promot
 
 // The same for every house of a query
 
-export const oneKeyPutOn = (query: WholeQuery & { isFishReal: 0 | 1 }) => apiChange('/app2b/promotion_house/one_key_put_on', query)
+export const oneKeyPutOn = (query: WholeQuery & { isFishReal: 0 | 1 }) =>
+  apiChange('/app2b/promotion_house/one_key_put_on', query)
 export const oneKeyPutOff = (query: WholeQuery & TakeOff) => apiChange('/app2b/promotion_house/one_key_put_off', query)
 export const preOneKeyMarkFishReal = (query: WholeQuery) =>
   apiPost<Record<string, number>>('/app2b/promotion_house/pre_one_key_mark_fish_real', query)
-export const oneKeyMarkFishReal = (query: WholeQuery) => apiChange('/app2b/promotion_house/one_key_mark_fish_real', query)
+export const oneKeyMarkFishReal = (query: WholeQuery) =>
+  apiChange('/app2b/promotion_house/one_key_mark_fish_real', query)
 
 // Sharing
 

@@ -1,8 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cacheWorkflowResubmitAuditInstanceId, getWorkflowResubmitAuditInstanceId, markWorkflowResubmitted } from './resubmission'
+import {
+  cacheWorkflowResubmitAuditInstanceId,
+  getWorkflowResubmitAuditInstanceId,
+  markWorkflowResubmitted,
+} from './resubmission'
 import { setWorkFlowResubmitted } from './workflow'
 
-const stack = vi.hoisted(() => ({ screens: [{ id: 'approval' }, { id: 'form' }], topScreen: { value: { id: 'approval' } } }))
+const stack = vi.hoisted(() => ({
+  screens: [{ id: 'approval' }, { id: 'form' }],
+  topScreen: { value: { id: 'approval' } },
+}))
 vi.mock('@/core/navigation', () => stack)
 vi.mock('./workflow', () => ({ setWorkFlowResubmitted: vi.fn(() => Promise.reject(new Error('down'))) }))
 

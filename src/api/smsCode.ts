@@ -8,7 +8,11 @@ export interface SecurityFactor {
 }
 
 export const getSecurityFactor = () =>
-  apiPost<SecurityFactor>('/basic/isc/extension/generate_api_security_factor', { apiKey: buildSettings.apiKey, ts: Date.now() }, { fresh: true })
+  apiPost<SecurityFactor>(
+    '/basic/isc/extension/generate_api_security_factor',
+    { apiKey: buildSettings.apiKey, ts: Date.now() },
+    { fresh: true },
+  )
 
 /** Has a verification code sent to the phone. */
 export async function sendVerifyCode(phoneNumber: string) {

@@ -38,8 +38,12 @@ export const listWalletAuth = () => apiGet<WalletAccount[]>('/wallet/wa/list_aut
 export const listWalletsSimple = () => apiGet<WalletName[]>('/wallet/wa/list_simple')
 export const listAllWalletAccounts = () => apiGet<WalletName[]>('/wallet/wa/list_all_account')
 export const listCollectionAccounts = (query: PageQuery & { fuzzyKeyword?: string }) =>
-  apiPost<Page<{ id: string; alias: string; name: string; phone: string }>>('/wallet/isc/wa/list_collection_account', query)
-export const viewWallet = (id: string) => apiPost<WalletAccount & { ownerName: string; bindPhone?: string }>('/wallet/wa/view', { id })
+  apiPost<Page<{ id: string; alias: string; name: string; phone: string }>>(
+    '/wallet/isc/wa/list_collection_account',
+    query,
+  )
+export const viewWallet = (id: string) =>
+  apiPost<WalletAccount & { ownerName: string; bindPhone?: string }>('/wallet/wa/view', { id })
 export const createWallet = (form: object) => apiChange<{ accountId: string }>('/wallet/wa/create', form)
 export const cancelWallet = (body: { id: string; verifyCode: string }) => apiChange('/wallet/wa/cancellation', body)
 
@@ -68,11 +72,13 @@ export interface WalletSetting {
 export const getWalletOwnerInfo = (id: string) => apiGet<WalletOwner>(`/wallet/wa/get_owner_info?id=${part(id)}`)
 export const getWalletAuthInfo = (id: string) => apiPost<WalletAuthInfo>('/wallet/wa/get_wallet_auth_info', { id })
 /** No data where the wallet has no settings. */
-export const getWalletAccountSetting = (id: string) => apiPost<WalletSetting | undefined>('/wallet/wa/get_account_setting', { id })
+export const getWalletAccountSetting = (id: string) =>
+  apiPost<WalletSetting | undefined>('/wallet/wa/get_account_setting', { id })
 /** Without a phone the code goes to the owner's. */
 export const sendBindPhoneVerifyCode = (body: { id: string; phone?: string }) =>
   apiChange('/wallet/wa/send_bind_phone_verify_code', body)
-export const bindWalletPhone = (body: { accountId: string; verifyCode: string; phone?: string }) => apiChange('/wallet/wa/bind_phone', body)
+export const bindWalletPhone = (body: { accountId: string; verifyCode: string; phone?: string }) =>
+  apiChange('/wallet/wa/bind_phone', body)
 
 // Balances and flows
 
@@ -145,7 +151,8 @@ export const getWalletAmountStat = (id = '', options?: CallOptions) =>
   apiGet<WalletAmounts>(`/wallet/wa/amount_stat?id=${part(id)}`, undefined, options)
 export const listWalletFlows = (query: WalletFlowQuery) => apiPost<Page<WalletFlow>>('/wallet/tf/list', query)
 export const getWalletFlowStat = (query: WalletFlowQuery) => apiPost<Record<string, Fen>>('/wallet/tf/stat', query)
-export const listWalletMonthFlows = (query: WalletFlowQuery) => apiPost<Page<WalletMonth>>('/wallet/tf/month_list', query)
+export const listWalletMonthFlows = (query: WalletFlowQuery) =>
+  apiPost<Page<WalletMonth>>('/wallet/tf/month_list', query)
 /** Flows that a bill can be settled with. */
 export const listWalletFlowsForBiz = (query: BizFlowQuery) => apiPost<Page<WalletFlow>>('/wallet/tf/list_4_biz', query)
 
@@ -164,7 +171,8 @@ export interface BankCard {
   isAllowUnbind: number
 }
 
-export const listWalletBankCards = (walletId: string) => apiGet<BankCard[]>(`/wallet/bank_card/list_simple_by_wa_id?waId=${part(walletId)}`)
+export const listWalletBankCards = (walletId: string) =>
+  apiGet<BankCard[]>(`/wallet/bank_card/list_simple_by_wa_id?waId=${part(walletId)}`)
 export const bindBankCard = (card: object) => apiChange('/wallet/bank_card/one_step_bind', card)
 export const unbindBankCard = (id: string) => apiChange('/wallet/bank_card/un_bind', { id })
 /** An empty name when no bank knows the card. */
@@ -194,12 +202,15 @@ export type TransactionStatus = 1 | 2 | 3 | 5
 
 export const getTransactionVerifyMode = (id: string) =>
   apiPost<{ transactionVerifyMode: VerifyMode; isSetPayPwd: number }>('/wallet/biz/get_transaction_verify_mode', { id })
-export const applyWithdraw = (withdrawal: object) => apiChange<StartedTransaction>('/wallet/biz/withdraw_apply', withdrawal)
+export const applyWithdraw = (withdrawal: object) =>
+  apiChange<StartedTransaction>('/wallet/biz/withdraw_apply', withdrawal)
 export const applyTransfer = (transfer: object) => apiChange<StartedTransaction>('/wallet/biz/transfer_apply', transfer)
 /** Has the verification code of a transfer sent. */
-export const preApplyTransfer = (transfer: { accountId: string; amount: Fen } | { accountId: string; count: number; totalAmount: Fen }) =>
-  apiChange('/wallet/biz/pre_transfer_apply', transfer)
-export const applyUniversalPayment = (order: object) => apiChange<StartedTransaction>('/wallet/biz/universal_payment_apply', order)
+export const preApplyTransfer = (
+  transfer: { accountId: string; amount: Fen } | { accountId: string; count: number; totalAmount: Fen },
+) => apiChange('/wallet/biz/pre_transfer_apply', transfer)
+export const applyUniversalPayment = (order: object) =>
+  apiChange<StartedTransaction>('/wallet/biz/universal_payment_apply', order)
 export const confirmTransaction = (confirmation: Confirmation) =>
   apiChange<StartedTransaction | undefined>('/wallet/biz/transaction_confirm', confirmation)
 export const resendPaySmsCode = (transactionFlowId: string) =>
@@ -208,9 +219,11 @@ export const getTransactionStatus = (id: string) =>
   apiPost<TransactionStatus>('/wallet/isc/biz/get_transaction_status', { id }, { fresh: true })
 
 /** Answers the provider's page where the password is set. */
-export const applySetPayPassword = (accountId: string) => apiChange<string>('/wallet/wa/set_pay_pwd_apply', { accountId, source: 2 })
+export const applySetPayPassword = (accountId: string) =>
+  apiChange<string>('/wallet/wa/set_pay_pwd_apply', { accountId, source: 2 })
 /** 1 when the wallet has a trade password. */
-export const getPayPasswordSetStatus = (id: string) => apiPost<number>('/wallet/wa/get_pay_pwd_set_status', { id }, { fresh: true })
+export const getPayPasswordSetStatus = (id: string) =>
+  apiPost<number>('/wallet/wa/get_pay_pwd_set_status', { id }, { fresh: true })
 
 export interface BillOnlinePayment {
   totalMoney: Fen
@@ -218,4 +231,5 @@ export interface BillOnlinePayment {
   payWalletIsBindPhone: number
 }
 
-export const getBillOnlinePayInfo = (id: string) => apiPost<BillOnlinePayment>('/app2b/bill/get_online_pay_info', { id })
+export const getBillOnlinePayInfo = (id: string) =>
+  apiPost<BillOnlinePayment>('/app2b/bill/get_online_pay_info', { id })

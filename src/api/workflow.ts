@@ -88,29 +88,36 @@ interface Done {
   isStillTaskPerson?: number
 }
 
-export const listMyTask = (query: ApprovalQuery) => apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_my_task', query)
+export const listMyTask = (query: ApprovalQuery) =>
+  apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_my_task', query)
 export const listMySubmitInstance = (query: ApprovalQuery) =>
   apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_my_submit_instance', query)
-export const listCcMeInstance = (query: ApprovalQuery) => apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_cc_me_instance', query)
+export const listCcMeInstance = (query: ApprovalQuery) =>
+  apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_cc_me_instance', query)
 export const getCcmeDataStat = (query: ApprovalQuery) =>
   apiPost<{ notViewTotal: number }>('/app2b/wf/operation/cc_me_data_stat', query)
 /** Marks every copy that matches as read. */
-export const instanceKeyRead = (query: ApprovalQuery) => apiChange('/app2b/wf/operation/cc_me_instance_one_key_read', query)
+export const instanceKeyRead = (query: ApprovalQuery) =>
+  apiChange('/app2b/wf/operation/cc_me_instance_one_key_read', query)
 
 export const operationAudit = (decision: AuditDecision & { auditInstanceId: string }) =>
   apiChange<Done>('/app2b/wf/operation/audit', decision, { silent: true })
 export const batchAudit = (decision: AuditDecision & { auditInstanceIdList: string[] }) =>
   apiChange<Done>('/app2b/wf/operation/batch_audit', decision)
-export const operationRevoke = (auditInstanceId: string) => apiChange<Done>('/app2b/wf/operation/revoke', { auditInstanceId })
+export const operationRevoke = (auditInstanceId: string) =>
+  apiChange<Done>('/app2b/wf/operation/revoke', { auditInstanceId })
 export const urgeHander = (body: { auditInstanceId: string; urge: string; isSmsNotify: 0 | 1 }) =>
   apiChange<Done>('/app2b/wf/operation/urge_hander', body)
 /** A rejected or withdrawn instance has been submitted anew. */
-export const setWorkFlowResubmitted = (id: string) => apiChange('/workflow/operation/mark_resubmitted', { id }, { silent: true })
+export const setWorkFlowResubmitted = (id: string) =>
+  apiChange('/workflow/operation/mark_resubmitted', { id }, { silent: true })
 
 export const auditInstanceAppView = (query: InstanceQuery) =>
   apiPost<AuditInstanceView>('/app2b/wf/operation/audit_instance_app_view', query)
 export const getAuditInstanceView = (query: InstanceQuery) =>
-  apiPost<AuditInstanceView & { nodeList: AuditNode[] }>('/app2b/wf/operation/audit_instance_view', query, { silent: true })
+  apiPost<AuditInstanceView & { nodeList: AuditNode[] }>('/app2b/wf/operation/audit_instance_view', query, {
+    silent: true,
+  })
 export const listActionNode = (query: InstanceQuery) =>
   apiPost<AuditNode[]>('/app2b/wf/operation/list_action_node', query, { silent: true })
 
@@ -135,12 +142,18 @@ export interface ContractAudit {
   houseData: object
 }
 
-export const renterContrActauditView = (id: string) => apiGet<ContractAudit>(`/app2b/renter_contract/audit_view?id=${part(id)}`)
-export const auditBreakView = (id: string) => apiGet<ContractAudit>(`/app2b/renter_contract/audit_break_view?id=${part(id)}`)
+export const renterContrActauditView = (id: string) =>
+  apiGet<ContractAudit>(`/app2b/renter_contract/audit_view?id=${part(id)}`)
+export const auditBreakView = (id: string) =>
+  apiGet<ContractAudit>(`/app2b/renter_contract/audit_break_view?id=${part(id)}`)
 export const auditChangeRoomView = (instanceId: string) =>
-  apiGet<{ newContractId: string; originalContractId: string }>(`/app2b/renter_contract/audit_change_room_view?instanceId=${part(instanceId)}`)
-export const ownerContrActauditView = (id: string) => apiGet<ContractAudit>(`/app2b/owner_contract/audit_view?id=${part(id)}`)
-export const auditOwnerBreakView = (id: string) => apiGet<ContractAudit>(`/app2b/owner_contract/audit_break_view?id=${part(id)}`)
+  apiGet<{ newContractId: string; originalContractId: string }>(
+    `/app2b/renter_contract/audit_change_room_view?instanceId=${part(instanceId)}`,
+  )
+export const ownerContrActauditView = (id: string) =>
+  apiGet<ContractAudit>(`/app2b/owner_contract/audit_view?id=${part(id)}`)
+export const auditOwnerBreakView = (id: string) =>
+  apiGet<ContractAudit>(`/app2b/owner_contract/audit_break_view?id=${part(id)}`)
 
 /** A batch of price adjustments; code 404 when it is gone. */
 export const auditView = (id: string) => apiPost<object>('/app2b/house_price_adjust_batch/audit_view', { id })
@@ -157,10 +170,13 @@ export interface Bill {
 export const simpleView = (flowId: string) => apiGet<object>(`/app2b/bill_flow/audit_view?id=${part(flowId)}`)
 export const getBillDetail = (id: string) => apiPost<Bill>('/app2b/bill/biz_view', { id })
 /** The bill as one of its flows saw it. */
-export const billAuditView = (query: { id: string; fromFlowId?: string }) => apiPost<Bill>('/app2b/bill/audit_view', query)
-export const auditViewPaymentApply = (query: { id: string }) => apiPost<object>('/app2b/bill/audit_view_payment_apply', query)
+export const billAuditView = (query: { id: string; fromFlowId?: string }) =>
+  apiPost<Bill>('/app2b/bill/audit_view', query)
+export const auditViewPaymentApply = (query: { id: string }) =>
+  apiPost<object>('/app2b/bill/audit_view_payment_apply', query)
 export const billLabelList = () => apiPost<{ id: string; name: string }[]>('/app2b/bill/label_list')
 export const couponAuditView = (id: string) => apiPost<object>('/app2b/coupon/audit_view', { id })
 export const receiptauditview = (id: string) => apiPost<object>('/app2b/receipt/audit_view', { id })
 export const receiptview = (id: string) => apiPost<object>('/app2b/receipt/view', { id })
-export const receiptdetaillist_by_receipt_id = (id: string) => apiPost<object[]>('/app2b/receipt/detail/list_by_receipt_id', { id })
+export const receiptdetaillist_by_receipt_id = (id: string) =>
+  apiPost<object[]>('/app2b/receipt/detail/list_by_receipt_id', { id })

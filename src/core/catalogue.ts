@@ -46,7 +46,8 @@ const group = (head: CatalogueItem, rows: EntryRow[]): CatalogueGroup => ({
 })
 
 const clueMarks = 'mk_source_tenant_ck mk_source_tenant_gk_ck'
-const workOrderMarks = 'mk_workorder_repair mk_workorder_clean mk_workorder_complaint mk_workorder_distribution mk_workorder_universal'
+const workOrderMarks =
+  'mk_workorder_repair mk_workorder_clean mk_workorder_complaint mk_workorder_distribution mk_workorder_universal'
 const companyFigures = 'mk_house_houseRanking_ckqys mk_house_harvestRanking_ckqys'
 
 /**
@@ -84,10 +85,22 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['generalOrders', '其他工单', 'clipboard-list', 'workorder/universal/index', 'mk_workorder_universal'],
     ['quitApplies', '退租申请', 'log-out', 'contractSubcontract/cancelroom/index', 'mk_room_quit_apply'],
     ['changeApplies', '换房申请', 'repeat', 'contractSubcontract/changeroom/index', 'mk_room_change_apply'],
-    ['extendApplies', '续租申请', 'calendar-plus', 'contractSubcontract/extendroom/index', 'mk_room_extend_apply mk_room_extend_apply_ck'],
+    [
+      'extendApplies',
+      '续租申请',
+      'calendar-plus',
+      'contractSubcontract/extendroom/index',
+      'mk_room_extend_apply mk_room_extend_apply_ck',
+    ],
     ['subletApplies', '转租申请', 'users', 'workorder/subletApply/index', 'mk_room_sublet_apply_ck'],
     ['checkInApplies', '预约入住', 'key-round', 'workorder/checkInApply/index', 'mk_room_check_in_apply_ck'],
-    ['inspections', '房源巡检', 'clipboard-check', 'houseInspection/index', 'mk_inspection_task mk_inspection_index mk_inspection_record'],
+    [
+      'inspections',
+      '房源巡检',
+      'clipboard-check',
+      'houseInspection/index',
+      'mk_inspection_task mk_inspection_index mk_inspection_record',
+    ],
     ['workOrderRank', '工单绩效', 'medal', 'dataAnalysis/workOrderRank', workOrderMarks],
   ]),
   group({ id: 'TuokeTool', name: '招租拓客', icon: 'megaphone', color: tones.letting }, [
@@ -111,9 +124,27 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['electricMeters', '智能电表', 'zap', 'smart-meter/index', 'mk_smartdevice_electricmeter'],
     ['waterMeters', '智能水表', 'droplets', 'smart-meter/smartWater/index', 'mk_smartdevice_watermeter'],
     ['entrances', '智能门禁', 'scan-face', 'smart-entrance/index', 'mk_smartDevices_entranceGuard_ck'],
-    ['deviceAccounts', '设备账号', 'plug', 'smart-account/index', 'mk_smartDevices_account_bdzh mk_smartDevices_account_xgzhsm'],
-    ['installations', '设备报装', 'hard-hat', 'reportingInstallation/index', 'mk_smartdevice_reportingInstallation_tjbzsq'],
-    ['deviceContracts', '设备合同', 'file-cog', 'reportingInstallation/device/index', 'mk_smartdevice_reportingInstallation_cksbht'],
+    [
+      'deviceAccounts',
+      '设备账号',
+      'plug',
+      'smart-account/index',
+      'mk_smartDevices_account_bdzh mk_smartDevices_account_xgzhsm',
+    ],
+    [
+      'installations',
+      '设备报装',
+      'hard-hat',
+      'reportingInstallation/index',
+      'mk_smartdevice_reportingInstallation_tjbzsq',
+    ],
+    [
+      'deviceContracts',
+      '设备合同',
+      'file-cog',
+      'reportingInstallation/device/index',
+      'mk_smartdevice_reportingInstallation_cksbht',
+    ],
     ['broadband', '宽带管理', 'wifi', 'broadband/index', 'mk_smartDevices'],
   ]),
   group({ id: 'Other', name: '办公数据', icon: 'folder-open', color: tones.office }, [
@@ -122,8 +153,20 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['knowledge', '知识库', 'book-open', 'knowledge/index'],
     ['assistant', '小助手', 'bot', 'aiChat/index', 'mk_aiChat_ck'],
     ['feedback', '问题反馈', 'message-circle-question-mark', 'problem/feedback', 'mk_sys_problem_tjfk'],
-    ['projects', '项目管理', 'building', 'houseSubcontract/single/projectList', 'mk_house_centralized_bjxm mk_house_centralized_tjxm'],
-    ['pictures', '房源素材', 'images', 'houseSubcontract/material', 'mk_house_index_scbjtp mk_house_centralized_add_fytp'],
+    [
+      'projects',
+      '项目管理',
+      'building',
+      'houseSubcontract/single/projectList',
+      'mk_house_centralized_bjxm mk_house_centralized_tjxm',
+    ],
+    [
+      'pictures',
+      '房源素材',
+      'images',
+      'houseSubcontract/material',
+      'mk_house_index_scbjtp mk_house_centralized_add_fytp',
+    ],
     ['indicators', '运营指标', 'chart-column', 'operationalAnalysis/index', companyFigures],
     ['tenantProfile', '租客画像', 'square-user-round', 'dataAnalysis/userProfile', companyFigures],
     ['breakAnalysis', '退租分析', 'user-round-x', 'dataAnalysis/tenantContract', companyFigures],

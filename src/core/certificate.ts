@@ -12,19 +12,27 @@ const IDENTITY_CARD = 1
 const CREDIT_CODE = 5
 const LIMIT = 18
 
-const isCreditCode = (type: CertificateType, rules: CertificateRules) => Number(type) === (rules.creditCodeType ?? CREDIT_CODE)
+const isCreditCode = (type: CertificateType, rules: CertificateRules) =>
+  Number(type) === (rules.creditCodeType ?? CREDIT_CODE)
 const isLimited = (type: CertificateType, rules: CertificateRules) =>
   rules.force === true || Number(type) === IDENTITY_CARD || isCreditCode(type, rules)
 
 /** How many characters an input takes; a stored number that is longer stays editable. */
 export function getCertificateNoEditingMaxLength(
-  value: string | null | undefined, type: CertificateType, fallback: number, rules: CertificateRules = {},
+  value: string | null | undefined,
+  type: CertificateType,
+  fallback: number,
+  rules: CertificateRules = {},
 ): number {
   return isLimited(type, rules) ? Math.max(LIMIT, value?.length ?? 0) : fallback
 }
 
 /** The number as it is kept: no blanks in an identity number, capitals in a credit code. */
-export function normalizeCertificateNo(value: string | null | undefined, type: CertificateType, rules: CertificateRules = {}): string {
+export function normalizeCertificateNo(
+  value: string | null | undefined,
+  type: CertificateType,
+  rules: CertificateRules = {},
+): string {
   const text = value ?? ''
   if (Number(type) === IDENTITY_CARD) return text.replace(/\s/g, '')
   return isCreditCode(type, rules) ? text.trim().toUpperCase() : text
@@ -37,7 +45,10 @@ function kindName(type: CertificateType, rules: CertificateRules): string {
 
 /** What is wrong with the number, empty when nothing is. `label` names the field where one name wouldn't do. */
 export function validateCertificateNo(
-  value: string | null | undefined, type: CertificateType, label = '', rules: CertificateRules = {},
+  value: string | null | undefined,
+  type: CertificateType,
+  label = '',
+  rules: CertificateRules = {},
 ): string {
   const number = normalizeCertificateNo(value, type, rules)
   const name = label || kindName(type, rules)
@@ -47,7 +58,8 @@ export function validateCertificateNo(
 
 /** Normalises the people's numbers and answers the first thing wrong with one of them. */
 export function validateCertificateList(
-  people: { certificateNo?: string; certificationType?: CertificateType }[] | null | undefined, label: string,
+  people: { certificateNo?: string; certificationType?: CertificateType }[] | null | undefined,
+  label: string,
 ): string {
   for (const person of people ?? []) {
     person.certificateNo = normalizeCertificateNo(person.certificateNo, person.certificationType)

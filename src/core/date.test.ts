@@ -1,7 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
-  addMonthsWithinMonth, beforeMonths, daysBetween, formatDate, friendlyDate, getDayStartTimestamp, getEndDayOfMonth, getEndDayOfWeek,
-  getEndTimeByQuickMonth, getStartDayOfMonth, getStartDayOfWeek, nextDays, nextMonths, parseDate, timeTodate,
+  addMonthsWithinMonth,
+  beforeMonths,
+  daysBetween,
+  formatDate,
+  friendlyDate,
+  getDayStartTimestamp,
+  getEndDayOfMonth,
+  getEndDayOfWeek,
+  getEndTimeByQuickMonth,
+  getStartDayOfMonth,
+  getStartDayOfWeek,
+  nextDays,
+  nextMonths,
+  parseDate,
+  timeTodate,
 } from './date'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -25,18 +38,29 @@ test('a moment with its zone keeps it', () => {
 
 test('days, weeks and months follow the clock', () => {
   vi.setSystemTime(new Date(2024, 1, 25, 23, 59)) // a Sunday
-  expect([getStartDayOfWeek(), getEndDayOfWeek(), getStartDayOfMonth(), getEndDayOfMonth('end'), nextDays(5)])
-    .toEqual(['2024-02-19', '2024-02-25', '2024-02-01', '2024-02-29 23:59:59', '2024-03-01'])
+  expect([getStartDayOfWeek(), getEndDayOfWeek(), getStartDayOfMonth(), getEndDayOfMonth('end'), nextDays(5)]).toEqual([
+    '2024-02-19',
+    '2024-02-25',
+    '2024-02-01',
+    '2024-02-29 23:59:59',
+    '2024-03-01',
+  ])
   expect([0, 1, 3].map(n => formatDate(getDayStartTimestamp(n)))).toEqual(['2024-02-25', '2024-02-25', '2024-02-27'])
   vi.setSystemTime(new Date(2024, 1, 26))
   expect([getStartDayOfWeek(), getEndDayOfWeek()]).toEqual(['2024-02-26', '2024-03-03'])
 })
 
 test('months run over, or stop at the month’s end', () => {
-  expect([nextMonths('2024-01-31', 1), beforeMonths('2023-03-31', 1), nextMonths('2024-12-15', 2)])
-    .toEqual(['2024-03-02', '2023-03-03', '2025-02-15'])
-  expect([addMonthsWithinMonth('2024-01-31', 1), addMonthsWithinMonth('2024-01-31', 13), addMonthsWithinMonth('2024-03-15', -3)])
-    .toEqual(['2024-02-29', '2025-02-28', '2023-12-15'])
+  expect([nextMonths('2024-01-31', 1), beforeMonths('2023-03-31', 1), nextMonths('2024-12-15', 2)]).toEqual([
+    '2024-03-02',
+    '2023-03-03',
+    '2025-02-15',
+  ])
+  expect([
+    addMonthsWithinMonth('2024-01-31', 1),
+    addMonthsWithinMonth('2024-01-31', 13),
+    addMonthsWithinMonth('2024-03-15', -3),
+  ]).toEqual(['2024-02-29', '2025-02-28', '2023-12-15'])
 })
 
 test.each([
@@ -58,7 +82,11 @@ test('counts days by the calendar', () => {
 })
 
 test.each([
-  [-5, '1 秒前'], [90, '1 分钟前'], [86_400 * 3, '3 天前'], [86_400 * 45, '1 月前'], [86_400 * 400, '1 年前'],
+  [-5, '1 秒前'],
+  [90, '1 分钟前'],
+  [86_400 * 3, '3 天前'],
+  [86_400 * 45, '1 月前'],
+  [86_400 * 400, '1 年前'],
 ])('%i seconds ago reads %s', (seconds, expected) => {
   expect(friendlyDate(1_700_000_000_000 - seconds * 1000, 1_700_000_000_000)).toBe(expected)
 })

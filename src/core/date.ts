@@ -15,7 +15,9 @@ export function parseDate(value: DateValue | null | undefined): Date | undefined
   if (typeof value !== 'string') return Number.isNaN(Number(value)) ? undefined : new Date(value)
   const text = value.trim()
   if (/^\d{9,}$/.test(text)) return new Date(Number(text))
-  const parts = DATE_TEXT.exec(text)?.slice(1).map(part => Number(part ?? 0))
+  const parts = DATE_TEXT.exec(text)
+    ?.slice(1)
+    .map(part => Number(part ?? 0))
   if (!parts) return /(Z|[+-]\d\d:?\d\d)$/.test(text) ? parseDate(Date.parse(text)) : undefined
   const [year = 0, month = 0, day = 0, hour, minute, second] = parts
   const date = new Date(year, month - 1, day || 1, hour, minute, second)
@@ -68,7 +70,8 @@ export function getMonthDays(value: DateValue = new Date()): number {
 }
 
 export const getStartDayOfMonth = (edge?: DayEdge): string => formatDate(midnight(1 - new Date().getDate()), edge)
-export const getEndDayOfMonth = (edge?: DayEdge): string => formatDate(midnight(getMonthDays() - new Date().getDate()), edge)
+export const getEndDayOfMonth = (edge?: DayEdge): string =>
+  formatDate(midnight(getMonthDays() - new Date().getDate()), edge)
 
 /** Runs over: a day that the month lacks goes on into the next, so 31 January and one month make 3 March. */
 export function nextMonths(value: DateValue, months: number): string {
@@ -111,7 +114,13 @@ export function friendlyDate(value: DateValue, now = Date.now()): string {
   const hours = Math.floor(minutes / 60)
   const days = Math.floor(hours / 24)
   const months = Math.floor(days / 30)
-  const steps = [[Math.floor(months / 12), '年'], [months, '月'], [days, '天'], [hours, '小时'], [minutes, '分钟']] as const
+  const steps = [
+    [Math.floor(months / 12), '年'],
+    [months, '月'],
+    [days, '天'],
+    [hours, '小时'],
+    [minutes, '分钟'],
+  ] as const
   const [count, unit] = steps.find(([count]) => count > 0) ?? [Math.max(seconds, 1), '秒']
   return `${count} ${unit}前`
 }

@@ -15,7 +15,10 @@ export interface AppEvents {
 type Handler<Name extends keyof AppEvents> = (payload: AppEvents[Name]) => void
 const handlers = new Map<keyof AppEvents, Set<Handler<never>>>()
 
-export function emitEvent<Name extends keyof AppEvents>(name: Name, ...payload: AppEvents[Name] extends undefined ? [] : [AppEvents[Name]]): void {
+export function emitEvent<Name extends keyof AppEvents>(
+  name: Name,
+  ...payload: AppEvents[Name] extends undefined ? [] : [AppEvents[Name]]
+): void {
   for (const handler of [...(handlers.get(name) ?? [])]) (handler as (payload: unknown) => void)(payload[0])
 }
 

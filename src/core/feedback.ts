@@ -21,6 +21,9 @@ export async function withLoading<Value>(work: Promise<Value>, text = '加载中
   try {
     return await work
   } finally {
-    loadings.splice(loadings.findIndex(loading => loading.id === id), 1)
+    loadings.splice(
+      loadings.findIndex(loading => loading.id === id),
+      1,
+    )
   }
 }

@@ -9,7 +9,8 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(getOssUrl).mockImplementation(({ url }) => Promise.resolve({ code: '200', data: `${url}&signed` }))
   vi.mocked(getBatchOssUrl).mockImplementation(({ urlList }) =>
-    Promise.resolve({ code: '200', data: Object.fromEntries(urlList.map(url => [url, `${url}&signed`])) }))
+    Promise.resolve({ code: '200', data: Object.fromEntries(urlList.map(url => [url, `${url}&signed`])) }),
+  )
 })
 afterEach(() => vi.useRealTimers())
 
@@ -25,8 +26,12 @@ it('keeps a signed link as long as it was signed for, whatever a later caller as
 
 it('signs what is private and new in a list with one request', async () => {
   await getOssUrls('b?ext=1_')
-  expect(await getOssUrls(['open', 'b?ext=1_', 'c?ext=1_', 'd?ext=1_']))
-    .toEqual(['open', 'b?ext=1_&signed', 'c?ext=1_&signed', 'd?ext=1_&signed'])
+  expect(await getOssUrls(['open', 'b?ext=1_', 'c?ext=1_', 'd?ext=1_'])).toEqual([
+    'open',
+    'b?ext=1_&signed',
+    'c?ext=1_&signed',
+    'd?ext=1_&signed',
+  ])
   expect(getBatchOssUrl).toHaveBeenCalledExactlyOnceWith({ urlList: ['c?ext=1_', 'd?ext=1_'], validSeconds: 1800 })
 })
 

@@ -15,11 +15,17 @@ const inCommunities = [1, 2]
 export function placeOfHouse(houseId: string, houseType: number, more: Query = {}): Place | undefined {
   const route = details[houseType]
   if (!route) return undefined
-  return { route, query: cleanQuery({ houseId, ...(inCommunities.includes(houseType) ? { pageType: 1 } : {}), ...more }) }
+  return {
+    route,
+    query: cleanQuery({ houseId, ...(inCommunities.includes(houseType) ? { pageType: 1 } : {}), ...more }),
+  }
 }
 
 /** Opens what was tapped; the promise ends when the user is back. `tabIndex` in `more` names the tab to open on. */
-export async function openHouseDetail({ houseId, houseType }: { houseId: string; houseType: number }, more?: Query): Promise<void> {
+export async function openHouseDetail(
+  { houseId, houseType }: { houseId: string; houseType: number },
+  more?: Query,
+): Promise<void> {
   const place = placeOfHouse(houseId, houseType, more)
   if (place) await open(place.route, place.query)
 }

@@ -36,7 +36,11 @@ export function readIdCardNo(text: string, today = new Date()): Identity {
   const birthday = birthdayOf(text.slice(6, 14))
   const [year = 0, month = 0, day = 0] = birthday.split('-').map(Number)
   const isBeforeBirthday = today.getMonth() + 1 < month || (today.getMonth() + 1 === month && today.getDate() < day)
-  return { birthday, gender: Number(text[16]) % 2 === 1 ? 1 : 2, age: today.getFullYear() - year - (isBeforeBirthday ? 1 : 0) }
+  return {
+    birthday,
+    gender: Number(text[16]) % 2 === 1 ? 1 : 2,
+    age: today.getFullYear() - year - (isBeforeBirthday ? 1 : 0),
+  }
 }
 
 /** Undefined unless it is the number of somebody born by today in a known region. */

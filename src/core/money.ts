@@ -18,7 +18,8 @@ export function toFen(yuan: Yuan | string | null | undefined): Fen {
 export const toYuan = (fen: Fen | null | undefined): Yuan => (fen ?? 0) / 100
 
 /** For an input: "12.5", and nothing where there is no amount. */
-export const toYuanText = (fen: Fen | null | undefined): string => (fen === null || fen === undefined ? '' : String(fen / 100))
+export const toYuanText = (fen: Fen | null | undefined): string =>
+  fen === null || fen === undefined ? '' : String(fen / 100)
 
 function groupThousands(text: string): string {
   const [whole = '', decimals] = text.split('.')
@@ -32,7 +33,7 @@ export function formatAmountUnit(fen: Fen | null | undefined): AmountWithUnit {
   const amount = fen ?? 0
   const size = Math.abs(amount)
   if (size < 1_000_000) return { value: groupThousands(String(amount / 100)), unit: '元' }
-  const [fenPerUnit, unit] = size < 10_000_000_000 ? [1_000_000, '万'] as const : [10_000_000_000, '亿'] as const
+  const [fenPerUnit, unit] = size < 10_000_000_000 ? ([1_000_000, '万'] as const) : ([10_000_000_000, '亿'] as const)
   const value = (Math.round(amount / (fenPerUnit / 100)) / 100).toFixed(2)
   return { value: groupThousands(value), unit: amount % fenPerUnit === 0 ? unit : `${unit}+` }
 }

@@ -34,7 +34,11 @@ export function limitSignedNumberInput(value: string | number | null | undefined
 }
 
 /** Keeps the digits, with `allowSigns` also "+" and every kind of dash as "-"; one leading zero goes. */
-export function filterDigitInput(value: string | number | null | undefined, allowSigns = false, max = Infinity): string {
+export function filterDigitInput(
+  value: string | number | null | undefined,
+  allowSigns = false,
+  max = Infinity,
+): string {
   const text = String(value ?? '')
   const kept = allowSigns ? text.replace(/[—–−]/g, '-').replace(/[^\d+-]/g, '') : text.replace(/\D/g, '')
   const digits = kept.replace(/^0(?=.)/, '')

@@ -48,7 +48,9 @@ export function joinPhone(areaCode: string, localPhone: string): string {
 
 export function parsePhone(value: string | null | undefined): PhoneValue {
   const text = (value ?? '').trim()
-  const listed = phoneAreas.filter(area => text.startsWith(area.value)).sort((a, b) => b.value.length - a.value.length)[0]?.value
+  const listed = phoneAreas
+    .filter(area => text.startsWith(area.value))
+    .sort((a, b) => b.value.length - a.value.length)[0]?.value
   const areaCode = /^\+\d+(?=-)/.exec(text)?.[0] ?? listed ?? MAINLAND
   const localPhone = text.startsWith(areaCode) ? text.slice(areaCode.length).replace(/^[-\s]/, '') : text
   return { areaCode, localPhone, value: joinPhone(areaCode, localPhone) }
@@ -61,7 +63,10 @@ export interface PhoneCleaning {
 }
 
 /** What a field may hold of the typed local number. */
-export function cleanPhone(text: string, { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {}): string {
+export function cleanPhone(
+  text: string,
+  { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {},
+): string {
   const kept = text.replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
   return (trimLeadingZero ? kept.replace(/^0/, '') : kept).slice(0, maxLength)
 }

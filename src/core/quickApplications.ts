@@ -1,5 +1,11 @@
 import { computed, shallowRef } from 'vue'
-import { addDashboardView, getDashboardView, updateDashboardView, type DashboardComponents, type QuickApplication } from '@/api/dashboard'
+import {
+  addDashboardView,
+  getDashboardView,
+  updateDashboardView,
+  type DashboardComponents,
+  type QuickApplication,
+} from '@/api/dashboard'
 import { inBackground } from './background'
 import { openGroups, type CatalogueEntry } from './catalogue'
 import { isOk } from './request'
@@ -20,7 +26,8 @@ export const applications = computed(() => openGroups(hasMark).flatMap(({ entrie
 export const quickApplications = computed<CatalogueEntry[]>(() =>
   saved.value.length
     ? saved.value.flatMap(({ key }) => applications.value.find(({ id }) => id === key) ?? [])
-    : applications.value.slice(0, DEFAULT_COUNT))
+    : applications.value.slice(0, DEFAULT_COUNT),
+)
 
 function take(list: QuickApplication[]): void {
   saved.value = list
@@ -48,7 +55,12 @@ export async function saveQuickApplications(list: readonly CatalogueEntry[]): Pr
   const request = view.id
     ? updateDashboardView({ id: view.id, componentsData })
     : addDashboardView({
-        mark: 'view-dashboard-app', name: '默认视图', isPublic: 0, isDefault: 1, componentsData, conditionsData: { deptId: '' },
+        mark: 'view-dashboard-app',
+        name: '默认视图',
+        isPublic: 0,
+        isDefault: 1,
+        componentsData,
+        conditionsData: { deptId: '' },
       })
   if (!isOk(await request.catch(() => undefined))) return false
   take(applyData)

@@ -84,9 +84,14 @@ export const session = {
   employee,
   marks,
   /** The codes of the dashboard cards that the user may see; an administrator sees them all. */
-  resourceMap: computed(() => new Set([...marks.value].flatMap(mark => (mark.startsWith(CARD_PREFIX) ? mark.slice(CARD_PREFIX.length) : [])))),
+  resourceMap: computed(
+    () =>
+      new Set([...marks.value].flatMap(mark => (mark.startsWith(CARD_PREFIX) ? mark.slice(CARD_PREFIX.length) : []))),
+  ),
   isSignedIn: computed(() => token.value !== ''),
-  isAdmin: computed(() => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true)),
+  isAdmin: computed(
+    () => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true),
+  ),
   /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
   number: () => number,
 

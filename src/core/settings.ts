@@ -1,7 +1,10 @@
 import { reactive } from 'vue'
 
 const env = import.meta.env
-const list = (text: unknown) => String(text ?? '').split(',').filter(Boolean)
+const list = (text: unknown) =>
+  String(text ?? '')
+    .split(',')
+    .filter(Boolean)
 
 /** Fixed for a build; `.env` files and the environment set them. */
 export const buildSettings = {
@@ -19,7 +22,10 @@ export const buildSettings = {
   /** Boards of projects also tell how many square metres are let. */
   countsLetArea: env.VITE_COUNT_LET_AREA === '1',
   /** The company and the phone numbers of those who also see sales orders in the wallet. */
-  salesOrders: { tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined, phones: list(env.VITE_SALES_ORDER_PHONES) },
+  salesOrders: {
+    tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined,
+    phones: list(env.VITE_SALES_ORDER_PHONES),
+  },
   /** Phone numbers of accounts that have nothing to scan. */
   phonesWithoutScan: list(env.VITE_PHONES_WITHOUT_SCAN),
   /** Phone numbers of accounts that don't see the company's library of pictures. */

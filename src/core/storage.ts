@@ -29,9 +29,13 @@ async function phoneBacking(): Promise<Backing> {
   return {
     async load() {
       const { keys } = await Preferences.keys()
-      const plain = await Promise.all(keys.map(async key => [key, (await Preferences.get({ key })).value ?? ''] as const))
+      const plain = await Promise.all(
+        keys.map(async key => [key, (await Preferences.get({ key })).value ?? ''] as const),
+      )
       // After a restored backup the phone can't decipher them: the user signs in again.
-      const secret = await Promise.all([...secure].map(async key => [key, await SecureStorage.getItem(key).catch(() => null)] as const))
+      const secret = await Promise.all(
+        [...secure].map(async key => [key, await SecureStorage.getItem(key).catch(() => null)] as const),
+      )
       return Object.fromEntries([...plain, ...secret.filter((pair): pair is [string, string] => pair[1] !== null)])
     },
     write(key, text) {

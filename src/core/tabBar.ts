@@ -1,7 +1,15 @@
 import { computed, shallowRef } from 'vue'
 import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from '@/api/common'
 import { inBackground } from './background'
-import { catalogue, openGroups, openMenu, tones, type CatalogueEntry, type CatalogueGroup, type CatalogueItem } from './catalogue'
+import {
+  catalogue,
+  openGroups,
+  openMenu,
+  tones,
+  type CatalogueEntry,
+  type CatalogueGroup,
+  type CatalogueItem,
+} from './catalogue'
 import { isOk } from './request'
 import { hasMark } from './session'
 import { storage } from './storage'
@@ -19,7 +27,9 @@ const homeTabs: readonly HomeTab[] = [
   { id: 'more', name: '更多', icon: 'layout-grid', color, fixed: true },
 ]
 
-const known = new Map<string, TabBarItem>([...homeTabs, ...catalogue, ...catalogue.flatMap(({ entries }) => entries)].map(item => [item.id, item]))
+const known = new Map<string, TabBarItem>(
+  [...homeTabs, ...catalogue, ...catalogue.flatMap(({ entries }) => entries)].map(item => [item.id, item]),
+)
 const arrangement = shallowRef<string[]>([])
 
 /** What the user has put on the bar, as far as their rights still open it. */
@@ -57,7 +67,9 @@ function take(ids: string[]): void {
 export async function saveTabBar(items: readonly TabBarItem[]): Promise<boolean> {
   const id = storage.get<string>('userTabBarId')
   const bottomNavBar = JSON.stringify(items.map(item => ({ id: item.id, text: item.name })))
-  const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(() => undefined)
+  const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(
+    () => undefined,
+  )
   if (!isOk(reply)) return false
   take(items.map(item => item.id))
   return true

@@ -3,7 +3,8 @@ import { maskPhone } from './phone'
 /** The value, or a dash where there is none; 0 is a value. */
 export const orDash = <Value>(value: Value): Value | '-' => (value || value === 0 ? value : '-')
 
-const stars = (text: string, head: number, count: number, tail: number) => text.slice(0, head) + '*'.repeat(count) + text.slice(tail)
+const stars = (text: string, head: number, count: number, tail: number) =>
+  text.slice(0, head) + '*'.repeat(count) + text.slice(tail)
 
 function maskEmail(text: string): string {
   const [name = '', domain] = text.split('@')
@@ -20,14 +21,21 @@ export function maskNumber(value: string | null | undefined, type: MaskType = 0)
   const text = (value ?? '').trim()
   if (text === '' || text === '-') return text
   switch (String(type)) {
-    case '0': return maskPhone(text)
-    case '1': return stars(text, 6, 8, 14)
+    case '0':
+      return maskPhone(text)
+    case '1':
+      return stars(text, 6, 8, 14)
     case '2':
-    case '4': return stars(text, 3, 4, 7)
-    case '3': return text.length === 11 ? stars(text, 2, 6, 8) : stars(text, 2, 4, 6)
-    case '5': return stars(text, 3, 13, 15)
-    case 'email': return maskEmail(text)
-    default: return '*'.repeat(text.length)
+    case '4':
+      return stars(text, 3, 4, 7)
+    case '3':
+      return text.length === 11 ? stars(text, 2, 6, 8) : stars(text, 2, 4, 6)
+    case '5':
+      return stars(text, 3, 13, 15)
+    case 'email':
+      return maskEmail(text)
+    default:
+      return '*'.repeat(text.length)
   }
 }
 
@@ -42,8 +50,17 @@ export function parseJsonSafe<Value>(text: string | null | undefined, fallback: 
 }
 
 /** Adds parameters to a link as they are; `intoHash` puts them behind the "#" where the link has one. */
-export function appendUrlParams(url: string, params: string | Record<string, string | number>, intoHash = true): string {
-  const added = typeof params === 'string' ? params : Object.entries(params).map(([key, value]) => `${key}=${value}`).join('&')
+export function appendUrlParams(
+  url: string,
+  params: string | Record<string, string | number>,
+  intoHash = true,
+): string {
+  const added =
+    typeof params === 'string'
+      ? params
+      : Object.entries(params)
+          .map(([key, value]) => `${key}=${value}`)
+          .join('&')
   if (!url || !added) return url
   const [base = '', hash] = url.split('#')
   const join = (part: string) => `${part}${part.includes('?') ? '&' : '?'}${added}`

@@ -8,40 +8,72 @@ import { cleanPhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './ph
 import { appendUrlParams, maskNumber, parseJsonSafe } from './text'
 
 describe('money', () => {
-  test.each([['1.005', 101], ['19.9', 1990], [-0.07, -7], ['', 0], [undefined, 0], ['abc', 0]])('%s yuan are %i fen', (yuan, fen) => {
+  test.each([
+    ['1.005', 101],
+    ['19.9', 1990],
+    [-0.07, -7],
+    ['', 0],
+    [undefined, 0],
+    ['abc', 0],
+  ])('%s yuan are %i fen', (yuan, fen) => {
     expect(toFen(yuan)).toBe(fen)
   })
 
   test('writes yuan with two decimals', () => {
-    expect([5, 100_000_000, -123_456, undefined].map(formatMoney)).toEqual(['0.05', '1,000,000.00', '-1,234.56', '0.00'])
+    expect([5, 100_000_000, -123_456, undefined].map(formatMoney)).toEqual([
+      '0.05',
+      '1,000,000.00',
+      '-1,234.56',
+      '0.00',
+    ])
   })
 
   test.each([
-    [undefined, '0元'], [99_999, '999.99元'], [123_456, '1,234.56元'], [-150_000, '-1,500元'], [2_000_000, '2.00万'], [1_234_500, '1.23万+'],
-    [1_234_567_800, '1,234.57万+'], [20_000_000_000, '2.00亿'],
+    [undefined, '0元'],
+    [99_999, '999.99元'],
+    [123_456, '1,234.56元'],
+    [-150_000, '-1,500元'],
+    [2_000_000, '2.00万'],
+    [1_234_500, '1.23万+'],
+    [1_234_567_800, '1,234.57万+'],
+    [20_000_000_000, '2.00亿'],
   ])('%s fen are %s in small places', (fen, expected) => {
     const { value, unit } = formatAmountUnit(fen)
     expect(value + unit).toBe(expected)
   })
 
-  test('rounds rates', () => expect([33.333, 12.5, 0, undefined].map(filterRate)).toEqual(['33.33%', '12.5%', '0%', '0%']))
+  test('rounds rates', () =>
+    expect([33.333, 12.5, 0, undefined].map(filterRate)).toEqual(['33.33%', '12.5%', '0%', '0%']))
 })
 
 describe('numbers being typed', () => {
   test.each([
-    ['12.345', { min: 0, max: 100 }, '12.34'], ['12.', { min: 0 }, '12.'], ['0.0', {}, '0.0'], ['0.5', {}, '1'], ['120', { max: 100 }, '100'],
-    ['7.', { dot: 0 }, '7'], ['x', {}, ''],
+    ['12.345', { min: 0, max: 100 }, '12.34'],
+    ['12.', { min: 0 }, '12.'],
+    ['0.0', {}, '0.0'],
+    ['0.5', {}, '1'],
+    ['120', { max: 100 }, '100'],
+    ['7.', { dot: 0 }, '7'],
+    ['x', {}, ''],
   ])('%s becomes %s', (typed, limits, expected) => {
     expect(limitNumberInput(typed, limits)).toBe(expected)
   })
 
   test('a sign alone stays', () => {
-    expect(['-', ' -3.456', '-200', 'x'].map(typed => limitSignedNumberInput(typed, { min: -100, max: 100 })))
-      .toEqual(['-', '-3.45', '-100', '0'])
+    expect(['-', ' -3.456', '-200', 'x'].map(typed => limitSignedNumberInput(typed, { min: -100, max: 100 }))).toEqual([
+      '-',
+      '-3.45',
+      '-100',
+      '0',
+    ])
   })
 
   test('keeps digits', () => {
-    expect([filterDigitInput('07a8'), filterDigitInput('0571—88', true), filterDigitInput('45', false, 31)]).toEqual(['78', '571-88', '31'])
+    expect([filterDigitInput('07a8'), filterDigitInput('0571—88', true), filterDigitInput('45', false, 31)]).toEqual([
+      '78',
+      '571-88',
+      '31',
+    ])
   })
 })
 
@@ -74,14 +106,23 @@ describe('phone numbers', () => {
   })
 
   test('masks', () => {
-    expect(['13812345678', '+852-51234567', '138****5678', '123456', '12345'].map(maskPhone))
-      .toEqual(['138****5678', '+852-****4567', '138****5678', '12**56', '12345'])
+    expect(['13812345678', '+852-51234567', '138****5678', '123456', '12345'].map(maskPhone)).toEqual([
+      '138****5678',
+      '+852-****4567',
+      '138****5678',
+      '12**56',
+      '12345',
+    ])
   })
 })
 
 test.each([
-  ['110101199003074514', 1, '110101********4514'], ['13812345678', 2, '138****5678'], ['13812345678', '3', '13******678'],
-  ['zhangsan@example.com', 'email', 'zh****an@example.com'], ['ab@example.com', 'email', 'a**b@example.com'], ['-', 1, '-'],
+  ['110101199003074514', 1, '110101********4514'],
+  ['13812345678', 2, '138****5678'],
+  ['13812345678', '3', '13******678'],
+  ['zhangsan@example.com', 'email', 'zh****an@example.com'],
+  ['ab@example.com', 'email', 'a**b@example.com'],
+  ['-', 1, '-'],
   ['secret', 'x', '******'],
 ])('hides %s by type %s', (value, type, expected) => {
   expect(maskNumber(value, type)).toBe(expected)
@@ -120,7 +161,10 @@ describe('identity numbers', () => {
   })
 
   test('a list is normalised up to the first problem', () => {
-    const people = [{ certificateNo: ' 9133 ', certificationType: 5 }, { certificateNo: '1'.repeat(19), certificationType: 1 }]
+    const people = [
+      { certificateNo: ' 9133 ', certificationType: 5 },
+      { certificateNo: '1'.repeat(19), certificationType: 1 },
+    ]
     expect(validateCertificateList(people, '同住人证件号码')).toBe('同住人证件号码不能超过18位')
     expect(people[0]?.certificateNo).toBe('9133')
   })
@@ -132,14 +176,22 @@ test('names stored choices', () => {
 })
 
 test.each([
-  ['a?x=1', { y: 2 }, true, 'a?x=1&y=2'], ['a#/p', 'y=2', true, 'a#/p?y=2'], ['a#/p', 'y=2', false, 'a?y=2#/p'],
+  ['a?x=1', { y: 2 }, true, 'a?x=1&y=2'],
+  ['a#/p', 'y=2', true, 'a#/p?y=2'],
+  ['a#/p', 'y=2', false, 'a?y=2#/p'],
   ['a#/p?x=1', 'y=2', false, 'a#/p?x=1&y=2'],
-  ['a?x=1#/p', 'y=2', true, 'a?x=1&y=2#/p'], ['a', '', true, 'a'],
+  ['a?x=1#/p', 'y=2', true, 'a?x=1&y=2#/p'],
+  ['a', '', true, 'a'],
 ])('%s with %o', (url, params, intoHash, expected) => {
   expect(appendUrlParams(url, params, intoHash)).toBe(expected)
 })
 
 test('unreadable JSON gives the fallback', () => {
-  expect(['{"type":2}', '{', '', 'null', undefined].map(text => parseJsonSafe(text, 'none')))
-    .toEqual([{ type: 2 }, 'none', 'none', 'none', 'none'])
+  expect(['{"type":2}', '{', '', 'null', undefined].map(text => parseJsonSafe(text, 'none'))).toEqual([
+    { type: 2 },
+    'none',
+    'none',
+    'none',
+    'none',
+  ])
 })

@@ -9,7 +9,12 @@ export const themeColor = ref(COMPANY_DEFAULT)
 /** "#0A87F8" gives "10, 135, 248"; undefined for anything but three or six hexadecimal digits. */
 function colorChannels(color: string): string | undefined {
   const short = /^#?([0-9a-f])([0-9a-f])([0-9a-f])$/i.exec(color)
-  const digits = short ? short.slice(1).map(digit => digit + digit).join('') : /^#?([0-9a-f]{6})$/i.exec(color)?.[1]
+  const digits = short
+    ? short
+        .slice(1)
+        .map(digit => digit + digit)
+        .join('')
+    : /^#?([0-9a-f]{6})$/i.exec(color)?.[1]
   return digits && [0, 2, 4].map(start => parseInt(digits.slice(start, start + 2), 16)).join(', ')
 }
 

@@ -2,7 +2,8 @@ import { attempt, isPhone, refused, type PlatformResult } from './result'
 
 /** Tells when the app comes to the front and when it goes to the back. */
 export function onAppVisibility(handler: (visible: boolean) => void): void {
-  if (isPhone) void import('@capacitor/app').then(({ App }) => App.addListener('appStateChange', state => handler(state.isActive)))
+  if (isPhone)
+    void import('@capacitor/app').then(({ App }) => App.addListener('appStateChange', state => handler(state.isActive)))
   else document.addEventListener('visibilitychange', () => handler(document.visibilityState === 'visible'))
 }
 
@@ -15,7 +16,8 @@ export function onBackKey(handler: () => void): void {
 export function onAppLink(handler: (path: string) => void): void {
   if (!isPhone) return
   void import('@capacitor/app').then(({ App }) =>
-    App.addListener('appUrlOpen', ({ url }) => handler(url.replace(/^[a-z][\w+.-]*:\/*/i, ''))))
+    App.addListener('appUrlOpen', ({ url }) => handler(url.replace(/^[a-z][\w+.-]*:\/*/i, ''))),
+  )
 }
 
 /** Hands an address to the system: a web page, a phone number, another app. */

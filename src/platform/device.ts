@@ -14,7 +14,8 @@ export interface DeviceInfo {
   versionCode: number
 }
 
-const newDeviceId = () => Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+const newDeviceId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 
 function keptDeviceId(create: () => string): string {
   const known = deviceStorage.get<string>('deviceId')

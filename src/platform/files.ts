@@ -19,7 +19,8 @@ export function chooseFiles({ count, extensions, camera }: FileChoice): Promise<
     input.accept = extensions.map(extension => `.${extension}`).join()
     input.multiple = count > 1
     // Only an accepted kind like "image/*" leads to the camera.
-    if (camera) Object.assign(input, { accept: extensions.includes('mp4') ? 'video/*' : 'image/*', capture: 'environment' })
+    if (camera)
+      Object.assign(input, { accept: extensions.includes('mp4') ? 'video/*' : 'image/*', capture: 'environment' })
     input.onchange = () => resolve(done([...(input.files ?? [])].slice(0, count)))
     input.oncancel = () => resolve(refused('cancelled'))
     input.click()
@@ -31,7 +32,9 @@ export function choosePictures(choice: FileChoice): Promise<PlatformResult<File[
 }
 
 export function chooseVideo(choice: Omit<FileChoice, 'count'>): Promise<PlatformResult<File[]>> {
-  return isPhone ? attempt(() => pickOnPhone({ ...choice, count: 1 }, 'video'), reasonOf) : chooseFiles({ ...choice, count: 1 })
+  return isPhone
+    ? attempt(() => pickOnPhone({ ...choice, count: 1 }, 'video'), reasonOf)
+    : chooseFiles({ ...choice, count: 1 })
 }
 
 async function pickOnPhone({ count, camera }: FileChoice, kind: 'picture' | 'video'): Promise<File[]> {

@@ -2,7 +2,11 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { settings } from '@/core/settings'
 import { reverseGeocode, suggestPlaces } from './map'
 
-const answer = (body: object) => vi.stubGlobal('fetch', vi.fn(() => Promise.resolve(new Response(JSON.stringify(body)))))
+const answer = (body: object) =>
+  vi.stubGlobal(
+    'fetch',
+    vi.fn(() => Promise.resolve(new Response(JSON.stringify(body)))),
+  )
 afterEach(() => {
   settings.mapServiceKey = ''
   vi.unstubAllGlobals()

@@ -55,7 +55,15 @@ export async function suggestPlaces(keyword: string, region = '全国'): Promise
   if (!canAsk() || !text) return refused('unavailable')
   return attempt(async () => {
     const query = {
-      keyword: text, region, region_fix: 0, policy: 0, page_size: 10, page_index: 1, get_subpois: 0, output: 'json', key: settings.mapServiceKey,
+      keyword: text,
+      region,
+      region_fix: 0,
+      policy: 0,
+      page_size: 10,
+      page_index: 1,
+      get_subpois: 0,
+      output: 'json',
+      key: settings.mapServiceKey,
     }
     return (await ask<MapReply & { data?: MapPlace[] }>('/ws/place/v1/suggestion', query)).data ?? []
   })

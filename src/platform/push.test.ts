@@ -2,7 +2,9 @@ import { PushNotifications } from '@capacitor/push-notifications'
 import { afterEach, expect, it, vi } from 'vitest'
 import { getPushClientId } from './push'
 
-vi.mock('@capacitor/push-notifications', () => ({ PushNotifications: { addListener: vi.fn(), register: vi.fn(() => Promise.resolve()) } }))
+vi.mock('@capacitor/push-notifications', () => ({
+  PushNotifications: { addListener: vi.fn(), register: vi.fn(() => Promise.resolve()) },
+}))
 vi.mock('./result', async original => ({ ...(await original<object>()), isPhone: true }))
 afterEach(() => vi.useRealTimers())
 

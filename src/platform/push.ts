@@ -51,10 +51,15 @@ async function listenOnPhone(): Promise<void> {
   const { PushNotifications } = await import('@capacitor/push-notifications')
   const { LocalNotifications } = await import('@capacitor/local-notifications')
   const payloadOf = (data: { payload?: unknown } | undefined) => data?.payload ?? data
-  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) => handlers?.click(payloadOf(notification.data)))
-  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) => handlers?.click(notification.extra))
+  await PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+    handlers?.click(payloadOf(notification.data)),
+  )
+  await LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
+    handlers?.click(notification.extra),
+  )
   await PushNotifications.addListener('pushNotificationReceived', ({ title, body, data }) =>
-    handlers?.receive({ title: title || data?.title, content: body || data?.content, payload: payloadOf(data) }))
+    handlers?.receive({ title: title || data?.title, content: body || data?.content, payload: payloadOf(data) }),
+  )
 }
 
 /** Shows a notification of the app's own; tapping it is a click like any other. */
@@ -62,7 +67,9 @@ export async function showNotification({ title = '', content = '', payload }: Pu
   if (!isPhone) return showBanner(`${title}\n${content}`, () => handlers?.click(payload))
   return attempt(async () => {
     const { LocalNotifications } = await import('@capacitor/local-notifications')
-    await LocalNotifications.schedule({ notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }] })
+    await LocalNotifications.schedule({
+      notifications: [{ id: Date.now() % 2 ** 31, title, body: content, extra: payload }],
+    })
   })
 }
 
@@ -102,7 +109,10 @@ export async function openNotificationSettings(): Promise<PlatformResult> {
   if (!isPhone) return refused('unavailable')
   return attempt(async () => {
     const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
-    const { status } = await NativeSettings.open({ optionAndroid: AndroidSettings.AppNotification, optionIOS: IOSSettings.App })
+    const { status } = await NativeSettings.open({
+      optionAndroid: AndroidSettings.AppNotification,
+      optionIOS: IOSSettings.App,
+    })
     if (!status) throw new Error('The settings did not open')
   })
 }

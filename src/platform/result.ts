@@ -13,7 +13,8 @@ export const phoneSystem = Capacitor.getPlatform() as 'ios' | 'android' | 'web'
 
 /** Runs a plugin's call; `reasonOf` reads what it throws, and without an answer that is "failed". */
 export async function attempt<Value>(
-  call: () => Promise<Value>, reasonOf?: (error: { code?: string; message?: string }) => RefusalReason | undefined,
+  call: () => Promise<Value>,
+  reasonOf?: (error: { code?: string; message?: string }) => RefusalReason | undefined,
 ): Promise<PlatformResult<Value>> {
   try {
     return done(await call())

@@ -26,7 +26,10 @@ export async function openCamera(): Promise<MediaStream | undefined> {
 
 /** The phone's own scanner, over the whole screen. */
 export const scanOnPhone = (): Promise<PlatformResult<string>> =>
-  attempt(async () => {
-    const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
-    return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })).ScanResult
-  }, ({ code }) => (code === 'OS-PLUG-BARC-0006' ? 'cancelled' : undefined))
+  attempt(
+    async () => {
+      const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await import('@capacitor/barcode-scanner')
+      return (await CapacitorBarcodeScanner.scanBarcode({ hint: CapacitorBarcodeScannerTypeHint.ALL })).ScanResult
+    },
+    ({ code }) => (code === 'OS-PLUG-BARC-0006' ? 'cancelled' : undefined),
+  )

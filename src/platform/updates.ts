@@ -11,14 +11,23 @@ async function hashOf(path: string): Promise<string> {
 }
 
 /** Brings the package's place on the phone, and refuses one that isn't what was announced. `onProgress` hears the percentage. */
-export async function downloadPackage(url: string, hash: string, onProgress: (percent: number) => void): Promise<PlatformResult<string>> {
+export async function downloadPackage(
+  url: string,
+  hash: string,
+  onProgress: (percent: number) => void,
+): Promise<PlatformResult<string>> {
   if (!canInstallPackages) return refused('unavailable')
   const { Filesystem, Directory } = await import('@capacitor/filesystem')
   const listener = await Filesystem.addListener('progress', ({ bytes, contentLength }) => {
     if (contentLength) onProgress(Math.floor((bytes / contentLength) * 100))
   })
   const result = await attempt(async () => {
-    const { path = '' } = await Filesystem.downloadFile({ url, path: 'update.apk', directory: Directory.Cache, progress: true })
+    const { path = '' } = await Filesystem.downloadFile({
+      url,
+      path: 'update.apk',
+      directory: Directory.Cache,
+      progress: true,
+    })
     if ((await hashOf(path)) !== hash.toLowerCase()) throw new Error('The package is not the announced one')
     return path
   })

@@ -40,13 +40,19 @@ export const wechat = {
   shareImage: (link: string): Promise<PlatformResult> => shareFile(link, 'picture.jpg'),
   shareVideo: (link: string): Promise<PlatformResult> => shareFile(link, 'video.mp4'),
   shareFile,
-  sharePage: (page: SharedPage): Promise<PlatformResult> => share({ title: page.title, text: page.description, url: page.url }),
+  sharePage: (page: SharedPage): Promise<PlatformResult> =>
+    share({ title: page.title, text: page.description, url: page.url }),
   shareMiniProgram: (_card: SharedMiniProgram): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
   openMiniProgram: (_target: MiniProgramTarget): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
   pay: (_payment: PreparedPayment): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
 }
 
-async function share(options: { title?: string; text?: string; url?: string; files?: string[] }): Promise<PlatformResult> {
+async function share(options: {
+  title?: string
+  text?: string
+  url?: string
+  files?: string[]
+}): Promise<PlatformResult> {
   if (!isPhone) return refused('unavailable')
   const { Share } = await import('@capacitor/share')
   return attempt(

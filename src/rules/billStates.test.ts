@@ -2,7 +2,11 @@ import { expect, it } from 'vitest'
 import { billChips, billStateQuery, canBeOverdue, chooseBillChip, chooseBillTab, type BillChoice } from './billStates'
 
 const overdue = (choice: BillChoice): BillChoice => ({ ...choice, isOverdue: canBeOverdue(choice) })
-const chip = (name: string, choice: BillChoice) => chooseBillChip(billChips.find(one => one.name === name)!, choice)
+const chip = (name: string, choice: BillChoice) =>
+  chooseBillChip(
+    billChips.find(one => one.name === name)!,
+    choice,
+  )
 
 it('keeps "逾期" where bills can be overdue, and drops it elsewhere', () => {
   const due = overdue(chooseBillTab(1, { isOverdue: false }))

@@ -27,9 +27,14 @@ export interface BillChoice {
 const OVERDUE = 11
 const UNSETTLED = 1
 
-export const chooseBillTab = (tab: BillTab, { isOverdue }: BillChoice): BillChoice => ({ tab, isOverdue: isOverdue && tab === UNSETTLED })
-export const chooseBillChip = (chip: BillChip, { isOverdue }: BillChoice): BillChoice =>
-  ({ chip, isOverdue: isOverdue && chip.billStatus === UNSETTLED })
+export const chooseBillTab = (tab: BillTab, { isOverdue }: BillChoice): BillChoice => ({
+  tab,
+  isOverdue: isOverdue && tab === UNSETTLED,
+})
+export const chooseBillChip = (chip: BillChip, { isOverdue }: BillChoice): BillChoice => ({
+  chip,
+  isOverdue: isOverdue && chip.billStatus === UNSETTLED,
+})
 
 export function billStateQuery({ tab, chip, isOverdue }: BillChoice) {
   const billStatus = chip?.billStatus ?? tab ?? ''

@@ -1,9 +1,21 @@
 import { expect, test } from 'vitest'
-import { approvalRefusal, breakRefusal, ownerRefusal, roomChangeRefusal, voidRefusal, type ContractStep, type GuardedContract } from './contractGuards'
+import {
+  approvalRefusal,
+  breakRefusal,
+  ownerRefusal,
+  roomChangeRefusal,
+  voidRefusal,
+  type ContractStep,
+  type GuardedContract,
+} from './contractGuards'
 
 test('the owner’s contract decides whether tenants may come', () => {
-  expect(ownerRefusal({ isAllowedAdd: 0, selectedOwnerContractStatus: ['已退租', '已到期'] })).toBe('房源存在已退租、已到期的业主合同，不支持录入租客合同！')
-  expect(ownerRefusal({ isAllowedAdd: 0, selectedOwnerContractStatus: [] })).toBe('房源无业主合同，不支持录入租客合同！')
+  expect(ownerRefusal({ isAllowedAdd: 0, selectedOwnerContractStatus: ['已退租', '已到期'] })).toBe(
+    '房源存在已退租、已到期的业主合同，不支持录入租客合同！',
+  )
+  expect(ownerRefusal({ isAllowedAdd: 0, selectedOwnerContractStatus: [] })).toBe(
+    '房源无业主合同，不支持录入租客合同！',
+  )
   expect(ownerRefusal({ isAllowedAdd: 1 }) + ownerRefusal(undefined)).toBe('')
 })
 
@@ -21,6 +33,12 @@ test.each<[ContractStep, GuardedContract, string]>([
 test('contracts with waiting money, several houses or an approval stay as they are', () => {
   expect(breakRefusal({ isCanBreak: 0, descirbe: '' }, '换房')).toBe('不允许操作换房！请先对该账单流水进行审核！')
   expect(breakRefusal({ isCanBreak: 0, descirbe: '有一笔流水待审核' }, '换房')).toBe('有一笔流水待审核')
-  expect([1, 2].map(contractType => roomChangeRefusal({ modelType: 2, contractType }))).toEqual(['', '多房源签署的开口合同，不支持换房'])
-  expect([0, 1].map(auditingAllowObsolete => voidRefusal({ auditStatus: 9, auditingAllowObsolete }))).toEqual(['审批通过的合同不允许作废', ''])
+  expect([1, 2].map(contractType => roomChangeRefusal({ modelType: 2, contractType }))).toEqual([
+    '',
+    '多房源签署的开口合同，不支持换房',
+  ])
+  expect([0, 1].map(auditingAllowObsolete => voidRefusal({ auditStatus: 9, auditingAllowObsolete }))).toEqual([
+    '审批通过的合同不允许作废',
+    '',
+  ])
 })

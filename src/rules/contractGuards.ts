@@ -9,10 +9,14 @@ export const lockRefusal = ({ lockedType }: { lockedType: number }, claim: Claim
   lockedType === 1 ? `房源处于锁房状态，不可添加${claim}` : ''
 
 /** Tenants may only be taken in while the owner's contract allows it. */
-export function ownerRefusal(admission: { isAllowedAdd: number; selectedOwnerContractStatus?: string[] } | undefined): string {
+export function ownerRefusal(
+  admission: { isAllowedAdd: number; selectedOwnerContractStatus?: string[] } | undefined,
+): string {
   if (admission?.isAllowedAdd !== 0) return ''
   const statuses = admission.selectedOwnerContractStatus ?? []
-  return statuses.length ? `房源存在${statuses.join('、')}的业主合同，不支持录入租客合同！` : '房源无业主合同，不支持录入租客合同！'
+  return statuses.length
+    ? `房源存在${statuses.join('、')}的业主合同，不支持录入租客合同！`
+    : '房源无业主合同，不支持录入租客合同！'
 }
 
 /** What can be begun with a tenant contract. */
@@ -46,9 +50,14 @@ export const roomChangeRefusal = ({ modelType, contractType }: GuardedContract):
   modelType === 2 && contractType !== 1 ? '多房源签署的开口合同，不支持换房' : ''
 
 /** Money that waits to be checked holds a contract. */
-export const breakRefusal = (answer: { isCanBreak: number; descirbe?: string } | undefined, step: ContractStep): string =>
-  answer?.isCanBreak === 0 ? answer.descirbe || `不允许操作${step}！请先对该账单流水进行审核！` : ''
+export const breakRefusal = (
+  answer: { isCanBreak: number; descirbe?: string } | undefined,
+  step: ContractStep,
+): string => (answer?.isCanBreak === 0 ? answer.descirbe || `不允许操作${step}！请先对该账单流水进行审核！` : '')
 
 /** An approved contract is only declared void where the company allows it. */
-export const voidRefusal = ({ auditStatus, auditingAllowObsolete }: Audited & { auditingAllowObsolete?: number }): string =>
+export const voidRefusal = ({
+  auditStatus,
+  auditingAllowObsolete,
+}: Audited & { auditingAllowObsolete?: number }): string =>
   auditStatus === 9 && auditingAllowObsolete !== 1 ? '审批通过的合同不允许作废' : ''

@@ -3,5 +3,7 @@ export const CONTRACT_RESET_DECISION_TIP = '审批通过的合同不支持重置
 const APPROVED = 9
 
 /** An approved contract may be reset unless the company has switched that off. */
-export const allowsReset = (contract: { auditStatus?: number }, decision: { onOff: number | null } | undefined): boolean =>
-  contract.auditStatus !== APPROVED || decision?.onOff !== 0
+export const allowsReset = (
+  contract: { auditStatus?: number },
+  decision: { onOff: number | null } | undefined,
+): boolean => contract.auditStatus !== APPROVED || decision?.onOff !== 0

@@ -24,5 +24,16 @@ export type BusinessStatus = (typeof businessStatuses)[number]['value']
 
 /** What the search box can look for, by the number that is sent. */
 export const houseKeywords = [
-  '综合检索', '房源编号', '房源地址', '门牌号', '租客姓名', '租客电话', '业主姓名', '业主电话', '标签', '备注', '入住人姓名', '入住人电话',
+  '综合检索',
+  '房源编号',
+  '房源地址',
+  '门牌号',
+  '租客姓名',
+  '租客电话',
+  '业主姓名',
+  '业主电话',
+  '标签',
+  '备注',
+  '入住人姓名',
+  '入住人电话',
 ] as const

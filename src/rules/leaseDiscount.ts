@@ -26,7 +26,9 @@ const isSet = (discount: Discount) => discount !== null && discount !== undefine
 /** "无折扣" always comes first, and is all that is left where the discounts can't be had. */
 export function normalizeOptions(scheme: DiscountScheme = {}): DiscountOption[] {
   const options = (scheme.options ?? []).map(({ value, schemeId }) => ({
-    label: `${value}折`, value: String(value), schemeId: schemeId ?? scheme.schemeId ?? null,
+    label: `${value}折`,
+    value: String(value),
+    schemeId: schemeId ?? scheme.schemeId ?? null,
   }))
   return [{ label: '无折扣', value: '', schemeId: null }, ...options]
 }
@@ -51,9 +53,13 @@ export function selectDiscount(known: {
     : createSubmitData(known.defaultDiscountValue, known.optionSchemeId)
 }
 
-export const hasReservationLeaseDiscount = (reservation: { leaseDiscountValue?: Discount; discount?: Discount }): boolean =>
-  isSet(reservation.leaseDiscountValue ?? reservation.discount)
+export const hasReservationLeaseDiscount = (reservation: {
+  leaseDiscountValue?: Discount
+  discount?: Discount
+}): boolean => isSet(reservation.leaseDiscountValue ?? reservation.discount)
 
 /** Without a discount there is no scheme either. */
 export const createSubmitData = (discount: Discount, schemeId?: string | null): ChosenDiscount =>
-  isSet(discount) ? { discount, leaseDiscountSchemeId: schemeId ?? null } : { discount: '', leaseDiscountSchemeId: null }
+  isSet(discount)
+    ? { discount, leaseDiscountSchemeId: schemeId ?? null }
+    : { discount: '', leaseDiscountSchemeId: null }

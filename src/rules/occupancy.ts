@@ -22,7 +22,8 @@ export interface Newcomers {
 }
 
 export function isOccupancyExceeded(
-  limit: OccupancyLimit | undefined, { peopleStatus = true, togetherList = 0, customerType = 1, isAdd = true }: Newcomers,
+  limit: OccupancyLimit | undefined,
+  { peopleStatus = true, togetherList = 0, customerType = 1, isAdd = true }: Newcomers,
 ): boolean {
   if (!limit?.userLimit || limit.value !== 0 || !peopleStatus) return false
   const { userLimit, userSurplus, breakUserTotal } = limit

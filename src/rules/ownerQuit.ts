@@ -15,4 +15,5 @@ export function canSignQuit(contract: OwnerQuit): boolean {
 }
 
 /** The owner was asked to sign the end of the contract and hasn't yet. */
-export const awaitsQuitSignature = (contract: OwnerQuit): boolean => contract.breakIsSyncTenant === 1 && canSignQuit(contract)
+export const awaitsQuitSignature = (contract: OwnerQuit): boolean =>
+  contract.breakIsSyncTenant === 1 && canSignQuit(contract)

@@ -5,7 +5,15 @@ const PAID_AT_ONCE = 99
 const AMOUNT_OF_ITS_OWN = 90
 
 /** What is paid ahead: "押1付3", or "押1500元付1" where the deposit is no number of rents. */
-export function rentTermsText({ depositMonth, periodMonth, deposit }: { depositMonth?: number; periodMonth?: number; deposit?: Fen }): string {
+export function rentTermsText({
+  depositMonth,
+  periodMonth,
+  deposit,
+}: {
+  depositMonth?: number
+  periodMonth?: number
+  deposit?: Fen
+}): string {
   if (periodMonth === PAID_AT_ONCE) return '一次性付'
   const months = depositMonth === AMOUNT_OF_ITS_OWN ? (deposit ? `${toYuan(deposit)}元` : '-') : orDash(depositMonth)
   return `押${months ?? '-'}付${orDash(periodMonth)}`

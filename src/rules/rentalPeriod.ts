@@ -45,7 +45,9 @@ const isPaidAtOnce = (terms: Pick<ContractTerms, 'periodMonth'>) => Number(terms
 /** A configuration as it came, completed; its other fields stay. */
 export function normalizeRentalPeriodConfig(config: object = {}): RentalPeriodConfig {
   const given: { customModeList?: unknown; defaultMode?: unknown; zeroRentPeriod?: unknown } = config
-  const offered = Array.isArray(given.customModeList) ? [...new Set(given.customModeList.map(Number).filter(isMode))] : []
+  const offered = Array.isArray(given.customModeList)
+    ? [...new Set(given.customModeList.map(Number).filter(isMode))]
+    : []
   const customModeList = offered.length ? offered : [...modes]
   const defaultMode = customModeList.find(mode => mode === Number(given.defaultMode)) ?? customModeList[0] ?? 1
   const placement = Number(given.zeroRentPeriod)
@@ -54,7 +56,8 @@ export function normalizeRentalPeriodConfig(config: object = {}): RentalPeriodCo
 
 /** Lays the company's configuration over the one that the form has built in. */
 export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefaultConfig?: object }>(
-  target: Fields, source: Fields,
+  target: Fields,
+  source: Fields,
 ): Fields {
   if (!source.rentalPeriodDefaultConfig) return target
   const { customModeList, ...rest }: { customModeList?: unknown } = source.rentalPeriodDefaultConfig
@@ -64,16 +67,26 @@ export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefa
 }
 
 export function getRentalPeriodState(mode: number, zeroRentPeriod: number = 1): RentalPeriodState {
-  if (mode === 2) return { mode: 2, custom: 2, zeroRentPeriod: NO_ODD_PERIODS, customshow: true, customizeInfoListNum: 1 }
-  if (mode !== 3) return { mode: 1, custom: 1, zeroRentPeriod: NO_ODD_PERIODS, customshow: false, customizeInfoListNum: 2 }
-  return { mode: 3, custom: 1, zeroRentPeriod: isMode(zeroRentPeriod) ? zeroRentPeriod : 1, customshow: true, customizeInfoListNum: 3 }
+  if (mode === 2)
+    return { mode: 2, custom: 2, zeroRentPeriod: NO_ODD_PERIODS, customshow: true, customizeInfoListNum: 1 }
+  if (mode !== 3)
+    return { mode: 1, custom: 1, zeroRentPeriod: NO_ODD_PERIODS, customshow: false, customizeInfoListNum: 2 }
+  return {
+    mode: 3,
+    custom: 1,
+    zeroRentPeriod: isMode(zeroRentPeriod) ? zeroRentPeriod : 1,
+    customshow: true,
+    customizeInfoListNum: 3,
+  }
 }
 
 const modeNames: Record<RentalPeriodMode, string> = { 1: '不自定义', 2: '自定义收款周期', 3: '零散租期设置' }
 
 export const getRentalPeriodModeOptions = (config?: object) =>
   normalizeRentalPeriodConfig(config).customModeList.map(mode => ({
-    label: modeNames[mode], value: mode, customizeInfoListNum: getRentalPeriodState(mode).customizeInfoListNum,
+    label: modeNames[mode],
+    value: mode,
+    customizeInfoListNum: getRentalPeriodState(mode).customizeInfoListNum,
   }))
 
 /** "YYYY-MM"; empty for what is no date. */
@@ -87,7 +100,11 @@ export function isSameContractMonth({ beginTime, endTime }: ContractTerms): bool
 
 /** Periods can be laid out as soon as the terms are complete. */
 export const canGenerateRentalPeriod = (terms: ContractTerms): boolean =>
-  !!terms.beginTime && !!terms.endTime && Number(terms.price) > 0 && Number(terms.periodMonth) > 0 && !isPaidAtOnce(terms)
+  !!terms.beginTime &&
+  !!terms.endTime &&
+  Number(terms.price) > 0 &&
+  Number(terms.periodMonth) > 0 &&
+  !isPaidAtOnce(terms)
 
 /** What the contract form was opened for. */
 export interface ContractFormContext {
@@ -106,7 +123,7 @@ export function isNewTenantContractContext(context: ContractFormContext = {}, te
 }
 
 export type RentalPeriodReason =
-  | 'oncePay' | 'notNewTenantContract' | 'waitingContractTerms' | 'sameMonthScatteredFallback' | 'applied' | 'deptChanged'
+  'oncePay' | 'notNewTenantContract' | 'waitingContractTerms' | 'sameMonthScatteredFallback' | 'applied' | 'deptChanged'
 
 export interface RentalPeriodDecision {
   config: RentalPeriodConfig
@@ -127,9 +144,15 @@ function decide(config: RentalPeriodConfig, terms: ContractTerms, reason: Rental
 }
 
 /** What a contract that is being drawn up starts with. */
-export function resolveRentalPeriodDefault(
-  { config: given, form, context }: { config?: object; form: ContractTerms; context?: ContractFormContext },
-): RentalPeriodDecision {
+export function resolveRentalPeriodDefault({
+  config: given,
+  form,
+  context,
+}: {
+  config?: object
+  form: ContractTerms
+  context?: ContractFormContext
+}): RentalPeriodDecision {
   const config = normalizeRentalPeriodConfig(given)
   if (isPaidAtOnce(form)) return { config, pending: false, reason: 'oncePay', state: getRentalPeriodState(1) }
   if (!isNewTenantContractContext(context, form)) return { config, pending: false, reason: 'notNewTenantContract' }
@@ -137,9 +160,13 @@ export function resolveRentalPeriodDefault(
   return decide(config, form, 'applied')
 }
 
-export function resolveRentalPeriodDefaultAfterDeptChange(
-  { config: given, form }: { config?: object; form: ContractTerms },
-): RentalPeriodDecision {
+export function resolveRentalPeriodDefaultAfterDeptChange({
+  config: given,
+  form,
+}: {
+  config?: object
+  form: ContractTerms
+}): RentalPeriodDecision {
   const config = normalizeRentalPeriodConfig(given)
   if (isPaidAtOnce(form)) return { config, pending: false, reason: 'oncePay', state: getRentalPeriodState(1) }
   return decide(config, form, 'deptChanged')
@@ -174,7 +201,9 @@ export function resolveEchoRentalPeriodMode(contract: SavedContractPeriods = {})
 
 export function getEchoRentalPeriodDetails(contract: SavedContractPeriods = {}) {
   const inYuan = (period?: OddPeriod): OddPeriod & { amount?: Yuan } =>
-    period?.amount === undefined || period.amount === null ? { ...period } : { ...period, amount: toYuan(period.amount) }
+    period?.amount === undefined || period.amount === null
+      ? { ...period }
+      : { ...period, amount: toYuan(period.amount) }
   return {
     stagedList: contract.stagedList ?? contract.customizeInfoList ?? [],
     scatteredInfoBefore: inYuan(contract.scatteredInfoBefore),
@@ -183,12 +212,19 @@ export function getEchoRentalPeriodDetails(contract: SavedContractPeriods = {}) 
 }
 
 /** What a saved contract opens with under the company's present configuration. */
-export function resolveConfiguredEchoRentalPeriod({ source, config: given }: { source: SavedContractPeriods; config?: object }) {
+export function resolveConfiguredEchoRentalPeriod({
+  source,
+  config: given,
+}: {
+  source: SavedContractPeriods
+  config?: object
+}) {
   const config = normalizeRentalPeriodConfig(given)
   const saved = resolveEchoRentalPeriodMode(source)
   const plain = { config, state: getRentalPeriodState(1), shouldKeepDetails: false, shouldUseDefault: false }
   if (isPaidAtOnce(source)) return { ...plain, reason: 'oncePay' as const }
-  if (saved.mode === 3 && isSameContractMonth(source)) return { ...plain, reason: 'sameMonthScatteredFallback' as const }
+  if (saved.mode === 3 && isSameContractMonth(source))
+    return { ...plain, reason: 'sameMonthScatteredFallback' as const }
   if (config.customModeList.includes(saved.mode)) {
     return { ...plain, state: saved, shouldKeepDetails: true, reason: 'echoModeAvailable' as const }
   }

@@ -13,7 +13,10 @@ const newcomer = '13800000003'
 it('signs in by password and says what stands in the way', async () => {
   const { post, signIn } = await startBackend()
   const { token } = await signIn(steward)
-  expect(await post('/basic/employee/me', {}, token)).toMatchObject({ code: '200', data: { phone: steward, apartmentName: '青禾公寓' } })
+  expect(await post('/basic/employee/me', {}, token)).toMatchObject({
+    code: '200',
+    data: { phone: steward, apartmentName: '青禾公寓' },
+  })
   expect(await post('/basic/employee/me')).toMatchObject({ code: '401' })
   expect(await signIn(newcomer)).toMatchObject({ jump: 2, token: '' })
   const tryWith = (username: string, password: string) => post('/users/isc/uaa/emp_app_login', { username, password })
@@ -23,8 +26,16 @@ it('signs in by password and says what stands in the way', async () => {
 
 it('takes a security factor and an SMS code only once', async () => {
   const { post, smsCode, store } = await startBackend()
-  const { data: factor } = await post<{ factor: string; securityKey: string }>('/basic/isc/extension/generate_api_security_factor', { apiKey: 'test' })
-  const send = () => post('/basic/isc/common/send_verify_code', { phoneNumber: admin, apiFactor: factor.factor, apiSecurityKey: factor.securityKey })
+  const { data: factor } = await post<{ factor: string; securityKey: string }>(
+    '/basic/isc/extension/generate_api_security_factor',
+    { apiKey: 'test' },
+  )
+  const send = () =>
+    post('/basic/isc/common/send_verify_code', {
+      phoneNumber: admin,
+      apiFactor: factor.factor,
+      apiSecurityKey: factor.securityKey,
+    })
   expect((await send()).code).toBe('200')
   expect((await send()).code).toBe('400')
   expect(store.outbox).toHaveLength(1)
@@ -54,12 +65,19 @@ it('ends the other sessions when the password changes, for the person of the tok
   const [phone, tablet, stranger] = [await signIn(steward), await signIn(steward), await signIn(admin)]
   const { data: me } = await post<{ empId: string }>('/basic/employee/me', {}, phone.token)
   const change = async (token: string, verifyCode: string) =>
-    post('/basic/employee/modify_password', { id: me.empId, verifyCode, newPassword: 'new12345', newPasswordQR: 'new12345' }, token)
+    post(
+      '/basic/employee/modify_password',
+      { id: me.empId, verifyCode, newPassword: 'new12345', newPasswordQR: 'new12345' },
+      token,
+    )
 
   expect(await change(stranger.token, await smsCode(admin))).toMatchObject({ code: '400', msg: '只能修改本人的信息' })
   expect(await change(phone.token, '')).toMatchObject({ code: '400' })
   expect(await change(phone.token, await smsCode(steward))).toMatchObject({ code: '200' })
-  expect(await post('/basic/employee/me', {}, tablet.token)).toMatchObject({ code: '113', msg: '登录密码已修改，请重新登录' })
+  expect(await post('/basic/employee/me', {}, tablet.token)).toMatchObject({
+    code: '113',
+    msg: '登录密码已修改，请重新登录',
+  })
   expect(await post('/basic/employee/me', {}, stranger.token)).toMatchObject({ code: '200' })
   expect(await signIn(steward)).toBeUndefined()
   expect((await signIn(steward, 'new12345')).token).not.toBe('')
@@ -69,7 +87,9 @@ it('renews a token in time and lets an unused one expire', async () => {
   const { origin, signIn, wait } = await startBackend()
   const { token } = await signIn(steward)
   const ask = async (bearer: string) => {
-    const response = await fetch(`${origin}/gateway/app2b/push_message/not_read_stat`, { headers: { authorization: `Bearer ${bearer}` } })
+    const response = await fetch(`${origin}/gateway/app2b/push_message/not_read_stat`, {
+      headers: { authorization: `Bearer ${bearer}` },
+    })
     return { next: response.headers.get('nt'), code: ((await response.json()) as { code: string }).code }
   }
   expect(await ask(token)).toEqual({ next: null, code: '200' })
@@ -88,15 +108,27 @@ it('renews a token in time and lets an unused one expire', async () => {
 it('founds an enterprise from a registration and signs in its founder, once', async () => {
   const { post, smsCode } = await startBackend()
   const phone = '13700000001'
-  const { data: account } = await post<{ accountId: string }>('/isc/emp_registration', { account: phone, verifyCode: await smsCode(phone), password: 'abc123' })
-  const founding = { apartmentName: '新居公寓', adminName: '柳青', cityList: [{ cityId: '330100', cityName: '杭州市' }] }
-  const found = (empAccountId: string) => post<{ tenantId: string }>('/cms/isc/organization/independent_create', { ...founding, empAccountId })
+  const { data: account } = await post<{ accountId: string }>('/isc/emp_registration', {
+    account: phone,
+    verifyCode: await smsCode(phone),
+    password: 'abc123',
+  })
+  const founding = {
+    apartmentName: '新居公寓',
+    adminName: '柳青',
+    cityList: [{ cityId: '330100', cityName: '杭州市' }],
+  }
+  const found = (empAccountId: string) =>
+    post<{ tenantId: string }>('/cms/isc/organization/independent_create', { ...founding, empAccountId })
   expect((await found('a13800000001')).code).toBe('400')
   const { tenantId } = (await found(account.accountId)).data
-  const enter = (empAccountId: string) => post<LoginResult>('/isc/emp/app_tenant_create_login', { empAccountId, tenantId })
+  const enter = (empAccountId: string) =>
+    post<LoginResult>('/isc/emp/app_tenant_create_login', { empAccountId, tenantId })
   expect((await enter('a13800000001')).code).toBe('400')
   const { token } = (await enter(account.accountId)).data
-  expect(await post('/basic/employee/me', {}, token)).toMatchObject({ data: { name: '柳青', apartmentName: '新居公寓', isAdmin: 1 } })
+  expect(await post('/basic/employee/me', {}, token)).toMatchObject({
+    data: { name: '柳青', apartmentName: '新居公寓', isAdmin: 1 },
+  })
   expect((await enter(account.accountId)).code).toBe('400')
 })
 
@@ -106,7 +138,9 @@ it('lets people into enterprises that took them in, and into no others', async (
   const join = () => post('/basic/isc/apply_join', { tenantId: '26800259', name: '赵敏', empAccountId: accountId })
   expect((await join()).code).toBe('200')
   expect((await join()).code).toBe('400')
-  expect(await post('/basic/isc/list_join_apply', { empAccountId: accountId })).toMatchObject({ data: [{ tenantName: '栖木公寓', applyStatus: 1 }] })
+  expect(await post('/basic/isc/list_join_apply', { empAccountId: accountId })).toMatchObject({
+    data: [{ tenantName: '栖木公寓', applyStatus: 1 }],
+  })
   expect((await signIn(newcomer)).jump).toBe(2)
   await fetch(origin + store.outbox.at(-1)!.decision)
   const { token } = await signIn(newcomer)
@@ -124,10 +158,15 @@ it('signs in by fingerprint on the phone that was set up, with a code for one us
   const { token } = await signIn(steward)
   await post('/basic/employee_account/biometric_auth/set_status', { deviceId: 'phone', type: 2, status: 1 }, token)
   const check = (deviceId: string) =>
-    post<{ result: number; secureCode: string }>('/basic/isc/employee_account/biometric_auth/check', { account: steward, deviceId, type: 2 })
+    post<{ result: number; secureCode: string }>('/basic/isc/employee_account/biometric_auth/check', {
+      account: steward,
+      deviceId,
+      type: 2,
+    })
   expect((await check('other')).data.result).toBe(1)
   const { secureCode } = (await check('phone')).data
-  const enter = (deviceId: string, code: string) => post('/users/isc/uaa/emp_app_login', { username: steward, deviceId, secureCode: code })
+  const enter = (deviceId: string, code: string) =>
+    post('/users/isc/uaa/emp_app_login', { username: steward, deviceId, secureCode: code })
   expect((await enter('phone', secureCode)).code).toBe('200')
   expect((await enter('phone', secureCode)).code).toBe('400')
   expect((await enter('other', (await check('phone')).data.secureCode)).code).toBe('400')

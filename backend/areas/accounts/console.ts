@@ -30,10 +30,20 @@ export const consoleHandlers: Handlers = {
     if (!trace.empId) return { isGrant: 0 }
     consoleTraces.take(traceId)
     const { accountId, tenantId } = employees.find(({ empId }) => empId === trace.empId)!
-    return { isGrant: 1, ...startSession(store, accounts.find(({ id }) => id === accountId)!, tenantId) }
+    return {
+      isGrant: 1,
+      ...startSession(
+        store,
+        accounts.find(({ id }) => id === accountId)!,
+        tenantId,
+      ),
+    }
   },
 
-  '/users/isc/uaa/emp/qr_code_login_auth': ({ traceId, loginId }: { traceId: string; loginId?: string }, { store, me }) => {
+  '/users/isc/uaa/emp/qr_code_login_auth': (
+    { traceId, loginId }: { traceId: string; loginId?: string },
+    { store, me },
+  ) => {
     if (loginId !== me.employee.empId) fail('只能确认本人的登录')
     const trace = store.accounts.consoleTraces.read(traceId)
     if (!trace || trace.empId) fail('二维码已失效，请刷新后重新扫描')

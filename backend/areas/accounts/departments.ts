@@ -3,11 +3,15 @@ import type { Store } from '../../store'
 import type { Department, Employee, Person } from './model'
 import { roles, type Role } from './roles'
 
-export const nameOfDepartment = (store: Store, id: string) => store.accounts.departments.find(department => department.id === id)?.name ?? ''
+export const nameOfDepartment = (store: Store, id: string) =>
+  store.accounts.departments.find(department => department.id === id)?.name ?? ''
 
 /** The department with all below it. */
 export function departmentsBelow(store: Store, id: string): string[] {
-  return [id, ...store.accounts.departments.filter(({ pid }) => pid === id).flatMap(child => departmentsBelow(store, child.id))]
+  return [
+    id,
+    ...store.accounts.departments.filter(({ pid }) => pid === id).flatMap(child => departmentsBelow(store, child.id)),
+  ]
 }
 
 export function departmentTree(store: Store, tenantId: string): DepartmentNode {
@@ -20,7 +24,10 @@ export function departmentTree(store: Store, tenantId: string): DepartmentNode {
     isEnable: isDisabled ? 0 : 1,
     children: own.filter(child => child.pid === id).map(child => grow(child, level + 1)),
   })
-  return grow(own.find(({ pid }) => !pid)!, 1)
+  return grow(
+    own.find(({ pid }) => !pid)!,
+    1,
+  )
 }
 
 export const colleagues = (store: Store, tenantId: string): Employee[] =>

@@ -1,4 +1,10 @@
-import type { EmployeeEntry, EmployeePayee, EmployeeQuery, EmployeeRow, EmployeeWithDepartments } from '../../../src/api/common'
+import type {
+  EmployeeEntry,
+  EmployeePayee,
+  EmployeeQuery,
+  EmployeeRow,
+  EmployeeWithDepartments,
+} from '../../../src/api/common'
 import { fail, ownRecord, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
@@ -9,7 +15,8 @@ import { roles, type Role } from './roles'
 
 const YEAR = 365 * 86_400_000
 
-const accountOf = (store: Store, employee: Employee) => store.accounts.accounts.find(({ id }) => id === employee.accountId)!
+const accountOf = (store: Store, employee: Employee) =>
+  store.accounts.accounts.find(({ id }) => id === employee.accountId)!
 const departmentsOf = (employee: Employee) => [employee.deptId, ...(employee.partTimeDeptIds ?? [])]
 
 interface Search {
@@ -20,14 +27,17 @@ interface Search {
 }
 
 /** The enterprise's employees by name, number or phone, by the rights they hold and by department. */
-function search({ store, me }: Context, { keyword = '', resMarks = [], deptIds, isLocked = false }: Search): Employee[] {
+function search(
+  { store, me }: Context,
+  { keyword = '', resMarks = [], deptIds, isLocked = false }: Search,
+): Employee[] {
   return colleagues(store, me.enterprise.tenantId).filter(employee => {
     const { marks }: Role = roles[employee.roleId]
     return (
-      Boolean(employee.isLocked) === isLocked
-      && [employee.name, employee.empNo, accountOf(store, employee).phone].some(text => text.includes(keyword))
-      && (resMarks.length === 0 || resMarks.some(mark => marks.has(mark)))
-      && (!deptIds || departmentsOf(employee).some(id => deptIds.includes(id)))
+      Boolean(employee.isLocked) === isLocked &&
+      [employee.name, employee.empNo, accountOf(store, employee).phone].some(text => text.includes(keyword)) &&
+      (resMarks.length === 0 || resMarks.some(mark => marks.has(mark))) &&
+      (!deptIds || departmentsOf(employee).some(id => deptIds.includes(id)))
     )
   })
 }
@@ -51,7 +61,11 @@ function toRowWithDepartments(store: Store, employee: Employee): EmployeeWithDep
 }
 
 const findColleague = (context: Context, id: string): Employee =>
-  ownRecord(context, context.store.accounts.employees.find(({ empId }) => empId === id), '员工不存在')
+  ownRecord(
+    context,
+    context.store.accounts.employees.find(({ empId }) => empId === id),
+    '员工不存在',
+  )
 
 function checkAddressBook({ me }: Context): void {
   if (!me.marks.has('mk_address_book_emp_info')) fail('您无权限查看通讯录')
@@ -66,25 +80,44 @@ export const employeeHandlers: Handlers = {
       .map(({ id, name }) => ({ id, name })),
 
   '/basic/get_employee_list': (
-    { deptId, resMarkList, keyword }: { deptId?: string; resMarkList?: string[]; keyword?: string }, context,
+    { deptId, resMarkList, keyword }: { deptId?: string; resMarkList?: string[]; keyword?: string },
+    context,
   ): EmployeeEntry[] =>
-    search(context, { keyword, resMarks: resMarkList, deptIds: deptId ? departmentsBelow(context.store, deptId) : undefined }).map(employee => ({
+    search(context, {
+      keyword,
+      resMarks: resMarkList,
+      deptIds: deptId ? departmentsBelow(context.store, deptId) : undefined,
+    }).map(employee => ({
       id: employee.empId,
       name: employee.name,
       phone: accountOf(context.store, employee).phone,
     })),
 
   '/basic/employee/page_list_simple_emp': (query: EmployeeQuery, context) =>
-    page(search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark) }).map(found => toRow(context.store, found)), query),
+    page(
+      search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark) }).map(found =>
+        toRow(context.store, found),
+      ),
+      query,
+    ),
 
   '/basic/employee/page_simple_by_dept_ids': (query: EmployeeQuery & { idList: string[] }, context) => {
-    const found = search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark), deptIds: query.idList })
-    return page(found.map(employee => toRow(context.store, employee)), query)
+    const found = search(context, {
+      keyword: query.fuzzyKeyword,
+      resMarks: marksFrom(query.resMark),
+      deptIds: query.idList,
+    })
+    return page(
+      found.map(employee => toRow(context.store, employee)),
+      query,
+    )
   },
 
   '/basic/employee/list_emp_extend_info': (query: EmployeeQuery & { isLocked?: number }, context) =>
     page(
-      search(context, { keyword: query.fuzzyKeyword, isLocked: query.isLocked === 1 }).map(found => toRowWithDepartments(context.store, found)),
+      search(context, { keyword: query.fuzzyKeyword, isLocked: query.isLocked === 1 }).map(found =>
+        toRowWithDepartments(context.store, found),
+      ),
       query,
     ),
 
@@ -121,6 +154,8 @@ export const employeeHandlers: Handlers = {
     }
   },
 
-  '/basic/sec/permission/check_data_permission': ({ resMark, resEmpId }: { resMark: string; resEmpId?: string }, { me }) =>
-    mayManage(me, resMark, resEmpId) ? 1 : 0,
+  '/basic/sec/permission/check_data_permission': (
+    { resMark, resEmpId }: { resMark: string; resEmpId?: string },
+    { me },
+  ) => (mayManage(me, resMark, resEmpId) ? 1 : 0),
 }

@@ -9,7 +9,8 @@ import { noCertification } from './seed'
 import { startSession } from './sessions'
 import { takeSmsCode } from './smsCodes'
 
-const findEnterprise = (store: Store, tenantId: string) => store.accounts.enterprises.find(enterprise => enterprise.tenantId === tenantId)
+const findEnterprise = (store: Store, tenantId: string) =>
+  store.accounts.enterprises.find(enterprise => enterprise.tenantId === tenantId)
 
 /** Who asks without a session: an account that belongs nowhere yet and has just proved itself. */
 function findApplicant({ store, visitor }: Context, empAccountId: string | undefined): Account {
@@ -31,13 +32,25 @@ const toTeam = ({ tenantId, name, isDisabled, certification }: Enterprise, isWai
 })
 
 const applicationsOf = (store: Store, { id }: Account) =>
-  store.accounts.joinApplications.filter(({ accountId }) => accountId === id).map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!, true))
+  store.accounts.joinApplications
+    .filter(({ accountId }) => accountId === id)
+    .map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!, true))
 
 /** The next number in the enterprise's list. */
-function employ(store: Store, account: Account, employee: Pick<Employee, 'tenantId' | 'deptId' | 'name' | 'isAdmin' | 'roleId'>): Employee {
+function employ(
+  store: Store,
+  account: Account,
+  employee: Pick<Employee, 'tenantId' | 'deptId' | 'name' | 'isAdmin' | 'roleId'>,
+): Employee {
   const { employees } = store.accounts
   const count = employees.filter(({ tenantId }) => tenantId === employee.tenantId).length
-  const added = { ...employee, empId: store.newId(), accountId: account.id, empNo: `QH${String(count + 1).padStart(3, '0')}`, since: store.now() }
+  const added = {
+    ...employee,
+    empId: store.newId(),
+    accountId: account.id,
+    empNo: `QH${String(count + 1).padStart(3, '0')}`,
+    since: store.now(),
+  }
   employees.push(added)
   account.name ||= employee.name
   return added
@@ -52,7 +65,10 @@ interface Founding {
 }
 
 export const enterpriseHandlers: Handlers = {
-  '/cms/isc/organization/independent_create': ({ apartmentName, adminName, cityList, empAccountId, inviteCode }: Founding, context) => {
+  '/cms/isc/organization/independent_create': (
+    { apartmentName, adminName, cityList, empAccountId, inviteCode }: Founding,
+    context,
+  ) => {
     const { store } = context
     const { accounts, departments, enterprises, founders } = store.accounts
     const account = findApplicant(context, empAccountId)
@@ -75,7 +91,10 @@ export const enterpriseHandlers: Handlers = {
   },
 
   /** Two ids are no proof: only the founder gets in, once, right after the founding. */
-  '/isc/emp/app_tenant_create_login': ({ empAccountId, tenantId }: { empAccountId: string; tenantId: string }, { store }) => {
+  '/isc/emp/app_tenant_create_login': (
+    { empAccountId, tenantId }: { empAccountId: string; tenantId: string },
+    { store },
+  ) => {
     const { accounts, founders } = store.accounts
     const account = accounts.find(({ id }) => id === empAccountId)
     if (!account || founders.read(tenantId) !== account.id) fail('登录已过期，请重新登录')
@@ -84,7 +103,9 @@ export const enterpriseHandlers: Handlers = {
   },
 
   '/users/switch_tenant': ({ tenantId }: { tenantId: string }, { store, me }) => {
-    const employments = store.accounts.employees.filter(({ accountId, isLocked }) => accountId === me.account.id && !isLocked)
+    const employments = store.accounts.employees.filter(
+      ({ accountId, isLocked }) => accountId === me.account.id && !isLocked,
+    )
     if (!employments.some(employee => employee.tenantId === tenantId)) fail('您还不是该企业的员工')
     if (findEnterprise(store, tenantId)?.isDisabled) fail('该企业已被禁用')
     return startSession(store, me.account, tenantId)
@@ -105,14 +126,18 @@ export const enterpriseHandlers: Handlers = {
     return enterprise && !enterprise.isDisabled ? enterprise.name : ''
   },
 
-  '/basic/isc/apply_join': ({ tenantId, name, empAccountId }: { tenantId: string; name: string; empAccountId?: string }, context) => {
+  '/basic/isc/apply_join': (
+    { tenantId, name, empAccountId }: { tenantId: string; name: string; empAccountId?: string },
+    context,
+  ) => {
     const { store } = context
     const { employees, joinApplications } = store.accounts
     const account = findApplicant(context, empAccountId)
     const enterprise = findEnterprise(store, tenantId)
     if (!enterprise || enterprise.isDisabled) fail('未找到相关企业,请检查输入是否正确')
     if (!name) fail('请输入您的真实姓名')
-    const isThere = (record: { accountId: string; tenantId: string }) => record.accountId === account.id && record.tenantId === tenantId
+    const isThere = (record: { accountId: string; tenantId: string }) =>
+      record.accountId === account.id && record.tenantId === tenantId
     if (employees.some(isThere)) fail('您已是该企业的员工')
     if (joinApplications.some(isThere)) fail('您已提交申请，请等待管理员审核')
     const application = { accountId: account.id, tenantId, name }
@@ -120,19 +145,33 @@ export const enterpriseHandlers: Handlers = {
     askForDecision(store, `${name}（${account.phone}）申请加入${enterprise.name}`, isAccepted => {
       joinApplications.splice(joinApplications.indexOf(application), 1)
       if (!isAccepted) return
-      const deptId = store.accounts.departments.find(department => department.tenantId === tenantId && !department.pid)!.id
+      const deptId = store.accounts.departments.find(
+        department => department.tenantId === tenantId && !department.pid,
+      )!.id
       const { empId } = employ(store, account, { tenantId, deptId, name, isAdmin: false, roleId: 'steward' })
-      notify(store, [empId], { type: 'systemBulletin', title: `您已加入${enterprise.name}`, content: '管理员已通过您的申请。' })
+      notify(store, [empId], {
+        type: 'systemBulletin',
+        title: `您已加入${enterprise.name}`,
+        content: '管理员已通过您的申请。',
+      })
     })
   },
 
   '/basic/get_certification_info': (_query: object, { store, me }) => {
     const { certification, name, bizMode, cities } = me.enterprise
-    return { id: me.enterprise.tenantId, name, bizMode, cityList: cities, ...certification, picList: filesByIds(store, certification.picList) }
+    return {
+      id: me.enterprise.tenantId,
+      name,
+      bizMode,
+      cityList: cities,
+      ...certification,
+      picList: filesByIds(store, certification.picList),
+    }
   },
 
   '/basic/tenant_organization/apply_approve': (
-    { verifyCode, ...application }: Certification & { verifyCode: string; bizMode: string; cityList: NamedId[] }, { store, me },
+    { verifyCode, ...application }: Certification & { verifyCode: string; bizMode: string; cityList: NamedId[] },
+    { store, me },
   ) => {
     if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
     if (me.enterprise.certification.auditStatus === 1) fail('认证申请正在审核中')
@@ -143,12 +182,16 @@ export const enterpriseHandlers: Handlers = {
     me.enterprise.certification = certification
     askForDecision(store, `${me.enterprise.name}申请企业认证`, isAccepted => {
       certification.auditStatus = isAccepted ? 2 : 3
-      const [title, content] = isAccepted ? ['企业认证已通过', '现在可以使用全部功能。'] : ['企业认证被驳回', '请检查资料后重新提交。']
+      const [title, content] = isAccepted
+        ? ['企业认证已通过', '现在可以使用全部功能。']
+        : ['企业认证被驳回', '请检查资料后重新提交。']
       notify(store, [me.employee.empId], { type: 'systemBulletin', title, content })
     })
   },
 
-  '/basic/tenant_organization/certification_status': (_query: object, { me }) => ({ status: me.enterprise.certification.auditStatus }),
+  '/basic/tenant_organization/certification_status': (_query: object, { me }) => ({
+    status: me.enterprise.certification.auditStatus,
+  }),
   '/basic/tenant_organization/active_time/record': () => undefined,
 
   /** The invitation page that takes the code belongs to the website. */

@@ -15,7 +15,8 @@ function checkSelf(me: Person, id: string | undefined): void {
 }
 
 function profileOf(store: Store, { account, employee, enterprise }: Person, deviceId: string | undefined) {
-  const isSetUp = (type: BiometricType) => Number(account.biometricDevices.some(device => device.deviceId === deviceId && device.type === type))
+  const isSetUp = (type: BiometricType) =>
+    Number(account.biometricDevices.some(device => device.deviceId === deviceId && device.type === type))
   const department = store.accounts.departments.find(({ id }) => id === employee.deptId)
   const profile: Profile = {
     empId: employee.empId,
@@ -39,7 +40,10 @@ function profileOf(store: Store, { account, employee, enterprise }: Person, devi
     fingerprintSwitchStatus: isSetUp(2),
     faceIdSwitchStatus: isSetUp(1),
     resetBiometricAuth: Number(account.resetBiometricAuth),
-    tenantBizMode: enterprise.bizMode.split(',').map(mode => (mode === '1' ? '合/整租' : '独栋')).join('、'),
+    tenantBizMode: enterprise.bizMode
+      .split(',')
+      .map(mode => (mode === '1' ? '合/整租' : '独栋'))
+      .join('、'),
     tenantCities: enterprise.cities.map(city => city.name).join('、'),
   }
   return { ...profile, faceIdStatus: isSetUp(1), fingerprintStatus: isSetUp(2) }
@@ -75,7 +79,10 @@ export const profileHandlers: Handlers = {
     setPassword(store, me.account, newPassword)
   },
 
-  '/app2b/employee/modify_secure_password': ({ id, verifyCode, newPassword, newPasswordQR }: NewPassword, { store, me }) => {
+  '/app2b/employee/modify_secure_password': (
+    { id, verifyCode, newPassword, newPasswordQR }: NewPassword,
+    { store, me },
+  ) => {
     checkSelf(me, id)
     if (newPassword !== newPasswordQR) fail('两次安全密码输入不一致，请重新输入!')
     if (!/^[0-9a-z]{6}$/i.test(newPassword)) fail('请输入6位安全密码')
@@ -84,7 +91,12 @@ export const profileHandlers: Handlers = {
   },
 
   '/basic/employee_account/phone_change': (
-    { id, password, newAccountPhone, smsVerifyCode }: { id: string; password: string; newAccountPhone: string; smsVerifyCode: string },
+    {
+      id,
+      password,
+      newAccountPhone,
+      smsVerifyCode,
+    }: { id: string; password: string; newAccountPhone: string; smsVerifyCode: string },
     { store, me },
   ) => {
     checkSelf(me, id)
@@ -95,12 +107,18 @@ export const profileHandlers: Handlers = {
     endSessions(store, me.account, '登录账号已更换，请重新登录')
   },
 
-  '/basic/employee_account/biometric_auth/grant': ({ deviceId, type }: { deviceId: string; type: BiometricType }, { me }) =>
-    setBiometricDevice(me.account, deviceId, type, true),
+  '/basic/employee_account/biometric_auth/grant': (
+    { deviceId, type }: { deviceId: string; type: BiometricType },
+    { me },
+  ) => setBiometricDevice(me.account, deviceId, type, true),
   '/basic/employee_account/biometric_auth/set_status': (
-    { deviceId, type, status }: { deviceId: string; type: BiometricType; status: number }, { me },
+    { deviceId, type, status }: { deviceId: string; type: BiometricType; status: number },
+    { me },
   ) => setBiometricDevice(me.account, deviceId, type, status === 1),
-  '/basic/employee_account/biometric_auth/reset_password_status': ({ resetBiometricAuth }: { resetBiometricAuth: number }, { me }) => {
+  '/basic/employee_account/biometric_auth/reset_password_status': (
+    { resetBiometricAuth }: { resetBiometricAuth: number },
+    { me },
+  ) => {
     me.account.resetBiometricAuth = resetBiometricAuth === 1
   },
 }

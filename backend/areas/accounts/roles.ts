@@ -12,7 +12,16 @@ export interface Role {
 const allRights = Object.keys(rights) as RightArea[]
 const allCards = Object.keys(cards) as CardArea[]
 const notInBasicEdition = new Set<string>([
-  'wallet', 'inspections', 'doorLocks', 'electricMeters', 'waterMeters', 'entrances', 'deviceAccounts', 'promotion', 'goods', 'devices',
+  'wallet',
+  'inspections',
+  'doorLocks',
+  'electricMeters',
+  'waterMeters',
+  'entrances',
+  'deviceAccounts',
+  'promotion',
+  'goods',
+  'devices',
 ])
 const inBasicEdition = (area: string) => !notInBasicEdition.has(area)
 

@@ -22,7 +22,12 @@ export const sampleAccounts = [
 
 export type AccountData = ReturnType<typeof seedAccounts>
 
-export const noCertification = (contactPhone: string): Certification => ({ auditStatus: 0, type: 0, contactPhone, picList: [] })
+export const noCertification = (contactPhone: string): Certification => ({
+  auditStatus: 0,
+  type: 0,
+  contactPhone,
+  picList: [],
+})
 
 const enterprises: Enterprise[] = [
   {
@@ -123,7 +128,15 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
     const known = accounts.find(account => account.phone === phone)
     if (known) return known
     const inviteCode = String(620_311 + accounts.length * 17)
-    const account = { id: `a${phone}`, phone, password, name, inviteCode, biometricDevices: [], resetBiometricAuth: false }
+    const account = {
+      id: `a${phone}`,
+      phone,
+      password,
+      name,
+      inviteCode,
+      biometricDevices: [],
+      resetBiometricAuth: false,
+    }
     accounts.push(account)
     return account
   }

@@ -25,9 +25,9 @@ function openEmployments(store: Store, accountId: string): Employee[] {
   const { employees, enterprises } = store.accounts
   return employees.filter(
     employee =>
-      employee.accountId === accountId
-      && !employee.isLocked
-      && !enterprises.find(enterprise => enterprise.tenantId === employee.tenantId)!.isDisabled,
+      employee.accountId === accountId &&
+      !employee.isLocked &&
+      !enterprises.find(enterprise => enterprise.tenantId === employee.tenantId)!.isDisabled,
   )
 }
 
@@ -46,7 +46,12 @@ export function startSession(store: Store, account: Account, tenantId = account.
   account.tenantId = employee.tenantId
   const started = store.now()
   const token = randomUUID()
-  accounts.sessions.set(token, { accountId: account.id, tenantId: employee.tenantId, started, expires: started + LIFETIME })
+  accounts.sessions.set(token, {
+    accountId: account.id,
+    tenantId: employee.tenantId,
+    started,
+    expires: started + LIFETIME,
+  })
   return { ...person, token, isAdmin: Number(employee.isAdmin), menuTree: menuTreeOf(roles[employee.roleId]) }
 }
 
@@ -57,7 +62,9 @@ export function findPerson(store: Store, token: string): Person | undefined {
   if (!session || session.expires <= store.now()) return undefined
   if (session.ended) fail(session.ended, SIGNED_OUT)
   const account = accounts.find(({ id }) => id === session.accountId)!
-  const employee = employees.find(({ accountId, tenantId }) => accountId === account.id && tenantId === session.tenantId)!
+  const employee = employees.find(
+    ({ accountId, tenantId }) => accountId === account.id && tenantId === session.tenantId,
+  )!
   const enterprise = enterprises.find(({ tenantId }) => tenantId === session.tenantId)!
   const role: Role = roles[employee.roleId]
   return { account, employee, enterprise, marks: role.marks }

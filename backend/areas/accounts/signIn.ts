@@ -7,7 +7,8 @@ import { checkNewPassword, hashPassword, isPassword } from './passwords'
 import { endSessions, startSession } from './sessions'
 import { takeSmsCode } from './smsCodes'
 
-export const findAccount = (store: Store, phone: string | undefined) => store.accounts.accounts.find(account => account.phone === phone)
+export const findAccount = (store: Store, phone: string | undefined) =>
+  store.accounts.accounts.find(account => account.phone === phone)
 
 /** Other phones have to sign in anew, and may lose their fingerprint sign-in. */
 export function setPassword(store: Store, account: Account, password: string): void {
@@ -26,14 +27,20 @@ interface SignIn {
   deviceId?: string
 }
 
-function prove(store: Store, account: Account | undefined, { username = '', password, smsCode, secureCode, deviceId }: SignIn): Account {
+function prove(
+  store: Store,
+  account: Account | undefined,
+  { username = '', password, smsCode, secureCode, deviceId }: SignIn,
+): Account {
   if (smsCode) {
     takeSmsCode(store, username, smsCode)
     return account ?? fail('手机号未在系统注册，请联系管理员')
   }
   if (secureCode) {
     const issued = store.accounts.secureCodes.take(secureCode)
-    return account && issued?.accountId === account.id && issued.deviceId === deviceId ? account : fail('验证已失效，请重试')
+    return account && issued?.accountId === account.id && issued.deviceId === deviceId
+      ? account
+      : fail('验证已失效，请重试')
   }
   return account && isPassword(password, account.password) ? account : fail('账号或密码错误')
 }
@@ -42,9 +49,13 @@ export const signInHandlers: Handlers = {
   '/users/isc/uaa/emp_app_login': (query: SignIn, { store }) =>
     startSession(store, prove(store, findAccount(store, query.username), query)),
 
-  '/basic/isc/employee_account/exist_verify': ({ phone }: { phone: string }, { store }) => (findAccount(store, phone) ? 1 : 0),
+  '/basic/isc/employee_account/exist_verify': ({ phone }: { phone: string }, { store }) =>
+    findAccount(store, phone) ? 1 : 0,
 
-  '/isc/emp_registration': ({ account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string }, { store }) => {
+  '/isc/emp_registration': (
+    { account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string },
+    { store },
+  ) => {
     const { accounts, withoutEnterprise } = store.accounts
     if (findAccount(store, phone)) fail('手机号已注册，请直接登录')
     checkNewPassword(password)
@@ -64,7 +75,8 @@ export const signInHandlers: Handlers = {
   },
 
   '/basic/isc/employee_account/retrieve_password': (
-    { account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string }, { store },
+    { account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string },
+    { store },
   ) => {
     const account = findAccount(store, phone) ?? fail('手机号未在系统注册，请联系管理员')
     checkNewPassword(password)
@@ -79,7 +91,8 @@ export const signInHandlers: Handlers = {
 
   /** 0 unknown number, 1 not set up on this phone, 2 set up. */
   '/basic/isc/employee_account/biometric_auth/check': (
-    { account: phone, deviceId, type }: { account: string; deviceId: string; type: BiometricType }, { store },
+    { account: phone, deviceId, type }: { account: string; deviceId: string; type: BiometricType },
+    { store },
   ) => {
     const account = findAccount(store, phone)
     if (!account) return { result: 0, secureCode: '' }

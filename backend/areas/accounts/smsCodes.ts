@@ -26,7 +26,8 @@ export const smsCodeHandlers: Handlers = {
   },
 
   '/basic/isc/common/send_verify_code': (
-    { phoneNumber, apiFactor, apiSecurityKey }: { phoneNumber?: string; apiFactor?: string; apiSecurityKey?: string }, { store },
+    { phoneNumber, apiFactor, apiSecurityKey }: { phoneNumber?: string; apiFactor?: string; apiSecurityKey?: string },
+    { store },
   ) => {
     const { securityFactors, smsCodes, smsSentAt } = store.accounts
     const securityKey = securityFactors.take(apiFactor ?? '')

@@ -25,5 +25,7 @@ export function ownerObstacles(store: Store, homeIds: string[]): string[] {
     const contract = latestOwnerContract(store, homeId)
     return contract ? ownerStatus(store, contract) : []
   })
-  return [...new Set(statuses.filter(status => !SIGNED_OR_RUNNING.includes(status)).map(status => ownerStatusNames[status]!))]
+  return [
+    ...new Set(statuses.filter(status => !SIGNED_OR_RUNNING.includes(status)).map(status => ownerStatusNames[status]!)),
+  ]
 }

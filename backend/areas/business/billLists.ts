@@ -9,11 +9,26 @@ import { customerOf } from './customers'
 import type { Bill, BillSource } from './model'
 import { phoneFor, type PhoneOf } from './phones'
 
-const sourceOf: Record<Exclude<BillOwner, 0>, BillSource> = { 2: 'tenantContract', 3: 'ownerContract', 4: 'reservation', 6: 'checkIn' }
+const sourceOf: Record<Exclude<BillOwner, 0>, BillSource> = {
+  2: 'tenantContract',
+  3: 'ownerContract',
+  4: 'reservation',
+  6: 'checkIn',
+}
 /** The party of a bill, as its list filters know it; whoever reserves is a tenant to be. */
-const partyOf: Record<BillSource, number> = { house: 1, tenantContract: 2, reservation: 2, ownerContract: 3, checkIn: 6 }
+const partyOf: Record<BillSource, number> = {
+  house: 1,
+  tenantContract: 2,
+  reservation: 2,
+  ownerContract: 3,
+  checkIn: 6,
+}
 const phoneOf: Record<BillSource, PhoneOf> = {
-  house: 'payer', tenantContract: 'tenant', reservation: 'reservation', ownerContract: 'owner', checkIn: 'checkIn',
+  house: 'payer',
+  tenantContract: 'tenant',
+  reservation: 'reservation',
+  ownerContract: 'owner',
+  checkIn: 'checkIn',
 }
 const statusNames: Record<BillState['status'], string> = { 1: '未结算', 2: '已结算', 8: '坏账', 9: '已作废' }
 
@@ -23,14 +38,20 @@ export interface BillWithState {
 }
 
 /** The bills of one object: a house with all its rooms, a room, a contract … */
-export function billsOf(context: Context, { bizType, id, pid }: Pick<BillListQuery, 'bizType' | 'id' | 'pid'>): BillWithState[] {
+export function billsOf(
+  context: Context,
+  { bizType, id, pid }: Pick<BillListQuery, 'bizType' | 'id' | 'pid'>,
+): BillWithState[] {
   const { store, me } = context
   const { bills } = store.business
   const owner = Number(bizType) as BillOwner
-  const found = owner === 0
-    ? [...new Set(scopeOf(context, { houseId: id, housePid: pid }).flatMap(roomId => bills.by('room', roomId)))]
-    : bills.by('source', id).filter(bill => bill.source === sourceOf[owner])
-  return found.filter(({ tenantId }) => tenantId === me.enterprise.tenantId).map(bill => ({ bill, state: stateOf(store, bill) }))
+  const found =
+    owner === 0
+      ? [...new Set(scopeOf(context, { houseId: id, housePid: pid }).flatMap(roomId => bills.by('room', roomId)))]
+      : bills.by('source', id).filter(bill => bill.source === sourceOf[owner])
+  return found
+    .filter(({ tenantId }) => tenantId === me.enterprise.tenantId)
+    .map(bill => ({ bill, state: stateOf(store, bill) }))
 }
 
 /** States below the main ones; several together all have to hold. */
@@ -45,8 +66,11 @@ const closerStates: Record<number, (state: BillState) => boolean> = {
 
 type StateQuery = Pick<BillListQuery, 'billStatus' | 'exBillStatusList'>
 
-const inState = ({ billStatus, exBillStatusList = [] }: StateQuery) => ({ state }: BillWithState) =>
-  (!billStatus || state.status === Number(billStatus)) && exBillStatusList.every(wanted => closerStates[Number(wanted)]?.(state) ?? true)
+const inState =
+  ({ billStatus, exBillStatusList = [] }: StateQuery) =>
+  ({ state }: BillWithState) =>
+    (!billStatus || state.status === Number(billStatus)) &&
+    exBillStatusList.every(wanted => closerStates[Number(wanted)]?.(state) ?? true)
 
 const sortValues: Record<BillSortRule['sort'], (row: BillWithState) => number> = {
   fb_predict_time: ({ bill }) => bill.due,
@@ -65,7 +89,10 @@ function sort(rows: BillWithState[], { sort: key, order, multiSortRuleList = [] 
       const difference = valueOf ? valueOf(one) - valueOf(other) : 0
       if (difference) return rule.order === 'desc' ? -difference : difference
     }
-    return Number(isOpen(other)) - Number(isOpen(one)) || (isOpen(one) ? one.bill.due - other.bill.due : other.bill.due - one.bill.due)
+    return (
+      Number(isOpen(other)) - Number(isOpen(one)) ||
+      (isOpen(one) ? one.bill.due - other.bill.due : other.bill.due - one.bill.due)
+    )
   }
   return [...rows].sort(compare)
 }
@@ -104,23 +131,40 @@ export function toBill({ store, me }: Context, { bill, state }: BillWithState): 
     billBizInfo: audit && { bizAuditStatus: audit.auditStatus, auditInstanceId: audit.auditInstanceId },
     feeInfoList: lines.map(line => {
       const due = line.money - line.exempt - line.coupon
-      const settled = state.total === 0 ? 0 : Math.round((due * state.occurred) / (state.total - state.exempt - state.coupon || 1))
+      const settled =
+        state.total === 0 ? 0 : Math.round((due * state.occurred) / (state.total - state.exempt - state.coupon || 1))
       return {
-        id: line.id, feeSubjectId: line.subjectId, feeSubjectName: line.subjectName, feeDirection: line.direction,
+        id: line.id,
+        feeSubjectId: line.subjectId,
+        feeSubjectName: line.subjectName,
+        feeDirection: line.direction,
         originalMoney: line.money,
-        occurredMoney: settled, notOccurredMoney: state.status === 1 ? due - settled : 0, exemptMoney: line.exempt,
+        occurredMoney: settled,
+        notOccurredMoney: state.status === 1 ? due - settled : 0,
+        exemptMoney: line.exempt,
         couponMoney: line.coupon,
-        beginTime: begin, endTime: end,
+        beginTime: begin,
+        endTime: end,
       }
     }),
   }
 }
 
-const sum = (rows: BillWithState[], amountOf: (state: BillState) => Fen) => rows.reduce((total, { state }) => total + amountOf(state), 0)
+const sum = (rows: BillWithState[], amountOf: (state: BillState) => Fen) =>
+  rows.reduce((total, { state }) => total + amountOf(state), 0)
 /** Income and expense by themselves, the expense negative, and what remains. */
-function inAndOut(rows: BillWithState[], amountOf: (state: BillState) => Fen): [income: Fen, expense: Fen, difference: Fen] {
-  const income = sum(rows.filter(({ state }) => state.total >= 0), amountOf)
-  const expense = sum(rows.filter(({ state }) => state.total < 0), amountOf)
+function inAndOut(
+  rows: BillWithState[],
+  amountOf: (state: BillState) => Fen,
+): [income: Fen, expense: Fen, difference: Fen] {
+  const income = sum(
+    rows.filter(({ state }) => state.total >= 0),
+    amountOf,
+  )
+  const expense = sum(
+    rows.filter(({ state }) => state.total < 0),
+    amountOf,
+  )
   return [income, expense, income + expense]
 }
 
@@ -148,11 +192,23 @@ function feesOf(shown: BillWithState[]): BillFeeStat {
   const rows = shown.filter(({ state }) => state.status !== 9)
   const [incomeNeedAmountTotal, expendNeedAmountTotal, needAmountDiffTotal] = inAndOut(rows, ({ total }) => total)
   const [incomePaidAmountTotal, expendPaidAmountTotal, paidAmountDiffTotal] = inAndOut(rows, ({ occurred }) => occurred)
-  const [incomeUnpaidAmountTotal, expendUnpaidAmountTotal, unpaidAmountDiffTotal] = inAndOut(rows, ({ outstanding }) => outstanding)
+  const [incomeUnpaidAmountTotal, expendUnpaidAmountTotal, unpaidAmountDiffTotal] = inAndOut(
+    rows,
+    ({ outstanding }) => outstanding,
+  )
   const [exemptRecvAmountTotal, exemptPayAmountTotal] = inAndOut(rows, ({ exempt }) => exempt)
   return {
-    incomeNeedAmountTotal, expendNeedAmountTotal, needAmountDiffTotal, incomePaidAmountTotal, expendPaidAmountTotal, paidAmountDiffTotal,
-    incomeUnpaidAmountTotal, expendUnpaidAmountTotal, unpaidAmountDiffTotal, exemptRecvAmountTotal, exemptPayAmountTotal,
+    incomeNeedAmountTotal,
+    expendNeedAmountTotal,
+    needAmountDiffTotal,
+    incomePaidAmountTotal,
+    expendPaidAmountTotal,
+    paidAmountDiffTotal,
+    incomeUnpaidAmountTotal,
+    expendUnpaidAmountTotal,
+    unpaidAmountDiffTotal,
+    exemptRecvAmountTotal,
+    exemptPayAmountTotal,
     couponAmountTotal: sum(rows, ({ coupon }) => coupon),
   }
 }
@@ -166,5 +222,6 @@ export const billListHandlers: Handlers = {
     const all = billsOf(context, query)
     return countsOf(all, all.filter(inState(query)))
   },
-  '/app2b/bill/get_bill_fee_simple_stat': (query: BillListQuery, context) => feesOf(billsOf(context, query).filter(inState(query))),
+  '/app2b/bill/get_bill_fee_simple_stat': (query: BillListQuery, context) =>
+    feesOf(billsOf(context, query).filter(inState(query))),
 }

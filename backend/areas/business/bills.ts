@@ -56,7 +56,10 @@ export function stateOf(store: Store, bill: Bill): BillState {
   }
 }
 
-export type NewBill = Pick<Bill, 'tenantId' | 'name' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'begin' | 'end' | 'due'> & {
+export type NewBill = Pick<
+  Bill,
+  'tenantId' | 'name' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'begin' | 'end' | 'due'
+> & {
   lines: (Pick<BillLine, 'subjectId' | 'subjectName' | 'direction' | 'money'> & Partial<BillLine>)[]
 }
 
@@ -92,12 +95,19 @@ export function addRentBills(store: Store, { price, deposit, periodMonth, direct
   for (let begin = about.begin, number = 1; begin <= about.end; number++) {
     const next = periodMonth === AT_ONCE ? addDays(about.end, 1) : addMonths(about.begin, number * periodMonth)
     const end = Math.min(addDays(next, -1), about.end)
-    const months = periodMonth === AT_ONCE ? Math.max(Math.round(daysBetween(about.begin, next) / 30.4), 1) : periodMonth
+    const months =
+      periodMonth === AT_ONCE ? Math.max(Math.round(daysBetween(about.begin, next) / 30.4), 1) : periodMonth
     const share = (daysBetween(begin, end) + 1) / daysBetween(begin, next)
-    const rent = { subjectId: rentSubject.id, subjectName: rentSubject.name, direction, money: Math.round(price * months * share) }
-    const deposits = number === 1 && deposit > 0
-      ? [{ subjectId: depositSubject.id, subjectName: depositSubject.name, direction, money: deposit }]
-      : []
+    const rent = {
+      subjectId: rentSubject.id,
+      subjectName: rentSubject.name,
+      direction,
+      money: Math.round(price * months * share),
+    }
+    const deposits =
+      number === 1 && deposit > 0
+        ? [{ subjectId: depositSubject.id, subjectName: depositSubject.name, direction, money: deposit }]
+        : []
     const name = `第${number}期租金${deposits.length ? '及押金' : ''}`
     bills.push(addBill(store, { ...about, name, begin, end, due: begin, lines: [...deposits, rent] }))
     begin = next
@@ -115,7 +125,10 @@ export interface Collection {
 }
 
 /** Enters money that was received for a bill, or paid out where it is the company that owes. */
-export function collectBill(store: Store, { billId, money, methodId = usualMethod, time = store.now(), empId }: Collection): Flow {
+export function collectBill(
+  store: Store,
+  { billId, money, methodId = usualMethod, time = store.now(), empId }: Collection,
+): Flow {
   const bill = store.business.bills.get(billId) ?? fail('账单不存在')
   const { status, outstanding } = stateOf(store, bill)
   if (status !== UNSETTLED) fail('账单已结清或已作废，不可收付款')
@@ -124,7 +137,14 @@ export function collectBill(store: Store, { billId, money, methodId = usualMetho
   const amount = money ?? due
   if (amount <= 0 || amount > due) fail('金额须大于0且不能超过未结金额')
   return store.business.flows.add({
-    id: store.newId(), billId, money: amount, methodId, practicalTime: time, createTime: store.now(), empId, status: 1,
+    id: store.newId(),
+    billId,
+    money: amount,
+    methodId,
+    practicalTime: time,
+    createTime: store.now(),
+    empId,
+    status: 1,
   })
 }
 

@@ -21,8 +21,21 @@ async function start() {
   const ask = async <Data>(path: string, body: object = {}) => (await post<Data>(path, body, token)).data
   const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
   const begin = today(store)
-  const terms = { tenantId, customerId, begin, end: addDays(addMonths(begin, 12), -1), price: 300_000, signEmpId: empId }
-  return { ...backend, token, ask, terms, view: (houseId: string) => ask<HouseView>('/app2b/house_whole/view', { houseId }) }
+  const terms = {
+    tenantId,
+    customerId,
+    begin,
+    end: addDays(addMonths(begin, 12), -1),
+    price: 300_000,
+    signEmpId: empId,
+  }
+  return {
+    ...backend,
+    token,
+    ask,
+    terms,
+    view: (houseId: string) => ask<HouseView>('/app2b/house_whole/view', { houseId }),
+  }
 }
 
 it('lets a house by signing, settles bills by collecting and frees it by quitting', async () => {
@@ -30,13 +43,18 @@ it('lets a house by signing, settles bills by collecting and frees it by quittin
   const bills = (query: object = {}) =>
     ask<Page<BillEntry>>('/app2b/bill/list', { bizType: 2, id: contract.id, current: 1, size: 20, ...query })
   const isOffered = async () =>
-    (await ask<Page<object>>('/app2b/house_map/list_vacant_house_quick', { houseId: 'h1', current: 1, size: 10 })).total === 1
+    (await ask<Page<object>>('/app2b/house_map/list_vacant_house_quick', { houseId: 'h1', current: 1, size: 10 }))
+      .total === 1
   expect(await view('h1')).toMatchObject({ status: 1, contractId: '' })
   expect(await isOffered()).toBe(true)
 
   const contract = signTenantContract(store, { ...terms, roomIds: ['h1'] })
   expect(await view('h1')).toMatchObject({
-    status: 3, contractId: contract.id, vacantDays: 0, isBillReceivable: 1, renterContractInfo: { renterName: '沈佳宜' },
+    status: 3,
+    contractId: contract.id,
+    vacantDays: 0,
+    isBillReceivable: 1,
+    renterContractInfo: { renterName: '沈佳宜' },
   })
   expect(await isOffered()).toBe(false)
   const { total, records } = await bills()
@@ -62,9 +80,9 @@ it('falls due, overdue and out of its lease as time passes', async () => {
   const afterDays = async (days: number) => {
     wait(days * DAY)
     const { token } = await signIn('13800000001')
-    const {
-      isBillOverdue, contractStatus, renterRemainingDays,
-    } = (await post<HouseView>('/app2b/house_whole/view', { houseId: 'h1' }, token)).data
+    const { isBillOverdue, contractStatus, renterRemainingDays } = (
+      await post<HouseView>('/app2b/house_whole/view', { houseId: 'h1' }, token)
+    ).data
     return { isBillOverdue, contractStatus, isOver: renterRemainingDays! < 0 }
   }
   expect(await afterDays(0)).toEqual({ isBillOverdue: 0, contractStatus: 2, isOver: false })
@@ -83,7 +101,9 @@ it('refuses tenants where a lock, an owner or another tenant is in the way', asy
   expect(sign('h11c')).toThrow('所选房源已有入住信息')
   expect(sign('h5')).toThrow('请选择具体的房间')
   const { customerId, signEmpId, begin } = terms
-  expect(() => book(store, { tenantId, roomId: 'h3', customerId, signEmpId, money: 1, signDate: begin })).toThrow('不可添加预定')
+  expect(() => book(store, { tenantId, roomId: 'h3', customerId, signEmpId, money: 1, signDate: begin })).toThrow(
+    '不可添加预定',
+  )
   expect(() => checkIn(store, { tenantId, roomId: 'h3', customerId, signEmpId, begin })).toThrow('不可添加入住')
 })
 
@@ -92,13 +112,16 @@ it('turns a paid reservation into a contract, once', async () => {
   const { customerId, signEmpId, begin } = terms
   const reservation = book(store, { tenantId, roomId: 'h1', customerId, signEmpId, money: 50_000, signDate: begin })
   const status = async () =>
-    (await ask<{ bookStatus: number }[]>('/app2b/house/house_book_list', { houseId: 'h1', housePid: '' }))[0]!.bookStatus
+    (await ask<{ bookStatus: number }[]>('/app2b/house/house_book_list', { houseId: 'h1', housePid: '' }))[0]!
+      .bookStatus
   expect([await status(), (await view('h1')).isHasBook]).toEqual([1, 1])
   collectBill(store, { billId: store.business.bills.by('source', reservation.id)[0]!.id, empId })
   expect(await status()).toBe(2)
   signTenantContract(store, { ...terms, roomIds: ['h1'], reservationId: reservation.id })
   expect([await status(), (await view('h1')).isHasBook]).toEqual([3, 0])
-  expect(() => signTenantContract(store, { ...terms, roomIds: ['h5c'], reservationId: reservation.id })).toThrow('预定已使用或已失效')
+  expect(() => signTenantContract(store, { ...terms, roomIds: ['h5c'], reservationId: reservation.id })).toThrow(
+    '预定已使用或已失效',
+  )
 })
 
 it('declares a contract void at once, or once its approvers agree', async () => {
@@ -119,9 +142,15 @@ it('counts the bills of a house as it lists them', async () => {
   const list = (query: object) => ask<Page<BillEntry>>('/app2b/bill/list', { ...house, ...query })
   const counts = await ask<BillCounts>('/app2b/bill/biz_stat', { ...house, billStatus: 2 })
   const states: [keyof BillCounts, object][] = [
-    ['dataTotal', {}], ['undoneTotal', { billStatus: 1 }], ['completedTotal', { billStatus: 2 }], ['cancelTotal', { billStatus: 9 }],
-    ['badDebtTotal', { billStatus: 8 }], ['overdueTotal', { exBillStatusList: [11] }], ['incomeTotal', { exBillStatusList: [12] }],
-    ['expendTotal', { exBillStatusList: [13] }], ['inPaymentTotal', { exBillStatusList: [14] }],
+    ['dataTotal', {}],
+    ['undoneTotal', { billStatus: 1 }],
+    ['completedTotal', { billStatus: 2 }],
+    ['cancelTotal', { billStatus: 9 }],
+    ['badDebtTotal', { billStatus: 8 }],
+    ['overdueTotal', { exBillStatusList: [11] }],
+    ['incomeTotal', { exBillStatusList: [12] }],
+    ['expendTotal', { exBillStatusList: [13] }],
+    ['inPaymentTotal', { exBillStatusList: [14] }],
   ]
   for (const [name, query] of states) {
     expect([name, (await list(query)).total]).toEqual([name, counts[name]])
@@ -131,6 +160,8 @@ it('counts the bills of a house as it lists them', async () => {
   expect(counts.amountDiffTotal).toBe(settled.reduce((sum, bill) => sum + bill.totalMoney, 0))
   const fees = await ask('/app2b/bill/get_bill_fee_simple_stat', { ...house, billStatus: 2 })
   expect(fees).toMatchObject({
-    needAmountDiffTotal: counts.amountDiffTotal, paidAmountDiffTotal: counts.amountDiffTotal, unpaidAmountDiffTotal: 0,
+    needAmountDiffTotal: counts.amountDiffTotal,
+    paidAmountDiffTotal: counts.amountDiffTotal,
+    unpaidAmountDiffTotal: 0,
   })
 })

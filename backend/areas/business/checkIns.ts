@@ -32,12 +32,23 @@ export interface NewCheckIn {
 export function checkIn(store: Store, { reservationId, price = 0, periodMonth = 1, ...stay }: NewCheckIn): CheckIn {
   const { tenantId, roomId, customerId, contractId, begin, end } = stay
   claimRoom(store, roomId, '入住')
-  if (!contractId && store.business.contracts.by('room', roomId).some(({ ended }) => !ended)) fail('所选房源已有租客合同，无法办理入住')
+  if (!contractId && store.business.contracts.by('room', roomId).some(({ ended }) => !ended))
+    fail('所选房源已有租客合同，无法办理入住')
   if (!contractId && residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法办理入住')
   const id = store.newId()
   if (!contractId && end) {
     addRentBills(store, {
-      tenantId, customerId, begin, end, price, deposit: 0, periodMonth, source: 'checkIn', sourceId: id, roomIds: [roomId], direction: 1,
+      tenantId,
+      customerId,
+      begin,
+      end,
+      price,
+      deposit: 0,
+      periodMonth,
+      source: 'checkIn',
+      sourceId: id,
+      roomIds: [roomId],
+      direction: 1,
     })
   }
   if (reservationId) takeUpReservation(store, reservationId)

@@ -13,11 +13,29 @@ import { takeUpReservation } from './reservations'
 /** So many days before its end a lease counts as ending soon. */
 const SOON = 30
 const AMOUNT_OF_ITS_OWN = 90
-const endStatus: Record<TenantEnd, number> = { quit: 6, breach: 7, void: 8, renewed: 9, changed: 10, extended: 11, sublet: 12 }
+const endStatus: Record<TenantEnd, number> = {
+  quit: 6,
+  breach: 7,
+  void: 8,
+  renewed: 9,
+  changed: 10,
+  extended: 11,
+  sublet: 12,
+}
 
 export const tenantStatusNames: Record<number, string> = {
-  1: '待签字', 2: '在租中', 3: '即将搬入', 4: '即将搬出', 5: '已到期', 6: '正常退', 7: '违约退', 8: '已作废', 9: '已续约', 10: '换房退',
-  11: '续签退', 12: '转租退',
+  1: '待签字',
+  2: '在租中',
+  3: '即将搬入',
+  4: '即将搬出',
+  5: '已到期',
+  6: '正常退',
+  7: '违约退',
+  8: '已作废',
+  9: '已续约',
+  10: '换房退',
+  11: '续签退',
+  12: '转租退',
 }
 
 /** Negative once the lease is over. */
@@ -33,9 +51,13 @@ export function tenantStatus(store: Store, contract: TenantContract): number {
 
 /** The contracts that nobody has quit, the present one first. */
 export const openContracts = (store: Store, roomId: string): TenantContract[] =>
-  store.business.contracts.by('room', roomId).filter(({ ended }) => !ended).sort((one, other) => one.begin - other.begin)
+  store.business.contracts
+    .by('room', roomId)
+    .filter(({ ended }) => !ended)
+    .sort((one, other) => one.begin - other.begin)
 
-export const currentContract = (store: Store, roomId: string): TenantContract | undefined => openContracts(store, roomId)[0]
+export const currentContract = (store: Store, roomId: string): TenantContract | undefined =>
+  openContracts(store, roomId)[0]
 
 export interface NewTenantContract {
   tenantId: string
@@ -61,7 +83,8 @@ function checkRoomIsFree(store: Store, roomId: string, { begin, end }: NewTenant
   const { home } = claimRoom(store, roomId, '合同')
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
-  if (openContracts(store, roomId).some(contract => contract.begin <= end && begin <= contract.end)) fail('所选房源已有租客合同，无法新增租客合同')
+  if (openContracts(store, roomId).some(contract => contract.begin <= end && begin <= contract.end))
+    fail('所选房源已有租客合同，无法新增租客合同')
   if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 
@@ -92,7 +115,17 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     awaitsConfirmation: terms.awaitsConfirmation ?? false,
   })
   addRentBills(store, {
-    tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth, source: 'tenantContract', sourceId: id, direction: 1,
+    tenantId,
+    roomIds,
+    customerId,
+    begin,
+    end,
+    price,
+    deposit,
+    periodMonth,
+    source: 'tenantContract',
+    sourceId: id,
+    direction: 1,
   })
   if (terms.reservationId) takeUpReservation(store, terms.reservationId)
   for (const roomId of roomIds) {
@@ -118,7 +151,10 @@ export interface Quit {
 }
 
 /** Frees the rooms; what hasn't been paid by now is dropped. */
-export function quitTenantContract(store: Store, { id, how = 'quit', time = today(store), reason = '', empId }: Quit): void {
+export function quitTenantContract(
+  store: Store,
+  { id, how = 'quit', time = today(store), reason = '', empId }: Quit,
+): void {
   const contract = store.business.contracts.get(id) ?? fail('合同不存在')
   if (contract.ended) fail('合同已退租或作废')
   contract.ended = { how, time, reason }
@@ -128,7 +164,8 @@ export function quitTenantContract(store: Store, { id, how = 'quit', time = toda
     if (!room) continue
     room.tag = undefined
     for (const resident of store.business.checkIns.by('room', roomId)) {
-      if (resident.contractId === id && !resident.ended) endCheckIn(resident, how === 'void' ? 'void' : 'left', time, reason)
+      if (resident.contractId === id && !resident.ended)
+        endCheckIn(resident, how === 'void' ? 'void' : 'left', time, reason)
     }
     logChange(store, room, 5, how === 'void' ? '租客合同作废，房态变更为空置' : '租客合同退租，房态变更为空置', empId)
   }

@@ -21,19 +21,22 @@ export const addCustomer = (store: Store, customer: NewCustomer): Customer =>
     ...customer,
   })
 
-export const customerOf = (store: Store, { customerId }: { customerId: string }): Customer => store.business.customers.get(customerId)!
+export const customerOf = (store: Store, { customerId }: { customerId: string }): Customer =>
+  store.business.customers.get(customerId)!
 
 /** Whom to call: of an enterprise, who speaks for it. */
 export const contactOf = ({ type, name, phone, managerName, managerPhone }: Customer) =>
   type === ENTERPRISE ? { name: managerName, phone: managerPhone } : { name, phone }
 
 function search({ store, me }: Context, type: Customer['type'], keyword: string): Customer[] {
-  return store.business.customers.all().filter(
-    customer =>
-      customer.tenantId === me.enterprise.tenantId
-      && customer.type === type
-      && [customer.name, customer.phone, customer.certificateNo].some(text => text.includes(keyword)),
-  )
+  return store.business.customers
+    .all()
+    .filter(
+      customer =>
+        customer.tenantId === me.enterprise.tenantId &&
+        customer.type === type &&
+        [customer.name, customer.phone, customer.certificateNo].some(text => text.includes(keyword)),
+    )
 }
 
 const find = (context: Context, type: Customer['type'], id: string) =>
@@ -41,9 +44,19 @@ const find = (context: Context, type: Customer['type'], id: string) =>
 
 export const customerHandlers: Handlers = {
   '/users/tenant_member/search': (query: MemberQuery, context) =>
-    page(search(context, PERSON, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({ id, name, phone })), query),
+    page(
+      search(context, PERSON, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({ id, name, phone })),
+      query,
+    ),
   '/users/tenant_member/view': ({ id }: { id: string }, context): Member => find(context, PERSON, id),
   '/users/enterprise_member/search': (query: MemberQuery, context) =>
-    page(search(context, ENTERPRISE, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({ id, name, certificateNo })), query),
+    page(
+      search(context, ENTERPRISE, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({
+        id,
+        name,
+        certificateNo,
+      })),
+      query,
+    ),
   '/users/enterprise_member/view': ({ id }: { id: string }, context): EnterpriseMember => find(context, ENTERPRISE, id),
 }

@@ -17,7 +17,9 @@ const onlineStatusOf = ({ isOnline }: Pick<DoorLock, 'isOnline'>) => ({
 
 export function doorLockOf(store: Store, roomId: string): RoomDoorLock | undefined {
   const [lock] = store.business.doorLocks.by('room', roomId)
-  return lock && { id: lock.id, brand: lock.brand, brandName: lock.brandName, power: lock.power, ...onlineStatusOf(lock) }
+  return (
+    lock && { id: lock.id, brand: lock.brand, brandName: lock.brandName, power: lock.power, ...onlineStatusOf(lock) }
+  )
 }
 
 const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? 2 : 1)
@@ -56,7 +58,9 @@ function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
     roomName: room.name,
     houseStatus: statusOf(store, room),
     ...(meter && {
-      electricMeterId: meter.id, valveStatus: valveStatusOf(meter), onlineStatus: onlineStatusOf(meter).onlineStatus,
+      electricMeterId: meter.id,
+      valveStatus: valveStatusOf(meter),
+      onlineStatus: onlineStatusOf(meter).onlineStatus,
       reading: meter.reading,
     }),
   }
@@ -70,30 +74,37 @@ function waterMeterOf({ store }: Context, room: Room, meterType: 1 | 2 | 3): Hou
     houseStatus: statusOf(store, room),
     meterType,
     waterMeterId: meter?.id ?? '',
-    ...(meter && { valveStatus: valveStatusOf(meter), onlineStatus: onlineStatusOf(meter).onlineStatus, reading: meter.reading }),
+    ...(meter && {
+      valveStatus: valveStatusOf(meter),
+      onlineStatus: onlineStatusOf(meter).onlineStatus,
+      reading: meter.reading,
+    }),
   }
 }
 
 export const deviceHandlers: Handlers = {
   '/app2b/house_decentralized/list_house_door_lock': ({ id }: { id: string }, context) => doorsOf(context, id),
-  '/app2b/house_centralized/list_house_door_lock_by_house_pid': ({ id }: { id: string }, context) => doorsOf(context, id),
+  '/app2b/house_centralized/list_house_door_lock_by_house_pid': ({ id }: { id: string }, context) =>
+    doorsOf(context, id),
   '/app2b/sd/electric_meter/list_house_electric_meter_simple': ({ idList }: { idList: string[] }, context) =>
     idList.map(id => electricMeterOf(context, findRoom(context, id))),
   '/app2b/sd/water_meter/list_house_water_meter_simple': (
-    { houseIdList, meterType }: { houseIdList: string[]; meterType: 1 | 2 | 3 }, context,
-  ) =>
-    houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
+    { houseIdList, meterType }: { houseIdList: string[]; meterType: 1 | 2 | 3 },
+    context,
+  ) => houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
 
   '/app2b/sd/entrance/guard/list_by_house_pid': ({ id }: { id: string }, context): EntranceGuardEntry[] => {
     const { store, me } = context
     const { home } = findRoom(context, id)
     const isOnTheWay = ({ tenantId, locationType, buildingNo, unit }: EntranceGuard) =>
-      tenantId === me.enterprise.tenantId && (
-        locationType === 1 || (buildingNo === home.buildingNo && (locationType === 2 || unit === home.unit))
-      )
-    return store.business.entranceGuards.by('community', home.communityId).filter(isOnTheWay).map(guard => ({
-      ...guard,
-      fullAddress: `${communityOf(store, home).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`,
-    }))
+      tenantId === me.enterprise.tenantId &&
+      (locationType === 1 || (buildingNo === home.buildingNo && (locationType === 2 || unit === home.unit)))
+    return store.business.entranceGuards
+      .by('community', home.communityId)
+      .filter(isOnTheWay)
+      .map(guard => ({
+        ...guard,
+        fullAddress: `${communityOf(store, home).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`,
+      }))
   },
 }

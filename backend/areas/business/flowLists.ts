@@ -50,9 +50,13 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
   // A house that is its own parent stands for all that belongs to it.
   const isHome = query.houseId === query.housePid
   const rows = billsOf(context, { bizType: 0, id: isHome ? '' : (query.houseId ?? ''), pid: query.housePid })
-  const flows = rows.flatMap(row => store.business.flows.by('bill', row.bill.id).map(flow => ({
-    flow, row, money: Math.sign(row.state.total) * flow.money,
-  })))
+  const flows = rows.flatMap(row =>
+    store.business.flows.by('bill', row.bill.id).map(flow => ({
+      flow,
+      row,
+      money: Math.sign(row.state.total) * flow.money,
+    })),
+  )
   const departments = query.deptId ? departmentsBelow(store, query.deptId) : []
   const keyword = query.fuzzyKeyword?.trim() ?? ''
   return flows.filter(({ flow, row, money }) => {
@@ -60,21 +64,21 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
     const enterer = store.accounts.employees.find(({ empId }) => empId === flow.empId)
     const { bizType, payerName, payerPhone, fullAddress } = toBill(context, row)
     return (
-      (!isSet(query.status) || flow.status === Number(query.status))
-      && (!query.selectBizTypeList?.length || query.selectBizTypeList.includes(bizType))
-      && (!query.feeDirection || money >= 0 === (Number(query.feeDirection) === 1))
-      && (!query.auditStatus || flow.approval?.status === Number(query.auditStatus))
-      && (!query.paymentMethodList?.length || query.paymentMethodList.includes(flow.methodId))
-      && (!departments.length || departments.includes(home?.deptId ?? ''))
-      && (!query.maintainerId || home?.maintainerId === query.maintainerId)
-      && (!query.affirmEmpId || flow.empId === query.affirmEmpId)
-      && (!query.affirmEmpDeptId || departmentsBelow(store, query.affirmEmpDeptId).includes(enterer?.deptId ?? ''))
-      && isWithinDays(flow.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd)
-      && (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === PASSED)
-      && isWithinDays(flow.createTime, query.auditPassDateStart, query.auditPassDateEnd)
-      && (!query.totalMoneyRangeStart || flow.money >= Number(query.totalMoneyRangeStart))
-      && (!query.totalMoneyRangeEnd || flow.money <= Number(query.totalMoneyRangeEnd))
-      && [payerName, payerPhone, fullAddress].some(text => text.includes(keyword))
+      (!isSet(query.status) || flow.status === Number(query.status)) &&
+      (!query.selectBizTypeList?.length || query.selectBizTypeList.includes(bizType)) &&
+      (!query.feeDirection || money >= 0 === (Number(query.feeDirection) === 1)) &&
+      (!query.auditStatus || flow.approval?.status === Number(query.auditStatus)) &&
+      (!query.paymentMethodList?.length || query.paymentMethodList.includes(flow.methodId)) &&
+      (!departments.length || departments.includes(home?.deptId ?? '')) &&
+      (!query.maintainerId || home?.maintainerId === query.maintainerId) &&
+      (!query.affirmEmpId || flow.empId === query.affirmEmpId) &&
+      (!query.affirmEmpDeptId || departmentsBelow(store, query.affirmEmpDeptId).includes(enterer?.deptId ?? '')) &&
+      isWithinDays(flow.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
+      (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === PASSED) &&
+      isWithinDays(flow.createTime, query.auditPassDateStart, query.auditPassDateEnd) &&
+      (!query.totalMoneyRangeStart || flow.money >= Number(query.totalMoneyRangeStart)) &&
+      (!query.totalMoneyRangeEnd || flow.money <= Number(query.totalMoneyRangeEnd)) &&
+      [payerName, payerPhone, fullAddress].some(text => text.includes(keyword))
     )
   })
 }
@@ -82,11 +86,16 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
 export const flowListHandlers: Handlers = {
   '/app2b/bill_flow/list': (query: BillFlowQuery, context) => {
     const flows = select(context, query).sort((one, other) => other.flow.createTime - one.flow.createTime)
-    return page(flows.map(booked => toFlow(context, booked)), query)
+    return page(
+      flows.map(booked => toFlow(context, booked)),
+      query,
+    )
   },
   /** What was entered, in and out. */
   '/app2b/bill_flow/stat': (query: BillFlowQuery, context) => {
-    const entered = select(context, query).filter(({ flow }) => flow.status === 1).map(({ money }) => money)
+    const entered = select(context, query)
+      .filter(({ flow }) => flow.status === 1)
+      .map(({ money }) => money)
     const incomeAmountTotal = entered.filter(money => money > 0).reduce((sum, money) => sum + money, 0)
     const expendAmountTotal = entered.filter(money => money < 0).reduce((sum, money) => sum + money, 0)
     return { incomeAmountTotal, expendAmountTotal, amountDiffTotal: incomeAmountTotal + expendAmountTotal }

@@ -13,7 +13,14 @@ import { stateOf } from './bills'
 import { customerOf } from './customers'
 import { toBooking, toContract, toOwnerContract } from './houseContracts'
 import type {
-  Application, ApplicationKind, Bill, OwnerContract, Reservation, TenantContract, WorkOrder, WorkOrderKind,
+  Application,
+  ApplicationKind,
+  Bill,
+  OwnerContract,
+  Reservation,
+  TenantContract,
+  WorkOrder,
+  WorkOrderKind,
 } from './model'
 import { toApplication, toWorkOrder } from './requests'
 
@@ -37,33 +44,44 @@ const addressById = (store: Store, id: string | undefined) => {
 }
 
 /** Looks at the address, the name and the phone, or at the one of them that the query names; newest first. */
-const search = <Row extends Rec>({ marks, rows, roomId, who, toRow: toEntry }: Kind<Row>): Handler => (query: SearchQuery, context) => {
-  const { store, me } = context
-  const keyword = query.fuzzyKeyword?.trim()
-  if (!keyword || !marks.some(mark => me.marks.has(mark))) return page([], query)
-  const isVisible = visibleTo(store, me)
-  const field = Number(query.fuzzyQueryType ?? 0)
-  const found = rows(store).filter(row => {
-    if (row.tenantId !== me.enterprise.tenantId || (query.id && row.id !== query.id)) return false
-    const room = anyRoom(store, roomId(row))
-    if (room && !isVisible(room)) return false
-    const { name, phone } = who(store, row)
-    const texts = [room ? addressOf(store, room) : '', name, phone]
-    return (field ? [texts[field - 1] ?? ''] : texts).some(text => text.includes(keyword))
-  })
-  return pageOf(found.reverse(), query, row => toEntry(context, row))
-}
+const search =
+  <Row extends Rec>({ marks, rows, roomId, who, toRow: toEntry }: Kind<Row>): Handler =>
+  (query: SearchQuery, context) => {
+    const { store, me } = context
+    const keyword = query.fuzzyKeyword?.trim()
+    if (!keyword || !marks.some(mark => me.marks.has(mark))) return page([], query)
+    const isVisible = visibleTo(store, me)
+    const field = Number(query.fuzzyQueryType ?? 0)
+    const found = rows(store).filter(row => {
+      if (row.tenantId !== me.enterprise.tenantId || (query.id && row.id !== query.id)) return false
+      const room = anyRoom(store, roomId(row))
+      if (room && !isVisible(room)) return false
+      const { name, phone } = who(store, row)
+      const texts = [room ? addressOf(store, room) : '', name, phone]
+      return (field ? [texts[field - 1] ?? ''] : texts).some(text => text.includes(keyword))
+    })
+    return pageOf(found.reverse(), query, row => toEntry(context, row))
+  }
 
 /** Houses are found by everything that their own search box knows. */
 const searchHouses: Handler = (query: SearchQuery, context) => {
   const keyword = query.fuzzyKeyword?.trim()
   const marks = ['mk_house_decentralized', 'mk_house_centralized']
   if (!keyword || !marks.some(mark => context.me.marks.has(mark))) return page([], query)
-  const found = lettableRooms(context).filter(room => (!query.id || room.id === query.id) && mentions(context.store, room, keyword, 0))
+  const found = lettableRooms(context).filter(
+    room => (!query.id || room.id === query.id) && mentions(context.store, room, keyword, 0),
+  )
   return pageOf(found, query, (room: Room): SearchRow => {
     const row = toRow(context, room)
     const statusName = roomStatuses.find(({ value }) => value === row.status)?.label ?? '已租'
-    return { ...row, id: room.id, name: row.renterName ?? '', phone: row.renterPhone ?? '', statusName, money: room.price }
+    return {
+      ...row,
+      id: room.id,
+      name: row.renterName ?? '',
+      phone: row.renterPhone ?? '',
+      statusName,
+      money: room.price,
+    }
   })
 }
 
@@ -87,8 +105,10 @@ const applications = (kind: ApplicationKind, mark: string) =>
     rows: store => store.business.applications.all().filter(application => application.kind === kind),
     roomId: byRoom,
     who: (store, { contractId }) => customerOf(store, store.business.contracts.get(contractId)!),
-    toRow: (context, application) =>
-      ({ ...toApplication(context, application), fullAddress: addressById(context.store, application.roomId) }),
+    toRow: (context, application) => ({
+      ...toApplication(context, application),
+      fullAddress: addressById(context.store, application.roomId),
+    }),
   })
 
 export const globalSearchHandlers: Handlers = {
@@ -130,7 +150,13 @@ export const globalSearchHandlers: Handlers = {
     who: customerOf,
     toRow(context, bill) {
       const entry = toBill(context, { bill, state: stateOf(context.store, bill) })
-      const { payerName: name, payerPhone: phone, billStatus: status, billStatusName: statusName, totalMoney: money } = entry
+      const {
+        payerName: name,
+        payerPhone: phone,
+        billStatus: status,
+        billStatusName: statusName,
+        totalMoney: money,
+      } = entry
       return { ...entry, name, phone, status, statusName, money }
     },
   }),

@@ -55,12 +55,21 @@ function voidContract(context: Context, { id, invalidReason }: { id: string; inv
 }
 
 export const guardHandlers: Handlers = {
-  '/app2b/owner_contract/check_renter_contract_allowed': ({ houseIdList }: { houseIdList: string[] }, context): OwnerAdmission => {
-    const obstacles = ownerObstacles(context.store, houseIdList.map(id => findRoom(context, id).home.id))
+  '/app2b/owner_contract/check_renter_contract_allowed': (
+    { houseIdList }: { houseIdList: string[] },
+    context,
+  ): OwnerAdmission => {
+    const obstacles = ownerObstacles(
+      context.store,
+      houseIdList.map(id => findRoom(context, id).home.id),
+    )
     return { isAllowedAdd: flag(obstacles.length === 0), selectedOwnerContractStatus: obstacles }
   },
 
-  '/app2b/contract_pub/check_data_permission': ({ houseId, type }: { houseId: string; type: ContractOperation }, context) => {
+  '/app2b/contract_pub/check_data_permission': (
+    { houseId, type }: { houseId: string; type: ContractOperation },
+    context,
+  ) => {
     const { home } = findRoom(context, houseId)
     const marks = operationMarks[type] ?? []
     if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
@@ -69,26 +78,39 @@ export const guardHandlers: Handlers = {
   /** Money that came but hasn't been entered has to be looked at first. */
   '/app2b/renter_contract/check_can_break': ({ id }: { id: string }, context) => {
     const { bills } = context.store.business
-    const isWaiting = bills.by('source', findContract(context, id).id).some(bill => stateOf(context.store, bill).isUnderWay)
+    const isWaiting = bills
+      .by('source', findContract(context, id).id)
+      .some(bill => stateOf(context.store, bill).isUnderWay)
     return { isCanBreak: flag(!isWaiting), descirbe: '' }
   },
 
   '/app2b/renter_contract/check_renew_deposit': ({ id }: { id: string }, context) => {
     const { store } = context
-    const withDeposit = store.business.bills.by('source', findContract(context, id).id)
+    const withDeposit = store.business.bills
+      .by('source', findContract(context, id).id)
       .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
     return flag(withDeposit.some(bill => stateOf(store, bill).status === 1))
   },
 
-  '/app2b/renter_contract/check_framework': ({ id }: { id: string }, context) => flag(findContract(context, id).modelType === 3),
+  '/app2b/renter_contract/check_framework': ({ id }: { id: string }, context) =>
+    flag(findContract(context, id).modelType === 3),
 
   /** No invoice is ever issued before its time here. */
-  '/app2b/bill_detail/handle_business_exsit_pre_invoicing': (): PreInvoicing =>
-    ({ isAllowedHandleBusiness: true, isAllowedRentingOut: true, isAllowedChangeHouse: true }),
+  '/app2b/bill_detail/handle_business_exsit_pre_invoicing': (): PreInvoicing => ({
+    isAllowedHandleBusiness: true,
+    isAllowedRentingOut: true,
+    isAllowedChangeHouse: true,
+  }),
 
-  '/app2b/renter_contract/list_house': ({ contractId, ...query }: { contractId: string; current: number; size: number }, context) => {
+  '/app2b/renter_contract/list_house': (
+    { contractId, ...query }: { contractId: string; current: number; size: number },
+    context,
+  ) => {
     const rooms = findContract(context, contractId).roomIds.flatMap(id => anyRoom(context.store, id) ?? [])
-    return page(rooms.map(room => ({ houseId: room.id, roomName: room.name, fullAddress: addressOf(context.store, room) })), query)
+    return page(
+      rooms.map(room => ({ houseId: room.id, roomName: room.name, fullAddress: addressOf(context.store, room) })),
+      query,
+    )
   },
 
   '/app2b/room_change_apply/get_info_by_contract_id': ({ id }: { id: string }, context): ChangeReason | undefined => {
@@ -100,17 +122,21 @@ export const guardHandlers: Handlers = {
     return reason ? { changeReasonId: reason, changeReasonType: reason.startsWith('customer') ? 1 : 2 } : undefined
   },
 
-  '/app2b/renter_contract/obsolete': (query: { id: string; invalidReason: string }, context) => voidContract(context, query),
+  '/app2b/renter_contract/obsolete': (query: { id: string; invalidReason: string }, context) =>
+    voidContract(context, query),
 
   /** What contract forms ask before they go on. */
   '/app2b/contract_pub/signed_new_add_check': (
-    { houseId, houseIdList = [] }: { houseId?: string; houseIdList?: string[] }, context,
+    { houseId, houseIdList = [] }: { houseId?: string; houseIdList?: string[] },
+    context,
   ): HeldHouses => {
     const { store } = context
     const ids = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id).id)
     return {
-      renterContractIdList: ids.flatMap(
-        id => openContracts(store, id).filter(contract => !LEAVING.includes(tenantStatus(store, contract))).map(({ id }) => id),
+      renterContractIdList: ids.flatMap(id =>
+        openContracts(store, id)
+          .filter(contract => !LEAVING.includes(tenantStatus(store, contract)))
+          .map(({ id }) => id),
       ),
       houseCheckIdList: ids.flatMap(id => residentWithoutContract(store, id)?.id ?? []),
       // A reservation may be made while somebody still lives there.

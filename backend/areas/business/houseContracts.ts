@@ -1,5 +1,11 @@
 import type {
-  BookEntry, CheckInEntry, ContractBase, ContractEntry, HouseOrRoom, OwnerContractEntry, OwnerPeriod,
+  BookEntry,
+  CheckInEntry,
+  ContractBase,
+  ContractEntry,
+  HouseOrRoom,
+  OwnerContractEntry,
+  OwnerPeriod,
 } from '../../../src/api/houseRecord'
 import { ownRecord, type Context, type Handlers } from '../../context'
 import { flag, page } from '../../queries'
@@ -16,7 +22,10 @@ import { bookStatus, bookStatusNames, openReservations } from './reservations'
 const placeOf = ({ store }: Context, roomId: string | undefined) => {
   const room = anyRoom(store, roomId)
   return {
-    houseId: room?.id ?? '', housePid: room?.home.id ?? '', roomName: room?.name ?? '', fullAddress: room ? addressOf(store, room) : '',
+    houseId: room?.id ?? '',
+    housePid: room?.home.id ?? '',
+    roomName: room?.name ?? '',
+    fullAddress: room ? addressOf(store, room) : '',
   }
 }
 
@@ -128,9 +137,14 @@ export function toCheckIn(context: Context, resident: CheckIn): CheckInEntry {
     actualEndTime: ended?.how === 'left' ? ended.time : undefined,
     modelType: contract?.modelType,
     contractId,
-    renterContract: contract && lessee && {
-      id: contract.id, name: lessee.name, phone: phoneFor(me, 'tenant', lessee.phone), beginTime: contract.begin, endTime: contract.end,
-    },
+    renterContract: contract &&
+      lessee && {
+        id: contract.id,
+        name: lessee.name,
+        phone: phoneFor(me, 'tenant', lessee.phone),
+        beginTime: contract.begin,
+        endTime: contract.end,
+      },
     periodMonth,
     deduction: 1,
   }
@@ -141,7 +155,9 @@ export const newestFirst = <Row extends { createTime: number }>(rows: Row[]): Ro
 
 const ownerContracts = (context: Context, housePid: string) => {
   const { home } = findRoom(context, housePid)
-  return newestFirst([...context.store.business.ownerContracts.by('home', home.id)]).map(contract => toOwnerContract(context, contract))
+  return newestFirst([...context.store.business.ownerContracts.by('home', home.id)]).map(contract =>
+    toOwnerContract(context, contract),
+  )
 }
 
 /** Tenants may come a little before the owner's contract begins, and never stay beyond it. */
@@ -167,7 +183,15 @@ export const houseContractHandlers: Handlers = {
     ownerContracts(context, housePid),
   '/app2b/owner_contract/get_period': ({ housePid }: { housePid: string }, context): OwnerPeriod | undefined => {
     const contract = latestOwnerContract(context.store, findRoom(context, housePid).home.id)
-    return contract && { beginTime: contract.begin, endTime: contract.end, isEarlyBegin: 1, earlyBeginDay: EARLY_DAYS, isLateEnd: 0 }
+    return (
+      contract && {
+        beginTime: contract.begin,
+        endTime: contract.end,
+        isEarlyBegin: 1,
+        earlyBeginDay: EARLY_DAYS,
+        isLateEnd: 0,
+      }
+    )
   },
 
   '/app2b/house/house_book_list': (query: HouseOrRoom, context) => {
@@ -179,11 +203,16 @@ export const houseContractHandlers: Handlers = {
 
   '/app2b/house_check_in/list': (query: Partial<HouseOrRoom> & { current: number; size: number }, context) => {
     const found = scopeOf(context, query).flatMap(id => context.store.business.checkIns.by('room', id))
-    return page(newestFirst(found).map(resident => toCheckIn(context, resident)), query)
+    return page(
+      newestFirst(found).map(resident => toCheckIn(context, resident)),
+      query,
+    )
   },
   '/app2b/house/list_checked_in_by_house_id': ({ id }: { id: string }, context) =>
-    residents(context.store, findRoom(context, id).id)
-      .map(resident => ({ id: resident.id, name: customerOf(context.store, resident).name })),
+    residents(context.store, findRoom(context, id).id).map(resident => ({
+      id: resident.id,
+      name: customerOf(context.store, resident).name,
+    })),
   '/app2b/house_check_in_person/get_list_by_house_id': ({ id }: { id: string }, context) =>
     residents(context.store, findRoom(context, id).id).map(resident => {
       const { name, phone } = toCheckIn(context, resident)

@@ -68,10 +68,15 @@ export const occupancyHandlers: Handlers = {
     const { store } = context
     const { home, rooms } = findHome(context, houseId)
     const contract = latestOwnerContract(store, home.id)
-    return [{
-      ...toPlace(context, rooms.find(isHome)!),
-      ...(contract && { ...toOwnerContract(context, contract), betweenDateDTO: timeUntil(today(store), contract.end) }),
-    }]
+    return [
+      {
+        ...toPlace(context, rooms.find(isHome)!),
+        ...(contract && {
+          ...toOwnerContract(context, contract),
+          betweenDateDTO: timeUntil(today(store), contract.end),
+        }),
+      },
+    ]
   },
 
   /** The contracts that the operations of a house work on. */
@@ -83,9 +88,14 @@ export const occupancyHandlers: Handlers = {
     const entry = contract && toContract(context, contract)
     return {
       renterContract: entry && {
-        contractId: entry.id, latestContractId: entry.id, deptId: room.home.deptId, tenantId: contract.customerId,
+        contractId: entry.id,
+        latestContractId: entry.id,
+        deptId: room.home.deptId,
+        tenantId: contract.customerId,
         auditStatus: entry.auditStatus,
-        auditRelationType: entry.auditRelationType, status: entry.status, modelType: entry.modelType,
+        auditRelationType: entry.auditRelationType,
+        status: entry.status,
+        modelType: entry.modelType,
       },
       ownerContract: owner && { auditStatus: toOwnerContract(context, owner).auditStatus, latestContractId: owner.id },
     }
@@ -103,12 +113,22 @@ export const occupancyHandlers: Handlers = {
 
   '/app2b/house/valid_house_gender_require': ({ houseId, gender }: { houseId: string; gender: number }, context) => {
     const { genderRequire } = findRoom(context, houseId)
-    if (genderRequire && genderRequire !== Number(gender)) fail(genderRequire === 1 ? '该房源限男生入住' : '该房源限女生入住')
+    if (genderRequire && genderRequire !== Number(gender))
+      fail(genderRequire === 1 ? '该房源限男生入住' : '该房源限女生入住')
   },
-  '/app2b/house_check_in_person/check_user_limit': ({ houseId, contractId }: OccupancyQuery, context): OccupancyLimit => {
+  '/app2b/house_check_in_person/check_user_limit': (
+    { houseId, contractId }: OccupancyQuery,
+    context,
+  ): OccupancyLimit => {
     const room = findRoom(context, houseId)
-    const others = residents(context.store, room.id).filter(resident => !contractId || resident.contractId !== contractId)
-    return { userLimit: room.userLimit, userSurplus: Math.max(room.userLimit - others.length, 0), breakUserTotal: 0, value: 0 }
+    const others = residents(context.store, room.id).filter(
+      resident => !contractId || resident.contractId !== contractId,
+    )
+    return {
+      userLimit: room.userLimit,
+      userSurplus: Math.max(room.userLimit - others.length, 0),
+      breakUserTotal: 0,
+      value: 0,
+    }
   },
 }
-

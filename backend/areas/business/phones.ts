@@ -19,4 +19,5 @@ const marks = {
 export type PhoneOf = keyof typeof marks
 
 /** The number as far as the person may see it. */
-export const phoneFor = (me: Person, whose: PhoneOf, phone: string): string => (me.marks.has(marks[whose]) ? phone : maskPhone(phone))
+export const phoneFor = (me: Person, whose: PhoneOf, phone: string): string =>
+  me.marks.has(marks[whose]) ? phone : maskPhone(phone)

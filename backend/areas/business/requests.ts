@@ -12,8 +12,19 @@ import { phoneFor } from './phones'
 
 type Paged<Query> = Query & { current: number; size: number }
 
-const applicationStatusNames: Record<Application['status'], string> = { 1: '待处理', 2: '已通过', 3: '已驳回', 9: '无效' }
-const orderStatusNames: Record<WorkOrder['status'], string> = { 1: '待处理', 2: '处理中', 3: '待验收', 4: '已完结', 5: '作废' }
+const applicationStatusNames: Record<Application['status'], string> = {
+  1: '待处理',
+  2: '已通过',
+  3: '已驳回',
+  9: '无效',
+}
+const orderStatusNames: Record<WorkOrder['status'], string> = {
+  1: '待处理',
+  2: '处理中',
+  3: '待验收',
+  4: '已完结',
+  5: '作废',
+}
 
 const nameOfRoom = (store: Store, id: string) => anyRoom(store, id)?.name ?? ''
 const addressById = (store: Store, id: string | undefined) => {
@@ -54,16 +65,29 @@ export function toWorkOrder({ store, me }: Context, order: WorkOrder): WorkOrder
   }
 }
 
-const listApplications = (kind: ApplicationKind): Handler => (query: Paged<HouseOrRoom>, context) => {
-  const found = scopeOf(context, query).flatMap(id => context.store.business.applications.by('room', id))
-    .filter(application => application.kind === kind)
-  return page(newestFirst(found).map(application => toApplication(context, application)), query)
-}
+const listApplications =
+  (kind: ApplicationKind): Handler =>
+  (query: Paged<HouseOrRoom>, context) => {
+    const found = scopeOf(context, query)
+      .flatMap(id => context.store.business.applications.by('room', id))
+      .filter(application => application.kind === kind)
+    return page(
+      newestFirst(found).map(application => toApplication(context, application)),
+      query,
+    )
+  }
 
-const listOrders = (kind: WorkOrderKind): Handler => (query: Paged<HouseOrRoom>, context) => {
-  const found = scopeOf(context, query).flatMap(id => context.store.business.workOrders.by('room', id)).filter(order => order.kind === kind)
-  return page(newestFirst(found).map(order => toWorkOrder(context, order)), query)
-}
+const listOrders =
+  (kind: WorkOrderKind): Handler =>
+  (query: Paged<HouseOrRoom>, context) => {
+    const found = scopeOf(context, query)
+      .flatMap(id => context.store.business.workOrders.by('room', id))
+      .filter(order => order.kind === kind)
+    return page(
+      newestFirst(found).map(order => toWorkOrder(context, order)),
+      query,
+    )
+  }
 
 export const requestHandlers: Handlers = {
   '/app2b/house/room_change_apply_list': listApplications('change'),
@@ -79,10 +103,22 @@ export const requestHandlers: Handlers = {
   '/app2b/check_in_pre_apply/list': (query: Paged<{ houseId: string }>, context) => {
     const { store, me } = context
     const { id: roomId } = findRoom(context, query.houseId)
-    const toEntry = ({ id, status, begin, end, customerId }: ReturnType<typeof store.business.appointments.all>[number]): CheckInApply => {
+    const toEntry = ({
+      id,
+      status,
+      begin,
+      end,
+      customerId,
+    }: ReturnType<typeof store.business.appointments.all>[number]): CheckInApply => {
       const { gender, name, phone } = customerOf(store, { customerId })
       return {
-        id, status, gender, applyName: name, applyPhone: phoneFor(me, 'appointment', phone), beginTime: begin, endTime: end,
+        id,
+        status,
+        gender,
+        applyName: name,
+        applyPhone: phoneFor(me, 'appointment', phone),
+        beginTime: begin,
+        endTime: end,
         fullAddress: addressById(store, roomId),
       }
     }

@@ -35,7 +35,14 @@ export function book(store: Store, { money, comment = '', ...reservation }: NewR
   const id = store.newId()
   const day = today(store)
   addBill(store, {
-    tenantId, customerId, name: '预定定金', source: 'reservation', sourceId: id, roomIds: roomId ? [roomId] : [], begin: day, end: signDate,
+    tenantId,
+    customerId,
+    name: '预定定金',
+    source: 'reservation',
+    sourceId: id,
+    roomIds: roomId ? [roomId] : [],
+    begin: day,
+    end: signDate,
     due: day,
     lines: [{ subjectId: depositSubject.id, subjectName: '定金', direction: 1, money }],
   })

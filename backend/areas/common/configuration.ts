@@ -1,9 +1,16 @@
 import type { AppConfig } from '../../../src/api/app'
-import type { Decision, DecisionQuery, FieldConfiguration, ListPreference, UserAppConfig } from '../../../src/api/common'
+import type {
+  Decision,
+  DecisionQuery,
+  FieldConfiguration,
+  ListPreference,
+  UserAppConfig,
+} from '../../../src/api/common'
 import type { Context, Handlers } from '../../context'
 import { dictionaryEntries } from './dictionaries'
 
-const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) => dictionaryEntries(name).find(row => row.name === entry)?.id
+const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) =>
+  dictionaryEntries(name).find(row => row.name === entry)?.id
 
 const houseFields: FieldConfiguration['fieldsObj'] = {
   decorationType: { required: 1, default: entryId('decoration', '精装') },
@@ -16,7 +23,10 @@ const cash = entryId('payMethod', '现金')
 const fieldConfigurations: Record<string, FieldConfiguration['fieldsObj']> = {
   'house.whole': houseFields,
   'house.share': houseFields,
-  'finance.default': { paymentMethod: { required: 1, default: cash }, collectionPaymentMethod: { required: 1, default: cash } },
+  'finance.default': {
+    paymentMethod: { required: 1, default: cash },
+    collectionPaymentMethod: { required: 1, default: cash },
+  },
 }
 
 const json = JSON.stringify
@@ -45,15 +55,23 @@ const decisions: Record<string, Decision> = {
 const mine = ({ me }: Context, mark: string) => `${me.employee.empId}/${mark}`
 const ours = ({ me }: Context, mark: string) => `${me.enterprise.tenantId}/${mark}`
 
-const readPreference = (kind: string) => ({ mark }: { mark: string }, context: Context): ListPreference | undefined => {
-  const value = context.store.common.settings.get(mine(context, `${kind}/${mark}`))
-  return value === undefined ? undefined : { mark, value }
-}
-const savePreference = (kind: string) => ({ mark, value }: ListPreference, context: Context) =>
-  void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
+const readPreference =
+  (kind: string) =>
+  ({ mark }: { mark: string }, context: Context): ListPreference | undefined => {
+    const value = context.store.common.settings.get(mine(context, `${kind}/${mark}`))
+    return value === undefined ? undefined : { mark, value }
+  }
+const savePreference =
+  (kind: string) =>
+  ({ mark, value }: ListPreference, context: Context) =>
+    void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
 
 export const configurationHandlers: Handlers = {
-  '/bizconfig/isc/ac/get_app_config': (): AppConfig => ({ pluginConfig: {}, extendConfig: {}, appVersion: { versionCode: 523 } }),
+  '/bizconfig/isc/ac/get_app_config': (): AppConfig => ({
+    pluginConfig: {},
+    extendConfig: {},
+    appVersion: { versionCode: 523 },
+  }),
   '/bizconfig/get_mini_app_config': () => [],
 
   '/bizconfig/module_field_config/get': ({ moduleMark }: { moduleMark: string }): FieldConfiguration => ({
@@ -87,6 +105,8 @@ export const configurationHandlers: Handlers = {
   '/app2b/house/tenant_page_config_get': ({ mark }: { mark: string }, context) => ({
     defaultValue: context.store.common.settings.get(ours(context, `page/${mark}`)) ?? '',
   }),
-  '/app2b/house/tenant_page_config_save': ({ mark, defaultValue }: { mark: string; defaultValue: string | number }, context) =>
-    void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
+  '/app2b/house/tenant_page_config_save': (
+    { mark, defaultValue }: { mark: string; defaultValue: string | number },
+    context,
+  ) => void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
 }

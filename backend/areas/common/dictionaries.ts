@@ -68,18 +68,28 @@ const goods: [lable: string, name: string, kinds: string][] = [
 ]
 
 const toEntries = (text: string, idOf: (name: string, index: number) => string): DictEntry[] =>
-  text.trim().split(/\s+/).map((item, index) => {
-    const [name = '', tag] = item.split(':')
-    return { id: idOf(name, index), name, ...(tag && { tag }) }
-  })
+  text
+    .trim()
+    .split(/\s+/)
+    .map((item, index) => {
+      const [name = '', tag] = item.split(':')
+      return { id: idOf(name, index), name, ...(tag && { tag }) }
+    })
 
 const toGroups = (rows: [string, string, string][], idOf: (lable: string) => string): DictGroup[] =>
   rows.map(([lable, name, items]) => {
     const id = idOf(lable)
-    return { id, name, lable, metaList: toEntries(items, (_name, index) => `${id}-${index + 1}`).map(entry => ({ ...entry, pId: id })) }
+    return {
+      id,
+      name,
+      lable,
+      metaList: toEntries(items, (_name, index) => `${id}-${index + 1}`).map(entry => ({ ...entry, pId: id })),
+    }
   })
 
-export const feeSubjectGroups = toGroups(feeSubjects, lable => (lable === 'FEESUBJECT@DEPOSIT' ? DEPOSIT_GROUP : lable.slice(11).toLowerCase()))
+export const feeSubjectGroups = toGroups(feeSubjects, lable =>
+  lable === 'FEESUBJECT@DEPOSIT' ? DEPOSIT_GROUP : lable.slice(11).toLowerCase(),
+)
 export const goodsGroups = toGroups(goods, lable => `goods-${lable.slice(18).toLowerCase()}`)
 
 /** The entries of a dictionary by its name, for the records of other areas. */
@@ -97,9 +107,15 @@ const groups = [...feeSubjectGroups, ...goodsGroups]
 
 export const dictionaryHandlers: Handlers = {
   '/basic/dictionary/list_enable_dict_by_pid': ({ pid }: { pid: string }) => entriesBelow(pid),
-  '/basic/dictionary/list_enable_dict_by_pids': ({ idList }: { idList: string[] }) => idList.map(pid => ({ pid, eleList: entriesBelow(pid) })),
-  '/basic/dictionary/list_enable_dict_by_lable': ({ lable }: { lable: string }) => groups.filter(group => group.lable.startsWith(`${lable}@`)),
-  '/basic/dictionary/list_dict': ({ lableList }: { lableList: string[] }) => groups.filter(group => lableList.includes(group.lable)),
+  '/basic/dictionary/list_enable_dict_by_pids': ({ idList }: { idList: string[] }) =>
+    idList.map(pid => ({ pid, eleList: entriesBelow(pid) })),
+  '/basic/dictionary/list_enable_dict_by_lable': ({ lable }: { lable: string }) =>
+    groups.filter(group => group.lable.startsWith(`${lable}@`)),
+  '/basic/dictionary/list_dict': ({ lableList }: { lableList: string[] }) =>
+    groups.filter(group => lableList.includes(group.lable)),
   '/basic/dictionary/list_fee_subject_without_rental_fee': () =>
-    feeSubjectGroups.map(group => ({ ...group, metaList: group.metaList.filter(({ tag }) => tag !== feeSubjectTag.rent) })),
+    feeSubjectGroups.map(group => ({
+      ...group,
+      metaList: group.metaList.filter(({ tag }) => tag !== feeSubjectTag.rent),
+    })),
 }

@@ -29,7 +29,8 @@ const types: Record<string, string> = {
   pdf: 'application/pdf',
 }
 
-const linkTo = ({ id, fileExt, isPrivate }: StoredFile) => `/gateway/oss/isc/file/${id}.${fileExt}${isPrivate ? `?${PRIVATE}${id}` : ''}`
+const linkTo = ({ id, fileExt, isPrivate }: StoredFile) =>
+  `/gateway/oss/isc/file/${id}.${fileExt}${isPrivate ? `?${PRIVATE}${id}` : ''}`
 
 function toFileRecord(file: StoredFile): FileRecord {
   const { bytes: _bytes, isPrivate: _isPrivate, tenantId: _tenantId, ...record } = file
@@ -69,7 +70,11 @@ export const fileHandlers: Handlers = {
     if (!file?.bytes?.length) fail('请选择文件')
     const stored: StoredFile = {
       id: randomUUID(),
-      fileExt: extname(file.name).slice(1).toLowerCase().replace(/[^a-z0-9]/g, '') || 'bin',
+      fileExt:
+        extname(file.name)
+          .slice(1)
+          .toLowerCase()
+          .replace(/[^a-z0-9]/g, '') || 'bin',
       fileOriginName: file.name,
       bizId,
       bizType: Number(form.bizType ?? 1),
@@ -92,14 +97,21 @@ export const fileHandlers: Handlers = {
     return new FileReply(file.bytes, types[file.fileExt] ?? 'application/octet-stream')
   },
 
-  '/oss/get_oss_url': ({ url, validSeconds }: { url: string; validSeconds: number }, context) => signLink(context, url, validSeconds),
+  '/oss/get_oss_url': ({ url, validSeconds }: { url: string; validSeconds: number }, context) =>
+    signLink(context, url, validSeconds),
   '/oss/get_batch_oss_url': ({ urlList, validSeconds }: { urlList: string[]; validSeconds: number }, context) =>
     Object.fromEntries(urlList.map(url => [url, signLink(context, url, validSeconds)])),
 
-  '/oss/file_remove': ({ id }: { id: string }, context) => void context.store.common.files.delete(findFile(context, id).id),
-  '/oss/file_update': ({ id, bizId, bizType, subBizType, orderIndex }: Partial<FileRecord> & { id: string }, context) => {
+  '/oss/file_remove': ({ id }: { id: string }, context) =>
+    void context.store.common.files.delete(findFile(context, id).id),
+  '/oss/file_update': (
+    { id, bizId, bizType, subBizType, orderIndex }: Partial<FileRecord> & { id: string },
+    context,
+  ) => {
     const file = findFile(context, id)
-    const changes = Object.entries({ bizId, bizType, subBizType, orderIndex }).filter(([, value]) => value !== undefined)
+    const changes = Object.entries({ bizId, bizType, subBizType, orderIndex }).filter(
+      ([, value]) => value !== undefined,
+    )
     Object.assign(file, Object.fromEntries(changes))
   },
 }

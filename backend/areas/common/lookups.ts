@@ -19,7 +19,8 @@ const findBank = (cardNo: string) => banks.find(([digits]) => cardNo.replace(/\s
 export const nameOfBank = (cardNo = '') => findBank(cardNo)?.[1] ?? ''
 
 /** Identity numbers begin with their province's code; the codes stand in the order of the provinces. */
-const provinceCodes = '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
+const provinceCodes =
+  '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
 
 function checkIdCardNo(number: string): IdCardCheck {
   const identity = parseIdCardNo(number)
@@ -45,7 +46,15 @@ export const lookupHandlers: Handlers = {
   },
 
   // Every picture is read as the same sample.
-  '/basic/identity_card_ocr': () => ({ name: '沈佳宜', idNo: '330102199205083045', addr: '浙江省杭州市上城区望江街道清江路188号' }),
-  '/basic/enterprise_license_ocr': () => ({ enterpriseName: '杭州云帆科技有限公司', legalPerson: '沈佳宜', regNum: '91330108MA2H1X6Q7B' }),
+  '/basic/identity_card_ocr': () => ({
+    name: '沈佳宜',
+    idNo: '330102199205083045',
+    addr: '浙江省杭州市上城区望江街道清江路188号',
+  }),
+  '/basic/enterprise_license_ocr': () => ({
+    enterpriseName: '杭州云帆科技有限公司',
+    legalPerson: '沈佳宜',
+    regNum: '91330108MA2H1X6Q7B',
+  }),
   '/basic/bank_info_ocr': () => ({ cardNum: '6222021202011234567', bankName: '中国工商银行' }),
 }

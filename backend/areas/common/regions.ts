@@ -9,7 +9,8 @@ export const toCity = (name: string) => ({ id: cityDetails[name]?.id ?? `city-${
 const searchCities = (text: string) => cities.filter(name => name.includes(text)).map(toCity)
 
 const details = Object.values(cityDetails)
-const toRows = (prefix: string, names: string) => names.split(' ').map((name, index) => ({ id: `${prefix}-${index + 1}`, name }))
+const toRows = (prefix: string, names: string) =>
+  names.split(' ').map((name, index) => ({ id: `${prefix}-${index + 1}`, name }))
 
 /** A city with its place on the map; those without details lie in the middle of the country. */
 function locate(name: string, { me }: Context): City {
@@ -18,7 +19,8 @@ function locate(name: string, { me }: Context): City {
 }
 
 export const regionHandlers: Handlers = {
-  '/basic/tenant_city/list': (_query: object, context) => context.me.enterprise.cities.map(city => ({ ...locate(city.name, context), id: city.id })),
+  '/basic/tenant_city/list': (_query: object, context) =>
+    context.me.enterprise.cities.map(city => ({ ...locate(city.name, context), id: city.id })),
   '/basic/region/list_area_by_city_id/': (_query: object, { tail }) =>
     details.find(({ id }) => id === tail)?.areas.map(([id, name]) => ({ id, name })) ?? [],
   '/basic/region/list_town_by_area_id/': (_query: object, { tail }) => {
@@ -42,4 +44,7 @@ export const regionHandlers: Handlers = {
   '/basic/list_nation_name': () => nations.map(name => ({ name })),
 }
 
-const allProvinces = Object.keys(provinces).map((name): Province => ({ name, childList: citiesOf(name).map(city => ({ name: city })) }))
+const allProvinces = Object.keys(provinces).map((name): Province => ({
+  name,
+  childList: citiesOf(name).map(city => ({ name: city })),
+}))

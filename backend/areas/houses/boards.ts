@@ -1,5 +1,11 @@
 import type {
-  BoardQuery, BuildingUnit, CommunityCard, HouseCard, HouseCriteria, HouseListQuery, HouseRow,
+  BoardQuery,
+  BuildingUnit,
+  CommunityCard,
+  HouseCard,
+  HouseCriteria,
+  HouseListQuery,
+  HouseRow,
 } from '../../../src/api/houseBoard'
 import type { Page } from '../../../src/core/request/types'
 import type { Context, Handlers } from '../../context'
@@ -13,7 +19,9 @@ import { sortRooms } from './sorting'
 
 /** Houses in communities, let whole or by room; centralized ones have a board of their own. */
 const select = (context: Context, query: HouseCriteria): Room[] =>
-  lettableRooms(context).filter(({ home }) => !isCentralized(home)).filter(matcher(context.store, query))
+  lettableRooms(context)
+    .filter(({ home }) => !isCentralized(home))
+    .filter(matcher(context.store, query))
 
 export function groupBy(rooms: readonly Room[], keyOf: (room: Room) => string): Room[][] {
   const groups = new Map<string, Room[]>()
@@ -30,7 +38,9 @@ export function groupBy(rooms: readonly Room[], keyOf: (room: Room) => string): 
 const natural = new Intl.Collator('zh', { numeric: true }).compare
 
 export const byDoor = (one: Room, other: Room) =>
-  one.home.floor - other.home.floor || natural(one.home.doorplate, other.home.doorplate) || natural(one.name, other.name)
+  one.home.floor - other.home.floor ||
+  natural(one.home.doorplate, other.home.doorplate) ||
+  natural(one.name, other.name)
 export const unitOf = ({ home }: Room) => `${home.buildingNo}/${home.unit}`
 
 function toUnits(context: Context, rooms: Room[]): BuildingUnit[] {
@@ -68,17 +78,30 @@ function toHouseCard(context: Context, rooms: Room[]): HouseCard {
 }
 
 /** Cuts out the page first: only what is asked for is worked out. */
-export function pageOf<Group, Card>(groups: Group[], query: { current: number; size: number }, toCard: (group: Group) => Card): Page<Card> {
+export function pageOf<Group, Card>(
+  groups: Group[],
+  query: { current: number; size: number },
+  toCard: (group: Group) => Card,
+): Page<Card> {
   const { records, ...totals } = page(groups, query)
   return { ...totals, records: records.map(toCard) }
 }
 
 export const boardHandlers: Handlers = {
   '/app2b/house_decentralized/diagram': (query: BoardQuery, context) =>
-    pageOf(groupBy(select(context, query), room => room.home.communityId), query, rooms => toCommunityCard(context, rooms)),
+    pageOf(
+      groupBy(select(context, query), room => room.home.communityId),
+      query,
+      rooms => toCommunityCard(context, rooms),
+    ),
   '/app2b/house_decentralized/diagram_by_house': (query: BoardQuery, context) =>
-    pageOf(groupBy(select(context, query), room => room.home.id), query, rooms => toHouseCard(context, rooms)),
+    pageOf(
+      groupBy(select(context, query), room => room.home.id),
+      query,
+      rooms => toHouseCard(context, rooms),
+    ),
   '/app2b/house_decentralized/list': (query: HouseListQuery, context): Page<HouseRow> =>
     pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
-  '/app2b/house_decentralized/status_stat': (query: HouseCriteria, context) => figuresOf(context.store, select(context, query)),
+  '/app2b/house_decentralized/status_stat': (query: HouseCriteria, context) =>
+    figuresOf(context.store, select(context, query)),
 }

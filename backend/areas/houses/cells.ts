@@ -21,7 +21,8 @@ import { staffOf } from './staff'
 
 const THROUGH = 5
 /** The choice is called "南北"; of a house it is said more warmly. */
-export const orientationName = (orientation: number) => (orientation === THROUGH ? '南北通透' : getOptionLabel('orientationData', orientation))
+export const orientationName = (orientation: number) =>
+  orientation === THROUGH ? '南北通透' : getOptionLabel('orientationData', orientation)
 
 const levels = dictionaryEntries('roomLevel')
 export const levelName = ({ levelId }: Room) => levels.find(({ id }) => id === levelId)?.name
@@ -32,7 +33,12 @@ export const picturesOf = (store: Store, pictures: readonly Picture[]): HousePic
       const isVideo = ['mp4', 'avi', 'mov'].includes(file.fileExt ?? '')
       const { origin } = file
       return {
-        ...file, subBizType: kind, orderIndex: index + 1, fileType: isVideo ? 1 : 2, middle: origin, small: origin,
+        ...file,
+        subBizType: kind,
+        orderIndex: index + 1,
+        fileType: isVideo ? 1 : 2,
+        middle: origin,
+        small: origin,
         ...(isVideo && { videoUrl: origin }),
       }
     }),
@@ -49,7 +55,7 @@ export function toCell({ store }: Context, room: Room): RoomCell {
   const status = statusOf(store, room)
   const contract = currentContract(store, room.id)
   const resident = residentWithoutContract(store, room.id)
-  const customer = contract ?? resident ? customerOf(store, (contract ?? resident)!) : undefined
+  const customer = (contract ?? resident) ? customerOf(store, (contract ?? resident)!) : undefined
   const days = vacantDays(store, room)
   const undone = (kind: string) =>
     flag(store.business.workOrders.by('room', room.id).some(order => order.kind === kind && order.status < 4))

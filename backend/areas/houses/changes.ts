@@ -36,7 +36,11 @@ function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number)
 /** A whole house that the person may change: with all that belongs to it. */
 const findHomeToChange = (context: Context, id: string) => findHome(context, findToChange(context, id, editMarks).id)
 
-function lock({ store, me }: Context, room: Room, { lockedType, lockedReason, comment = '', periodBegin, periodEnd }: HouseLock): void {
+function lock(
+  { store, me }: Context,
+  room: Room,
+  { lockedType, lockedReason, comment = '', periodBegin, periodEnd }: HouseLock,
+): void {
   const { empId } = me.employee
   if (!lockedType) {
     if (!lockOf(store, room)) fail('房源未锁定')
@@ -72,7 +76,13 @@ function handOver(context: Context, id: string, people: Partial<Pick<Home, 'dept
   const { store, me } = context
   const room = findToChange(context, id, editMarks)
   const { deptId, maintainerId } = Object.assign(room.home, people)
-  logChange(store, room, 3, `维护人变更为${nameOfDepartment(store, deptId)} ${staffOf(store, maintainerId).name}`, me.employee.empId)
+  logChange(
+    store,
+    room,
+    3,
+    `维护人变更为${nameOfDepartment(store, deptId)} ${staffOf(store, maintainerId).name}`,
+    me.employee.empId,
+  )
 }
 
 const yuan = (fen: Fen) => `${fen / 100}元/月`
@@ -90,13 +100,23 @@ export const changeHandlers: Handlers = {
   },
   '/app2b/house/change_status': ({ id, status }: { id: string; status: number }, context) =>
     setStatus(context, findToChange(context, id, editMarks), Number(status)),
-  '/app2b/house_pub/lock': (query: HouseLock, context) => lock(context, findToChange(context, query.houseId, editMarks), query),
+  '/app2b/house_pub/lock': (query: HouseLock, context) =>
+    lock(context, findToChange(context, query.houseId, editMarks), query),
 
-  '/app2b/house/modify_price': ({ houseId, actualPrice, comment }: { houseId: string; actualPrice: Fen; comment?: string }, context) => {
+  '/app2b/house/modify_price': (
+    { houseId, actualPrice, comment }: { houseId: string; actualPrice: Fen; comment?: string },
+    context,
+  ) => {
     const room = findToChange(context, houseId, priceMarks)
     if (!(actualPrice > 0)) fail('请输入新房源单价')
     const note = comment ? `，备注：${comment}` : ''
-    logChange(context.store, room, 1, `租金由${yuan(room.price)}调整为${yuan(actualPrice)}${note}`, context.me.employee.empId)
+    logChange(
+      context.store,
+      room,
+      1,
+      `租金由${yuan(room.price)}调整为${yuan(actualPrice)}${note}`,
+      context.me.employee.empId,
+    )
     room.price = Math.round(actualPrice)
   },
   '/app2b/house/comment_edit': ({ houseId, comment }: { houseId: string; comment: string }, context) => {
@@ -105,7 +125,10 @@ export const changeHandlers: Handlers = {
   '/app2b/house_whole/comment_edit': ({ houseId, comment }: { houseId: string; comment: string }, context) => {
     findToChange(context, houseId, noteMarks).description = comment
   },
-  '/app2b/house/room_remind_content_edit': ({ houseId, remindContent }: { houseId: string; remindContent: string }, context) => {
+  '/app2b/house/room_remind_content_edit': (
+    { houseId, remindContent }: { houseId: string; remindContent: string },
+    context,
+  ) => {
     const room = findToChange(context, houseId, reminderMarks)
     room.reminder = remindContent
     // The reminder of the shared part is the one of the whole house.
@@ -113,11 +136,16 @@ export const changeHandlers: Handlers = {
   },
   '/app2b/house/biz_house_make_tag': (query: AfterRentTag, context) => tag(context, query),
 
-  '/app2b/house/dept_edit': ({ housePid, deptId, maintainerId }: { housePid: string; deptId: string; maintainerId: string }, context) =>
-    handOver(context, housePid, { deptId, maintainerId }),
+  '/app2b/house/dept_edit': (
+    { housePid, deptId, maintainerId }: { housePid: string; deptId: string; maintainerId: string },
+    context,
+  ) => handOver(context, housePid, { deptId, maintainerId }),
   '/app2b/house/maintainer_edit': ({ housePid, maintainerId }: { housePid: string; maintainerId: string }, context) =>
     handOver(context, housePid, { maintainerId }),
-  '/app2b/house/update_goods_config': ({ houseId, goodsList }: { houseId: string; goodsList: Room['goods'] }, context) => {
+  '/app2b/house/update_goods_config': (
+    { houseId, goodsList }: { houseId: string; goodsList: Room['goods'] },
+    context,
+  ) => {
     findToChange(context, houseId, editMarks).goods = goodsList.map(({ id, quantity }) => ({ id, quantity }))
   },
 }

@@ -18,7 +18,12 @@ function toShared(context: Context, id: string): void {
   const room: Room = { ...shared, id: store.newId(), name: 'A', number: `${shared.number}A`, userLimit: 2 }
   store.houses.rooms.add(room)
   Object.assign(shared, {
-    name: PUBLIC_AREA, price: 0, basePrice: 0, setStatus: undefined, lock: undefined, tag: undefined,
+    name: PUBLIC_AREA,
+    price: 0,
+    basePrice: 0,
+    setStatus: undefined,
+    lock: undefined,
+    tag: undefined,
   } satisfies Partial<Room>)
   logChange(store, shared, 5, '整租切换为合租', me.employee.empId)
 }
@@ -35,7 +40,9 @@ function toWhole(context: Context, id: string): void {
   home.rentalMode = 1
   if (!isCentralized(home)) home.houseType = 1
   Object.assign(shared, {
-    name: isCentralized(home) ? home.doorplate : '整租', price: sum(room => room.price), basePrice: sum(room => room.basePrice),
+    name: isCentralized(home) ? home.doorplate : '整租',
+    price: sum(room => room.price),
+    basePrice: sum(room => room.basePrice),
   } satisfies Partial<Room>)
   removeRooms(store, rooms)
   logChange(store, shared, 5, '合租切换为整租', me.employee.empId)

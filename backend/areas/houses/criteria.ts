@@ -40,7 +40,8 @@ const tests: Tests = {
   buildProjectList: ({ home }, projects) =>
     projects.some(
       ({ buildingProjectId, buildingInfoId }) =>
-        home.projectId === buildingProjectId && (!buildingInfoId?.length || buildingInfoId.includes(home.buildingId ?? '')),
+        home.projectId === buildingProjectId &&
+        (!buildingInfoId?.length || buildingInfoId.includes(home.buildingId ?? '')),
     ),
   roomTypeIdList: (room, ids) => ids.includes(room.roomTypeId ?? ''),
   houseTypeList: ({ home }, types) => types.map(Number).includes(home.houseType),
@@ -68,7 +69,8 @@ const tests: Tests = {
   floorEnd: ({ home }, floor) => home.floor <= Number(floor),
 }
 
-const isSet = (value: unknown) => value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && value.length === 0)
+const isSet = (value: unknown) =>
+  value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && value.length === 0)
 
 /** Whether a room meets everything that a query asks for; boards, lists and statistics all go through here. */
 export function matcher(store: Store, query: HouseCriteria): (room: Room) => boolean {
@@ -76,5 +78,6 @@ export function matcher(store: Store, query: HouseCriteria): (room: Room) => boo
   const keyword = query.fuzzyKeyword?.trim()
   const kind = Number(query.fuzzyQueryType ?? 0)
   return room =>
-    wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) && (!keyword || mentions(store, room, keyword, kind))
+    wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) &&
+    (!keyword || mentions(store, room, keyword, kind))
 }

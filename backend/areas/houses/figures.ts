@@ -9,7 +9,11 @@ const housesOf = (rooms: Room[]) => new Set(rooms.map(room => room.home.id)).siz
 
 /** Counts and rates of the rooms that a list shows. */
 export function figuresOf(store: Store, rooms: Room[]): HouseFigures {
-  const facts = rooms.map(room => ({ room, status: statusOf(store, room), isLocked: lockOf(store, room) !== undefined }))
+  const facts = rooms.map(room => ({
+    room,
+    status: statusOf(store, room),
+    isLocked: lockOf(store, room) !== undefined,
+  }))
   const part = (own: typeof facts) => {
     const already = own.filter(({ status }) => isOccupied(status)).length
     const open = own.filter(({ status }) => status !== 8).length

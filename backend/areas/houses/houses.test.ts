@@ -1,6 +1,13 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import type { BuildingCard, CommunityCard, HouseCard, HouseCriteria, HouseFigures, HouseRow } from '../../../src/api/houseBoard'
+import type {
+  BuildingCard,
+  CommunityCard,
+  HouseCard,
+  HouseCriteria,
+  HouseFigures,
+  HouseRow,
+} from '../../../src/api/houseBoard'
 import type { CommunityHouses, MapPoint, VacancyFigures } from '../../../src/api/houseMap'
 import type { HouseView, RoomSummary } from '../../../src/api/houseView'
 import type { Page } from '../../../src/core/request/types'
@@ -20,7 +27,13 @@ async function start() {
   }
   const askAdmin = await askAs(admin)
   const ask = async <Data>(path: string, body: object = {}) => (await askAdmin<Data>(path, body)).data
-  return { ...backend, askAs, askAdmin, ask, view: (houseId: string) => ask<HouseView>('/app2b/house_share/view_room', { houseId }) }
+  return {
+    ...backend,
+    askAs,
+    askAdmin,
+    ask,
+    view: (houseId: string) => ask<HouseView>('/app2b/house_share/view_room', { houseId }),
+  }
 }
 
 const everything = { current: 1, size: 10_000 }
@@ -29,12 +42,27 @@ it('counts in its statistics what the list and both boards show, whatever the fi
   const { store, ask } = await start()
   const tenant = store.business.customers.get(store.business.contracts.by('room', 'h2')[0]!.customerId)!
   const filters: HouseCriteria[] = [
-    {}, { status: 1 }, { status: 3 }, { status: 4 }, { status: 8 }, { status: 5 }, { isLocked: 1 }, { isHasBook: 1 },
-    { bizStatus: 1 }, { bizStatus: 4 }, { bizStatus: 5 }, { bizStatus: 6 }, { bizStatus: 7 },
+    {},
+    { status: 1 },
+    { status: 3 },
+    { status: 4 },
+    { status: 8 },
+    { status: 5 },
+    { isLocked: 1 },
+    { isHasBook: 1 },
+    { bizStatus: 1 },
+    { bizStatus: 4 },
+    { bizStatus: 5 },
+    { bizStatus: 6 },
+    { bizStatus: 7 },
     { actualPriceBegin: 150_000, actualPriceEnd: 300_000 },
-    { deptId: 'd111' }, { maintainerId: 'e138002', status: 3 }, { communityId: 'hz2' }, { housePid: 'h5' },
+    { deptId: 'd111' },
+    { maintainerId: 'e138002', status: 3 },
+    { communityId: 'hz2' },
+    { housePid: 'h5' },
     { houseTypeList: [2], roomLevelList: ['roomLevel-1'] },
-    { fuzzyKeyword: tenant.phone, fuzzyQueryType: 5 }, { fuzzyKeyword: tenant.name, fuzzyQueryType: 0 },
+    { fuzzyKeyword: tenant.phone, fuzzyQueryType: 5 },
+    { fuzzyKeyword: tenant.name, fuzzyQueryType: 0 },
     { fuzzyKeyword: '翠苑三区', fuzzyQueryType: 2 },
     { areaId: '330106', vacantDaysBegin: 0, vacantDaysEnd: 60, status: 1 },
   ]
@@ -42,14 +70,25 @@ it('counts in its statistics what the list and both boards show, whatever the fi
     const name = JSON.stringify(filter)
     const stat = await ask<HouseFigures>('/app2b/house_decentralized/status_stat', filter)
     const list = await ask<Page<HouseRow>>('/app2b/house_decentralized/list', { ...filter, ...everything })
-    const communities = await ask<Page<CommunityCard>>('/app2b/house_decentralized/diagram', { ...filter, ...everything })
-    const houses = await ask<Page<HouseCard>>('/app2b/house_decentralized/diagram_by_house', { ...filter, ...everything })
+    const communities = await ask<Page<CommunityCard>>('/app2b/house_decentralized/diagram', {
+      ...filter,
+      ...everything,
+    })
+    const houses = await ask<Page<HouseCard>>('/app2b/house_decentralized/diagram_by_house', {
+      ...filter,
+      ...everything,
+    })
     const cells = communities.records.flatMap(card => card.buildingUnitList).flatMap(unit => unit.houseRoomList)
     const count = (status: number) => list.records.filter(row => row.status === status).length
     const shown = [list.total, cells.length, houses.records.flatMap(card => card.houseRoomList).length]
     expect([name, ...shown]).toEqual([name, ...shown.map(() => stat.totalRoomQuantity)])
-    expect([name, stat.vacantQuantity, stat.rentAlreadyQuantity, stat.dispositionQuantity, stat.closedQuantity])
-      .toEqual([name, count(1), count(2) + count(3), count(4), count(8)])
+    expect([
+      name,
+      stat.vacantQuantity,
+      stat.rentAlreadyQuantity,
+      stat.dispositionQuantity,
+      stat.closedQuantity,
+    ]).toEqual([name, count(1), count(2) + count(3), count(4), count(8)])
     expect(stat.totalRoomQuantity, name).toBeGreaterThan(0)
   }
 })
@@ -58,11 +97,15 @@ it('finds on the map the houses that its points count', async () => {
   const { ask } = await start()
   for (const filter of [{}, { houseTypeList: [2] }, { fewDays: 20, actualPriceEnd: 400_000 }]) {
     const query = { cityId: '330100', ...filter }
-    const points = (layerLevel: number) => ask<MapPoint[]>('/app2b/house_map/get_distribution', { ...query, layerLevel })
+    const points = (layerLevel: number) =>
+      ask<MapPoint[]>('/app2b/house_map/get_distribution', { ...query, layerLevel })
     const communities = await points(2)
     for (const { id, count } of communities) {
       const { count: listed } = await ask<CommunityHouses>('/app2b/house_map/list_house', {
-        ...query, communityId: id, current: 1, size: 10,
+        ...query,
+        communityId: id,
+        current: 1,
+        size: 10,
       })
       expect([id, listed]).toEqual([id, count])
     }
@@ -71,7 +114,11 @@ it('finds on the map the houses that its points count', async () => {
     expect(total(communities)).toBeGreaterThan(0)
   }
   const vacancies = await ask<VacancyFigures>('/app2b/house_map/stat_vacant_house_quick', {})
-  const soon = await ask<Page<HouseRow>>('/app2b/house_map/list_vacant_house_quick', { statusList: 3, current: 1, size: 10 })
+  const soon = await ask<Page<HouseRow>>('/app2b/house_map/list_vacant_house_quick', {
+    statusList: 3,
+    current: 1,
+    size: 10,
+  })
   expect(soon.total).toBe(vacancies.expireSoonTotal)
 })
 
@@ -81,7 +128,9 @@ it('closes, locks and deletes exactly what it is asked to', async () => {
   expect(await statuses()).toEqual([1, 3, 8, 1])
   await ask('/app2b/house/open_close_room', { houseId: 'h5c', op: 2 })
   expect(await statuses()).toEqual([1, 3, 8, 8])
-  expect(await askAdmin('/app2b/house/house_open_close', { housePid: 'h5', op: 2 })).toMatchObject({ msg: '房源存在未退租的租客合同，不可关闭' })
+  expect(await askAdmin('/app2b/house/house_open_close', { housePid: 'h5', op: 2 })).toMatchObject({
+    msg: '房源存在未退租的租客合同，不可关闭',
+  })
   await ask('/app2b/house/house_open_close', { housePid: 'h5', op: 1 })
   expect(await statuses()).toEqual([1, 3, 1, 1])
 
@@ -93,9 +142,15 @@ it('closes, locks and deletes exactly what it is asked to', async () => {
   await ask('/app2b/house/delete_room', { id: 'h5c' })
   expect((await askAdmin('/app2b/house_share/view_room', { houseId: 'h5c' })).code).toBe('404')
   expect(await statuses()).toEqual([1, 3, 1])
-  const { total } = await ask<Page<BuildingCard>>('/app2b/house_centralized/diagram', { buildingProjectId: 'p3', ...everything })
+  const { total } = await ask<Page<BuildingCard>>('/app2b/house_centralized/diagram', {
+    buildingProjectId: 'p3',
+    ...everything,
+  })
   expect((await askAdmin('/app2b/house_centralized/remove_building', { id: 'p3' })).code).toBe('400')
-  expect((await ask<Page<BuildingCard>>('/app2b/house_centralized/diagram', { buildingProjectId: 'p3', ...everything })).total).toBe(total)
+  expect(
+    (await ask<Page<BuildingCard>>('/app2b/house_centralized/diagram', { buildingProjectId: 'p3', ...everything }))
+      .total,
+  ).toBe(total)
 })
 
 it('turns a house let whole into a shared one and back', async () => {
@@ -103,10 +158,16 @@ it('turns a house let whole into a shared one and back', async () => {
   const { actualPrice } = await view('h1')
   await ask('/app2b/house/whole_to_share', { id: 'h1' })
   const shared = await view('h1')
-  expect(shared).toMatchObject({ houseType: 2, roomName: '公区', roomList: [{ id: 'h1' }, { roomName: 'A', actualPrice, status: 1 }] })
+  expect(shared).toMatchObject({
+    houseType: 2,
+    roomName: '公区',
+    roomList: [{ id: 'h1' }, { roomName: 'A', actualPrice, status: 1 }],
+  })
   await ask('/app2b/house/share_to_whole', { id: 'h1' })
   expect(await view('h1')).toMatchObject({ houseType: 1, roomList: [], actualPrice, status: 1 })
-  expect(await askAdmin('/app2b/house/whole_to_share', { id: 'h2' })).toMatchObject({ msg: '房源存在未退租的租客合同，不可切换' })
+  expect(await askAdmin('/app2b/house/whole_to_share', { id: 'h2' })).toMatchObject({
+    msg: '房源存在未退租的租客合同，不可切换',
+  })
 })
 
 it('keeps one after-rent tag at a time and writes down a new price', async () => {
@@ -115,13 +176,20 @@ it('keeps one after-rent tag at a time and writes down a new price', async () =>
     ask('/app2b/house/biz_house_make_tag', { houseId: 'h2', tagType, onOff, bizChangeProcessTime: '2030-05-01' })
   await tag(1, 1)
   await tag(3, 1)
-  expect(await view('h2')).toMatchObject({ isQuitApplyUndone: 0, isChangeApplyUndone: 1, changeApplyTime: new Date(2030, 4, 1).getTime() })
+  expect(await view('h2')).toMatchObject({
+    isQuitApplyUndone: 0,
+    isChangeApplyUndone: 1,
+    changeApplyTime: new Date(2030, 4, 1).getTime(),
+  })
   await tag(3, 0)
   expect((await view('h2')).isChangeApplyUndone).toBe(0)
   await ask('/app2b/house/modify_price', { houseId: 'h2', actualPrice: 123_400, comment: '淡季' })
   expect((await view('h2')).actualPrice).toBe(123_400)
   const { records } = await ask<Page<{ content: string }>>('/app2b/house/modify_record_list', {
-    houseId: 'h2', operationType: 1, current: 1, size: 1,
+    houseId: 'h2',
+    operationType: 1,
+    current: 1,
+    size: 1,
   })
   expect(records[0]!.content).toContain('1234元/月，备注：淡季')
 })
@@ -132,9 +200,14 @@ it('shows a steward the own department, with owners’ numbers masked, and lets 
   const { data } = await ask<Page<HouseRow>>('/app2b/house_decentralized/list', everything)
   expect(new Set(data.records.map(({ deptId }) => deptId))).toEqual(new Set(['d111']))
   const { renterContract, ownerContract } = (await ask<RoomSummary>('/app2b/house/pop_room', { houseId: 'h2' })).data
-  expect([renterContract!.renterPhone, ownerContract!.phone])
-    .toEqual([expect.stringMatching(/^1\d{10}$/), expect.stringMatching(/^1\d\d\*{4}\d{4}$/)])
-  expect(await ask('/app2b/house/modify_price', { houseId: 'h2', actualPrice: 1 })).toMatchObject({ code: '400', msg: '您无权限修改' })
+  expect([renterContract!.renterPhone, ownerContract!.phone]).toEqual([
+    expect.stringMatching(/^1\d{10}$/),
+    expect.stringMatching(/^1\d\d\*{4}\d{4}$/),
+  ])
+  expect(await ask('/app2b/house/modify_price', { houseId: 'h2', actualPrice: 1 })).toMatchObject({
+    code: '400',
+    msg: '您无权限修改',
+  })
   const other = await askAs('13900020001')
   expect((await other('/app2b/house_whole/view', { houseId: 'h2' })).code).toBe('404')
   expect((await other('/app2b/house/delete_house_pid', { housePid: 'h1' })).code).toBe('404')

@@ -7,7 +7,13 @@ import type { FollowUp, Room, RoomChange } from './model'
 import { findRoom, markOf, type MarkPair } from './rooms'
 import { staffOf } from './staff'
 
-export function logChange(store: Store, { id }: Pick<Room, 'id'>, type: RoomChange['type'], content: string, empId: string): void {
+export function logChange(
+  store: Store,
+  { id }: Pick<Room, 'id'>,
+  type: RoomChange['type'],
+  content: string,
+  empId: string,
+): void {
   store.houses.changes.add({ id: store.newId(), roomId: id, type, content, createTime: store.now(), empId })
 }
 
@@ -16,10 +22,15 @@ const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): 
 
 const listChanges = (context: Context, { houseId, ...query }: HouseChangeQuery, type: number | undefined) => {
   const { store } = context
-  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id))
-    .filter(change => !type || change.type === type)
-  const toEntry = ({ id, createTime, content, empId }: RoomChange): HouseChange =>
-    ({ id, createTime, content, createrName: staffOf(store, empId).name })
+  const changes = newestFirst(store.houses.changes.by('room', findRoom(context, houseId).id)).filter(
+    change => !type || change.type === type,
+  )
+  const toEntry = ({ id, createTime, content, empId }: RoomChange): HouseChange => ({
+    id,
+    createTime,
+    content,
+    createrName: staffOf(store, empId).name,
+  })
   return page(changes.map(toEntry), query)
 }
 
@@ -37,24 +48,37 @@ const writeMarks: MarkPair = ['mk_house_index_gjjl', 'mk_house_centralized_gjjl'
 const removeMarks: MarkPair = ['mk_house_index_scbrgjjl', 'mk_house_centralized_scbrgjjl']
 
 export const logHandlers: Handlers = {
-  '/app2b/house/modify_record_list': (query: HouseChangeQuery, context) => listChanges(context, query, query.operationType),
+  '/app2b/house/modify_record_list': (query: HouseChangeQuery, context) =>
+    listChanges(context, query, query.operationType),
   '/app2b/house/status_update_records': (query: HouseChangeQuery, context) => listChanges(context, query, 5),
 
-  '/app2b/house/room_follow_up_list': ({ houseId, ...query }: { houseId: string; current: number; size: number }, context) => {
+  '/app2b/house/room_follow_up_list': (
+    { houseId, ...query }: { houseId: string; current: number; size: number },
+    context,
+  ) => {
     const { store } = context
     return page(
-      newestFirst(store.houses.followUps.by('room', findRoom(context, houseId).id)).map(followUp => toFollowUp(store, followUp)), query,
+      newestFirst(store.houses.followUps.by('room', findRoom(context, houseId).id)).map(followUp =>
+        toFollowUp(store, followUp),
+      ),
+      query,
     )
   },
   '/app2b/house/room_follow_up_add': (
-    { houseId, content, picIdList = [] }: { houseId: string; content: string; picIdList?: string[] }, context,
+    { houseId, content, picIdList = [] }: { houseId: string; content: string; picIdList?: string[] },
+    context,
   ) => {
     const { store, me } = context
     const room = findRoom(context, houseId)
     if (!me.marks.has(markOf(room.home, writeMarks))) fail('您无权限添加跟进记录')
     if (!content?.trim()) fail('请输入跟进内容')
     store.houses.followUps.add({
-      id: store.newId(), roomId: room.id, content: content.trim(), fileIds: picIdList, createTime: store.now(), empId: me.employee.empId,
+      id: store.newId(),
+      roomId: room.id,
+      content: content.trim(),
+      fileIds: picIdList,
+      createTime: store.now(),
+      empId: me.employee.empId,
       isManual: true,
     })
   },

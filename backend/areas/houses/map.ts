@@ -27,8 +27,10 @@ function distance(one: Position, other: Position): number {
 }
 
 const average = (values: number[]) => Number((values.reduce((sum, value) => sum + value, 0) / values.length).toFixed(6))
-const middle = (places: Position[]): Position =>
-  ({ lat: average(places.map(({ lat }) => lat)), lng: average(places.map(({ lng }) => lng)) })
+const middle = (places: Position[]): Position => ({
+  lat: average(places.map(({ lat }) => lat)),
+  lng: average(places.map(({ lng }) => lng)),
+})
 
 const HAS_PICTURE = 2
 
@@ -36,8 +38,13 @@ const HAS_PICTURE = 2
 function select(context: Context, query: MapQuery, isEverywhere = false): Room[] {
   const { store } = context
   const { layerLevel: _layer, lat: _lat, lng: _lng, lineId: _line, fewDays, isHavePic, ...criteria } = query
-  const isWanted = matcher(store, { ...criteria, ...(isHavePic && { isHavePic: Number(isHavePic) === HAS_PICTURE ? 1 : 0 }) })
-  return offeredRooms(context).filter(room => isWanted(room) && (isEverywhere || isFreeWithin(store, room, { fewDays })))
+  const isWanted = matcher(store, {
+    ...criteria,
+    ...(isHavePic && { isHavePic: Number(isHavePic) === HAS_PICTURE ? 1 : 0 }),
+  })
+  return offeredRooms(context).filter(
+    room => isWanted(room) && (isEverywhere || isFreeWithin(store, room, { fewDays })),
+  )
 }
 
 const communitiesOf = (store: Store, rooms: Room[]): Community[] =>
@@ -51,26 +58,43 @@ function stationsOf(store: Store, cityId: string) {
 function distribution(context: Context, query: MapQuery): MapPoint[] {
   const { store } = context
   const free = select(context, query)
-  const countIn = (isInside: (community: Community) => boolean) => free.filter(({ home }) => isInside(communityOf(store, home))).length
+  const countIn = (isInside: (community: Community) => boolean) =>
+    free.filter(({ home }) => isInside(communityOf(store, home))).length
   // Places without an empty room are shown as well, where the company has houses.
-  const communities = communitiesOf(store, select(context, { cityId: query.cityId, areaId: query.areaId, townId: query.townId }, true))
+  const communities = communitiesOf(
+    store,
+    select(context, { cityId: query.cityId, areaId: query.areaId, townId: query.townId }, true),
+  )
 
   if (Number(query.layerLevel) === DISTRICTS) {
     const areas = new Map(communities.map(({ areaId, areaName }) => [areaId, areaName]))
     return [...areas].map(([id, name]) => ({
-      id, name, areaName: name, count: countIn(community => community.areaId === id),
+      id,
+      name,
+      areaName: name,
+      count: countIn(community => community.areaId === id),
       ...middle(communities.filter(({ areaId }) => areaId === id)),
     }))
   }
   if (Number(query.layerLevel) === STATIONS) {
     const line = stationsOf(store, query.cityId).find(({ id }) => id === query.lineId)
-    return (line?.stationList ?? [])
-      .map(station => ({ ...station, areaName: '', count: countIn(community => distance(community, station) <= WALK) }))
+    return (line?.stationList ?? []).map(station => ({
+      ...station,
+      areaName: '',
+      count: countIn(community => distance(community, station) <= WALK),
+    }))
   }
   const centre = query.lat && query.lng ? { lat: Number(query.lat), lng: Number(query.lng) } : undefined
   return communities
     .filter(community => !centre || distance(community, centre) <= AROUND)
-    .map(({ id, name, areaName, lat, lng }) => ({ id, name, areaName, lat, lng, count: countIn(community => community.id === id) }))
+    .map(({ id, name, areaName, lat, lng }) => ({
+      id,
+      name,
+      areaName,
+      lat,
+      lng,
+      count: countIn(community => community.id === id),
+    }))
 }
 
 const toPlace = ({ id, name, lat, lng }: MapPlace): MapPlace => ({ id, name, lat, lng })
@@ -78,20 +102,33 @@ const toPlace = ({ id, name, lat, lng }: MapPlace): MapPlace => ({ id, name, lat
 export const mapHandlers: Handlers = {
   '/app2b/house_map/get_distribution': (query: MapQuery, context) => distribution(context, query),
 
-  '/app2b/house_map/list_house': (query: MapQuery & { communityId: string; current: number; size: number }, context): CommunityHouses => {
+  '/app2b/house_map/list_house': (
+    query: MapQuery & { communityId: string; current: number; size: number },
+    context,
+  ): CommunityHouses => {
     const { name } = context.store.houses.communities.get(query.communityId) ?? fail('小区不存在')
     const rooms = select(context, query)
-    return { count: rooms.length, communityName: name, houseMapListDTOIPage: pageOf(rooms, query, room => toRow(context, room)) }
+    return {
+      count: rooms.length,
+      communityName: name,
+      houseMapListDTOIPage: pageOf(rooms, query, room => toRow(context, room)),
+    }
   },
 
-  '/app2b/house_map/get_locations': ({ cityId, fuzzyKeyword = '' }: { cityId: string; fuzzyKeyword?: string }, { store }) => {
+  '/app2b/house_map/get_locations': (
+    { cityId, fuzzyKeyword = '' }: { cityId: string; fuzzyKeyword?: string },
+    { store },
+  ) => {
     const keyword = fuzzyKeyword.trim()
     const communities = store.houses.communities.all().filter(community => community.cityId === cityId)
     const towns = new Map(communities.map(({ townId, townName }) => [townId, townName]))
-    const found = <Place extends { name: string }>(places: Place[]) => (keyword ? places.filter(({ name }) => name.includes(keyword)) : [])
+    const found = <Place extends { name: string }>(places: Place[]) =>
+      keyword ? places.filter(({ name }) => name.includes(keyword)) : []
     return {
       communityList: found(communities).map(toPlace),
-      townList: found([...towns].map(([id, name]) => ({ id, name, ...middle(communities.filter(({ townId }) => townId === id)) }))),
+      townList: found(
+        [...towns].map(([id, name]) => ({ id, name, ...middle(communities.filter(({ townId }) => townId === id)) })),
+      ),
       subwayStationList: found(stationsOf(store, cityId).flatMap(line => line.stationList)),
     }
   },

@@ -11,11 +11,17 @@ import { isHome, lettableRooms } from './rooms'
 const OWNER_CONTRACT = 3
 
 export const placeHandlers: Handlers = {
-  '/app2b/house_pub/list_auto_complete_search': ({ fuzzyKeyword = '', useBiz, current, size }: HouseSearch, context): HouseEntry[] => {
+  '/app2b/house_pub/list_auto_complete_search': (
+    { fuzzyKeyword = '', useBiz, current, size }: HouseSearch,
+    context,
+  ): HouseEntry[] => {
     const { store, me } = context
-    const houses = Number(useBiz) === OWNER_CONTRACT
-      ? store.houses.rooms.by('tenant', me.enterprise.tenantId).filter(room => isHome(room) && room.home.houseType <= 3)
-      : lettableRooms(context)
+    const houses =
+      Number(useBiz) === OWNER_CONTRACT
+        ? store.houses.rooms
+            .by('tenant', me.enterprise.tenantId)
+            .filter(room => isHome(room) && room.home.houseType <= 3)
+        : lettableRooms(context)
     const found = houses.filter(room => mentions(store, room, fuzzyKeyword.trim(), 0))
     return page(found, { current, size: size ?? 20 }).records.map(room => toRow(context, room))
   },
@@ -23,7 +29,9 @@ export const placeHandlers: Handlers = {
   '/app2b/house/community_search': ({ cityId, keyword = '' }: { cityId: string; keyword?: string }, { store }) =>
     store.houses.communities
       .all()
-      .filter(community => community.cityId === cityId && `${community.name}${community.address}`.includes(keyword.trim()))
+      .filter(
+        community => community.cityId === cityId && `${community.name}${community.address}`.includes(keyword.trim()),
+      )
       .map(({ id, name, address }) => ({ id, name, address })),
 
   '/app2b/house/list_city': ({ authCode }: { authCode: string }, { store }) =>
@@ -33,12 +41,24 @@ export const placeHandlers: Handlers = {
     const [cityName, city] = Object.entries(cityDetails).find(([, { id }]) => id === cityId) ?? fail('请选择城市')
     const [, areaName, towns] = city.areas.find(([id]) => id === areaId) ?? fail('请选择区域')
     const townName = towns.split(' ')[Number(townId?.split('-')[1]) - 1] ?? ''
-    const known = store.houses.communities.all().some(community => community.cityId === cityId && community.name === name.trim())
+    const known = store.houses.communities
+      .all()
+      .some(community => community.cityId === cityId && community.name === name.trim())
     if (!name?.trim()) fail('请输入小区名称')
     if (known) fail('该小区已存在')
     const id = store.newId()
     store.houses.communities.add({
-      id, name: name.trim(), address, cityId, cityName, areaId, areaName, townId, townName, lat: Number(lat), lng: Number(lng),
+      id,
+      name: name.trim(),
+      address,
+      cityId,
+      cityName,
+      areaId,
+      areaName,
+      townId,
+      townName,
+      lat: Number(lat),
+      lng: Number(lng),
     })
     return id
   },

@@ -11,7 +11,9 @@ import { isCentralized, lettableRooms } from './rooms'
 const PROJECT_AREA = 5
 
 const select = (context: Context, query: HouseCriteria): Room[] =>
-  lettableRooms(context).filter(({ home }) => isCentralized(home)).filter(matcher(context.store, query))
+  lettableRooms(context)
+    .filter(({ home }) => isCentralized(home))
+    .filter(matcher(context.store, query))
 
 /** Behind the doors of a project every room counts as a house. */
 function projectFigures(store: Store, rooms: Room[]): HouseFigures {
@@ -19,14 +21,16 @@ function projectFigures(store: Store, rooms: Room[]): HouseFigures {
   return { ...figures, totalHouseQuantity: figures.totalRoomQuantity }
 }
 
-const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) => `${buildingNo}栋${unit && `${unit}单元`}`
+const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) =>
+  `${buildingNo}栋${unit && `${unit}单元`}`
 
 function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   const { store } = context
   const { home } = rooms[0]!
   const project = store.houses.projects.get(home.projectId)!
   const building = store.houses.buildings.get(home.buildingId)!
-  const areas = store.houses.rooms.by('tenant', home.tenantId)
+  const areas = store.houses.rooms
+    .by('tenant', home.tenantId)
     .filter(room => room.home.projectId === project.id && room.home.houseType >= PROJECT_AREA)
   const units = groupBy(rooms, unitOf).map(unitRooms => {
     const { buildingNo, unit } = unitRooms[0]!.home
@@ -49,12 +53,19 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
     buildigProjectName: project.name,
     buildingInfoName: buildingName(building),
     buildingList: units,
-    buildingProjectPublicHouseRoomList: areas.filter(area => area.home.houseType === PROJECT_AREA).map(area => toCell(context, area)),
+    buildingProjectPublicHouseRoomList: areas
+      .filter(area => area.home.houseType === PROJECT_AREA)
+      .map(area => toCell(context, area)),
   }
 }
 
 export const projectBoardHandlers: Handlers = {
   '/app2b/house_centralized/diagram': (query: BoardQuery, context) =>
-    pageOf(groupBy(select(context, query), room => room.home.buildingId ?? ''), query, rooms => toBuildingCard(context, rooms)),
-  '/app2b/house_centralized/status_stat': (query: HouseCriteria, context) => projectFigures(context.store, select(context, query)),
+    pageOf(
+      groupBy(select(context, query), room => room.home.buildingId ?? ''),
+      query,
+      rooms => toBuildingCard(context, rooms),
+    ),
+  '/app2b/house_centralized/status_stat': (query: HouseCriteria, context) =>
+    projectFigures(context.store, select(context, query)),
 }

@@ -14,7 +14,8 @@ const isPublicPlace = ({ houseType }: Home) => houseType > 3
 export const isLettable = (room: Room) => !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === 1)
 export const isCentralized = ({ houseType }: Home) => houseType >= 3
 
-export const communityOf = (store: Store, { communityId }: { communityId: string }): Community => store.houses.communities.get(communityId)!
+export const communityOf = (store: Store, { communityId }: { communityId: string }): Community =>
+  store.houses.communities.get(communityId)!
 
 /** "翠苑三区12栋2单元401室"; public areas end in their name. */
 export function addressOfHome(store: Store, home: Home): string {
@@ -45,7 +46,9 @@ export const anyRoom = (store: Store, id: string | undefined): Room | undefined 
 export function visibleTo(store: Store, { employee }: Person): (room: Room) => boolean {
   const role: Role = roles[employee.roleId]
   if (role.seesAll) return () => true
-  const departments = new Set([employee.deptId, ...(employee.partTimeDeptIds ?? [])].flatMap(id => departmentsBelow(store, id)))
+  const departments = new Set(
+    [employee.deptId, ...(employee.partTimeDeptIds ?? [])].flatMap(id => departmentsBelow(store, id)),
+  )
   return room => departments.has(room.home.deptId)
 }
 
@@ -55,7 +58,9 @@ export const lettableRooms = ({ store, me }: Context): Room[] =>
 
 /** What partners offer beside the company's own houses. */
 export const partnerRooms = ({ store, me }: Context): Room[] =>
-  (store.houses.partners.get(me.enterprise.tenantId) ?? []).flatMap(id => store.houses.rooms.by('tenant', id)).filter(isLettable)
+  (store.houses.partners.get(me.enterprise.tenantId) ?? [])
+    .flatMap(id => store.houses.rooms.by('tenant', id))
+    .filter(isLettable)
 
 const GONE = '房源不存在或已删除'
 
@@ -74,7 +79,8 @@ export function findHome(context: Context, id: string | undefined): { home: Home
 /** A right has one mark for houses in communities and one for centralized ones. */
 export type MarkPair = readonly [decentralized: string, centralized: string]
 
-export const markOf = (home: Home, [decentralized, centralized]: MarkPair) => (isCentralized(home) ? centralized : decentralized)
+export const markOf = (home: Home, [decentralized, centralized]: MarkPair) =>
+  isCentralized(home) ? centralized : decentralized
 
 /** Finds what the person wants to change, and refuses when the house isn't theirs to change. */
 export function findToChange(context: Context, id: string | undefined, marks: MarkPair): Room {

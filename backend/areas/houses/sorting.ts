@@ -24,11 +24,17 @@ const values: Record<string, (store: Store, room: Room) => Value> = {
 const compare = (one: Value, other: Value) => (one === other ? 0 : one! < other! ? -1 : 1)
 
 /** In the order asked for; rooms without a value come last, either way round. */
-export function sortRooms(store: Store, rooms: Room[], { sort = '', order }: { sort?: string; order?: string }): Room[] {
+export function sortRooms(
+  store: Store,
+  rooms: Room[],
+  { sort = '', order }: { sort?: string; order?: string },
+): Room[] {
   const valueOf = values[sort]
   if (!valueOf) return rooms
   const direction = order === 'desc' ? -1 : 1
   const keyed = rooms.map(room => ({ room, value: valueOf(store, room) }))
-  const known = keyed.filter(({ value }) => value !== undefined).sort((one, other) => direction * compare(one.value, other.value))
+  const known = keyed
+    .filter(({ value }) => value !== undefined)
+    .sort((one, other) => direction * compare(one.value, other.value))
   return [...known, ...keyed.filter(({ value }) => value === undefined)].map(({ room }) => room)
 }

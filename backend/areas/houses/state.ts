@@ -31,8 +31,9 @@ export function lockOf(store: Store, { lock }: Room): Lock | undefined {
 export function vacantDays(store: Store, room: Room): number {
   if (isOccupied(statusOf(store, room))) return 0
   const { contracts, checkIns } = store.business
-  const left = [...contracts.by('room', room.id), ...checkIns.by('room', room.id)]
-    .map(({ ended }) => (ended?.how === 'void' ? 0 : (ended?.time ?? 0)))
+  const left = [...contracts.by('room', room.id), ...checkIns.by('room', room.id)].map(({ ended }) =>
+    ended?.how === 'void' ? 0 : (ended?.time ?? 0),
+  )
   return Math.max(daysBetween(Math.max(room.readySince, ...left), today(store)), 0)
 }
 

@@ -13,7 +13,9 @@ import { businessStatus, isBooked, openBills, renterRemainingDays } from './stat
 
 /** What the rooms of a house bring against what its owner gets. */
 function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDifferenceInfo'] {
-  const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(({ modelType }) => modelType === 1)
+  const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(
+    ({ modelType }) => modelType === 1,
+  )
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
   const totalRentMoney = sum(contracts.map(({ price }) => price))
   const owners = latestOwnerContract(store, rooms[0]!.home.id)?.price ?? 0
@@ -52,10 +54,25 @@ function tenantOf({ store, me }: Context, room: Room): HouseTenant | undefined {
 
 type Tenancy = Pick<
   HouseView,
-  | 'bizStatus' | 'contractStatus' | 'contractId' | 'renterContractInfo' | 'renterRemainingDays' | 'rentDifferenceInfo'
-  | 'isHasBook' | 'isContractBeSigned' | 'isSyncTenant' | 'isBillReceivable' | 'isBillOverdue'
-  | 'isQuitApplyUndone' | 'isSubletApplyUndone' | 'isChangeApplyUndone' | 'isExtendApplyUndone'
-  | 'quitApplyTime' | 'subletApplyTime' | 'changeApplyTime' | 'extendApplyTime'
+  | 'bizStatus'
+  | 'contractStatus'
+  | 'contractId'
+  | 'renterContractInfo'
+  | 'renterRemainingDays'
+  | 'rentDifferenceInfo'
+  | 'isHasBook'
+  | 'isContractBeSigned'
+  | 'isSyncTenant'
+  | 'isBillReceivable'
+  | 'isBillOverdue'
+  | 'isQuitApplyUndone'
+  | 'isSubletApplyUndone'
+  | 'isChangeApplyUndone'
+  | 'isExtendApplyUndone'
+  | 'quitApplyTime'
+  | 'subletApplyTime'
+  | 'changeApplyTime'
+  | 'extendApplyTime'
 >
 
 /** How the room stands with its tenant. */

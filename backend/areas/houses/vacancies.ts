@@ -36,12 +36,17 @@ type MoveIn = Pick<VacancyQuery, 'fewDays'>
 export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boolean {
   const vacancy = vacancyOf(store, room)
   if (vacancy === 1) return true
-  return Boolean(fewDays) && vacancy !== undefined && daysBetween(today(store), availableFrom(store, room)) <= Number(fewDays)
+  return (
+    Boolean(fewDays) &&
+    vacancy !== undefined &&
+    daysBetween(today(store), availableFrom(store, room)) <= Number(fewDays)
+  )
 }
 
 /** The company's rooms, and what its partners have empty. */
 export const offeredRooms = (context: Context): Room[] => [
-  ...lettableRooms(context), ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === 1),
+  ...lettableRooms(context),
+  ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === 1),
 ]
 
 function select(context: Context, query: VacancyQuery): Room[] {
@@ -55,8 +60,9 @@ function select(context: Context, query: VacancyQuery): Room[] {
     if (externalHouseTypeList?.length && !externalHouseTypeList.includes(room.home.houseType)) return false
     if (fewDays && !isFreeWithin(store, room, { fewDays })) return false
     const days = vacantDays(store, room)
-    return !forewarningVacantDay?.length || (
-      vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax)
+    return (
+      !forewarningVacantDay?.length ||
+      (vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax))
     )
   })
 }
@@ -78,7 +84,9 @@ function toGroup(context: Context, rooms: Room[]): VacancyGroup {
         houseRoomList: isCentralized(home) ? [] : toRows(unitRooms),
         floorGroupList: isCentralized(home)
           ? groupBy(unitRooms, room => String(room.home.floor)).map(floorRooms => ({
-              floorName: `${floorRooms[0]!.home.floor}层`, roomNum: floorRooms.length, houseRoomList: toRows(floorRooms),
+              floorName: `${floorRooms[0]!.home.floor}层`,
+              roomNum: floorRooms.length,
+              houseRoomList: toRows(floorRooms),
             }))
           : [],
       }
@@ -88,18 +96,23 @@ function toGroup(context: Context, rooms: Room[]): VacancyGroup {
 
 function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
   const count = (wanted: Vacancy) => rooms.filter(room => vacancyOf(store, room) === wanted).length
-  return { total: rooms.length, vacantTotal: count(1), dispositionTotal: count(2), expireSoonTotal: count(3), expiredTotal: count(4) }
+  return {
+    total: rooms.length,
+    vacantTotal: count(1),
+    dispositionTotal: count(2),
+    expireSoonTotal: count(3),
+    expiredTotal: count(4),
+  }
 }
 
 export const vacancyHandlers: Handlers = {
   '/app2b/house_map/list_vacant_house_quick': (
-    query: VacancyQuery & { current: number; size: number; sort?: string; order?: string }, context,
-  ) =>
-    pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
+    query: VacancyQuery & { current: number; size: number; sort?: string; order?: string },
+    context,
+  ) => pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
   '/app2b/house_map/diagram_vacant_house_quick': (query: VacancyQuery & { current: number; size: number }, context) =>
     pageOf(groupBy(select(context, query), groupId), query, rooms => toGroup(context, rooms)),
   /** Of all states, whichever the list shows. */
   '/app2b/house_map/stat_vacant_house_quick': (query: VacancyQuery, context) =>
     figuresOf(context, select(context, { ...query, statusList: null })),
 }
-

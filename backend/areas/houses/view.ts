@@ -19,14 +19,22 @@ const requirements = dictionaryEntries('receptionRequirement')
 const lockReasons = dictionaryEntries('lockReason')
 const goods = goodsGroups.flatMap(group => group.metaList.map(item => ({ ...item, pid: group.id })))
 
-const nameIn = (entries: readonly { id: string; name: string }[], id: string) => entries.find(entry => entry.id === id)?.name ?? ''
+const nameIn = (entries: readonly { id: string; name: string }[], id: string) =>
+  entries.find(entry => entry.id === id)?.name ?? ''
 
 export const goodsOf = (room: Room): RoomGood[] =>
-  room.goods.flatMap(({ id, quantity }) => goods.filter(item => item.id === id).map(({ name, pid }) => ({ id, name, pid, quantity })))
+  room.goods.flatMap(({ id, quantity }) =>
+    goods.filter(item => item.id === id).map(({ name, pid }) => ({ id, name, pid, quantity })),
+  )
 
 /** The usual ways to pay: the longer at once, the cheaper. */
 export const rentSchemes = ({ price, basePrice }: Room): RentScheme[] =>
-  [[1, 1], [3, 0.98], [6, 0.96], [12, 0.94]].map(([periodMonth, share]) => ({
+  [
+    [1, 1],
+    [3, 0.98],
+    [6, 0.96],
+    [12, 0.94],
+  ].map(([periodMonth, share]) => ({
     periodMonth: periodMonth!,
     isDefault: flag(periodMonth === 1),
     isRentSchemeConfig: 1,
@@ -54,10 +62,15 @@ export function parentOf(store: Store, { home }: Room): ParentHouse {
 
 function lockView(store: Store, room: Room): HouseView['lock'] {
   const lock = lockOf(store, room)
-  return lock && {
-    lockedReasonName: nameIn(lockReasons, lock.reasonId), comment: lock.comment, periodBegin: lock.begin, periodEnd: lock.end,
-    createrName: staffOf(store, lock.empId).name,
-  }
+  return (
+    lock && {
+      lockedReasonName: nameIn(lockReasons, lock.reasonId),
+      comment: lock.comment,
+      periodBegin: lock.begin,
+      periodEnd: lock.end,
+      createrName: staffOf(store, lock.empId).name,
+    }
+  )
 }
 
 /** All that a detail shows of a house, a room or a public area; of a partner's house only what is offered. */
@@ -70,7 +83,11 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
   const type = houses.roomTypes.get(room.roomTypeId)
   const project = houses.projects.get(home.projectId)
   const [maintainer, inspector] = [staffOf(store, home.maintainerId), staffOf(store, home.inspectorId)]
-  const inspectorFields = { inspectorId: home.inspectorId, inspectorName: inspector.name, inspectorPhone: inspector.phone }
+  const inspectorFields = {
+    inspectorId: home.inspectorId,
+    inspectorName: inspector.name,
+    inspectorPhone: inspector.phone,
+  }
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
   return {
@@ -80,9 +97,10 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     houseType: home.houseType,
     rentalMode: home.rentalMode,
     isCooperation: flag(asPartner),
-    apartmentName: home.tenantId === visitor?.enterprise.tenantId
-      ? undefined
-      : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
+    apartmentName:
+      home.tenantId === visitor?.enterprise.tenantId
+        ? undefined
+        : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
     houseNo: room.number,
     houseInfo: parentOf(store, room),
 
@@ -165,11 +183,17 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     isInspectionUndone: 0,
     isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),
 
-    roomList: home.rentalMode === 1 ? [] : rooms.map(other => ({
-      id: other.id, roomName: other.name, status: statusOf(store, other), actualPrice: other.price,
-      orientationName: orientationName(other.orientation),
-      houseArea: other.area,
-    })),
+    roomList:
+      home.rentalMode === 1
+        ? []
+        : rooms.map(other => ({
+            id: other.id,
+            roomName: other.name,
+            status: statusOf(store, other),
+            actualPrice: other.price,
+            orientationName: orientationName(other.orientation),
+            houseArea: other.area,
+          })),
     doorLock: asPartner ? undefined : doorLockOf(store, room.id),
   }
 }

@@ -11,7 +11,16 @@ import { latestOwnerContract } from '../business/ownerContracts'
 import { phoneFor } from '../business/phones'
 import { dictionaryEntries } from '../common/dictionaries'
 import type { Room } from './model'
-import { addressOf, communityOf, findHome, findRoom, findToChange, partnerRooms, visibleTo, type MarkPair } from './rooms'
+import {
+  addressOf,
+  communityOf,
+  findHome,
+  findRoom,
+  findToChange,
+  partnerRooms,
+  visibleTo,
+  type MarkPair,
+} from './rooms'
 import { isOccupied, lockOf, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsOf, parentOf, rentSchemes, viewOf } from './view'
@@ -36,10 +45,24 @@ function stayOf({ store, me }: Context, record: TenantContract | CheckIn): RoomS
   const shown = phoneFor(me, isContract ? 'tenant' : 'checkIn', phone)
   if (!isContract) {
     const { begin, end, periodMonth } = record
-    return { houseCheckInName: name, houseCheckInPhone: shown, houseCheckInBeginTime: begin, houseCheckInEndTime: end, periodMonth }
+    return {
+      houseCheckInName: name,
+      houseCheckInPhone: shown,
+      houseCheckInBeginTime: begin,
+      houseCheckInEndTime: end,
+      periodMonth,
+    }
   }
   const { begin, end, depositMonth, periodMonth, deposit } = record
-  return { renterName: name, renterPhone: shown, renterBeginTime: begin, renterEndTime: end, depositMonth, periodMonth, deposit }
+  return {
+    renterName: name,
+    renterPhone: shown,
+    renterBeginTime: begin,
+    renterEndTime: end,
+    depositMonth,
+    periodMonth,
+    deposit,
+  }
 }
 
 function ownerOf({ store, me }: Context, room: Room): RoomSummary['ownerContract'] {
@@ -48,9 +71,17 @@ function ownerOf({ store, me }: Context, room: Room): RoomSummary['ownerContract
   const { name, phone, managerName, managerPhone } = customerOf(store, contract)
   const { id, begin, end, depositMonth, periodMonth, deposit, mode } = contract
   return {
-    contractId: id, name, phone: phoneFor(me, 'owner', phone), managerName, managerPhone: phoneFor(me, 'owner', managerPhone),
+    contractId: id,
+    name,
+    phone: phoneFor(me, 'owner', phone),
+    managerName,
+    managerPhone: phoneFor(me, 'owner', managerPhone),
     beginTime: begin,
-    endTime: end, depositMonth, periodMonth, deposit, ownerContractMode: mode,
+    endTime: end,
+    depositMonth,
+    periodMonth,
+    deposit,
+    ownerContractMode: mode,
   }
 }
 
@@ -80,7 +111,10 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     buildingInfoId: home.buildingId,
     remindContent: room.reminder,
     renterContract: contract && {
-      ...stayOf(context, contract), renterContractId: contract.id, renterContractMainId: contract.id, renterModelType: contract.modelType,
+      ...stayOf(context, contract),
+      renterContractId: contract.id,
+      renterContractMainId: contract.id,
+      renterModelType: contract.modelType,
       customerType: customerOf(store, contract).type,
     },
     checkInInfo: resident && { ...stayOf(context, resident), houseCheckInId: resident.id },
@@ -105,10 +139,12 @@ export const viewHandlers: Handlers = {
   '/app2b/isc/house_pub/get_house_view_by_id': ({ id }: { id: string }, context) =>
     viewOf(context, context.store.houses.rooms.get(id) ?? fail('房源不存在或已删除', 404), { asPartner: true }),
 
-  '/app2b/house/pop_room': ({ houseId }: { houseId: string }, context) => summaryOf(context, findRoom(context, houseId)),
+  '/app2b/house/pop_room': ({ houseId }: { houseId: string }, context) =>
+    summaryOf(context, findRoom(context, houseId)),
   '/app2b/house/get_room_name_list_by_id': ({ houseId }: { houseId: string }, context) =>
     findHome(context, houseId).rooms.map(({ id, name }) => ({ id, name })),
-  '/app2b/house/check_rented_room_permission': ({ id }: { id: string }, context) => flag(maySee(context, findRoom(context, id))),
+  '/app2b/house/check_rented_room_permission': ({ id }: { id: string }, context) =>
+    flag(maySee(context, findRoom(context, id))),
   '/app2b/house/is_allow_rented_device': () => true,
 
   '/app2b/house/list_pay_period_other_fee': ({ id }: { id: string }, context) => rentSchemes(findRoom(context, id)),
@@ -117,7 +153,9 @@ export const viewHandlers: Handlers = {
   '/app2b/house/list_house_coupon': () => [],
   '/app2b/house/get_house_assets_dict': ({ houseId }: { houseId: string }, context) => {
     const chosen = goodsOf(findRoom(context, houseId))
-    return dictionaryEntries('roomGoods').map(({ id, name }) => chosen.find(item => item.id === id) ?? { id, name, pid: '', quantity: 0 })
+    return dictionaryEntries('roomGoods').map(
+      ({ id, name }) => chosen.find(item => item.id === id) ?? { id, name, pid: '', quantity: 0 },
+    )
   },
 
   '/app2b/house_pub/get_house_property_info': ({ id }: { id: string }, context) => findRoom(context, id).home.property,
@@ -125,7 +163,8 @@ export const viewHandlers: Handlers = {
     const { home } = findToChange(context, housePid ?? id, propertyMarks)
     Object.assign(home.property, property)
   },
-  '/app2b/house_broadband/view_by_house_id': ({ housePid }: { housePid: string }, context) => findRoom(context, housePid).home.broadband,
+  '/app2b/house_broadband/view_by_house_id': ({ housePid }: { housePid: string }, context) =>
+    findRoom(context, housePid).home.broadband,
   '/app2b/house_broadband/edit': ({ housePid, ...broadband }: { housePid: string }, context) => {
     findToChange(context, housePid, propertyMarks).home.broadband = broadband
   },

@@ -6,7 +6,11 @@ import { useSwipeTabs } from './useSwipeTabs'
 function touch(type: string, x: number, y: number, timeStamp: number): TouchEvent {
   const event = new TouchEvent(type)
   const touches = [{ clientX: x, clientY: y }]
-  return Object.defineProperties(event, { touches: { value: touches }, changedTouches: { value: touches }, timeStamp: { value: timeStamp } })
+  return Object.defineProperties(event, {
+    touches: { value: touches },
+    changedTouches: { value: touches },
+    timeStamp: { value: timeStamp },
+  })
 }
 
 it.each<[string, string, { dx: number; dy?: number; ms?: number }, string]>([

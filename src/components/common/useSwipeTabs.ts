@@ -12,7 +12,8 @@ export function useSwipeTabs<Value>(tab: Ref<Value>, tabs: () => readonly Value[
 
   return {
     touchstart: ({ touches: [touch], target, currentTarget, timeStamp: time }: TouchEvent) => {
-      start = touch && !scrollsSideways(target, currentTarget) ? { x: touch.clientX, y: touch.clientY, time } : undefined
+      start =
+        touch && !scrollsSideways(target, currentTarget) ? { x: touch.clientX, y: touch.clientY, time } : undefined
     },
     touchend: ({ changedTouches: [touch], timeStamp }: TouchEvent) => {
       if (!start || !touch) return

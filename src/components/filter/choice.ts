@@ -29,20 +29,25 @@ function emptyCriteria(filter: Filter): Criteria {
   }
 }
 
-const standing = (filter: OptionFilter): readonly FilterOption[] => (typeof filter.list === 'function' ? [] : filter.list)
+const standing = (filter: OptionFilter): readonly FilterOption[] =>
+  typeof filter.list === 'function' ? [] : filter.list
 
 /** The choice that a reset leaves: the first option of a list, nothing elsewhere. */
 export function firstChoice(filter: Filter, index = 0): Choice {
   const empty: Choice = { criteria: emptyCriteria(filter) }
   if (filter.type !== undefined) return empty
   const option = standing(filter)[index]
-  return option && !(filter.multipleChoice && index === 0) ? chooseOption(filter, { list: [], small: [] }, empty, option) : empty
+  return option && !(filter.multipleChoice && index === 0)
+    ? chooseOption(filter, { list: [], small: [] }, empty, option)
+    : empty
 }
 
 /** Whether anything but the first option stands. */
 export function isChosen(filter: Filter, choice: Choice): boolean {
   const first = firstChoice(filter).criteria
-  return Object.entries(choice.criteria).some(([name, value]) => String(valuesIn(value)) !== String(valuesIn(first[name])))
+  return Object.entries(choice.criteria).some(
+    ([name, value]) => String(valuesIn(value)) !== String(valuesIn(first[name])),
+  )
 }
 
 /** Criteria given from outside, such as a route's query. */

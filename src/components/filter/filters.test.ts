@@ -17,7 +17,10 @@ function group(lable: string, tags: string[]): DictGroup {
 }
 
 vi.mock('@/api/common', () => ({
-  getCostType: async () => ({ code: '200', data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])] }),
+  getCostType: async () => ({
+    code: '200',
+    data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])],
+  }),
 }))
 
 afterEach(() => void vi.useRealTimers())
@@ -36,13 +39,21 @@ const houseType: OptionFilter = {
   list: [all, { label: '合租', value: 2 }, { label: '整租', value: 1 }, { label: '独栋', value: 3 }],
   smallKey: 'roomLevelList',
   smallTurnOnIndex: 1,
-  smallList: [{ label: '主卧', value: 'a' }, { label: '次卧', value: 'b' }],
+  smallList: [
+    { label: '主卧', value: 'a' },
+    { label: '次卧', value: 'b' },
+  ],
 }
 const price: OptionFilter = {
   key: ['priceBegin', 'priceEnd'],
   title: '租金',
   fen: true,
-  list: [all, { label: '≤1500元', value: [0, 1500] }, { label: '＞8000元', value: [8000, ''] }, { label: '自定义', type: 'money' }],
+  list: [
+    all,
+    { label: '≤1500元', value: [0, 1500] },
+    { label: '＞8000元', value: [8000, ''] },
+    { label: '自定义', type: 'money' },
+  ],
 }
 const created: OptionFilter = { key: ['begin', 'end'], title: '录入时间', list: [all, days('近3天', -2, 0), custom] }
 const keeper: Filter = { type: 'deptEmp', key: 'deptId', otherKey: 'maintainerId', title: '部门/人员' }
@@ -65,9 +76,19 @@ describe('what a choice writes', () => {
     ['yuan leave as fen, and 0 is no limit', price, ['≤1500元'], { priceBegin: null, priceEnd: 150000 }],
     ['an open end', price, ['＞8000元'], { priceBegin: 800000, priceEnd: null }],
     ['several in their order', houseType, ['整租', '合租'], { houseTypeList: [1, 2], roomLevelList: ['a', 'b'] }],
-    ['the second choice goes with its option', houseType, ['合租', '整租', '合租'], { houseTypeList: [1], roomLevelList: [] }],
+    [
+      'the second choice goes with its option',
+      houseType,
+      ['合租', '整租', '合租'],
+      { houseTypeList: [1], roomLevelList: [] },
+    ],
     ['"全部" among several', houseType, ['合租', '全部'], { houseTypeList: [], roomLevelList: [] }],
-    ['an option that goes only by itself', houseType, ['合租', '整租', '独栋'], { houseTypeList: [3], roomLevelList: [] }],
+    [
+      'an option that goes only by itself',
+      houseType,
+      ['合租', '整租', '独栋'],
+      { houseTypeList: [3], roomLevelList: [] },
+    ],
     ['and is left by any other', houseType, ['独栋', '整租'], { houseTypeList: [1] }],
   ])('%s', (_, filter, labels, expected) => {
     const filters = open(filter)
@@ -86,20 +107,38 @@ describe('what a choice writes', () => {
   it('sends picked days as UTC midnights with their texts, in the right order', () => {
     const choice = chooseRange(created, 'billType', ['2024-05-10', '2024-05-01'])
     expect(choice.criteria).toEqual({
-      begin: Date.UTC(2024, 4, 1), beginTime: '2024-05-01', end: Date.UTC(2024, 4, 10), endTime: '2024-05-10',
+      begin: Date.UTC(2024, 4, 1),
+      beginTime: '2024-05-01',
+      end: Date.UTC(2024, 4, 10),
+      endTime: '2024-05-10',
     })
     expect(labelOf(created, [], choice)).toBe('05-01 ~ 05-10')
   })
 
   it('takes either a department or an employee', () => {
-    expect(choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' }).criteria).toEqual({ deptId: 'd', maintainerId: '' })
-    expect(choosePerson(keeper, { id: 'e', name: '王芳', type: 'employee' }).criteria).toEqual({ deptId: '', maintainerId: 'e' })
+    expect(choosePerson(keeper, { id: 'd', name: '浦东', type: 'dept' }).criteria).toEqual({
+      deptId: 'd',
+      maintainerId: '',
+    })
+    expect(choosePerson(keeper, { id: 'e', name: '王芳', type: 'employee' }).criteria).toEqual({
+      deptId: '',
+      maintainerId: 'e',
+    })
     expect(choosePerson(keeper, undefined).criteria).toEqual({ deptId: '', maintainerId: '' })
   })
 
   it('narrows by the last place chosen', () => {
-    const path = [{ id: 'c', name: '上海' }, { id: 'a', name: '徐汇区' }]
-    expect(choosePlace(path).criteria).toEqual({ cityId: '', areaId: 'a', townId: '', cityName: '', areaName: '徐汇区' })
+    const path = [
+      { id: 'c', name: '上海' },
+      { id: 'a', name: '徐汇区' },
+    ]
+    expect(choosePlace(path).criteria).toEqual({
+      cityId: '',
+      areaId: 'a',
+      townId: '',
+      cityName: '',
+      areaName: '徐汇区',
+    })
     expect(choosePlace([]).criteria).toEqual({ cityId: '', areaId: '', townId: '', cityName: '', areaName: '' })
   })
 
@@ -114,7 +153,12 @@ describe('what a choice writes', () => {
 const length: Filter = { type: 'dayNum', key: ['min', 'max'], title: '租期' }
 const hours: Filter = { type: 'dropDown', key: ['from', 'to'], title: '时段' }
 it.each<[string, Filter, Choice, string | undefined]>([
-  ['a longest time below the shortest', length, { custom: 'dayNum', criteria: { min: 372, max: 31 } }, '最大时长不得小于最小时长'],
+  [
+    'a longest time below the shortest',
+    length,
+    { custom: 'dayNum', criteria: { min: 372, max: 31 } },
+    '最大时长不得小于最小时长',
+  ],
   ['hours that end before they begin', hours, { criteria: { from: 9, to: 8 } }, '最早时间不得大于最晚时间'],
   ['not one open end', length, { custom: 'dayNum', criteria: { min: 372, max: null } }, undefined],
 ])('refuses %s', (_, filter, choice, problem) => expect(rangeProblem(filter, choice)).toBe(problem))

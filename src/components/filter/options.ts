@@ -35,7 +35,8 @@ export function emptyOption(filter: OptionFilter): Criteria {
 /** The choice after a tap on an option. */
 export function chooseOption(filter: OptionFilter, known: KnownOptions, before: Choice, option: FilterOption): Choice {
   if (filter.multipleChoice) return chooseSeveral(filter, known, before, option)
-  if (isCustom(option)) return { custom: option.type ?? 'billType', criteria: { ...before.criteria, ...write(filter.key, []) } }
+  if (isCustom(option))
+    return { custom: option.type ?? 'billType', criteria: { ...before.criteria, ...write(filter.key, []) } }
   return { criteria: { ...before.criteria, ...write(filter.key, valuesOf(filter, option)) } }
 }
 
@@ -50,7 +51,8 @@ function chooseSeveral(filter: OptionFilter, known: KnownOptions, before: Choice
   const after: Choice = { criteria: { ...before.criteria, [key]: isAll(option) ? [] : next } }
   if (!smallKey) return after
   if (!isSmallOpen(filter, known, after)) after.criteria[smallKey] = []
-  else if (!isSmallOpen(filter, known, before)) after.criteria[smallKey] = known.small.map(small => valueOf(filter, small))
+  else if (!isSmallOpen(filter, known, before))
+    after.criteria[smallKey] = known.small.map(small => valueOf(filter, small))
   return after
 }
 
@@ -106,5 +108,7 @@ export function adoptOption(filter: OptionFilter, list: readonly FilterOption[],
     return { criteria: { ...criteria, ...own } }
   }
   const custom = list.find(isCustom)
-  return custom && [filter.key].flat().some(name => isSet(criteria[name])) ? { criteria, custom: custom.type ?? 'billType' } : { criteria }
+  return custom && [filter.key].flat().some(name => isSet(criteria[name]))
+    ? { criteria, custom: custom.type ?? 'billType' }
+    : { criteria }
 }

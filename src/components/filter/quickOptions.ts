@@ -1,4 +1,11 @@
-import { getDayStartTimestamp, getEndDayOfMonth, getEndDayOfWeek, getStartDayOfMonth, getStartDayOfWeek, nextDays } from '@/core/date'
+import {
+  getDayStartTimestamp,
+  getEndDayOfMonth,
+  getEndDayOfWeek,
+  getStartDayOfMonth,
+  getStartDayOfWeek,
+  nextDays,
+} from '@/core/date'
 import type { FilterOption } from './types'
 
 /** Options that many filters offer. Days are worked out when they are chosen, so they stay right in an app that is open for weeks. */
@@ -16,5 +23,11 @@ export const dayStamps = (label: string, first: number, last = first): FilterOpt
   label,
   value: () => [getDayStartTimestamp(first + 1), getDayStartTimestamp(last + 1)],
 })
-export const thisWeek = (label = '本周'): FilterOption => ({ label, value: () => [getStartDayOfWeek(), getEndDayOfWeek()] })
-export const thisMonth = (label = '本月'): FilterOption => ({ label, value: () => [getStartDayOfMonth(), getEndDayOfMonth()] })
+export const thisWeek = (label = '本周'): FilterOption => ({
+  label,
+  value: () => [getStartDayOfWeek(), getEndDayOfWeek()],
+})
+export const thisMonth = (label = '本月'): FilterOption => ({
+  label,
+  value: () => [getStartDayOfMonth(), getEndDayOfMonth()],
+})

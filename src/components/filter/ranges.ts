@@ -16,7 +16,8 @@ export function chooseRange(filter: Owner, type: RangeType, [begin, end]: Ends):
   ordered.forEach((text, index) => {
     const key = filter.key[index] ?? ''
     // A picked day travels as its midnight in UTC, with the text beside it.
-    if (isDate) Object.assign(criteria, { [key]: text ? Date.parse(`${text}T00:00:00Z`) : null, [`${key}Time`]: text || null })
+    if (isDate)
+      Object.assign(criteria, { [key]: text ? Date.parse(`${text}T00:00:00Z`) : null, [`${key}Time`]: text || null })
     else criteria[key] = filter.fen ? toLimit(text) : text === '' ? null : Number(text)
   })
   return { custom: type, criteria }
@@ -35,7 +36,8 @@ export function endsOf(filter: Owner, type: RangeType, choice: Choice): Ends {
 export function rangeLabel(filter: Owner, type: RangeType, choice: Choice): string {
   const ends = endsOf(filter, type, choice)
   if (!ends.some(Boolean)) return ''
-  const short = (text: string) => (type === 'billType' ? text.slice(5) : type === 'dayNum' ? formatDayNum(Number(text)) : text)
+  const short = (text: string) =>
+    type === 'billType' ? text.slice(5) : type === 'dayNum' ? formatDayNum(Number(text)) : text
   return ends.map(text => (text ? short(text) : '不限')).join(' ~ ')
 }
 
@@ -54,14 +56,17 @@ const formatHour = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const hourColumns = [0, 1].map(first => Array.from({ length: 24 }, (_, row) => formatHour(row + first)))
 const hoursIn = (filter: HoursFilter, choice: Choice) => filter.key.map(name => valuesIn(choice.criteria[name])[0])
 /** The rows on which the wheels stand for a choice. */
-export const hoursOf = (filter: HoursFilter, choice: Choice) => hoursIn(filter, choice).map((hour, first) => Number(hour ?? first) - first)
+export const hoursOf = (filter: HoursFilter, choice: Choice) =>
+  hoursIn(filter, choice).map((hour, first) => Number(hour ?? first) - first)
 export const chooseHours = (filter: HoursFilter, [begin = 0, end = 0]: readonly number[]): Choice => ({
   criteria: write(filter.key, [begin, end + 1]),
 })
 
 /** "08:00 ~ 12:00"; empty while no hours are chosen. */
 export const hoursLabel = (filter: HoursFilter, choice: Choice): string =>
-  hoursIn(filter, choice).flatMap(hour => (hour === undefined ? [] : formatHour(Number(hour)))).join(' ~ ')
+  hoursIn(filter, choice)
+    .flatMap(hour => (hour === undefined ? [] : formatHour(Number(hour))))
+    .join(' ~ ')
 
 /** Why a choice can't be applied; undefined when it can. */
 export function rangeProblem(filter: Filter, choice: Choice): string | undefined {

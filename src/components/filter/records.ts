@@ -6,7 +6,14 @@ import type { Choice } from './values'
 
 /** Choices among the back end's own records: what they write, and how they read. */
 
-const recordTypes = new Set<Filter['type']>(['deptEmp', 'cityTown', 'goodsType', 'feeSubject', 'selectMultiple', 'affirmEmp'])
+const recordTypes = new Set<Filter['type']>([
+  'deptEmp',
+  'cityTown',
+  'goodsType',
+  'feeSubject',
+  'selectMultiple',
+  'affirmEmp',
+])
 export const isOfRecords = (filter: Filter): filter is RecordsFilter => recordTypes.has(filter.type)
 
 export function choosePerson(filter: PersonFilter, person: PickedPerson | undefined): Choice {
@@ -55,7 +62,12 @@ export function chooseGoods(filter: GoodsFilter, groups: readonly Group[], picke
 type CategoryGroup = Group<DictGroup['metaList'][number]> & { lable: string }
 
 const toGroups = (reply: Envelope<DictGroup[]>): CategoryGroup[] =>
-  (isOk(reply) ? (reply.data ?? []) : []).map(({ id, name, lable, metaList }) => ({ id, name, lable, childList: metaList }))
+  (isOk(reply) ? (reply.data ?? []) : []).map(({ id, name, lable, metaList }) => ({
+    id,
+    name,
+    lable,
+    childList: metaList,
+  }))
 
 export const loadFeeSubjects = async () => toGroups(await getCostType())
 export const loadGoods = async () => toGroups(await getGoodsType())

@@ -93,7 +93,13 @@ export interface PersonFilter {
 
 /** Several records by their ids; "affirmEmp" offers the employees by itself. */
 export type ListFilter =
-  | { type: 'selectMultiple'; key: string; title: string; placeholderTips?: string; selectMultipleList: () => Promise<readonly Picked[]> }
+  | {
+      type: 'selectMultiple'
+      key: string
+      title: string
+      placeholderTips?: string
+      selectMultipleList: () => Promise<readonly Picked[]>
+    }
   | { type: 'affirmEmp'; key: string; title: string; placeholderTips?: string }
 
 export interface FeeSubjectFilter {
@@ -158,14 +164,7 @@ export interface CustomFilter {
 export type RecordsFilter = PersonFilter | CityFilter | GoodsFilter | FeeSubjectFilter | ListFilter
 
 export type Filter =
-  | OptionFilter
-  | RangeFilter
-  | NumberFilter
-  | RecordsFilter
-  | RentFilter
-  | HoursFilter
-  | MonthFilter
-  | CustomFilter
+  OptionFilter | RangeFilter | NumberFilter | RecordsFilter | RentFilter | HoursFilter | MonthFilter | CustomFilter
 
 /** The search box in the screen's bar, in place of a title. */
 export interface SearchDefinition {

@@ -47,7 +47,10 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])
   }
 
-  const search = ref<KeywordSearch>({ fuzzyKeyword: String(presets.fuzzyKeyword ?? ''), fuzzyQueryType: Number(presets.fuzzyQueryType ?? 0) })
+  const search = ref<KeywordSearch>({
+    fuzzyKeyword: String(presets.fuzzyKeyword ?? ''),
+    fuzzyQueryType: Number(presets.fuzzyQueryType ?? 0),
+  })
   const query = computed(() => ({ ...queryOf(all.value.map(choiceOf)), ...(current.value.search && search.value) }))
 
   /** Options are asked for when they are first to be seen, and again after a failure. */
@@ -55,7 +58,10 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     if (typeof list !== 'function') return list ?? []
     if (!asked.has(list)) {
       asked.add(list)
-      list().then(options => loaded.set(list, options), () => asked.delete(list))
+      list().then(
+        options => loaded.set(list, options),
+        () => asked.delete(list),
+      )
     }
     return loaded.get(list) ?? []
   }
@@ -74,7 +80,12 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
     const asked = presetChoice(filter, presets) ? undefined : findDefault(filter)
     if (!asked) continue
     waiting.value++
-    asked.then(choice => choice && choose([[filter, choice]]), () => {}).finally(() => waiting.value--)
+    asked
+      .then(
+        choice => choice && choose([[filter, choice]]),
+        () => {},
+      )
+      .finally(() => waiting.value--)
   }
 
   return {

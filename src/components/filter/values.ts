@@ -13,10 +13,12 @@ export interface Choice {
 }
 
 /** 0 is a value like any other. */
-export const isSet = (value: Criteria[string] | undefined) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
+export const isSet = (value: Criteria[string] | undefined) =>
+  Array.isArray(value) ? value.length > 0 : (value ?? '') !== ''
 
 /** Routes bring numbers as text, and an empty value is null in one list and "" in the next. */
-export const same = (one: CriterionValue | undefined, other: CriterionValue | undefined) => String(one ?? '') === String(other ?? '')
+export const same = (one: CriterionValue | undefined, other: CriterionValue | undefined) =>
+  String(one ?? '') === String(other ?? '')
 
 /** The set values of a criterion, be it one or a list. */
 export const valuesIn = (value: Criteria[string] | undefined): CriterionValue[] => [value ?? []].flat().filter(isSet)

@@ -12,15 +12,17 @@ it('tells the first failure, marks all of them, and lets a mended field go', asy
   const values = reactive({ name: ' ', phone: '12', bank: '', payBy: 1, people: [{ name: '' }] })
   const fields = ['name', 'phone', 'bank', 'people.0.name']
   let check = () => false
-  const form = mount(defineComponent(() => {
-    ({ check } = useForm(values, [
-      { field: 'name', message: '请输入姓名' },
-      { field: 'phone', message: '手机号有误', test: form => form.phone.length === 11 },
-      { field: 'bank', message: '请选择银行', when: form => form.payBy === 2 },
-      { field: 'people.0.name', message: '请输入同住人' },
-    ]))
-    return () => fields.map(name => h(FormField, { name, label: name }))
-  }))
+  const form = mount(
+    defineComponent(() => {
+      ;({ check } = useForm(values, [
+        { field: 'name', message: '请输入姓名' },
+        { field: 'phone', message: '手机号有误', test: form => form.phone.length === 11 },
+        { field: 'bank', message: '请选择银行', when: form => form.payBy === 2 },
+        { field: 'people.0.name', message: '请输入同住人' },
+      ]))
+      return () => fields.map(name => h(FormField, { name, label: name }))
+    }),
+  )
   const marked = () => fields.filter((_, index) => form.findAll('.form-field')[index]!.classes('failed'))
   expect(marked()).toEqual([])
 
@@ -46,10 +48,12 @@ it('waits for what holds the form', () => {
     holdForm(() => reason.value)
     return () => null
   })
-  mount(defineComponent(() => {
-    ({ check } = useForm({ name: 'x' }, []))
-    return () => h(Holder)
-  }))
+  mount(
+    defineComponent(() => {
+      ;({ check } = useForm({ name: 'x' }, []))
+      return () => h(Holder)
+    }),
+  )
   expect(check()).toBe(false)
   expect(toastText.value).toBe('请等待上传完成后再操作')
   reason.value = undefined
@@ -57,8 +61,11 @@ it('waits for what holds the form', () => {
 })
 
 it('saves once at a time, is free again after a failure and closed after a success', async () => {
-  const action = vi.fn<() => Promise<boolean | void>>()
-    .mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error('no connection')).mockResolvedValue(true)
+  const action = vi
+    .fn<() => Promise<boolean | void>>()
+    .mockResolvedValueOnce(undefined)
+    .mockRejectedValueOnce(new Error('no connection'))
+    .mockResolvedValue(true)
   const { submit } = useSubmit(action)
   await Promise.all([submit(), submit()])
   expect(action).toHaveBeenCalledTimes(1)
@@ -76,7 +83,9 @@ it.each([
   { typed: '', shown: '', fen: undefined },
 ])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {
   const value = ref<number | undefined>(1)
-  const field = mount(() => h(MoneyField, { 'modelValue': value.value, 'onUpdate:modelValue': next => (value.value = next ?? undefined) }))
+  const field = mount(() =>
+    h(MoneyField, { modelValue: value.value, 'onUpdate:modelValue': next => (value.value = next ?? undefined) }),
+  )
   const input = field.get('input')
   expect(input.element.value).toBe('0.01')
   await input.setValue(typed)
@@ -86,8 +95,12 @@ it.each([
 
 it('looks up the present text only, however late the answers are', async () => {
   const text = ref('')
-  const late = (value: string) => new Promise<string>(resolve => setTimeout(resolve, value === '1' ? 20 : 0, `found ${value}`))
-  const found = useLookup(() => text.value, value => (value ? late(value) : undefined))
+  const late = (value: string) =>
+    new Promise<string>(resolve => setTimeout(resolve, value === '1' ? 20 : 0, `found ${value}`))
+  const found = useLookup(
+    () => text.value,
+    value => (value ? late(value) : undefined),
+  )
   text.value = '1'
   await nextTick()
   text.value = '2'

@@ -1,4 +1,15 @@
-import { computed, inject, nextTick, onScopeDispose, provide, shallowRef, toValue, useId, type InjectionKey, type MaybeRefOrGetter } from 'vue'
+import {
+  computed,
+  inject,
+  nextTick,
+  onScopeDispose,
+  provide,
+  shallowRef,
+  toValue,
+  useId,
+  type InjectionKey,
+  type MaybeRefOrGetter,
+} from 'vue'
 import { toast } from '@/core/feedback'
 import { useScrollToView } from '../common/scroll'
 
@@ -50,7 +61,8 @@ export function useForm<Values extends object>(values: Values, rules: MaybeRefOr
     active.value.filter(({ field, test }) => {
       if (checked.value !== 'all' && !checked.value.includes(field)) return false
       return test ? !test(values) : isEmpty(valueAt(values, field))
-    }))
+    }),
+  )
 
   provide(formKey, {
     id,

@@ -19,12 +19,15 @@ const STEP = 30
 const look = 'fill="none" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
 
 /** The lines of an icon without the frame around them. */
-const linesOf = (svg: string) => svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>')).replace(/\s+/g, ' ')
+const linesOf = (svg: string) =>
+  svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>')).replace(/\s+/g, ' ')
 
 /** The icons side by side. As a file of its own the browser reads it aside, and the page doesn't wait. */
 function drawStrip(pictures: readonly Picture[]): string {
-  const icons = pictures.map(({ name, colour }, place) =>
-    `<g stroke="${colour}" transform="translate(${place * STEP})">${linesOf(drawings[name])}</g>`)
+  const icons = pictures.map(
+    ({ name, colour }, place) =>
+      `<g stroke="${colour}" transform="translate(${place * STEP})">${linesOf(drawings[name])}</g>`,
+  )
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${pictures.length * STEP}" height="${SIZE}" ${look}>${icons.join('')}</svg>`
   return URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml' }))
 }

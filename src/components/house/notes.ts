@@ -51,10 +51,16 @@ const mayEditNote = (kind: NoteKind, { houseType, isCooperation }: NotedHouse): 
   !isCooperation && hasMark(houseMark(kind, { houseType }))
 
 /** Shows a note, and lets those who may change it. Answers the text that was saved; empty when it was removed. */
-export const openNote = (kind: NoteKind, house: NotedHouse, text: string, startEditing = false): Promise<string | undefined> => {
+export const openNote = (
+  kind: NoteKind,
+  house: NotedHouse,
+  text: string,
+  startEditing = false,
+): Promise<string | undefined> => {
   const canEdit = mayEditNote(kind, house)
   return openPopup(NotePopup, { kind, houseId: house.id, text, canEdit, startEditing: startEditing && canEdit })
 }
 
 /** Asks for a new rent by the month. Answers it once it is saved. */
-export const changePrice = (house: { houseId: string; actualPrice: Fen }): Promise<Fen | undefined> => openPopup(PricePopup, house)
+export const changePrice = (house: { houseId: string; actualPrice: Fen }): Promise<Fen | undefined> =>
+  openPopup(PricePopup, house)

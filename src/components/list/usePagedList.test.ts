@@ -20,11 +20,17 @@ function setUp(count: number, word = '') {
       waiting.push({
         query,
         answer: async fail => {
-          const found = store.filter(row => query.id === undefined || row.id === query.id).map(row => ({ ...row, name: query.word }))
+          const found = store
+            .filter(row => query.id === undefined || row.id === query.id)
+            .map(row => ({ ...row, name: query.word }))
           const begin = (query.current - 1) * query.size
           const records = found.slice(begin, begin + query.size)
           if (fail) reject(new Error('offline'))
-          else resolve({ code: '200', data: { records, total: found.length, pages: Math.ceil(found.length / query.size) } })
+          else
+            resolve({
+              code: '200',
+              data: { records, total: found.length, pages: Math.ceil(found.length / query.size) },
+            })
           await new Promise(done => setTimeout(done))
         },
       })
@@ -119,19 +125,22 @@ test.each([
   { count: 25, removed: 4, last: 21, length: 20, state: 'more' },
   { count: 21, removed: 4, last: 21, length: 20, state: 'end' },
   { count: 20, removed: 20, last: 19, length: 19, state: 'end' },
-])('a row that no longer matches leaves, and the list is filled up: %o', async ({ count, removed, last, length, state }) => {
-  const { list, store, waiting, answer, ids } = setUp(count)
-  await answer()
-  void list.loadNext()
-  await answer()
-  void list.refreshRow(removed)
-  store.splice(removed - 1, 1)
-  await answer()
-  expect(waiting[0]!.query).toMatchObject({ current: 2, size: 10 })
-  expect(waiting[0]!.query.id).toBeUndefined()
-  await answer()
-  expect([ids().at(-1), ids().length, ids().includes(removed), list.state]).toEqual([last, length, false, state])
-})
+])(
+  'a row that no longer matches leaves, and the list is filled up: %o',
+  async ({ count, removed, last, length, state }) => {
+    const { list, store, waiting, answer, ids } = setUp(count)
+    await answer()
+    void list.loadNext()
+    await answer()
+    void list.refreshRow(removed)
+    store.splice(removed - 1, 1)
+    await answer()
+    expect(waiting[0]!.query).toMatchObject({ current: 2, size: 10 })
+    expect(waiting[0]!.query.id).toBeUndefined()
+    await answer()
+    expect([ids().at(-1), ids().length, ids().includes(removed), list.state]).toEqual([last, length, false, state])
+  },
+)
 
 test('an answer to a refresh that comes after a new search changes nothing', async () => {
   const { list, filters, store, waiting, answer } = setUp(12)

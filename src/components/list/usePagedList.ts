@@ -50,7 +50,12 @@ export interface PagedList<Row> {
   idOf(row: Readonly<Row>): Id
 }
 
-export function usePagedList<Row extends object>({ fetch, restartOn, size = 10, idField }: PagedListOptions<Row>): PagedList<Row> {
+export function usePagedList<Row extends object>({
+  fetch,
+  restartOn,
+  size = 10,
+  idField,
+}: PagedListOptions<Row>): PagedList<Row> {
   const rows = shallowRef<readonly Readonly<Row>[]>([])
   const total = ref(0)
   const state = ref<ListState>('loading')
@@ -147,11 +152,15 @@ export function usePagedList<Row extends object>({ fetch, restartOn, size = 10, 
     return restartOn.isReady === false ? undefined : JSON.stringify(restartOn.query)
   }
 
-  watch(criteria, asked => {
-    if (asked === undefined) return
-    stale.value = rows.value.length > 0
-    void reload()
-  }, { immediate: true })
+  watch(
+    criteria,
+    asked => {
+      if (asked === undefined) return
+      stale.value = rows.value.length > 0
+      void reload()
+    },
+    { immediate: true },
+  )
 
   return {
     get rows() {

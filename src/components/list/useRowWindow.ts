@@ -48,13 +48,17 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
     if (Object.values(next).join() !== Object.values(part.value).join()) part.value = next
   }
 
-  watch(rows, () => {
-    if (!scroller && box.value) {
-      scroller = scrollerOf(box.value)
-      scroller?.addEventListener('scroll', follow, { passive: true })
-    }
-    follow()
-  }, { flush: 'post' })
+  watch(
+    rows,
+    () => {
+      if (!scroller && box.value) {
+        scroller = scrollerOf(box.value)
+        scroller?.addEventListener('scroll', follow, { passive: true })
+      }
+      follow()
+    },
+    { flush: 'post' },
+  )
   onBeforeUnmount(() => {
     cancelAnimationFrame(frame)
     scroller?.removeEventListener('scroll', follow)

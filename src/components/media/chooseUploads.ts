@@ -34,7 +34,8 @@ async function fromCameraOrAlbum(pick: (camera: boolean) => ReturnType<Pick>): P
 
 function take(result: PlatformResult<File[]>): File[] {
   if (result.ok) return result.value
-  if (result.reason !== 'cancelled') toast(result.reason === 'denied' ? '请在设置中允许使用相机和相册' : '无法选择文件，请稍后再试')
+  if (result.reason !== 'cancelled')
+    toast(result.reason === 'denied' ? '请在设置中允许使用相机和相册' : '无法选择文件，请稍后再试')
   return []
 }
 
@@ -48,7 +49,9 @@ async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<Fil
   const sources: Record<string, () => Promise<File[]>> = {
     [CAMERA]: async () => take(await choosePictures({ ...pictures, camera: true })),
     [ALBUM]: async () => take(await choosePictures(pictures)),
-    ...(hasVideo && { '拍摄/选择视频': () => fromCameraOrAlbum(camera => chooseVideo({ extensions: videoExtensions, camera })) }),
+    ...(hasVideo && {
+      '拍摄/选择视频': () => fromCameraOrAlbum(camera => chooseVideo({ extensions: videoExtensions, camera })),
+    }),
     ...(others.length && { 选择文件: async () => take(await chooseFiles({ count, extensions: accept })) }),
   }
   const source = await openPopup(ActionList, { actions: Object.keys(sources) })

@@ -26,7 +26,11 @@ export interface Transfer {
 }
 
 /** Sends one file to the file store. A broken transfer is a reply without a code. */
-export function uploadFile(file: File, params: UploadParams, { onProgress, signal }: Transfer = {}): Promise<Envelope<FileRecord>> {
+export function uploadFile(
+  file: File,
+  params: UploadParams,
+  { onProgress, signal }: Transfer = {},
+): Promise<Envelope<FileRecord>> {
   const form = new FormData()
   for (const [name, value] of Object.entries(params)) if (value !== undefined) form.append(name, String(value))
   form.append('file', file, file.name)

@@ -15,13 +15,18 @@ it('keeps the order of choice and hands over only what the back end has', async 
     places.push(params)
     return new Promise(resolve => answers.set(file.name, resolve))
   })
-  const answer = async (name: string, reply: Envelope<FileRecord> = { code: '200', data: { id: name, origin: name } }) => {
+  const answer = async (
+    name: string,
+    reply: Envelope<FileRecord> = { code: '200', data: { id: name, origin: name } },
+  ) => {
     answers.get(name)!(reply)
     await flushPromises()
   }
   const files = ref<FileRecord[]>([{ id: 'old', origin: 'old' }])
   const ids = () => files.value.map(file => file.id)
-  const { uploads, add, remove, retry, reason } = effectScope().run(() => useUploads(files, () => ({ bizType: 6, subBizType: 1 })))!
+  const { uploads, add, remove, retry, reason } = effectScope().run(() =>
+    useUploads(files, () => ({ bizType: 6, subBizType: 1 })),
+  )!
 
   add(['a', 'b', 'c', 'd', 'e'].map(name => new File([], name)))
   expect(places.map(place => place.orderIndex)).toEqual([2, 3, 4, 5, 6])

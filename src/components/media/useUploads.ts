@@ -27,14 +27,18 @@ export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams,
   const uploads = ref<Upload[]>([])
 
   // The screen may load or change its list while files are under way.
-  watch(() => files.value.map(file => file.id).join(), ids => {
-    const known = uploads.value.filter(upload => upload.state === 'done')
-    if (known.map(upload => upload.record?.id).join() === ids) return
-    uploads.value = [
-      ...files.value.map(record => known.find(upload => upload.record?.id === record.id) ?? kept(record)),
-      ...uploads.value.filter(upload => upload.state !== 'done'),
-    ]
-  }, { immediate: true })
+  watch(
+    () => files.value.map(file => file.id).join(),
+    ids => {
+      const known = uploads.value.filter(upload => upload.state === 'done')
+      if (known.map(upload => upload.record?.id).join() === ids) return
+      uploads.value = [
+        ...files.value.map(record => known.find(upload => upload.record?.id === record.id) ?? kept(record)),
+        ...uploads.value.filter(upload => upload.state !== 'done'),
+      ]
+    },
+    { immediate: true },
+  )
 
   function publish() {
     files.value = uploads.value.flatMap(upload => (upload.state === 'done' && upload.record ? [upload.record] : []))
@@ -42,7 +46,14 @@ export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams,
 
   function add(sources: File[]) {
     const fresh = sources.map(source =>
-      reactive<Upload>({ key: counter++, state: 'running', progress: 0, source, localUrl: URL.createObjectURL(source) }))
+      reactive<Upload>({
+        key: counter++,
+        state: 'running',
+        progress: 0,
+        source,
+        localUrl: URL.createObjectURL(source),
+      }),
+    )
     uploads.value.push(...fresh)
     for (const upload of fresh) void send(upload)
   }
@@ -52,7 +63,10 @@ export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams,
     const control = new AbortController()
     Object.assign(upload, { state: 'running', progress: 0, stop: () => control.abort() })
     const place = { ...params(), orderIndex: uploads.value.indexOf(upload) + 1 }
-    const reply = await uploadFile(upload.source, place, { signal: control.signal, onProgress: percent => (upload.progress = percent) })
+    const reply = await uploadFile(upload.source, place, {
+      signal: control.signal,
+      onProgress: percent => (upload.progress = percent),
+    })
     if (control.signal.aborted) return
     if (isOk(reply) && reply.data) {
       Object.assign(upload, { state: 'done', record: reply.data })

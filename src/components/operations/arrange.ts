@@ -25,7 +25,11 @@ const layouts = {
 /** "sorted" goes by `sort`; "listed" and "short" keep the order of the list, the most important first. */
 export type BarLayout = keyof typeof layouts
 
-export function arrange<Item extends Operation>(operations: readonly Item[], layout: BarLayout, large = 2): Arranged<Item> {
+export function arrange<Item extends Operation>(
+  operations: readonly Item[],
+  layout: BarLayout,
+  large = 2,
+): Arranged<Item> {
   const { limit, shown } = layouts[layout](large)
   const isSorted = layout === 'sorted'
   const ordered = isSorted ? operations.toSorted((one, other) => (one.sort ?? 0) - (other.sort ?? 0)) : operations

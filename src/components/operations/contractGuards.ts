@@ -1,11 +1,23 @@
 import {
-  checkContractCanBreak, checkContractDataPermission, checkFramework, checkOwnerContractAllowed, checkRenewDeposit, preInvoicingCheck,
+  checkContractCanBreak,
+  checkContractDataPermission,
+  checkFramework,
+  checkOwnerContractAllowed,
+  checkRenewDeposit,
+  preInvoicingCheck,
   type ContractOperation,
 } from '@/api/tenantContract'
 import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import {
-  approvalRefusal, breakRefusal, lockRefusal, ownerRefusal, roomChangeRefusal, type Claim, type ContractStep, type GuardedContract,
+  approvalRefusal,
+  breakRefusal,
+  lockRefusal,
+  ownerRefusal,
+  roomChangeRefusal,
+  type Claim,
+  type ContractStep,
+  type GuardedContract,
 } from '@/rules/contractGuards'
 import { confirm, notice } from '../overlay/dialogs'
 
@@ -21,7 +33,8 @@ function noticeUnlessFree(refusal: string): boolean {
   return !refusal
 }
 
-export const isUnlocked = (house: { lockedType: number }, claim: Claim): boolean => toastUnlessFree(lockRefusal(house, claim))
+export const isUnlocked = (house: { lockedType: number }, claim: Claim): boolean =>
+  toastUnlessFree(lockRefusal(house, claim))
 
 /** Asked of the house as a whole. A question that fails holds nobody up. */
 export async function ownersAllowTenants(housePid: string): Promise<boolean> {
@@ -33,7 +46,8 @@ export const mayOperate = async (houseId: string, type: ContractOperation): Prom
   (await okReply(checkContractDataPermission({ houseId, type }))) !== undefined
 
 /** No approval holds the contract, neither a running nor a refused one. */
-export const approvalAllows = (contract: GuardedContract, step: ContractStep): boolean => toastUnlessFree(approvalRefusal(contract, step))
+export const approvalAllows = (contract: GuardedContract, step: ContractStep): boolean =>
+  toastUnlessFree(approvalRefusal(contract, step))
 
 export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
 
@@ -52,7 +66,8 @@ const invoicingTypes = { 退租: 1, 换房: 2, 转租: 3 } as const
 
 /** No invoice was issued ahead of its time, or the user may go on all the same and wants to. */
 export async function invoicesAllow(
-  { contractId, deptId, tenantId }: { contractId: string; deptId: string; tenantId: string }, step: keyof typeof invoicingTypes,
+  { contractId, deptId, tenantId }: { contractId: string; deptId: string; tenantId: string },
+  step: keyof typeof invoicingTypes,
 ): Promise<boolean> {
   const reply = await okReply(preInvoicingCheck({ contractId, deptId, tenantId, type: invoicingTypes[step] }))
   if (!reply?.data) return false
@@ -63,7 +78,8 @@ export async function invoicesAllow(
     icon: 'warning',
     title: '存在预开发票',
     tips: [
-      '系统自动检测到此合同存在', { red: '预开发票的数据' },
+      '系统自动检测到此合同存在',
+      { red: '预开发票的数据' },
       `，建议您将此部分发票作废/冲红后再操作${step}。\n${step}后此部分账单无法追溯，建议现在处理。`,
     ],
     confirmText: mayGoOn ? `继续${step}` : '',
@@ -73,5 +89,8 @@ export async function invoicesAllow(
 
 export async function isDepositPaid(contractId: string): Promise<boolean> {
   const reply = await okReply(checkRenewDeposit(contractId))
-  return reply !== undefined && noticeUnlessFree(reply.data === 1 ? '请先确认该合同的押金已收取，否则无法执行续签操作。' : '')
+  return (
+    reply !== undefined &&
+    noticeUnlessFree(reply.data === 1 ? '请先确认该合同的押金已收取，否则无法执行续签操作。' : '')
+  )
 }

@@ -6,15 +6,35 @@ import { openPopup } from '../overlay/dialogs'
 import { chooseRecord } from '../pickers/chooseRecord'
 import ChangeReasonPopup, { type ChosenReason } from './ChangeReasonPopup.vue'
 import ContractHouses from './ContractHouses.vue'
-import { approvalAllows, flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, termsAllowRoomChange } from './contractGuards'
+import {
+  approvalAllows,
+  flowsAllow,
+  invoicesAllow,
+  isDepositPaid,
+  isOutsideFramework,
+  termsAllowRoomChange,
+} from './contractGuards'
 import { voidContract } from './voidContract'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
 
 export type TenantContract = Pick<
   ContractEntry,
-  | 'contractId' | 'status' | 'modelType' | 'contractType' | 'createTime' | 'auditStatus' | 'auditRelationType' | 'deptId' | 'tenantId'
-  | 'customerType' | 'name' | 'phone' | 'managerName' | 'managerPhone' | 'auditingAllowObsolete'
+  | 'contractId'
+  | 'status'
+  | 'modelType'
+  | 'contractType'
+  | 'createTime'
+  | 'auditStatus'
+  | 'auditRelationType'
+  | 'deptId'
+  | 'tenantId'
+  | 'customerType'
+  | 'name'
+  | 'phone'
+  | 'managerName'
+  | 'managerPhone'
+  | 'auditingAllowObsolete'
 >
 
 const SEVERAL_HOUSES = 2
@@ -45,7 +65,12 @@ async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | un
 /** Answers true when the contract was changed on the spot; a form that was opened speaks for itself. */
 export async function quitContract(contract: TenantContract): Promise<boolean> {
   const { contractId, auditStatus } = contract
-  if (!approvalAllows(contract, '退租') || !(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
+  if (
+    !approvalAllows(contract, '退租') ||
+    !(await flowsAllow(contractId, '退租')) ||
+    !(await invoicesAllow(contract, '退租'))
+  )
+    return false
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
   if (way === 'void') return voidContract({ ...contract, party: partyOf(contract) })
@@ -54,9 +79,17 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   return false
 }
 
-export async function renewContract(contract: TenantContract, origin: Record<string, string | number> = {}): Promise<void> {
+export async function renewContract(
+  contract: TenantContract,
+  origin: Record<string, string | number> = {},
+): Promise<void> {
   const { contractId } = contract
-  if (!approvalAllows(contract, '续签') || !(await isDepositPaid(contractId)) || !(await agreesToHouses(contract, '续签'))) return
+  if (
+    !approvalAllows(contract, '续签') ||
+    !(await isDepositPaid(contractId)) ||
+    !(await agreesToHouses(contract, '续签'))
+  )
+    return
   await open('pages/contract/tenant/addTenantContract', { id: contractId, addType: 'addType', ...origin })
 }
 
@@ -68,7 +101,8 @@ export interface RoomChangeInput extends ChosenReason {
 
 export async function changeRoom(contract: TenantContract): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '换房') || !termsAllowRoomChange(contract)) return
+  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '换房') || !termsAllowRoomChange(contract))
+    return
   if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
   const reason = await openPopup(ChangeReasonPopup, { contractId, title: '请选择换房原因？' })
   if (!reason) return
@@ -77,7 +111,10 @@ export async function changeRoom(contract: TenantContract): Promise<void> {
 }
 
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */
-export async function chooseContract(contracts: readonly ContractEntry[], step: '退租' | '换房'): Promise<ContractEntry | undefined> {
+export async function chooseContract(
+  contracts: readonly ContractEntry[],
+  step: '退租' | '换房',
+): Promise<ContractEntry | undefined> {
   if (contracts.length === 0) toast(`没有找到可${step}的租客合同`)
   if (contracts.length < 2) return contracts[0]
   const chosen = await chooseRecord({

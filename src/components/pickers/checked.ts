@@ -1,7 +1,8 @@
 import type { Group, Picked } from './types'
 
 /** Ids stay in the order in which they were chosen. */
-export const toggleId = (ids: readonly string[], id: string): string[] => (ids.includes(id) ? ids.filter(one => one !== id) : [...ids, id])
+export const toggleId = (ids: readonly string[], id: string): string[] =>
+  ids.includes(id) ? ids.filter(one => one !== id) : [...ids, id]
 
 export type CheckState = 'none' | 'some' | 'all'
 
@@ -20,5 +21,7 @@ export function toggleGroup(group: Group, ids: readonly string[]): string[] {
 
 /** A group whose name matches brings all that it holds. */
 export function findItems<Item extends Picked>(groups: readonly Group<Item>[], text: string): Item[] {
-  return groups.flatMap(group => (group.name.includes(text) ? group.childList : group.childList.filter(item => item.name.includes(text))))
+  return groups.flatMap(group =>
+    group.name.includes(text) ? group.childList : group.childList.filter(item => item.name.includes(text)),
+  )
 }

@@ -26,8 +26,10 @@ export const pickRows = (title: string, columns: readonly (readonly string[])[],
 export const openChooser = <Result>(title: string, chooser: Component, options: object) =>
   openPopup(ChooserPopup, { title, chooser, options }) as Promise<Result | undefined>
 
-export const pickTime = (options: TimeOptions = {}): Promise<PickedTime | undefined> => openPopup(TimePopup, { options })
-export const pickDateRange = (options: DateRangeOptions = {}): Promise<DateRange | undefined> => openPopup(DateRangePopup, { options })
+export const pickTime = (options: TimeOptions = {}): Promise<PickedTime | undefined> =>
+  openPopup(TimePopup, { options })
+export const pickDateRange = (options: DateRangeOptions = {}): Promise<DateRange | undefined> =>
+  openPopup(DateRangePopup, { options })
 
 interface PersonOptions {
   title?: string

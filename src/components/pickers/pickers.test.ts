@@ -63,8 +63,22 @@ describe('the department tree', () => {
 })
 
 describe('several of a list', () => {
-  const rent = { id: 'r', name: '租金', childList: [{ id: '1', name: '房租' }, { id: '2', name: '补缴' }] }
-  const other = { id: 'o', name: '其他', childList: [{ id: '3', name: '服务费' }, { id: '4', name: '补缴' }] }
+  const rent = {
+    id: 'r',
+    name: '租金',
+    childList: [
+      { id: '1', name: '房租' },
+      { id: '2', name: '补缴' },
+    ],
+  }
+  const other = {
+    id: 'o',
+    name: '其他',
+    childList: [
+      { id: '3', name: '服务费' },
+      { id: '4', name: '补缴' },
+    ],
+  }
 
   it('keeps ids in the order in which they were chosen', () => {
     expect(['7', '9'].reduce<string[]>(toggleId, ['5', '7'])).toEqual(['5', '9'])
@@ -76,8 +90,11 @@ describe('several of a list', () => {
     expect(toggleGroup(rent, ['3', '1', '2'])).toEqual(['3'])
   })
 
-  it.each([['补缴', ['2', '4']], ['租金', ['1', '2']], ['无', []]])('finds "%s"', (text, ids) =>
-    expect(findItems([rent, other], text).map(item => item.id)).toEqual(ids))
+  it.each([
+    ['补缴', ['2', '4']],
+    ['租金', ['1', '2']],
+    ['无', []],
+  ])('finds "%s"', (text, ids) => expect(findItems([rent, other], text).map(item => item.id)).toEqual(ids))
 })
 
 describe('a period', () => {
@@ -86,7 +103,13 @@ describe('a period', () => {
   it.each<[string, 1 | 2, DateRangeOptions, [string, string], object]>([
     ['the begin stops at the end', 1, {}, ['', '2025-03-15'], { max: '2025-03-15' }],
     ['unless the sides are free', 1, { limitFul: false }, ['', '2025-03-15'], { max: '2044-12-31' }],
-    ['the end starts at the begin', 2, { endEnd: '2026-06-30' }, ['2024-05-01', ''], { min: '2024-05-01', max: '2026-06-30' }],
+    [
+      'the end starts at the begin',
+      2,
+      { endEnd: '2026-06-30' },
+      ['2024-05-01', ''],
+      { min: '2024-05-01', max: '2026-06-30' },
+    ],
   ])('%s', (_, side, options, days, limits) => {
     vi.useFakeTimers({ now: new Date(2024, 2, 10) })
     expect(limitsOf(side, range(...days), options)).toMatchObject(limits)
@@ -114,5 +137,7 @@ describe('a period', () => {
     ['2024-01-01', '2025-01-01', contract, '请选择合同内日期2024-01-01~2024-12-31'],
     ['2024-01-01', '2030-01-01', { ...contract, endInfinity: true }, undefined],
     ['2023-12-31', '2030-01-01', { ...contract, endInfinity: true }, '请选择合同内日期2024-01-01~2024-12-31'],
-  ])('from "%s" to "%s" with %o', (begin, end, options, problem) => expect(problemOf(range(begin, end), options)).toBe(problem))
+  ])('from "%s" to "%s" with %o', (begin, end, options, problem) =>
+    expect(problemOf(range(begin, end), options)).toBe(problem),
+  )
 })

@@ -32,7 +32,11 @@ const YEARS_AHEAD = 40
 const YEARS_AROUND = 20
 
 /** The days that one side may take while the other side stands as it does. */
-export function limitsOf(side: 1 | 2, { beginTime, endTime }: DateRange, options: DateRangeOptions): { min: string; max: string } {
+export function limitsOf(
+  side: 1 | 2,
+  { beginTime, endTime }: DateRange,
+  options: DateRangeOptions,
+): { min: string; max: string } {
   const bound = options.limitFul ?? true
   const lower = side === 1 ? options.beginStart : bound ? beginTime : ''
   const upper = side === 2 ? options.endEnd : bound ? endTime : ''

@@ -50,7 +50,10 @@ export const dateFormatter = (type: string, option: PickerOption): PickerOption 
 const yearsFromNow = (years: number) => new Date(new Date().getFullYear() + years, 0, 1)
 
 /** The first and last moment that can be chosen. */
-export function timeLimits({ beginDate, endDate, beginTime = '00:00:00', endTime = '23:59:59' }: TimeOptions): { min: Date; max: Date } {
+export function timeLimits({ beginDate, endDate, beginTime = '00:00:00', endTime = '23:59:59' }: TimeOptions): {
+  min: Date
+  max: Date
+} {
   return {
     min: parseDate(beginDate && `${beginDate} ${beginTime}`) ?? yearsFromNow(-10),
     max: parseDate(endDate && `${endDate} ${endTime}`) ?? yearsFromNow(21),

@@ -87,7 +87,13 @@ export function useDeptTree({ resMark = [], picked, onlyDept, onlyEmployee }: De
     /** Without an employee: everybody in the department. */
     pick(employee?: EmployeeEntry) {
       if (!employee) return chooseDepartment()
-      selection.value = { id: employee.id, name: employee.name, phone: employee.phone, type: 'employee', deptId: department.value?.id }
+      selection.value = {
+        id: employee.id,
+        name: employee.name,
+        phone: employee.phone,
+        type: 'employee',
+        deptId: department.value?.id,
+      }
     },
   }
 }

@@ -1,5 +1,18 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { addBackHandler, back, goBack, HOME, jumpTo, open, redirect, relaunch, resetNavigation, screens, settled, startNavigation } from './navigator'
+import {
+  addBackHandler,
+  back,
+  goBack,
+  HOME,
+  jumpTo,
+  open,
+  redirect,
+  relaunch,
+  resetNavigation,
+  screens,
+  settled,
+  startNavigation,
+} from './navigator'
 import { registerScreens } from './routes'
 
 /** As a browser's: `go` answers later, and pushing forgets what lay ahead. */

@@ -45,7 +45,12 @@ const newEntry = (place: Place, input?: unknown, settle?: (result: unknown) => v
   shared: new Map(),
   openedAt: Date.now(),
 })
-const plain = ({ id, route, query, trail }: StackEntry): StackEntry => ({ id, route, query, ...(trail ? { trail } : {}) })
+const plain = ({ id, route, query, trail }: StackEntry): StackEntry => ({
+  id,
+  route,
+  query,
+  ...(trail ? { trail } : {}),
+})
 
 function find(route: string, query?: Query): Place | undefined {
   const place = resolvePlace(route, query)
@@ -271,7 +276,10 @@ function onPopState(event: PopStateEvent): void {
   stack.splice(0, stack.length, ...target.map(entry => live.get(entry.id) ?? revive(entry)))
 }
 
-const revive = (entry: StackEntry): LiveEntry => ({ ...newEntry(entry, undefined, undefined, entry.trail), id: entry.id })
+const revive = (entry: StackEntry): LiveEntry => ({
+  ...newEntry(entry, undefined, undefined, entry.trail),
+  id: entry.id,
+})
 
 /** Takes up the stack that the browser remembers, or starts with the screen that `first` names. */
 export function startNavigation(options: {

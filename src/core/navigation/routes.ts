@@ -11,7 +11,8 @@ const screens = new Map<string, Loader>(
 
 /** Registers screens that have no file of their own; the tests use it. */
 export function registerScreens(extra: Record<string, Component>): void {
-  for (const [route, component] of Object.entries(extra)) screens.set(route, () => Promise.resolve({ default: component }))
+  for (const [route, component] of Object.entries(extra))
+    screens.set(route, () => Promise.resolve({ default: component }))
 }
 
 function cleanRoute(route: string): string {

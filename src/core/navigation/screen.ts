@@ -1,4 +1,14 @@
-import { computed, inject, onMounted, onScopeDispose, provide, shallowReactive, watch, type ComputedRef, type InjectionKey } from 'vue'
+import {
+  computed,
+  inject,
+  onMounted,
+  onScopeDispose,
+  provide,
+  shallowReactive,
+  watch,
+  type ComputedRef,
+  type InjectionKey,
+} from 'vue'
 import { addBackHandler, back, screens, topScreen, type LiveEntry } from './navigator'
 import type { ScreenQuery } from './types'
 
@@ -54,7 +64,9 @@ function register<T>(handlers: Set<T>, handler: T): void {
  * `input` and results stay in memory; after a reload `input` is undefined, and the screen
  * loads by the ids in `query` or, with `needsInput`, leaves by itself.
  */
-export function useScreen<Query extends object = ScreenQuery, Input = unknown, Result = unknown>(options?: { needsInput: boolean }) {
+export function useScreen<Query extends object = ScreenQuery, Input = unknown, Result = unknown>(options?: {
+  needsInput: boolean
+}) {
   const context = requireContext()
   const { entry } = context
   if (options?.needsInput && entry.input === undefined) queueMicrotask(() => back())
@@ -71,14 +83,22 @@ export function useScreen<Query extends object = ScreenQuery, Input = unknown, R
     /** Runs when the screen comes on top; `first` tells the opening from a return. */
     onShow: (handler: (first: boolean) => void) => {
       onMounted(() => handler(true))
-      watch(context.active, active => {
-        if (active) handler(false)
-      }, { flush: 'post' })
+      watch(
+        context.active,
+        active => {
+          if (active) handler(false)
+        },
+        { flush: 'post' },
+      )
     },
     onHide: (handler: () => void) => {
-      watch(context.active, active => {
-        if (!active) handler()
-      }, { flush: 'post' })
+      watch(
+        context.active,
+        active => {
+          if (!active) handler()
+        },
+        { flush: 'post' },
+      )
     },
     /** Pulling the page down runs the handler and shows that it works until its promise ends. */
     onPullDown: (handler: Handler) => register(context.pullDown, handler),

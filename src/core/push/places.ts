@@ -96,9 +96,12 @@ const approvalLists: Record<MessageEntry, Record<number, number>> = {
 }
 
 const workOrderOfScene: Record<number, RecordKind> = {
-  52: 'repair', 71: 'repair',
-  53: 'cleaning', 72: 'cleaning',
-  54: 'universal', 74: 'universal',
+  52: 'repair',
+  71: 'repair',
+  53: 'cleaning',
+  72: 'cleaning',
+  54: 'universal',
+  74: 'universal',
 }
 
 const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(query) })
@@ -107,15 +110,19 @@ const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(q
 export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Place | undefined {
   const { id, bizId = id, subType, scene } = message
   if (!id) return undefined
-  const origin = entry === 'link' ? { pushMsgType: message.pushMsgType, source: message.source, msgId: message.msgId } : {}
-  if (subType === 76 && (scene === 20 || scene === 23) && entry !== 'link') return at(records.ownerContract, { id, goType: 'message' })
+  const origin =
+    entry === 'link' ? { pushMsgType: message.pushMsgType, source: message.source, msgId: message.msgId } : {}
+  if (subType === 76 && (scene === 20 || scene === 23) && entry !== 'link')
+    return at(records.ownerContract, { id, goType: 'message' })
 
   const listType = approvalLists[entry][subType]
   const workOrder = entry === 'link' ? undefined : workOrderOfScene[scene]
   // A tapped notification leads to the work order itself, the message list to its approval.
-  if (listType !== undefined && !(workOrder && entry === 'push')) return placeOfApproval({ ...message, id: bizId }, listType)
+  if (listType !== undefined && !(workOrder && entry === 'push'))
+    return placeOfApproval({ ...message, id: bizId }, listType)
 
-  const kind = subTypes.find(([, codes, entries]) => codes.includes(subType) && entries.includes(entry))?.[0] ?? workOrder
+  const kind =
+    subTypes.find(([, codes, entries]) => codes.includes(subType) && entries.includes(entry))?.[0] ?? workOrder
   if (!kind) return undefined
   if (kind === 'house') return placeOfHouse(id, Number(message.type), origin)
   if (kind === 'broadband') return at('pages/houseExd/index/broadband', { housePid: id })

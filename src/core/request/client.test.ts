@@ -3,15 +3,27 @@ import { describe, expect, it, vi } from 'vitest'
 import { createClient } from './client'
 import { isOk, type RequestOptions } from './types'
 
-function setUp(answer: (url: string, body: string | undefined) => object | Promise<object>, headers: Record<string, string> = {}) {
+function setUp(
+  answer: (url: string, body: string | undefined) => object | Promise<object>,
+  headers: Record<string, string> = {},
+) {
   const session = { id: 1, token: 'a' }
-  const seen = { sent: [] as { url: string; body?: string }[], toasts: [] as string[], ended: [] as string[], maintenance: 0 }
+  const seen = {
+    sent: [] as { url: string; body?: string }[],
+    toasts: [] as string[],
+    ended: [] as string[],
+    maintenance: 0,
+  }
   const client = createClient({
     baseUrl: '',
     async send({ url, body }) {
       seen.sent.push({ url, body })
       const reply = await answer(url, body)
-      return { status: 'status' in reply ? Number(reply.status) : 200, header: name => headers[name] ?? null, text: JSON.stringify(reply) }
+      return {
+        status: 'status' in reply ? Number(reply.status) : 200,
+        header: name => headers[name] ?? null,
+        text: JSON.stringify(reply),
+      }
     },
     session: {
       number: () => session.id,
@@ -32,7 +44,10 @@ const save: RequestOptions = { url: '/save', method: 'post', data: { name: ' 房
 describe('how a call ends', () => {
   const outcome = (promise: Promise<unknown>) =>
     Promise.race([
-      promise.then(() => 'resolved', () => 'rejected'),
+      promise.then(
+        () => 'resolved',
+        () => 'rejected',
+      ),
       new Promise(resolve => setTimeout(() => resolve('pending'), 300)),
     ])
 
@@ -53,11 +68,14 @@ describe('how a call ends', () => {
   })
 
   it('leaves the present session alone when the reply belongs to an earlier one', async () => {
-    const app = setUp(async () => {
-      app.session.id = 2
-      app.session.token = 'new'
-      return { code: '401' }
-    }, { nt: 'stale' })
+    const app = setUp(
+      async () => {
+        app.session.id = 2
+        app.session.token = 'new'
+        return { code: '401' }
+      },
+      { nt: 'stale' },
+    )
     void app.request(list)
     await new Promise(resolve => setTimeout(resolve, 20))
     expect(app.seen.ended).toEqual([])
@@ -68,7 +86,10 @@ describe('how a call ends', () => {
 describe('sharing answers', () => {
   it('sends identical calls once and gives each caller a copy', async () => {
     const { request, seen } = setUp(() => ({ code: '200', data: { price: 100 } }))
-    const [first, second] = await Promise.all([request<{ price: number }>(list), request<{ price: number }>({ ...list })])
+    const [first, second] = await Promise.all([
+      request<{ price: number }>(list),
+      request<{ price: number }>({ ...list }),
+    ])
     first.data!.price /= 100
     const third = await request<{ price: number }>(list)
     expect([second.data!.price, third.data!.price, seen.sent.length]).toEqual([100, 100, 1])
@@ -113,10 +134,22 @@ it('opens a compressed and enciphered reply', async () => {
   const cipher = createBodyCipher('tag:0123456789abcdef:fedcba9876543210')!
   const packed = zlibSync(new TextEncoder().encode(JSON.stringify({ code: '200', data: '房源' })))
   const text = cipher.encrypt(Array.from(packed, byte => String.fromCharCode(byte)).join(''))
-  const send = vi.fn().mockResolvedValue({ status: 200, header: (name: string) => (name === 'encrypt' ? '1' : null), text })
+  const send = vi
+    .fn()
+    .mockResolvedValue({ status: 200, header: (name: string) => (name === 'encrypt' ? '1' : null), text })
   const session = { number: () => 1, token: () => '', renew() {}, expired() {}, endedByBackEnd() {} }
-  const { request } = createClient({ baseUrl: '', send, cipher: async () => cipher, session, maintenance() {}, toast() {} })
+  const { request } = createClient({
+    baseUrl: '',
+    send,
+    cipher: async () => cipher,
+    session,
+    maintenance() {},
+    toast() {},
+  })
   const reply = await request(list)
   expect(isOk(reply) && reply.data).toBe('房源')
-  expect(send.mock.calls[0]![0]).toMatchObject({ headers: { 'en-ch': 'tag' }, body: expect.not.stringContaining('"a"') })
+  expect(send.mock.calls[0]![0]).toMatchObject({
+    headers: { 'en-ch': 'tag' },
+    body: expect.not.stringContaining('"a"'),
+  })
 })

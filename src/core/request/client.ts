@@ -102,7 +102,9 @@ export function createClient(parts: ClientParts) {
       headers['Content-Type'] = 'application/json'
       return parts.send({ url: parts.baseUrl + options.url, method: 'POST', headers, body: JSON.stringify(body) })
     }
-    const query = new URLSearchParams(Object.entries(body).map(([name, value]) => [name, String(value ?? '')])).toString()
+    const query = new URLSearchParams(
+      Object.entries(body).map(([name, value]) => [name, String(value ?? '')]),
+    ).toString()
     const joint = options.url.includes('?') ? '&' : '?'
     return parts.send({ url: parts.baseUrl + options.url + (query ? joint + query : ''), method: 'GET', headers })
   }

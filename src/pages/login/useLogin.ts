@@ -18,7 +18,10 @@ import { getPushClientId } from '@/platform/push'
 export type LoginType = '1' | '2' | '4' | '5'
 
 const DISABLED = 503
-const biometrics: Record<BiometricMode, { loginType: LoginType; checkType: 1 | 2; needsPhone: string; notSetUp: string }> = {
+const biometrics: Record<
+  BiometricMode,
+  { loginType: LoginType; checkType: 1 | 2; needsPhone: string; notSetUp: string }
+> = {
   fingerPrint: {
     loginType: '4',
     checkType: 2,
@@ -45,7 +48,12 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     { field: 'username', message: '请输入手机号' },
     { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isValidPhone(username) },
     { field: 'password', message: '请输入密码', when: () => loginType.value === '1' },
-    { field: 'password', message: passwordMessage, when: () => loginType.value === '1', test: ({ password }) => isPassword(password) },
+    {
+      field: 'password',
+      message: passwordMessage,
+      when: () => loginType.value === '1',
+      test: ({ password }) => isPassword(password),
+    },
     { field: 'smsCode', message: '请输入验证码', when: () => loginType.value === '2' },
   ])
 
@@ -54,7 +62,10 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     return isAgree.value
   }
 
-  async function signIn(proof: Pick<SignInBody, 'password' | 'smsCode' | 'secureCode'>, type: LoginType): Promise<boolean> {
+  async function signIn(
+    proof: Pick<SignInBody, 'password' | 'smsCode' | 'secureCode'>,
+    type: LoginType,
+  ): Promise<boolean> {
     const { deviceId } = await getDevice()
     const username = form.username
     storage.set('loginInfo', { deviceId, username, loginType: type })
@@ -65,7 +76,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     }
     const code = Number(reply.code)
     if (code === DISABLED) void notice({ title: '账号已停用', tips: reply.msg || '该账号已被停用，请联系管理员' })
-    else toast(code === 500 ? '网络错误，请稍后再试' : (reply.msg || '登录失败，请稍后再试'))
+    else toast(code === 500 ? '网络错误，请稍后再试' : reply.msg || '登录失败，请稍后再试')
     return false
   }
 

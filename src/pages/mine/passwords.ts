@@ -82,4 +82,5 @@ const kinds = {
 } satisfies Record<string, PasswordKind>
 
 /** The login password for the first time ("first"), the one that moves money ("safe"), or else the login password anew. */
-export const passwordKind = (name?: string): PasswordKind => (name === 'first' || name === 'safe' ? kinds[name] : kinds.login)
+export const passwordKind = (name?: string): PasswordKind =>
+  name === 'first' || name === 'safe' ? kinds[name] : kinds.login

@@ -34,5 +34,7 @@ it('turns on for this phone once the finger was recognised', async () => {
   const { isOn, change } = useBiometricSwitch()
   await change(true)
   expect(isOn.value).toBe(true)
-  expect(setBiometricStatus).toHaveBeenCalledWith(expect.objectContaining({ type: 2, status: 1, deviceInfo: expect.stringContaining('"deviceId"') }))
+  expect(setBiometricStatus).toHaveBeenCalledWith(
+    expect.objectContaining({ type: 2, status: 1, deviceInfo: expect.stringContaining('"deviceId"') }),
+  )
 })

@@ -21,7 +21,13 @@ interface Biometrics {
 /** What each system offers for signing in; browsers offer nothing. */
 const bySystem: Partial<Record<typeof phoneSystem, Biometrics>> = {
   ios: { mode: 'facial', type: 1, label: '面容登录', field: 'faceIdSwitchStatus', unsupported: '当前设备不支持面容' },
-  android: { mode: 'fingerPrint', type: 2, label: '指纹登录', field: 'fingerprintSwitchStatus', unsupported: '当前设备不支持指纹' },
+  android: {
+    mode: 'fingerPrint',
+    type: 2,
+    label: '指纹登录',
+    field: 'fingerprintSwitchStatus',
+    unsupported: '当前设备不支持指纹',
+  },
 }
 
 async function mayEnable({ mode, unsupported }: Biometrics): Promise<boolean> {
@@ -44,7 +50,12 @@ export function useBiometricSwitch() {
     if (!isAllowed) return
     const { deviceId, deviceInfo } = await describeDevice()
     const status = next ? 1 : 0
-    const reply = await setBiometricStatus({ deviceId, type: biometrics.type, status, deviceInfo: next ? deviceInfo : undefined })
+    const reply = await setBiometricStatus({
+      deviceId,
+      type: biometrics.type,
+      status,
+      deviceInfo: next ? deviceInfo : undefined,
+    })
     if (!isOk(reply)) return
     session.patchEmployee({ [biometrics.field]: status })
     if (!next) storage.set('loginInfo', { deviceId, username: session.employee.value?.phone, loginType: '1' })

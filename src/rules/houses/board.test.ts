@@ -22,15 +22,32 @@ const undone = { isRepairUndone: 0, isCleanUndone: 0, isDistributionUndone: 0 } 
 
 test.each([
   ['nothing bound', {}, 'lock none, zap none, droplet none'],
-  ['a lock at the mark is low', { doorLock: { ...lock, onlineStatus: 1, power: 20 } }, 'lock red, zap none, droplet none'],
+  [
+    'a lock at the mark is low',
+    { doorLock: { ...lock, onlineStatus: 1, power: 20 } },
+    'lock red, zap none, droplet none',
+  ],
   ['a lock above it', { doorLock: { ...lock, onlineStatus: 1, power: 21 } }, 'lock blue, zap none, droplet none'],
-  ['offline, water cut off, a repair',
-    { doorLock: { ...lock, onlineStatus: 2, power: 9 }, waterMeter: { id: 'w', valveStatus: 2 }, isRepairUndone: 1 as const },
-    'lock grey, zap none, droplet grey, wrench blue'],
-  ['meters supply', { electricMeter: { id: 'e', valveStatus: 0 }, waterMeter: { id: 'w', valveStatus: 3 } },
-    'lock none, zap orange, droplet red'],
+  [
+    'offline, water cut off, a repair',
+    {
+      doorLock: { ...lock, onlineStatus: 2, power: 9 },
+      waterMeter: { id: 'w', valveStatus: 2 },
+      isRepairUndone: 1 as const,
+    },
+    'lock grey, zap none, droplet grey, wrench blue',
+  ],
+  [
+    'meters supply',
+    { electricMeter: { id: 'e', valveStatus: 0 }, waterMeter: { id: 'w', valveStatus: 3 } },
+    'lock none, zap orange, droplet red',
+  ],
 ])('icons of a cell: %s', (_, room, expected) => {
-  expect(deviceIcons({ ...undone, ...room }, 20).map(({ name, tone }) => `${name} ${tone}`).join(', ')).toBe(expected)
+  expect(
+    deviceIcons({ ...undone, ...room }, 20)
+      .map(({ name, tone }) => `${name} ${tone}`)
+      .join(', '),
+  ).toBe(expected)
 })
 
 test.each([
@@ -46,23 +63,51 @@ test.each([
 
 const contract = { renterContractId: 'c', renterContractMainId: '', renterModelType: 1, customerType: 1 }
 const at = (text: string) => new Date(`${text}T00:00`).getTime()
-const wang = { renterName: '王芳', renterPhone: '138', renterBeginTime: at('2026-01-01'), renterEndTime: at('2026-12-31') }
+const wang = {
+  renterName: '王芳',
+  renterPhone: '138',
+  renterBeginTime: at('2026-01-01'),
+  renterEndTime: at('2026-12-31'),
+}
 
 test.each([
-  ['a contract', { renterContract: { ...contract, ...wang, depositMonth: 1, periodMonth: 3 } },
-    ['王芳', '138', '2026.01.01-2026.12.31', '押1付3']],
-  ['a deposit of its own', { renterContract: { ...contract, depositMonth: 90, periodMonth: 1, deposit: 150000 } },
-    ['', '', '', '押1500元付1']],
-  ['a stay paid at once', { checkInInfo: { houseCheckInId: 's', houseCheckInName: '李雷', periodMonth: 99 } }, ['李雷', '', '', '一次性付']],
-  ['a stay by the month', { checkInInfo: { houseCheckInId: 's', houseCheckInEndTime: at('2026-05-01') } }, ['', '', '2026.05.01', '每月结算']],
+  [
+    'a contract',
+    { renterContract: { ...contract, ...wang, depositMonth: 1, periodMonth: 3 } },
+    ['王芳', '138', '2026.01.01-2026.12.31', '押1付3'],
+  ],
+  [
+    'a deposit of its own',
+    { renterContract: { ...contract, depositMonth: 90, periodMonth: 1, deposit: 150000 } },
+    ['', '', '', '押1500元付1'],
+  ],
+  [
+    'a stay paid at once',
+    { checkInInfo: { houseCheckInId: 's', houseCheckInName: '李雷', periodMonth: 99 } },
+    ['李雷', '', '', '一次性付'],
+  ],
+  [
+    'a stay by the month',
+    { checkInInfo: { houseCheckInId: 's', houseCheckInEndTime: at('2026-05-01') } },
+    ['', '', '2026.05.01', '每月结算'],
+  ],
 ])('the tenant by %s', (_, room, expected) => {
   expect(Object.values(tenantOf(room)!)).toEqual(expected)
 })
 
 test('an owner who shares the rent has no terms of payment', () => {
   const ownerContract = {
-    contractId: 'o', name: '', phone: '', managerName: '周经理', managerPhone: '139', beginTime: 0, endTime: 0,
-    depositMonth: 1, periodMonth: 3, deposit: 0, ownerContractMode: 2,
+    contractId: 'o',
+    name: '',
+    phone: '',
+    managerName: '周经理',
+    managerPhone: '139',
+    beginTime: 0,
+    endTime: 0,
+    depositMonth: 1,
+    periodMonth: 3,
+    deposit: 0,
+    ownerContractMode: 2,
   }
   expect(ownerOf({ ownerContract })).toEqual({ name: '周经理', phone: '139', period: '', terms: '' })
 })
@@ -78,12 +123,22 @@ test('how devices read', () => {
 
 test('a building’s floors, each once', () => {
   const floor = (name: string, isBillOverdue: 0 | 1 = 0) => ({ floor: name, roomList: [{ isBillOverdue } as RoomCell] })
-  const unit = (...floorList: ReturnType<typeof floor>[]) => ({ buildingNo: '1', unit: '', floorList, buildingPublicHouseRoomDTOList: [] })
+  const unit = (...floorList: ReturnType<typeof floor>[]) => ({
+    buildingNo: '1',
+    unit: '',
+    floorList,
+    buildingPublicHouseRoomDTOList: [],
+  })
   const building = {
     buildingList: [unit(floor('10'), floor('2')), unit(floor('-1'), floor('2', 1))],
     buildingProjectPublicHouseRoomList: [{} as RoomCell],
   } as unknown as BuildingCard
-  expect(floorsOf(building).map(entry => entry.floor + (entry.hasArrears ? '!' : ''))).toEqual(['公区', '-1', '2!', '10'])
+  expect(floorsOf(building).map(entry => entry.floor + (entry.hasArrears ? '!' : ''))).toEqual([
+    '公区',
+    '-1',
+    '2!',
+    '10',
+  ])
 })
 
 test('projects are chosen whole or by building', () => {

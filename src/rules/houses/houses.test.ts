@@ -35,32 +35,78 @@ test.each<[string, HouseIdentity, boolean, { houseId: string; housePid: string }
 })
 
 const state = {
-  status: 1, lockedType: 0, isCooperation: 0, mayEdit: true, hasTenantContract: false, hasOwnerContract: true, hasDoorLock: false,
+  status: 1,
+  lockedType: 0,
+  isCooperation: 0,
+  mayEdit: true,
+  hasTenantContract: false,
+  hasOwnerContract: true,
+  hasDoorLock: false,
 }
 const owner = 'addOwnerContract renewOwnerContract ownerContracts'
 
 test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, string]>([
-  ['vacant', whole, all, `signContract checkIn reserve addBill ${owner} price remark reminder share lock toShared close delete`],
-  ['let', { ...room, status: 3, hasTenantContract: true, hasDoorLock: true }, all,
-    `renew quit reserve changeRoom addBill ${owner} price remark reminder authorizeLock lock toWhole close delete`],
-  ['let, over soon', { ...whole, status: 3, contractStatus: 4, hasTenantContract: true, hasOwnerContract: false }, all,
-    'renew quit signContract checkIn reserve changeRoom addBill addOwnerContract price remark reminder lock toShared close delete'],
-  ['closed', { ...suiteRoom, status: 8, hasOwnerContract: false }, all, 'activate addBill addOwnerContract price remark reminder delete'],
-  ['locked', { ...centralized, lockedType: 1, hasOwnerContract: false }, all,
-    'signContract checkIn reserve addBill addOwnerContract price remark reminder share unlock toShared close delete'],
-  ['stands for its rooms', { ...sharedPart, hasOwnerContract: false }, all,
-    'signContract checkIn reserve addBill addOwnerContract remark reminder toWhole close delete'],
-  ['somebody else’s', { ...whole, mayEdit: false, hasOwnerContract: false }, all, 'signContract checkIn reserve addBill addOwnerContract share'],
-  ['marks of houses in communities don’t reach centralized ones', { ...centralized, hasOwnerContract: false },
-    new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']), 'price share'],
+  [
+    'vacant',
+    whole,
+    all,
+    `signContract checkIn reserve addBill ${owner} price remark reminder share lock toShared close delete`,
+  ],
+  [
+    'let',
+    { ...room, status: 3, hasTenantContract: true, hasDoorLock: true },
+    all,
+    `renew quit reserve changeRoom addBill ${owner} price remark reminder authorizeLock lock toWhole close delete`,
+  ],
+  [
+    'let, over soon',
+    { ...whole, status: 3, contractStatus: 4, hasTenantContract: true, hasOwnerContract: false },
+    all,
+    'renew quit signContract checkIn reserve changeRoom addBill addOwnerContract price remark reminder lock toShared close delete',
+  ],
+  [
+    'closed',
+    { ...suiteRoom, status: 8, hasOwnerContract: false },
+    all,
+    'activate addBill addOwnerContract price remark reminder delete',
+  ],
+  [
+    'locked',
+    { ...centralized, lockedType: 1, hasOwnerContract: false },
+    all,
+    'signContract checkIn reserve addBill addOwnerContract price remark reminder share unlock toShared close delete',
+  ],
+  [
+    'stands for its rooms',
+    { ...sharedPart, hasOwnerContract: false },
+    all,
+    'signContract checkIn reserve addBill addOwnerContract remark reminder toWhole close delete',
+  ],
+  [
+    'somebody else’s',
+    { ...whole, mayEdit: false, hasOwnerContract: false },
+    all,
+    'signContract checkIn reserve addBill addOwnerContract share',
+  ],
+  [
+    'marks of houses in communities don’t reach centralized ones',
+    { ...centralized, hasOwnerContract: false },
+    new Set(['mk_house_index_bjfy', 'mk_house_centralized_fydjxg']),
+    'price share',
+  ],
   ['a partner’s', { ...whole, isCooperation: 1 }, all, ''],
   ['public area of a project', lobby, all, 'configureAreas remark delete'],
 ])('operations of a house: %s', (_, house, marks, expected) => {
-  expect(houseOperations({ ...state, ...house }, marks).map(({ type }) => type).join(' ')).toBe(expected)
+  expect(
+    houseOperations({ ...state, ...house }, marks)
+      .map(({ type }) => type)
+      .join(' '),
+  ).toBe(expected)
 })
 
 test('tabs follow the rights; a partner’s house has one', () => {
-  const values = (house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>) => houseTabs(house, marks).map(({ value }) => value)
+  const values = (house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>) =>
+    houseTabs(house, marks).map(({ value }) => value)
   expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24])
   expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 13])
   expect(values({ houseType: 1, isCooperation: 1 }, all)).toEqual([1])
@@ -75,7 +121,10 @@ test.each<[string, HouseIdentity, string]>([
   ['suite', suite, 'house goods property accounts broadband roomTypeChoice roomType project shop'],
   ['room of a suite', suiteRoom, 'rent room goods shop'],
 ])('%s: what is known of it', (_, house, expected) => {
-  const names = (more: object) => houseSections({ ...house, cityId: '330100', ...more }, all).map(({ section }) => section).join(' ')
+  const names = (more: object) =>
+    houseSections({ ...house, cityId: '330100', ...more }, all)
+      .map(({ section }) => section)
+      .join(' ')
   expect(names({})).toBe(expected)
   expect(names({ cityId: filingCities[0] }).includes('filing')).toBe(expected.includes('property'))
   expect(names({ isCooperation: 1 })).not.toMatch(/property|accounts|broadband/)
@@ -103,8 +152,14 @@ afterEach(() => {
 
 test.each<[TagRule, { min?: string; max?: string }]>([
   [{ type: 1 }, {}],
-  [{ type: 2, value2: '1' }, { min: '2028-02-29', max: '2028-02-29' }],
-  [{ type: 3, value3: '0' }, { min: '2028-02-29', max: '2029-02-28' }],
+  [
+    { type: 2, value2: '1' },
+    { min: '2028-02-29', max: '2028-02-29' },
+  ],
+  [
+    { type: 3, value3: '0' },
+    { min: '2028-02-29', max: '2029-02-28' },
+  ],
 ])('days of a tag under %o', (rule, days) => {
   expect(tagDays(rule)).toEqual(days)
 })

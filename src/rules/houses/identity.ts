@@ -13,7 +13,8 @@ export const isCentralized = ({ houseType }: Pick<HouseIdentity, 'houseType'>) =
 export const isPublicPlace = ({ houseType }: Pick<HouseIdentity, 'houseType'>) => houseType > 3
 export const isOwnParent = ({ id, housePid }: Pick<HouseIdentity, 'id' | 'housePid'>) => id === housePid
 /** The part of a house that its rooms share: it stands for the house as a whole. */
-export const isSharedPart = (house: HouseIdentity) => !isPublicPlace(house) && isOwnParent(house) && house.rentalMode === 2
+export const isSharedPart = (house: HouseIdentity) =>
+  !isPublicPlace(house) && isOwnParent(house) && house.rentalMode === 2
 
 /** What a list is asked for: the records of one room, or those of a house with everything under it. */
 export const houseScope = (houseId: string, housePid: string) =>

@@ -1,7 +1,15 @@
 /** What a picture of a house shows, in the order in which the kinds are offered. */
 export const housePhotoTypes = [
-  { id: 3, name: '卧室' }, { id: 4, name: '客厅' }, { id: 5, name: '厨房' }, { id: 6, name: '卫生间' }, { id: 7, name: '阳台' },
-  { id: 8, name: '吧台' }, { id: 2, name: '户型图' }, { id: 10, name: '环境' }, { id: 12, name: '餐厅' }, { id: 11, name: '其他' },
+  { id: 3, name: '卧室' },
+  { id: 4, name: '客厅' },
+  { id: 5, name: '厨房' },
+  { id: 6, name: '卫生间' },
+  { id: 7, name: '阳台' },
+  { id: 8, name: '吧台' },
+  { id: 2, name: '户型图' },
+  { id: 10, name: '环境' },
+  { id: 12, name: '餐厅' },
+  { id: 11, name: '其他' },
 ] as const
 
 /** Kinds that pictures get elsewhere. */

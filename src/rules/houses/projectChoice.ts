@@ -26,7 +26,9 @@ export function chosenBuildings(choice: Choice, project: Project): readonly stri
 }
 
 export const toggleProject = (choice: Choice, project: Project): Choice =>
-  find(choice, project) ? without(choice, project) : [...choice, { buildingProjectId: project.id, name: project.name, buildingInfoId: [] }]
+  find(choice, project)
+    ? without(choice, project)
+    : [...choice, { buildingProjectId: project.id, name: project.name, buildingInfoId: [] }]
 
 /** Projects keep the order in which they were chosen. */
 export function toggleBuilding(choice: Choice, project: Project, buildingId: string): Choice {

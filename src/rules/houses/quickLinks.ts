@@ -20,9 +20,10 @@ const day = (time: number | undefined) => (time ? timeTodate('Y.m.d', time) : ''
 const period = (begin: number | undefined, end: number | undefined) => [day(begin), day(end)].filter(Boolean).join('-')
 
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
-export function tenantOf(
-  { renterContract: contract, checkInInfo: stay }: Pick<RoomSummary, 'renterContract' | 'checkInInfo'>,
-): PartySummary | undefined {
+export function tenantOf({
+  renterContract: contract,
+  checkInInfo: stay,
+}: Pick<RoomSummary, 'renterContract' | 'checkInInfo'>): PartySummary | undefined {
   if (!contract && !stay) return undefined
   const of = <Key extends keyof RoomStay>(key: Key) => contract?.[key] ?? stay?.[key]
   const begin = of('houseCheckInBeginTime') ?? of('renterBeginTime')
@@ -33,7 +34,9 @@ export function tenantOf(
     period: period(begin, end),
     terms: contract?.renterContractId
       ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
-      : stay?.periodMonth === PAID_AT_ONCE ? '一次性付' : '每月结算',
+      : stay?.periodMonth === PAID_AT_ONCE
+        ? '一次性付'
+        : '每月结算',
   }
 }
 
@@ -58,7 +61,9 @@ const unbound: DeviceState = { text: '未绑定', tone: 'off' }
 export function lockState(lock: Partial<RoomDoorLock> | undefined, lowBattery: number): DeviceState {
   if (!lock?.id) return unbound
   if (lock.onlineStatus !== 1) return { text: '已离线', tone: 'overdue' }
-  return (lock.power ?? 0) < lowBattery ? { text: `电量低于${lowBattery}%`, tone: 'overdue' } : { text: '在线', tone: 'let' }
+  return (lock.power ?? 0) < lowBattery
+    ? { text: `电量低于${lowBattery}%`, tone: 'overdue' }
+    : { text: '在线', tone: 'let' }
 }
 
 const meterTexts = {

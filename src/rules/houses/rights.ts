@@ -18,4 +18,5 @@ const marks = {
 
 export type HouseRight = keyof typeof marks
 
-export const houseMark = (right: HouseRight, house: { houseType: number }): string => marks[right][isCentralized(house) ? 1 : 0]
+export const houseMark = (right: HouseRight, house: { houseType: number }): string =>
+  marks[right][isCentralized(house) ? 1 : 0]

@@ -26,7 +26,14 @@ const badges = [
 export const roomBadges = (room: Pick<RoomCell, 'isBillOverdue' | 'isLocked' | 'isBook'>) =>
   badges.filter(({ flag }) => room[flag] === 1).map(({ text, tone }) => ({ text, tone }))
 
-export const deviceColours = { blue: '#3377ff', green: '#03c683', orange: '#ffa036', red: '#fb4246', grey: '#777777', none: '#bbbbbb' }
+export const deviceColours = {
+  blue: '#3377ff',
+  green: '#03c683',
+  orange: '#ffa036',
+  red: '#fb4246',
+  grey: '#777777',
+  none: '#bbbbbb',
+}
 export type DeviceTone = keyof typeof deviceColours
 
 export interface DeviceIcon {
@@ -50,7 +57,10 @@ function meterTone(meter: RoomMeter | undefined, supplied: DeviceTone): DeviceTo
   return meter.valveStatus === 0 || meter.valveStatus === 1 ? supplied : 'red'
 }
 
-type Equipped = Pick<RoomCell, 'doorLock' | 'electricMeter' | 'waterMeter' | 'isRepairUndone' | 'isCleanUndone' | 'isDistributionUndone'>
+type Equipped = Pick<
+  RoomCell,
+  'doorLock' | 'electricMeter' | 'waterMeter' | 'isRepairUndone' | 'isCleanUndone' | 'isDistributionUndone'
+>
 
 /** Lock and meters, always in the same places, then the work orders that are open. A lock at `lowBattery` percent or below is low. */
 export function deviceIcons(room: Equipped, lowBattery: number): DeviceIcon[] {

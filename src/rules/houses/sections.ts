@@ -38,15 +38,39 @@ const sections: Record<Kind, readonly HouseSection[]> = {
   whole: ['rent', 'room', 'other', 'goods', 'more', 'property', 'filing', 'accounts', 'broadband', 'inspector', 'shop'],
   shared: ['house', 'other', 'goods', 'property', 'filing', 'accounts', 'broadband', 'inspector', 'shop'],
   sharedRoom: ['rent', 'room', 'goods', 'inspector', 'shop'],
-  centralized: ['rent', 'room', 'goods', 'property', 'filing', 'accounts', 'broadband', 'roomTypeChoice', 'roomType', 'project', 'shop'],
-  suite: ['house', 'goods', 'property', 'filing', 'accounts', 'broadband', 'roomTypeChoice', 'roomType', 'project', 'shop'],
+  centralized: [
+    'rent',
+    'room',
+    'goods',
+    'property',
+    'filing',
+    'accounts',
+    'broadband',
+    'roomTypeChoice',
+    'roomType',
+    'project',
+    'shop',
+  ],
+  suite: [
+    'house',
+    'goods',
+    'property',
+    'filing',
+    'accounts',
+    'broadband',
+    'roomTypeChoice',
+    'roomType',
+    'project',
+    'shop',
+  ],
   suiteRoom: ['rent', 'room', 'goods', 'shop'],
   place: ['area', 'project', 'shop'],
 }
 
 /** What the information about a house is divided into, in its order. Partners see what is offered. */
 export function houseSections(
-  house: HouseIdentity & { cityId: string; isCooperation?: number }, marks: ReadonlySet<string>,
+  house: HouseIdentity & { cityId: string; isCooperation?: number },
+  marks: ReadonlySet<string>,
 ): { section: HouseSection; name: string }[] {
   const isShown: Partial<Record<HouseSection, boolean>> = {
     property: !house.isCooperation && marks.has(houseMark('property', house)),
@@ -54,5 +78,7 @@ export function houseSections(
     accounts: !house.isCooperation,
     broadband: !house.isCooperation,
   }
-  return sections[kindOf(house)].filter(section => isShown[section] ?? true).map(section => ({ section, name: names[section] }))
+  return sections[kindOf(house)]
+    .filter(section => isShown[section] ?? true)
+    .map(section => ({ section, name: names[section] }))
 }

@@ -51,7 +51,10 @@ export const recordTabs = ({ houseType }: { houseType: number }): readonly House
 const marksOf = (tabs: readonly HouseSubTab[]) => tabs.flatMap(({ mark }) => mark ?? [])
 
 /** The tabs of a house's detail that the marks open, in their order. What is seen of a partner's house is the first alone. */
-export function houseTabs(house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>): HouseTab[] {
+export function houseTabs(
+  house: { houseType: number; isCooperation?: number },
+  marks: ReadonlySet<string>,
+): HouseTab[] {
   const information: HouseTab = { value: 1, label: '房源信息', marks: [] }
   const devices: HouseTab = { value: 10, label: '智能设备', marks: marksOf(deviceTabs) }
   const business: HouseTab[] = [

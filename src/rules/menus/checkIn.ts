@@ -1,6 +1,13 @@
 import {
-  approvalEntries, buildMenu, isOneOf, isRefused, isUnderApproval,
-  type ApprovalOperation, type Audited, type MenuEntry, type OperationItem,
+  approvalEntries,
+  buildMenu,
+  isOneOf,
+  isRefused,
+  isUnderApproval,
+  type ApprovalOperation,
+  type Audited,
+  type MenuEntry,
+  type OperationItem,
 } from './menu'
 
 export interface CheckInState extends Audited {
@@ -17,8 +24,18 @@ export interface CheckInState extends Audited {
 }
 
 export type CheckInOperation =
-  | ApprovalOperation | 'change' | 'checkOut' | 'marker' | 'voided' | 'evaluation' | 'confirmed' | 'delete' | 'signature' | 'userInfo'
-  | 'property' | 'billInfo'
+  | ApprovalOperation
+  | 'change'
+  | 'checkOut'
+  | 'marker'
+  | 'voided'
+  | 'evaluation'
+  | 'confirmed'
+  | 'delete'
+  | 'signature'
+  | 'userInfo'
+  | 'property'
+  | 'billInfo'
 
 /** No approval stands in the way, neither a running one nor a refusal. */
 const isSettled = (checkIn: CheckInState) => !isUnderApproval(checkIn) && !isRefused(checkIn)
@@ -28,29 +45,55 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
   { type: 'change', name: '换房', marks: ['mk_house_chec_in_hf'], icon: 'arrow-left-right', sort: 2, when: isLivedIn },
   { type: 'checkOut', name: '退房', marks: ['mk_house_chec_in_tf'], icon: 'door-open', sort: 3, when: isLivedIn },
   {
-    type: 'marker', name: checkIn => (checkIn.deduction === 1 ? '标记不扣费' : '标记扣费'), marks: ['mk_house_chec_in_msfbj'],
-    icon: 'tag', sort: 5, when: checkIn => checkIn.status === 1,
+    type: 'marker',
+    name: checkIn => (checkIn.deduction === 1 ? '标记不扣费' : '标记扣费'),
+    marks: ['mk_house_chec_in_msfbj'],
+    icon: 'tag',
+    sort: 5,
+    when: checkIn => checkIn.status === 1,
   },
   {
-    type: 'voided', name: '作废', marks: ['mk_house_chec_in_zwwx'], icon: 'ban', sort: 98,
+    type: 'voided',
+    name: '作废',
+    marks: ['mk_house_chec_in_zwwx'],
+    icon: 'ban',
+    sort: 98,
     when: checkIn => isOneOf(checkIn.status, 1, 2) && !isUnderApproval(checkIn),
   },
   {
-    type: 'evaluation', name: '邀请评价', marks: ['mk_house_chec_in_yqpj'], icon: 'star', sort: 97,
+    type: 'evaluation',
+    name: '邀请评价',
+    marks: ['mk_house_chec_in_yqpj'],
+    icon: 'star',
+    sort: 97,
     when: checkIn => isLivedIn(checkIn) && checkIn.isEvaluated === 0,
   },
   {
-    type: 'confirmed', name: '邀请确认', marks: ['mk_house_chec_in_yqtfqr'], icon: 'mail-check', sort: 96,
+    type: 'confirmed',
+    name: '邀请确认',
+    marks: ['mk_house_chec_in_yqtfqr'],
+    icon: 'mail-check',
+    sort: 96,
     when: checkIn =>
-      isSettled(checkIn) && checkIn.status === 2 && (checkIn.modelType === 2 || !checkIn.contractId) &&
+      isSettled(checkIn) &&
+      checkIn.status === 2 &&
+      (checkIn.modelType === 2 || !checkIn.contractId) &&
       isOneOf(checkIn.perfectInfo?.quiteConfirmType, 1, 2),
   },
   {
-    type: 'delete', name: '删除', marks: ['mk_house_chec_in_sc'], icon: 'trash-2', sort: 99,
+    type: 'delete',
+    name: '删除',
+    marks: ['mk_house_chec_in_sc'],
+    icon: 'trash-2',
+    sort: 99,
     when: checkIn => checkIn.status === 3 && !isUnderApproval(checkIn),
   },
   {
-    type: 'signature', name: '邀请签字', marks: ['mk_house_chec_in_yqqz'], icon: 'signature', sort: 1,
+    type: 'signature',
+    name: '邀请签字',
+    marks: ['mk_house_chec_in_yqqz'],
+    icon: 'signature',
+    sort: 1,
     when: checkIn => isSettled(checkIn) && checkIn.signFlag === 1,
   },
   { type: 'userInfo', name: '入住人信息', icon: 'user-round', sort: 5, when: isSettled },
@@ -59,5 +102,7 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
   ...approvalEntries,
 ]
 
-export const getCheckInPermissions = (checkIn: CheckInState, marks: ReadonlySet<string>): OperationItem<CheckInOperation>[] =>
-  buildMenu(entries, checkIn, marks)
+export const getCheckInPermissions = (
+  checkIn: CheckInState,
+  marks: ReadonlySet<string>,
+): OperationItem<CheckInOperation>[] => buildMenu(entries, checkIn, marks)

@@ -17,7 +17,9 @@ export interface MenuEntry<Rec, Type extends string> extends Omit<OperationItem<
 
 /** The operations that the record's state and the person's marks leave; equal sorts keep the table's order. */
 export function buildMenu<Rec, Type extends string>(
-  entries: readonly MenuEntry<Rec, Type>[], record: Rec, marks: ReadonlySet<string>,
+  entries: readonly MenuEntry<Rec, Type>[],
+  record: Rec,
+  marks: ReadonlySet<string>,
 ): OperationItem<Type>[] {
   return entries
     .filter(entry => !entry.marks || entry.marks.some(mark => marks.has(mark)))
@@ -27,7 +29,8 @@ export function buildMenu<Rec, Type extends string>(
 }
 
 /** True for any of the values; a missing one is none of them. */
-export const isOneOf = <Value>(value: Value | undefined, ...values: Value[]): boolean => value !== undefined && values.includes(value)
+export const isOneOf = <Value>(value: Value | undefined, ...values: Value[]): boolean =>
+  value !== undefined && values.includes(value)
 
 /** What every record says about its approval. */
 export interface Audited {
@@ -44,7 +47,8 @@ export const isRefused = (record: Audited) => isOneOf(record.auditStatus, 5, 6)
 export const isSubmitter = (record: Audited) => isOneOf(record.auditRelationType, 1, 5)
 
 const submits = (record: Audited) => isUnderApproval(record) && !!record.auditInstanceId && isSubmitter(record)
-const approves = (record: Audited) => isUnderApproval(record) && !!record.auditInstanceId && isOneOf(record.auditRelationType, 2, 5)
+const approves = (record: Audited) =>
+  isUnderApproval(record) && !!record.auditInstanceId && isOneOf(record.auditRelationType, 2, 5)
 
 export type ApprovalOperation = 'urge' | 'undo' | 'passedOk' | 'turnDown'
 

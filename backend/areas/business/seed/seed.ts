@@ -10,7 +10,15 @@ import { pictureFiles } from '../../houses/seed/pictures'
 import { addProject, type ProjectPlan } from '../../houses/seed/projects'
 import { signTenantContract } from '../contracts'
 import { endOwnerContract, signOwnerContract } from '../ownerContracts'
-import { addApplication, addAppointment, addDevices, addEntranceGuards, addNotes, addWorkOrder, spreadBillStates } from './records'
+import {
+  addApplication,
+  addAppointment,
+  addDevices,
+  addEntranceGuards,
+  addNotes,
+  addWorkOrder,
+  spreadBillStates,
+} from './records'
 import { payBills, stories, usualStory, type Stage, type Story } from './stories'
 
 /** "large" has 5,000 rooms, for measurements. */
@@ -59,12 +67,22 @@ const companies = (isLarge: boolean): Company[] => [
     samples,
     projects: isLarge
       ? Array.from({ length: 12 }, (_, index) => ({
-          name: `青禾公寓${index + 1}号店`, buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 10,
+          name: `青禾公寓${index + 1}号店`,
+          buildings: [
+            { buildingNo: '1', units: ['1', '2'] },
+            { buildingNo: '2', units: [''] },
+          ],
+          floors: 10,
           roomsPerFloor: 7,
         }))
       : [
           {
-            name: '青禾公寓西溪店', buildings: [{ buildingNo: '1', units: ['1', '2'] }, { buildingNo: '2', units: [''] }], floors: 4,
+            name: '青禾公寓西溪店',
+            buildings: [
+              { buildingNo: '1', units: ['1', '2'] },
+              { buildingNo: '2', units: [''] },
+            ],
+            floors: 4,
             roomsPerFloor: 5,
           },
           { name: '青禾公寓滨江店', buildings: [{ buildingNo: 'A', units: [''] }], floors: 6, roomsPerFloor: 6 },
@@ -77,22 +95,39 @@ const companies = (isLarge: boolean): Company[] => [
     accountantId: 'e259001',
     prefix: 'q',
     flats: 8,
-    samples: [['whole', ['vacant']], ['share', ['vacant', 'let', 'vacant']]],
+    samples: [
+      ['whole', ['vacant']],
+      ['share', ['vacant', 'let', 'vacant']],
+    ],
     projects: [],
   },
 ]
 
 const letUsually = (chance: Chance, count: number): Story[] => Array.from({ length: count }, () => usualStory(chance))
 
-function signOwner(store: Store, chance: Chance, people: People, rooms: Room[], accountantId: string, owner?: 'ended' | 'none'): void {
+function signOwner(
+  store: Store,
+  chance: Chance,
+  people: People,
+  rooms: Room[],
+  accountantId: string,
+  owner?: 'ended' | 'none',
+): void {
   const [{ home } = {}] = rooms
   if (!home || owner === 'none') return
   const begin = addDays(today(store), -chance.between(380, 880))
   const price = Math.round(rooms.reduce((sum, room) => sum + room.price, 0) * 0.0075) * 100
   const contract = signOwnerContract(at(store, begin), {
-    tenantId: home.tenantId, homeId: home.id, customerId: people.person().id, begin, end: addDays(addMonths(begin, 60), -1), price,
+    tenantId: home.tenantId,
+    homeId: home.id,
+    customerId: people.person().id,
+    begin,
+    end: addDays(addMonths(begin, 60), -1),
+    price,
     deposit: price,
-    depositMonth: 1, periodMonth: 3, signEmpId: home.maintainerId,
+    depositMonth: 1,
+    periodMonth: 3,
+    signEmpId: home.maintainerId,
   })
   payBills(store, chance, contract.id, accountantId)
   if (owner === 'ended') endOwnerContract(store, contract, 'quit', '业主自住')
@@ -109,8 +144,17 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
     })),
   )
   const stewardsOf = (deptId: string) =>
-    store.accounts.employees.filter(employee => employee.deptId === deptId && !employee.isLocked).map(({ empId }) => empId)
-  const stageOf = (room: Room): Stage => ({ store, chance, people, room, signEmpId: room.home.maintainerId, accountantId })
+    store.accounts.employees
+      .filter(employee => employee.deptId === deptId && !employee.isLocked)
+      .map(({ empId }) => empId)
+  const stageOf = (room: Room): Stage => ({
+    store,
+    chance,
+    people,
+    room,
+    signEmpId: room.home.maintainerId,
+    accountantId,
+  })
   const placeAt = (index: number) => {
     const { community, deptId } = places[index % places.length]!
     const stewards = stewardsOf(deptId)
@@ -132,7 +176,11 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
   }
 
   company.projects.forEach((project, index) => {
-    const rooms = addProject(store, chance, { ...project, id: `p${index + 1}`, ...placeAt([1, 9, 18][index] ?? index * 7) })
+    const rooms = addProject(store, chance, {
+      ...project,
+      id: `p${index + 1}`,
+      ...placeAt([1, 9, 18][index] ?? index * 7),
+    })
     const company = index === 1 ? rooms.splice(0, 12) : []
     if (company.length) letToCompany(stageOf(company[0]!), company)
     for (const room of rooms) play(room, usualStory(chance))
@@ -146,9 +194,15 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
 function letToCompany({ store, chance, people, signEmpId, accountantId }: Stage, rooms: Room[]): void {
   const begin = addDays(today(store), -130)
   const contract = signTenantContract(at(store, begin), {
-    tenantId: rooms[0]!.home.tenantId, roomIds: rooms.map(room => room.id), customerId: people.company().id, begin,
+    tenantId: rooms[0]!.home.tenantId,
+    roomIds: rooms.map(room => room.id),
+    customerId: people.company().id,
+    begin,
     end: addDays(addMonths(begin, 24), -1),
-    price: rooms.reduce((sum, room) => sum + room.price, 0), depositMonth: 2, periodMonth: 3, signEmpId,
+    price: rooms.reduce((sum, room) => sum + room.price, 0),
+    depositMonth: 2,
+    periodMonth: 3,
+    signEmpId,
   })
   payBills(store, chance, contract.id, accountantId)
 }

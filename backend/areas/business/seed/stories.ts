@@ -21,7 +21,9 @@ export interface Stage {
 }
 
 const HOUR = 3_600_000
-const methods = dictionaryEntries('payMethod').slice(0, 4).map(({ id }) => id)
+const methods = dictionaryEntries('payMethod')
+  .slice(0, 4)
+  .map(({ id }) => id)
 const lockReasons = dictionaryEntries('lockReason').map(({ id }) => id)
 
 interface Lease {
@@ -43,7 +45,8 @@ export function payBills(store: Store, chance: Chance, sourceId: string, empId: 
 }
 
 function lease(
-  { store, chance, people, room, signEmpId, accountantId }: Stage, { begin, months = 12, unpaid, more }: Lease,
+  { store, chance, people, room, signEmpId, accountantId }: Stage,
+  { begin, months = 12, unpaid, more }: Lease,
 ): TenantContract {
   const signedAt = begin < today(store) ? addDays(begin, -1) + 11 * HOUR : store.now()
   const contract = signTenantContract(at(store, signedAt), {
@@ -73,13 +76,24 @@ function reserve({ store, people, room, signEmpId, accountantId }: Stage, isPaid
   const before = at(store, addDays(store.now(), -2))
   const money: Fen = 50_000
   const { id } = book(before, {
-    tenantId: room.home.tenantId, roomId: room.id, customerId: people.person().id, money, signDate: addDays(today(store), 6), signEmpId,
+    tenantId: room.home.tenantId,
+    roomId: room.id,
+    customerId: people.person().id,
+    money,
+    signDate: addDays(today(store), 6),
+    signEmpId,
   })
-  if (isPaid) for (const bill of store.business.bills.by('source', id)) collectBill(before, { billId: bill.id, empId: accountantId })
+  if (isPaid)
+    for (const bill of store.business.bills.by('source', id))
+      collectBill(before, { billId: bill.id, empId: accountantId })
 }
 
 const approvalBy = ({ store, signEmpId, accountantId }: Stage, status: Approval['status']): Approval => ({
-  instanceId: store.newId(), scene: 10, status, submitterId: signEmpId, approverIds: [accountantId],
+  instanceId: store.newId(),
+  scene: 10,
+  status,
+  submitterId: signEmpId,
+  approverIds: [accountantId],
 })
 
 /** What can have happened to a room. */
@@ -87,9 +101,12 @@ export const stories = {
   vacant: stage => formerTenant(stage, stage.chance.between(1, 45)),
   neverLet: () => {},
   let: stage => void lease(stage, { begin: inDays(stage, -stage.chance.between(20, 320)) }),
-  overdue: stage => void lease(stage, {
-    begin: inDays(stage, -stage.chance.between(100, 300)), unpaid: stage.chance.between(1, 2), more: { periodMonth: 1 },
-  }),
+  overdue: stage =>
+    void lease(stage, {
+      begin: inDays(stage, -stage.chance.between(100, 300)),
+      unpaid: stage.chance.between(1, 2),
+      more: { periodMonth: 1 },
+    }),
   dueToday: stage => void lease(stage, { begin: addMonths(inDays(stage, 0), -3), more: { periodMonth: 1 } }),
   endsSoon: stage => void lease(stage, { begin: inDays(stage, -365 + stage.chance.between(3, 26)) }),
   expired: stage => void lease(stage, { begin: inDays(stage, -365 - stage.chance.between(2, 20)) }),
@@ -114,17 +131,29 @@ export const stories = {
   lodger: ({ store, people, room, signEmpId }) => {
     const begin = addDays(today(store), -15)
     checkIn(at(store, begin), {
-      tenantId: room.home.tenantId, roomId: room.id, customerId: people.person().id, begin, end: addDays(begin, 59), price: room.price,
+      tenantId: room.home.tenantId,
+      roomId: room.id,
+      customerId: people.person().id,
+      begin,
+      end: addDays(begin, 59),
+      price: room.price,
       signEmpId,
     })
   },
   setLet: ({ room }) => void (room.setStatus = 3),
   configuring: ({ room }) => void (room.setStatus = 4),
   closed: ({ room }) => void (room.setStatus = 8),
-  locked: ({ room, signEmpId }) => void (room.lock = { reasonId: lockReasons[0]!, comment: '卫生间漏水，维修后再出租', empId: signEmpId }),
+  locked: ({ room, signEmpId }) =>
+    void (room.lock = { reasonId: lockReasons[0]!, comment: '卫生间漏水，维修后再出租', empId: signEmpId }),
   lockedForAWhile: ({ store, room, signEmpId }) => {
     const day = today(store)
-    room.lock = { reasonId: lockReasons[4]!, comment: '为老客户预留', begin: addDays(day, -2), end: addDays(day, 5), empId: signEmpId }
+    room.lock = {
+      reasonId: lockReasons[4]!,
+      comment: '为老客户预留',
+      begin: addDays(day, -2),
+      end: addDays(day, 5),
+      empId: signEmpId,
+    }
   },
 } satisfies Record<string, (stage: Stage) => void>
 
@@ -132,9 +161,19 @@ export type Story = keyof typeof stories
 
 /** How often each happens where nothing special is wanted. */
 const usual: [Story, number][] = [
-  ['let', 56], ['overdue', 6], ['endsSoon', 7], ['expired', 3], ['vacant', 12], ['neverLet', 2], ['booked', 2], ['configuring', 3],
+  ['let', 56],
+  ['overdue', 6],
+  ['endsSoon', 7],
+  ['expired', 3],
+  ['vacant', 12],
+  ['neverLet', 2],
+  ['booked', 2],
+  ['configuring', 3],
   ['movesIn', 2],
-  ['locked', 2], ['closed', 1], ['dueToday', 2], ['approved', 2],
+  ['locked', 2],
+  ['closed', 1],
+  ['dueToday', 2],
+  ['approved', 2],
 ]
 const usualStories = usual.flatMap(([story, times]) => Array.from({ length: times }, () => story))
 

@@ -26,7 +26,12 @@ const yuan = 100
 export const letters = 'ABCDEFGH'
 
 /** What a room starts with; whoever makes one adds what is special about it. */
-export function newRoom(store: Store, chance: Chance, home: Home, room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>): Room {
+export function newRoom(
+  store: Store,
+  chance: Chance,
+  home: Home,
+  room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>,
+): Room {
   const number = store.houses.rooms.size + 1
   return {
     home,
@@ -55,7 +60,11 @@ export function newRoom(store: Store, chance: Chance, home: Home, room: Partial<
 }
 
 const filingOf = (store: Store, regionName: string): Home['filing'] => ({
-  purposes: 'RESIDENCE', regionName, checkCode: 'HY5101040817', checkPlatform: '1', checkDate: addDays(today(store), -200),
+  purposes: 'RESIDENCE',
+  regionName,
+  checkCode: 'HY5101040817',
+  checkPlatform: '1',
+  checkDate: addDays(today(store), -200),
   checkDueTime: addDays(today(store), 165),
 })
 
@@ -88,7 +97,10 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     inspectorId: place.maintainerId,
     reminder: '',
     property: {
-      taxpayerType: 1, propertyUse: 3, propertyType: '02', propertyNo: `浙(2019)不动产权第${chance.between(100_000, 999_999)}号`,
+      taxpayerType: 1,
+      propertyUse: 3,
+      propertyType: '02',
+      propertyNo: `浙(2019)不动产权第${chance.between(100_000, 999_999)}号`,
     },
     accounts: {
       coldWaterAccountNumber: `${chance.between(10_000_000, 99_999_999)}`,
@@ -96,14 +108,30 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     },
     filing: filingCities.includes(community.cityId) ? filingOf(store, community.areaName) : undefined,
   }
-  const add = (room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>) => store.houses.rooms.add(newRoom(store, chance, home, room))
+  const add = (room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>) =>
+    store.houses.rooms.add(newRoom(store, chance, home, room))
   if (kind === 'whole') {
     const layout = chance.pick(layouts)
     const price = Math.round((layout.area * chance.between(48, 68)) / 100) * 100 * yuan
-    return [add({ id, name: '整租', price, ...layout, userLimit: layout.room * 2, pictures: flatPictures(chance.between(0, 2)) })]
+    return [
+      add({
+        id,
+        name: '整租',
+        price,
+        ...layout,
+        userLimit: layout.room * 2,
+        pictures: flatPictures(chance.between(0, 2)),
+      }),
+    ]
   }
   const layout = { ...layouts[3]!, room: roomCount, area: 90 + roomCount * 12, innerArea: 78 + roomCount * 10 }
-  add({ id, name: PUBLIC_AREA, price: 0, ...layout, pictures: flatPictures(1).filter(({ kind: scene }) => scene !== 3) })
+  add({
+    id,
+    name: PUBLIC_AREA,
+    price: 0,
+    ...layout,
+    pictures: flatPictures(1).filter(({ kind: scene }) => scene !== 3),
+  })
   return Array.from({ length: roomCount }, (_, index) => {
     const area = chance.between(10, 22)
     const price = Math.round((900 + area * chance.between(38, 62)) / 50) * 50 * yuan
@@ -113,9 +141,17 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     // Not everybody has taken pictures yet.
     const hasPictures = chance.between(1, 6) > 1
     return add({
-      id: `${id}${name.toLowerCase()}`, name, price, ...layout, area, innerArea: area - 1, orientation, genderRequire,
+      id: `${id}${name.toLowerCase()}`,
+      name,
+      price,
+      ...layout,
+      area,
+      innerArea: area - 1,
+      orientation,
+      genderRequire,
       levelId: chance.pick(levels),
-      userLimit: area > 15 ? 2 : 1, ...(hasPictures ? {} : { pictures: [] }),
+      userLimit: area > 15 ? 2 : 1,
+      ...(hasPictures ? {} : { pictures: [] }),
     })
   })
 }

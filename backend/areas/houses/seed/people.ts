@@ -3,15 +3,20 @@ import { addCustomer, type NewCustomer } from '../../business/customers'
 import type { Customer } from '../../business/model'
 import type { Chance } from './chance'
 
-const surnames = [...'王李张刘陈杨黄赵吴周徐孙马朱胡郭何林罗高梁郑谢宋唐许韩冯邓曹彭曾萧田董袁潘于蒋蔡余杜叶程苏魏吕丁任沈姚卢姜崔钟谭陆汪范金石廖贾夏韦付方白邹孟熊秦邱江尹薛闫段雷侯龙史陶黎贺顾毛郝龚邵万钱严覃武戴莫孔向汤']
+const surnames = [
+  ...'王李张刘陈杨黄赵吴周徐孙马朱胡郭何林罗高梁郑谢宋唐许韩冯邓曹彭曾萧田董袁潘于蒋蔡余杜叶程苏魏吕丁任沈姚卢姜崔钟谭陆汪范金石廖贾夏韦付方白邹孟熊秦邱江尹薛闫段雷侯龙史陶黎贺顾毛郝龚邵万钱严覃武戴莫孔向汤',
+]
 const men = '子轩 浩然 宇航 俊熙 志强 建国 伟 磊 明远 嘉豪 天佑 文博 思远 鹏飞 泽宇 一鸣 晓东 振华 海涛 立新'.split(' ')
-const women = '欣怡 梓涵 雨桐 佳琪 诗涵 思琪 雅婷 静怡 晓燕 丽娜 婷婷 梦瑶 若曦 慧敏 艺涵 可馨 淑芬 春梅 月 语嫣'.split(' ')
+const women = '欣怡 梓涵 雨桐 佳琪 诗涵 思琪 雅婷 静怡 晓燕 丽娜 婷婷 梦瑶 若曦 慧敏 艺涵 可馨 淑芬 春梅 月 语嫣'.split(
+  ' ',
+)
 const companies = ['云帆科技', '锐思电子', '启明教育', '和润餐饮', '恒信物流', '星辰传媒', '安达医疗', '新禾农业']
 
 /** Invented people, each with a phone number of their own. */
 export function createPeople(store: Store, tenantId: string, chance: Chance) {
   let count = 0
-  const phone = () => `1${chance.pick(['35', '36', '58', '77', '86', '92'])}${String(10_000_000 + ++count * 7919).slice(0, 8)}`
+  const phone = () =>
+    `1${chance.pick(['35', '36', '58', '77', '86', '92'])}${String(10_000_000 + ++count * 7919).slice(0, 8)}`
 
   return {
     person(more: Partial<NewCustomer> = {}): Customer {
@@ -27,8 +32,14 @@ export function createPeople(store: Store, tenantId: string, chance: Chance) {
     company(): Customer {
       const manager = chance.pick(surnames) + chance.pick(women)
       return addCustomer(store, {
-        tenantId, type: 2, name: `杭州${chance.pick(companies)}有限公司`, phone: phone(), certificateType: 5, certificateNo: '91330108MA2H1X6Q7B',
-        managerName: manager, managerPhone: phone(),
+        tenantId,
+        type: 2,
+        name: `杭州${chance.pick(companies)}有限公司`,
+        phone: phone(),
+        certificateType: 5,
+        certificateNo: '91330108MA2H1X6Q7B',
+        managerName: manager,
+        managerPhone: phone(),
       })
     },
   }

@@ -29,18 +29,36 @@ const roomTypes = [
 function addRoomTypes(store: Store, projectId: string, raise: number): RoomType[] {
   return roomTypes.map(({ name, area, price }, index) =>
     store.houses.roomTypes.add({
-      id: `${projectId}t${index + 1}`, projectId, name, area, innerArea: area - 4, room: 1, livingRoom: index === 2 ? 1 : 0,
-      kitchen: index ? 1 : 0, toilet: 1,
-      orientation: 2, userLimit: 2, price: (price + raise) * yuan, basePrice: (price + raise - 200) * yuan,
+      id: `${projectId}t${index + 1}`,
+      projectId,
+      name,
+      area,
+      innerArea: area - 4,
+      room: 1,
+      livingRoom: index === 2 ? 1 : 0,
+      kitchen: index ? 1 : 0,
+      toilet: 1,
+      orientation: 2,
+      userLimit: 2,
+      price: (price + raise) * yuan,
+      basePrice: (price + raise - 200) * yuan,
       pictures: bedroomPictures(index),
     }),
   )
 }
 
 /** A project with its buildings, floors and rooms; every building has one suite that is let by room. Answers what can be let. */
-export function addProject(store: Store, chance: Chance, { buildings, floors, roomsPerFloor, ...plan }: ProjectPlan): Room[] {
+export function addProject(
+  store: Store,
+  chance: Chance,
+  { buildings, floors, roomsPerFloor, ...plan }: ProjectPlan,
+): Room[] {
   const { rooms } = store.houses
-  const project: Project = store.houses.projects.add({ ...plan, introduction: '地铁口品质公寓，公共客厅、健身房、洗衣房齐全。', pictures: projectPictures() })
+  const project: Project = store.houses.projects.add({
+    ...plan,
+    introduction: '地铁口品质公寓，公共客厅、健身房、洗衣房齐全。',
+    pictures: projectPictures(),
+  })
   const types = addRoomTypes(store, project.id, chance.between(0, 6) * 50)
 
   const homeAt = (id: string, more: Partial<Home>): Home => ({
@@ -70,7 +88,11 @@ export function addProject(store: Store, chance: Chance, { buildings, floors, ro
   addPlace(`${plan.id}lobby`, '公共客厅', { houseType: 5 })
   for (const [number, { buildingNo, units }] of buildings.entries()) {
     const building = store.houses.buildings.add({
-      id: `${plan.id}b${number + 1}`, projectId: plan.id, buildingNo, unit: '', hasEntranceGuard: true,
+      id: `${plan.id}b${number + 1}`,
+      projectId: plan.id,
+      buildingNo,
+      unit: '',
+      hasEntranceGuard: true,
     })
     for (const unit of units) {
       const place = { buildingId: building.id, buildingNo, unit }
@@ -84,12 +106,36 @@ export function addProject(store: Store, chance: Chance, { buildings, floors, ro
           const home = homeAt(`${prefix}r${doorplate}`, { ...place, floor, doorplate, rentalMode: isSuite ? 2 : 1 })
           const type = chance.pick(types)
           const { room, livingRoom, kitchen, toilet, area, innerArea, orientation, price } = type
-          const layout = { room, livingRoom, kitchen, toilet, area, innerArea, orientation, roomTypeId: type.id, pictures: [] }
-          rooms.add(newRoom(store, chance, home, { id: home.id, name: isSuite ? '公区' : doorplate, price: isSuite ? 0 : price, ...layout }))
+          const layout = {
+            room,
+            livingRoom,
+            kitchen,
+            toilet,
+            area,
+            innerArea,
+            orientation,
+            roomTypeId: type.id,
+            pictures: [],
+          }
+          rooms.add(
+            newRoom(store, chance, home, {
+              id: home.id,
+              name: isSuite ? '公区' : doorplate,
+              price: isSuite ? 0 : price,
+              ...layout,
+            }),
+          )
           for (const name of isSuite ? letters.slice(0, 2) : '') {
-            rooms.add(newRoom(store, chance, home, {
-              ...layout, id: `${home.id}${name.toLowerCase()}`, name, price: price - 600 * yuan, area: 14, innerArea: 13,
-            }))
+            rooms.add(
+              newRoom(store, chance, home, {
+                ...layout,
+                id: `${home.id}${name.toLowerCase()}`,
+                name,
+                price: price - 600 * yuan,
+                area: 14,
+                innerArea: 13,
+              }),
+            )
           }
         }
       }

@@ -1,4 +1,11 @@
-import { houseDeleteHousePid, houseDeleteRoom, houseOpenClose, openCloseRoom, shareToWhole, wholeToShare } from '@/api/house'
+import {
+  houseDeleteHousePid,
+  houseDeleteRoom,
+  houseOpenClose,
+  openCloseRoom,
+  shareToWhole,
+  wholeToShare,
+} from '@/api/house'
 import { centralizedToShare, centralizedToWhole } from '@/api/building'
 import type { HouseView } from '@/api/houseView'
 import { confirm } from '@/components/overlay/dialogs'
@@ -20,20 +27,36 @@ interface ChangeText {
 
 const changes: Record<Change, ChangeText> = {
   activate: {
-    title: '激活房源', tips: '激活后，房源可以重新出租', done: '激活成功', danger: false,
+    title: '激活房源',
+    tips: '激活后，房源可以重新出租',
+    done: '激活成功',
+    danger: false,
     room: houseId => openCloseRoom({ houseId, op: 1 }),
     house: housePid => houseOpenClose({ housePid, op: 1 }),
   },
   close: {
-    title: '关闭房源', tips: '关闭后，房源不再出租', done: '关闭成功', danger: true,
+    title: '关闭房源',
+    tips: '关闭后，房源不再出租',
+    done: '关闭成功',
+    danger: true,
     room: houseId => openCloseRoom({ houseId, op: 2 }),
     house: housePid => houseOpenClose({ housePid, op: 2 }),
   },
-  delete: { title: '删除房源', tips: '删除后不可恢复', done: '删除成功', danger: true, room: houseDeleteRoom, house: houseDeleteHousePid },
+  delete: {
+    title: '删除房源',
+    tips: '删除后不可恢复',
+    done: '删除成功',
+    danger: true,
+    room: houseDeleteRoom,
+    house: houseDeleteHousePid,
+  },
 }
 
 /** What the change is about: this room, or the whole house that it belongs to. */
-async function chooseExtent({ id, housePid, fullAddress, pubFullAddress }: HouseView, { title, danger, tips }: ChangeText) {
+async function chooseExtent(
+  { id, housePid, fullAddress, pubFullAddress }: HouseView,
+  { title, danger, tips }: ChangeText,
+) {
   return chooseRecord({
     title,
     tips,
@@ -60,7 +83,10 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
   }
   const { title, tips, danger } = text
   return confirm({
-    title: `确定要${title}吗？`, tips: `${house.fullAddress}\n${tips}`, danger, confirmText: title,
+    title: `确定要${title}吗？`,
+    tips: `${house.fullAddress}\n${tips}`,
+    danger,
+    confirmText: title,
     submit: () => send({ isRoom: false, id: house.housePid }),
   })
 }

@@ -39,7 +39,9 @@ export async function changeStatus(house: HouseView): Promise<'changed' | 'signC
     tips,
     confirmText: '确定',
     otherwise: text,
-    choices: order.filter(value => value !== house.status).map(value => ({ value, title: roomStatuses.find(one => one.value === value)!.label })),
+    choices: order
+      .filter(value => value !== house.status)
+      .map(value => ({ value, title: roomStatuses.find(one => one.value === value)!.label })),
   })
   if (status === null) return operation
   if (status === undefined || !(await okReply(houseChangeStatus({ id: house.id, status })))) return undefined

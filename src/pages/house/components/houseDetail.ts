@@ -42,7 +42,9 @@ export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boo
   const { data: house, ...reply } = await kind.view(houseId)
   if (!isOk(reply) || !house) return reply
   const [business, mayEdit, tagRule] = await Promise.all([
-    isPublicPlace(house) ? undefined : asked, mayEditHouse(kind, house), tagRules(kind, house),
+    isPublicPlace(house) ? undefined : asked,
+    mayEditHouse(kind, house),
+    tagRules(kind, house),
   ])
   return { ...reply, data: { house, mayEdit, business: business?.data ?? {}, tagRule } }
 }

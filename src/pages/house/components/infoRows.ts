@@ -6,11 +6,21 @@ export type InfoRow = readonly [label: string, text: string | number | undefined
 
 const genders = ['不限', '限男生', '限女生']
 const certificates: Record<string, string> = {
-  '01': '房屋所有权证', '02': '不动产权证', '03': '商品房合同', '91': '人工核验码', '99': '其他',
+  '01': '房屋所有权证',
+  '02': '不动产权证',
+  '03': '商品房合同',
+  '91': '人工核验码',
+  '99': '其他',
 }
 const taxpayers = ['', '产权所有人', '经营管理人', '承典人', '房屋代管人', '房屋使用人', '融资租赁承租']
 const uses = ['', '工业', '商业及办公', '住房', '其他']
-const purposes: Record<string, string> = { RESIDENCE: '住宅', APARTMENT: '公寓', GROGSHOP: '酒店', SYNTHESIZE: '综合', OTHER: '其他' }
+const purposes: Record<string, string> = {
+  RESIDENCE: '住宅',
+  APARTMENT: '公寓',
+  GROGSHOP: '酒店',
+  SYNTHESIZE: '综合',
+  OTHER: '其他',
+}
 const platforms: Record<string, string> = { 1: '政府平台', 2: '建融家园', 9: '其他' }
 
 const layout = ({ room, livingRoom, kitchen, toilet }: HouseView) => `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
@@ -42,19 +52,35 @@ type RowsOf = (house: HouseView) => InfoRow[]
 
 /** What stands in the sections that only tell; the others have parts of their own. */
 export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
-  room: house => (house.houseType === 1 ? place(house) : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)]),
+  room: house =>
+    house.houseType === 1 ? place(house) : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)],
   house: place,
   other: letting,
-  more: house => [['房源别名', house.houseAlias], ['房源描述', house.promotionDesc], ['备注', house.comment]],
+  more: house => [
+    ['房源别名', house.houseAlias],
+    ['房源描述', house.promotionDesc],
+    ['备注', house.comment],
+  ],
   accounts: house => [
-    ['水户号', house.coldWaterAccountNumber], ['电户号', house.electicAccountNumber], ['燃气户号', house.gasAccountNumber],
-    ['WiFi账号', house.wifiAccount], ['WiFi密码', house.wifiPassword],
+    ['水户号', house.coldWaterAccountNumber],
+    ['电户号', house.electicAccountNumber],
+    ['燃气户号', house.gasAccountNumber],
+    ['WiFi账号', house.wifiAccount],
+    ['WiFi密码', house.wifiPassword],
   ],
   filing: house => [
-    ['规划用途', purposes[house.purposes ?? '']], ['核验区域', house.regionName], ['核验编码', house.checkCode],
-    ['核验平台', platforms[house.checkPlatform ?? '']], ['核验日期', formatDate(house.checkDate)], ['到期日期', formatDate(house.checkDueTime)],
+    ['规划用途', purposes[house.purposes ?? '']],
+    ['核验区域', house.regionName],
+    ['核验编码', house.checkCode],
+    ['核验平台', platforms[house.checkPlatform ?? '']],
+    ['核验日期', formatDate(house.checkDate)],
+    ['到期日期', formatDate(house.checkDueTime)],
   ],
-  roomType: house => [['户型', layout(house)], ['建筑面积', area(house.houseArea)], ['装修', house.decorationTypeName]],
+  roomType: house => [
+    ['户型', layout(house)],
+    ['建筑面积', area(house.houseArea)],
+    ['装修', house.decorationTypeName],
+  ],
 }
 
 export const propertyRows = (property: PropertyInfo): InfoRow[] => [

@@ -1,6 +1,10 @@
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/api/building'
 import {
-  getWholeHouseData, getWholeHouseDatas, houseShareViewRoom, houseShareViewRooms, type PartnerView,
+  getWholeHouseData,
+  getWholeHouseDatas,
+  houseShareViewRoom,
+  houseShareViewRooms,
+  type PartnerView,
 } from '@/api/house'
 import type { HousePicture } from '@/api/houseBoard'
 import type { HouseView } from '@/api/houseView'
@@ -26,7 +30,8 @@ export interface HouseKind {
 /** Photos of certificates are nobody's business. */
 const CERTIFICATE = 25
 const shown = (pictures: HousePicture[]) => pictures.filter(({ subBizType }) => subBizType !== CERTIFICATE)
-const inOrder = (pictures: HousePicture[]) => shown(pictures).toSorted((one, other) => (one.orderIndex ?? 0) - (other.orderIndex ?? 0))
+const inOrder = (pictures: HousePicture[]) =>
+  shown(pictures).toSorted((one, other) => (one.orderIndex ?? 0) - (other.orderIndex ?? 0))
 
 const centralized: HouseKind = {
   view: houseCentralizedRoomView,
@@ -34,7 +39,8 @@ const centralized: HouseKind = {
   resMark: 'mk_house_centralized',
   moduleMark: 'house.centralized',
   leaves: '搬出',
-  pictures: house => shown([...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList), ...house.projectPicList]),
+  pictures: house =>
+    shown([...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList), ...house.projectPicList]),
   listQuery: () => ({ houseType: 3 }),
 }
 

@@ -34,7 +34,11 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
       value: room,
       title: `${room.roomName}间`,
       lines: [`¥${toYuan(room.actualPrice)}/月${room.renterName ? ` · ${room.renterName}` : ''}`],
-      tag: { tone: statusOf(room) === 1 ? 'free' as const : statusOf(room) === CLOSED ? 'off' as const : 'let' as const, text: stateNames[statusOf(room)]! },
+      tag: {
+        tone:
+          statusOf(room) === 1 ? ('free' as const) : statusOf(room) === CLOSED ? ('off' as const) : ('let' as const),
+        text: stateNames[statusOf(room)]!,
+      },
       refusal: statusOf(room) === CLOSED ? '房间已关闭' : lockRefusal(room, claim),
     })),
   })
@@ -45,7 +49,11 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
 const bookingRefusal = ({ auditStatus }: BookEntry) => (isOneOf(auditStatus, 1, 5, 6) ? '预定审批未通过，不可使用' : '')
 
 /** Whoever reserved the room comes first; null when the user goes on without them. */
-async function pickReservation(houseId: string, purpose: '签约' | '入住', otherwise: string): Promise<BookEntry | null | undefined> {
+async function pickReservation(
+  houseId: string,
+  purpose: '签约' | '入住',
+  otherwise: string,
+): Promise<BookEntry | null | undefined> {
   const reply = await okReply(listHouseReservations(houseId))
   if (!reply) return undefined
   const reservations = reply.data ?? []
@@ -83,7 +91,10 @@ export async function reserve(house: HouseView): Promise<void> {
   const room = await pickRoom(house, '预定')
   const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定'))
   if (!room || reservation === undefined) return
-  if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room } satisfies BusinessInput)
+  if (!reservation)
+    await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, {
+      house: room,
+    } satisfies BusinessInput)
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
 }
 

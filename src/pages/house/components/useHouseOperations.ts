@@ -36,13 +36,16 @@ const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
 export function useHouseOperations(detail: () => HouseDetail, refresh: () => void) {
   const operations = computed(() => {
     const { house, mayEdit, business } = detail()
-    return houseOperations({
-      ...house,
-      mayEdit,
-      hasTenantContract: !!business.renterContract,
-      hasOwnerContract: !!business.ownerContract,
-      hasDoorLock: !!house.doorLock?.id,
-    }, session.marks.value)
+    return houseOperations(
+      {
+        ...house,
+        mayEdit,
+        hasTenantContract: !!business.renterContract,
+        hasOwnerContract: !!business.ownerContract,
+        hasDoorLock: !!house.doorLock?.id,
+      },
+      session.marks.value,
+    )
   })
 
   const refreshAfter = async (work: Promise<unknown>) => void ((await work) && refresh())
@@ -70,21 +73,31 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       const contracts = await openContracts(house.id)
       const contract = contracts?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
       if (contracts && !contract) toast('没有找到可续签的租客合同')
-      if (contract) await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
+      if (contract)
+        await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
     },
 
     addBill: ({ house }) => open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) }),
     /** Owners let a shared house whole, whoever rents its rooms. */
     addOwnerContract({ house }) {
       const place = placeOf(house)
-      const whole = house.houseType === 2 ? { ...place, houseId: house.housePid, fullAddress: house.pubFullAddress } : place
-      return open('pages/ownerContract/addOwnerContract', { type: 'houseFul', houseId: whole.houseId }, { house: whole })
+      const whole =
+        house.houseType === 2 ? { ...place, houseId: house.housePid, fullAddress: house.pubFullAddress } : place
+      return open(
+        'pages/ownerContract/addOwnerContract',
+        { type: 'houseFul', houseId: whole.houseId },
+        { house: whole },
+      )
     },
     async renewOwnerContract({ house, business: { ownerContract } }) {
       if (!ownerContract || !(await mayOperate(house.id, 5))) return
       if (ownerContract.auditStatus === 1) return toast('业主合同还在审批中，不可续签')
       await open('pages/ownerContract/addOwnerContract', {
-        id: ownerContract.latestContractId, addType: 'addType', goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType,
+        id: ownerContract.latestContractId,
+        addType: 'addType',
+        goType: 'houseFul',
+        houseAdd: 'houseAdd',
+        houseType: house.houseType,
       })
     },
     async ownerContracts({ house }) {
@@ -94,9 +107,13 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })
     },
 
-    price: ({ house }) => refreshAfter(changePrice({ houseId: house.id, actualPrice: house.actualPrice }).then(price => price !== undefined)),
+    price: ({ house }) =>
+      refreshAfter(
+        changePrice({ houseId: house.id, actualPrice: house.actualPrice }).then(price => price !== undefined),
+      ),
     remark: ({ house }) => refreshAfter(openNote('remark', house, house.comment).then(text => text !== undefined)),
-    reminder: ({ house }) => refreshAfter(openNote('reminder', house, house.remindContent).then(text => text !== undefined)),
+    reminder: ({ house }) =>
+      refreshAfter(openNote('reminder', house, house.remindContent).then(text => text !== undefined)),
     share: ({ house }) => open('pages/houseExd/sharingHouse', { type: 1, houseId: house.id }),
     authorizeLock: ({ house: { id: houseId, housePid, fullAddress, houseType } }) =>
       open('pages/smartDoorLock/addAuthorization', { houseId, housePid, fullAddress, houseType }),
@@ -105,7 +122,8 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     unlock: ({ house }) => refreshAfter(unlockHouse({ houseId: house.id, name: house.fullAddress })),
     activate: ({ house }) => refreshAfter(changeHouse(house, 'activate')),
     close: ({ house }) => leaveAfter(changeHouse(house, 'close')),
-    configureAreas: ({ house }) => open('pages/house/index/configPublicArea', { buildingProjectId: house.buildingProjectId }),
+    configureAreas: ({ house }) =>
+      open('pages/house/index/configPublicArea', { buildingProjectId: house.buildingProjectId }),
     delete: ({ house }) => leaveAfter(changeHouse(house, 'delete')),
     toShared: ({ house }) => leaveAfter(convertHouse(house, 'shared')),
     toWhole: ({ house }) => leaveAfter(convertHouse(house, 'whole')),

@@ -27,7 +27,12 @@ export async function suggestFirstSteps(employee: Employee): Promise<void> {
 
 const offers = {
   facial: { icon: 'scan-face', title: '开通面容登录', desc: '开通后，本机可以使用面容快速登录，无需输入密码', type: 1 },
-  fingerPrint: { icon: 'fingerprint-pattern', title: '开通指纹登录', desc: '开通后，本机可以使用指纹快速登录，无需输入密码', type: 2 },
+  fingerPrint: {
+    icon: 'fingerprint-pattern',
+    title: '开通指纹登录',
+    desc: '开通后，本机可以使用指纹快速登录，无需输入密码',
+    type: 2,
+  },
 } as const
 
 async function suggestBiometrics(employee: Employee): Promise<void> {

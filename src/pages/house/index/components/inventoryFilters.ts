@@ -4,8 +4,19 @@ import { all } from '@/components/filter/quickOptions'
 import { cityTownTab, deptEmpTab } from '@/components/filter/tabs'
 import type { CustomFilter, FilterDefinition, OptionFilter } from '@/components/filter/types'
 import {
-  areaFilter, basePriceFilter, bedroomsFilter, businessStatusFilter, decorationFilter, lettingFilter, lockReasonFilter, orientationFilter,
-  rentFilter, requirementFilter, roomStatusFilter, tagFilter, vacantDaysFilter,
+  areaFilter,
+  basePriceFilter,
+  bedroomsFilter,
+  businessStatusFilter,
+  decorationFilter,
+  lettingFilter,
+  lockReasonFilter,
+  orientationFilter,
+  rentFilter,
+  requirementFilter,
+  roomStatusFilter,
+  tagFilter,
+  vacantDaysFilter,
 } from '@/components/house/houseFilters'
 
 const sorts: [name: string, field: string, up: string, down: string][] = [
@@ -29,11 +40,22 @@ const sortTab: OptionFilter = {
 }
 
 const common = [rentFilter, basePriceFilter, bedroomsFilter, orientationFilter, areaFilter, vacantDaysFilter]
-const more = [lettingFilter, businessStatusFilter, ...common, tagFilter, decorationFilter, requirementFilter, lockReasonFilter]
+const more = [
+  lettingFilter,
+  businessStatusFilter,
+  ...common,
+  tagFilter,
+  decorationFilter,
+  requirementFilter,
+  lockReasonFilter,
+]
 
 /** Houses in communities; only their list can be sorted. */
-const definition = (titleArr: FilterDefinition['titleArr']): FilterDefinition =>
-  ({ titleArr, moreTitleArr: more, resMark: ['mk_house_decentralized'] })
+const definition = (titleArr: FilterDefinition['titleArr']): FilterDefinition => ({
+  titleArr,
+  moreTitleArr: more,
+  resMark: ['mk_house_decentralized'],
+})
 const ofBoards = definition([roomStatusFilter, deptEmpTab, cityTownTab])
 const ofList = definition([roomStatusFilter, deptEmpTab, cityTownTab, sortTab])
 
@@ -48,14 +70,23 @@ const roomTypeFilter = (projects: HouseCriteria['buildProjectList']): OptionFilt
   multipleChoice: true,
   list: async () => {
     const types = (await houseRoomTypeNew(projects)).data ?? []
-    const toOption = ({ roomTypeId, roomTypeName, buildingProjectName }: RoomTypeEntry) =>
-      ({ label: `${roomTypeName}(${buildingProjectName})`, value: roomTypeId })
+    const toOption = ({ roomTypeId, roomTypeName, buildingProjectName }: RoomTypeEntry) => ({
+      label: `${roomTypeName}(${buildingProjectName})`,
+      value: roomTypeId,
+    })
     return [all, ...types.map(toOption)]
   },
 })
 
 export const projectFilters = (projects: HouseCriteria['buildProjectList']): FilterDefinition => ({
   titleArr: [projectTab, roomStatusFilter, deptEmpTab],
-  moreTitleArr: [roomTypeFilter(projects), businessStatusFilter, ...common, tagFilter, requirementFilter, lockReasonFilter],
+  moreTitleArr: [
+    roomTypeFilter(projects),
+    businessStatusFilter,
+    ...common,
+    tagFilter,
+    requirementFilter,
+    lockReasonFilter,
+  ],
   resMark: ['mk_house_centralized'],
 })

@@ -38,21 +38,42 @@ export async function manageProject(project: IdName, building?: IdName): Promise
   const place = building ? `${name} ${building.name}` : name
   const ways: [mark: string, title: string, about: string, way: () => Promise<Outcome>][] = [
     [EDIT, '编辑项目', name, () => edit('pages/houseExd/addhouse/single-building', { buildingProjectId })],
-    [EDIT, '配置房间', place, () =>
-      building
-        ? edit('pages/houseExd/addhouse/single-rooms', { pathUrl: 'singleIndex', id: buildingProjectId, buildingInfoId: building.id })
-        : edit('pages/houseSubcontract/single/manageProjects', { buildingProjectId })],
+    [
+      EDIT,
+      '配置房间',
+      place,
+      () =>
+        building
+          ? edit('pages/houseExd/addhouse/single-rooms', {
+              pathUrl: 'singleIndex',
+              id: buildingProjectId,
+              buildingInfoId: building.id,
+            })
+          : edit('pages/houseSubcontract/single/manageProjects', { buildingProjectId }),
+    ],
     [EDIT, '配置公区', name, () => edit('pages/house/index/configPublicArea', { buildingProjectId })],
-    [REMOVE, '删除项目', name, async () => {
-      if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding(buildingProjectId))) back()
-      return undefined
-    }],
+    [
+      REMOVE,
+      '删除项目',
+      name,
+      async () => {
+        if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding(buildingProjectId))) back()
+        return undefined
+      },
+    ],
   ]
   if (building) {
-    ways.splice(3, 0, [REMOVE, '删除楼栋', place, async () =>
-      (await remove('确定要删除该楼栋吗？', place, () => removeBuildingInfo(building.id))) ? 'removed' : undefined])
+    ways.splice(3, 0, [
+      REMOVE,
+      '删除楼栋',
+      place,
+      async () =>
+        (await remove('确定要删除该楼栋吗？', place, () => removeBuildingInfo(building.id))) ? 'removed' : undefined,
+    ])
   }
-  const choices = ways.filter(([mark]) => hasMark(mark)).map(([, title, about, value]) => ({ value, title, lines: [about] }))
+  const choices = ways
+    .filter(([mark]) => hasMark(mark))
+    .map(([, title, about, value]) => ({ value, title, lines: [about] }))
   const way = await chooseRecord({ title: '项目管理', choices })
   return way?.()
 }
@@ -63,6 +84,9 @@ export async function chooseProject(chosen: readonly IdName[]): Promise<IdName |
   const projects = chosen.length ? chosen : (await okReply(listAllBuildingProject()))?.data
   if (projects?.length === 0) toast('暂无项目')
   if (!projects?.length) return undefined
-  const project = await chooseRecord({ title: '选择项目', choices: projects.map(value => ({ value, title: value.name })) })
+  const project = await chooseRecord({
+    title: '选择项目',
+    choices: projects.map(value => ({ value, title: value.name })),
+  })
   return project ?? undefined
 }

@@ -44,7 +44,8 @@ const viewOf = async ({ houseId, houseType }: QuickRoom) =>
   houseType > 3 ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
 
 /** A link for holders of the mark only. */
-const linkTo = (mark: string, route: string, query: Query): Way | undefined => (hasMark(mark) ? () => open(route, query) : undefined)
+const linkTo = (mark: string, route: string, query: Query): Way | undefined =>
+  hasMark(mark) ? () => open(route, query) : undefined
 
 export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
   if (!contract) return stay && linkTo('mk_house_chec_in_ck', 'pages/checkin/detail', { id: stay.houseCheckInId })
@@ -54,7 +55,8 @@ export function tenantWay({ renterContract: contract, checkInInfo: stay, houseTy
 }
 
 export const ownerWay = ({ ownerContract }: QuickRoom): Way | undefined =>
-  ownerContract && linkTo('mk_contract_owner_ck', 'pages/ownerContract/detail', { goType: 'houseFul', id: ownerContract.contractId })
+  ownerContract &&
+  linkTo('mk_contract_owner_ck', 'pages/ownerContract/detail', { goType: 'houseFul', id: ownerContract.contractId })
 
 /** To a device, or to where one is bound. */
 export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, waterMeter, mayEdit }: QuickRoom) {
@@ -63,13 +65,22 @@ export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, wate
   return {
     lock: doorLock?.id
       ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id })
-      : mayBindLock ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 }) : undefined,
+      : mayBindLock
+        ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 })
+        : undefined,
     electric: electricMeter?.id
       ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/detail', { id: electricMeter.id })
-      : mayEdit ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/singleMeter', place) : undefined,
+      : mayEdit
+        ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/singleMeter', place)
+        : undefined,
     water: waterMeter?.id
-      ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/detail', { id: waterMeter.id, meterType: waterMeter.meterType })
-      : mayEdit ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 }) : undefined,
+      ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/detail', {
+          id: waterMeter.id,
+          meterType: waterMeter.meterType,
+        })
+      : mayEdit
+        ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 })
+        : undefined,
   }
 }
 
@@ -91,17 +102,29 @@ export function quickActions(room: QuickRoom): QuickLink[] {
   const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
   const links: (QuickLink | false)[] = [
     { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
-    status !== CLOSED && !renterContract && hasMark('mk_contract_tenant_tjdfyht')
-      && { name: room.isBook ? '预定签约' : '签约', icon: 'file-pen', run: () => signFor(room) },
+    status !== CLOSED &&
+      !renterContract &&
+      hasMark('mk_contract_tenant_tjdfyht') && {
+        name: room.isBook ? '预定签约' : '签约',
+        icon: 'file-pen',
+        run: () => signFor(room),
+      },
     may('edit') && lockedType === 1 && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
-    may('edit') && lockedType !== 1 && status !== CLOSED && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
-    may('reminder') && { name: '房间提醒', icon: 'bell', run: () => openNote('reminder', { id: houseId, houseType }, remindContent, true) },
+    may('edit') &&
+      lockedType !== 1 &&
+      status !== CLOSED && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
+    may('reminder') && {
+      name: '房间提醒',
+      icon: 'bell',
+      run: () => openNote('reminder', { id: houseId, houseType }, remindContent, true),
+    },
     may('rentPlans') && {
       name: '租金配置',
       icon: 'badge-japanese-yen',
       run: () => open(RENT_PLANS, { moduleMark: houseType === SHARED ? 'house.share' : 'house.whole', houseId }),
     },
-    !!renterContract && hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },
+    !!renterContract &&
+      hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },
   ]
   return links.filter(link => link !== false)
 }

@@ -3,9 +3,14 @@ import type { HouseCriteria, HouseFigures } from '@/api/houseBoard'
 import { okReply, type Envelope } from '@/core/request'
 
 /** The counts over a list of houses. They stay whole while the list is narrowed to one status. */
-export function useFigures(criteria: () => HouseCriteria | null, ask: (criteria: HouseCriteria) => Promise<Envelope<HouseFigures>>) {
+export function useFigures(
+  criteria: () => HouseCriteria | null,
+  ask: (criteria: HouseCriteria) => Promise<Envelope<HouseFigures>>,
+) {
   const figures = shallowRef<HouseFigures>()
-  const wanted = computed(() => criteria() && JSON.stringify({ ...criteria(), status: '', sort: undefined, order: undefined }))
+  const wanted = computed(
+    () => criteria() && JSON.stringify({ ...criteria(), status: '', sort: undefined, order: undefined }),
+  )
   let newest = 0
 
   async function count() {

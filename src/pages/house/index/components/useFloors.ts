@@ -34,7 +34,9 @@ export function useFloors(card: Box, head: Box) {
   function jump(floor: string) {
     jumpEnds = Date.now() + JUMP
     active.value = floor
-    all('[data-floor]').find(({ dataset }) => dataset.floor === floor)?.scrollIntoView({ behavior: 'smooth' })
+    all('[data-floor]')
+      .find(({ dataset }) => dataset.floor === floor)
+      ?.scrollIntoView({ behavior: 'smooth' })
   }
 
   return { active, unit, jump }
