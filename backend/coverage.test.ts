@@ -7,11 +7,11 @@ import { areas, handlers } from './handlers'
 const list = 'backend/unanswered.txt'
 
 function pathsOfTheApp(): string[] {
-  const sources = readdirSync('src/api', { recursive: true, encoding: 'utf8' }).filter(
-    file => file.endsWith('.ts') && !file.endsWith('.test.ts'),
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file =>
+    /(\/api(\/\w+)?|\/checks)\.ts$/.test(file),
   )
   const paths = sources.flatMap(file =>
-    [...readFileSync(`src/api/${file}`, 'utf8').matchAll(/['`](\/[a-z]\w*\/[^'`?$]+)/g)].map(match => match[1]!),
+    [...readFileSync(`src/${file}`, 'utf8').matchAll(/['`](\/[a-z]\w*\/[^'`?$]+)/g)].map(match => match[1]!),
   )
   return [...new Set(paths)].sort()
 }

@@ -1,7 +1,7 @@
 import { accountHandlers } from './areas/accounts/handlers'
 import { businessHandlers } from './areas/business/handlers'
-import { commonHandlers } from './areas/common/handlers'
-import { dashboardHandlers } from './areas/dashboard/handlers'
+import { commonHandlers } from './core/handlers'
+import { dashboardHandlers } from './areas/home/handlers'
 import { houseHandlers } from './areas/houses/handlers'
 import type { Handlers, SocketHandlers } from './context'
 

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import WebSocket from 'ws'
 import { createBodyCipher } from '../src/core/request/cipher'
 import { createClient } from '../src/core/request/client'
-import type { FileRecord } from '../src/api/common'
+import type { FileRecord } from '../src/core/api/common'
 import { sockets } from './handlers'
 import { startBackend } from './testBackend'
 

@@ -1,7 +1,7 @@
 import { seedAccounts, type AccountData } from './areas/accounts/seed'
 import { createBusinessData, type BusinessData } from './areas/business/model'
 import { seedBusiness, type SeedSize } from './areas/business/seed/seed'
-import { seedCommon, type CommonData } from './areas/common/seed'
+import { seedCommon, type CommonData } from './core/seed'
 import { createHouseData, type HouseData } from './areas/houses/model'
 import { Faults } from './faults'
 

@@ -1,4 +1,4 @@
-import { notify } from '../backend/areas/common/messages'
+import { notify } from '../backend/areas/messages/messages'
 import { ADMINISTRATOR, expect, STEWARD, test } from './app'
 
 test('the rights decide which applications stand on the workbench and behind "更多"', async ({

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { currentContract } from '../backend/areas/business/contracts'
-import { customerOf } from '../backend/areas/business/customers'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { customerOf } from '../backend/areas/people/customers'
 import { fullNameOf, isCentralized, isLettable } from '../backend/areas/houses/rooms'
 import { lockOf, statusOf } from '../backend/areas/houses/state'
 import type { Store } from '../backend/store'

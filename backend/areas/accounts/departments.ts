@@ -1,4 +1,4 @@
-import type { Department as DepartmentNode } from '../../../src/api/common'
+import type { Department as DepartmentNode } from '../../../src/core/api/common'
 import type { Store } from '../../store'
 import type { Department, Employee, Person } from './model'
 import { roles, type Role } from './roles'

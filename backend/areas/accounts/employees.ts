@@ -4,11 +4,11 @@ import type {
   EmployeeQuery,
   EmployeeRow,
   EmployeeWithDepartments,
-} from '../../../src/api/common'
+} from '../../../src/core/api/common'
 import { fail, ownRecord, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
-import { nameOfBank } from '../common/lookups'
+import { nameOfBank } from '../../core/lookups'
 import { colleagues, departmentTree, departmentsBelow, mayManage, nameOfDepartment } from './departments'
 import type { Employee } from './model'
 import { roles, type Role } from './roles'

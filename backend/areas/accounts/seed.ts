@@ -1,5 +1,5 @@
 import type { Store } from '../../store'
-import { toCity } from '../common/regions'
+import { toCity } from '../../core/regions'
 import type { Account, BiometricType, Certification, Department, Employee, Enterprise, JoinApplication } from './model'
 import { hashPassword } from './passwords'
 import type { RoleId } from './roles'

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { TrialRequest } from '../../../src/api/app'
+import type { TrialRequest } from '../../../src/areas/home/api/app'
 import { fail, type Handlers } from '../../context'
 import type { Store } from '../../store'
 import type { Account, BiometricType } from './model'

@@ -1,12 +1,12 @@
 import type { Handlers } from '../../context'
-import { billListHandlers } from './billLists'
-import { customerHandlers } from './customers'
+import { billListHandlers } from '../bills/billLists'
+import { customerHandlers } from '../people/customers'
 import { deviceHandlers } from './devices'
-import { flowListHandlers } from './flowLists'
-import { globalSearchHandlers } from './globalSearch'
-import { guardHandlers } from './guards'
+import { flowListHandlers } from '../bills/flowLists'
+import { globalSearchHandlers } from '../search/globalSearch'
+import { guardHandlers } from '../tenantContracts/guards'
 import { houseContractHandlers } from './houseContracts'
-import { occupancyHandlers } from './occupancy'
+import { occupancyHandlers } from '../houses/occupancy'
 import { requestHandlers } from './requests'
 
 /** Contracts, reservations, check-ins, bills, requests and devices, as the houses show them. */

@@ -6,18 +6,18 @@ import type {
   HouseOrRoom,
   OwnerContractEntry,
   OwnerPeriod,
-} from '../../../src/api/houseRecord'
+} from '../../../src/areas/houses/api/records'
 import { ownRecord, type Context, type Handlers } from '../../context'
 import { flag, page } from '../../queries'
 import { anyRoom, addressOf, findRoom, scopeOf } from '../houses/rooms'
-import { auditOf } from './approvals'
-import { checkInStatus, checkInStatusNames, residents } from './checkIns'
-import { openContracts, tenantStatus, tenantStatusNames } from './contracts'
-import { customerOf } from './customers'
+import { auditOf } from '../approvals/approvals'
+import { checkInStatus, checkInStatusNames, residents } from '../checkIns/actions'
+import { openContracts, tenantStatus, tenantStatusNames } from '../tenantContracts/actions'
+import { customerOf } from '../people/customers'
 import type { CheckIn, OwnerContract, Reservation, TenantContract } from './model'
-import { latestOwnerContract, ownerStatus, ownerStatusNames } from './ownerContracts'
-import { phoneFor } from './phones'
-import { bookStatus, bookStatusNames, openReservations } from './reservations'
+import { latestOwnerContract, ownerStatus, ownerStatusNames } from '../ownerContracts/actions'
+import { phoneFor } from '../people/phones'
+import { bookStatus, bookStatusNames, openReservations } from '../reservations/actions'
 
 const placeOf = ({ store }: Context, roomId: string | undefined) => {
   const room = anyRoom(store, roomId)

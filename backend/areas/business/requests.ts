@@ -1,12 +1,12 @@
-import type { CheckInApply, HouseOrRoom, RoomApply, WorkOrderEntry } from '../../../src/api/houseRecord'
+import type { CheckInApply, HouseOrRoom, RoomApply, WorkOrderEntry } from '../../../src/areas/houses/api/records'
 import type { Context, Handler, Handlers } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
 import { addressOf, anyRoom, findRoom, scopeOf } from '../houses/rooms'
-import { customerOf } from './customers'
+import { customerOf } from '../people/customers'
 import { newestFirst } from './houseContracts'
 import type { Application, ApplicationKind, WorkOrder, WorkOrderKind } from './model'
-import { phoneFor } from './phones'
+import { phoneFor } from '../people/phones'
 
 // What tenants ask for: applications and work orders.
 

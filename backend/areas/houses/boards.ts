@@ -6,7 +6,7 @@ import type {
   HouseCriteria,
   HouseListQuery,
   HouseRow,
-} from '../../../src/api/houseBoard'
+} from '../../../src/areas/houses/api/board'
 import type { Page } from '../../../src/core/request/types'
 import type { Context, Handlers } from '../../context'
 import { page } from '../../queries'

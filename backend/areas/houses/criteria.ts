@@ -1,4 +1,4 @@
-import type { HouseCriteria } from '../../../src/api/houseBoard'
+import type { HouseCriteria } from '../../../src/areas/houses/api/board'
 import type { Store } from '../../store'
 import { mentions } from './keywords'
 import type { Room } from './model'

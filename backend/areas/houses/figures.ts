@@ -1,4 +1,4 @@
-import type { HouseFigures } from '../../../src/api/houseBoard'
+import type { HouseFigures } from '../../../src/areas/houses/api/board'
 import { filterRate } from '../../../src/core/money'
 import type { Store } from '../../store'
 import type { Room } from './model'

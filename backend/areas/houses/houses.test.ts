@@ -7,9 +7,9 @@ import type {
   HouseCriteria,
   HouseFigures,
   HouseRow,
-} from '../../../src/api/houseBoard'
-import type { CommunityHouses, MapPoint, VacancyFigures } from '../../../src/api/houseMap'
-import type { HouseView, RoomSummary } from '../../../src/api/houseView'
+} from '../../../src/areas/houses/api/board'
+import type { CommunityHouses, MapPoint, VacancyFigures } from '../../../src/areas/maps/api'
+import type { HouseView, RoomSummary } from '../../../src/areas/houses/api/view'
 import type { Page } from '../../../src/core/request/types'
 import { handlers } from '../../handlers'
 import { createStore } from '../../store'

@@ -1,8 +1,8 @@
 import type { Store } from '../../store'
-import { residents } from '../business/checkIns'
-import { openContracts } from '../business/contracts'
-import { customerOf } from '../business/customers'
-import { latestOwnerContract } from '../business/ownerContracts'
+import { residents } from '../checkIns/actions'
+import { openContracts } from '../tenantContracts/actions'
+import { customerOf } from '../people/customers'
+import { latestOwnerContract } from '../ownerContracts/actions'
 import type { Room } from './model'
 import { addressOf, communityOf, fullNameOf } from './rooms'
 

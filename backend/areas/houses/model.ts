@@ -1,5 +1,5 @@
-import type { HouseType } from '../../../src/api/houseBoard'
-import type { HouseAccounts, HouseFiling, PriceRule, PropertyInfo } from '../../../src/api/houseView'
+import type { HouseType } from '../../../src/areas/houses/api/board'
+import type { HouseAccounts, HouseFiling, PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
 import type { Fen } from '../../../src/core/money'
 import { Table } from '../../table'
 

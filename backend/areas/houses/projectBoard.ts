@@ -1,4 +1,4 @@
-import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from '../../../src/api/houseBoard'
+import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from '../../../src/areas/houses/api/board'
 import type { Context, Handlers } from '../../context'
 import type { Store } from '../../store'
 import { byDoor, groupBy, pageOf, unitOf } from './boards'

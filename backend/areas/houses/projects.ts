@@ -2,9 +2,9 @@ import type {
   Building as BuildingEntry,
   Project as ProjectEntry,
   RoomType as RoomTypeEntry,
-} from '../../../src/api/building'
-import type { HouseCriteria } from '../../../src/api/houseBoard'
-import type { ProjectView } from '../../../src/api/houseView'
+} from '../../../src/areas/houses/api/projects'
+import type { HouseCriteria } from '../../../src/areas/houses/api/board'
+import type { ProjectView } from '../../../src/areas/houses/api/view'
 import { fail, type Context, type Handlers } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'

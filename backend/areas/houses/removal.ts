@@ -1,8 +1,8 @@
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { openContracts } from '../business/contracts'
-import { residents } from '../business/checkIns'
-import { openReservations } from '../business/reservations'
+import { openContracts } from '../tenantContracts/actions'
+import { residents } from '../checkIns/actions'
+import { openReservations } from '../reservations/actions'
 import type { Room } from './model'
 
 /** What is in the way of taking rooms off the market. */

@@ -1,7 +1,7 @@
 import { today } from '../../clock'
 import type { Store } from '../../store'
-import { residents } from '../business/checkIns'
-import { currentContract } from '../business/contracts'
+import { residents } from '../checkIns/actions'
+import { currentContract } from '../tenantContracts/actions'
 import type { Room } from './model'
 import { addressOf } from './rooms'
 

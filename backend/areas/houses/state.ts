@@ -1,11 +1,11 @@
 import { daysBetween } from '../../../src/core/date'
-import type { BusinessStatus, RoomStatus } from '../../../src/rules/houseStatus'
+import type { BusinessStatus, RoomStatus } from '../../../src/areas/houses/rules/houseStatus'
 import { today } from '../../clock'
 import type { Store } from '../../store'
-import { stateOf } from '../business/bills'
-import { currentContract, remainingDays, tenantStatus } from '../business/contracts'
-import { openReservations } from '../business/reservations'
-import { residentWithoutContract } from '../business/checkIns'
+import { stateOf } from '../bills/bills'
+import { currentContract, remainingDays, tenantStatus } from '../tenantContracts/actions'
+import { openReservations } from '../reservations/actions'
+import { residentWithoutContract } from '../checkIns/actions'
 import type { Lock, Room } from './model'
 
 // How a room stands follows from the records; only what staff set by hand is kept with it.

@@ -1,4 +1,4 @@
-import { getCostType, getEmployeeList, getGoodsType, type DictGroup } from '@/api/common'
+import { getCostType, getEmployeeList, getGoodsType, type DictGroup } from '@/core/api/common'
 import { isOk, type Envelope } from '@/core/request'
 import type { Group, Picked, PickedPerson, PickedPlace } from '../pickers/types'
 import type { FeeSubjectFilter, Filter, GoodsFilter, ListFilter, PersonFilter, RecordsFilter } from './types'

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { sendVerifyCode } from '@/api/smsCode'
+import { sendVerifyCode } from '@/core/api/smsCode'
 import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
 

@@ -1,5 +1,5 @@
-import { modifyPassword, modifySecurePassword, type NewPassword } from '@/api/account'
-import { signOut } from '@/core/entry'
+import { modifyPassword, modifySecurePassword, type NewPassword } from '@/areas/accounts/api/account'
+import { signOut } from '@/areas/accounts/flows/entry'
 import { emitEvent } from '@/core/events'
 import { back, HOME, relaunch } from '@/core/navigation'
 import type { Envelope } from '@/core/request'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { setBiometricStatus } from '@/api/account'
+import { setBiometricStatus } from '@/areas/accounts/api/account'
 import { toastText } from '@/core/feedback'
 import { session, type Employee } from '@/core/session'
 import { authenticate } from '@/platform/biometrics'
@@ -11,7 +11,7 @@ vi.mock('@/platform/biometrics', () => ({
   isBiometricEnrolled: async () => ({ ok: true, value: true }),
   authenticate: vi.fn(),
 }))
-vi.mock('@/api/account', () => ({ setBiometricStatus: vi.fn(async () => ({ code: '200' })) }))
+vi.mock('@/areas/accounts/api/account', () => ({ setBiometricStatus: vi.fn(async () => ({ code: '200' })) }))
 
 beforeEach(() => {
   vi.mocked(setBiometricStatus).mockClear()

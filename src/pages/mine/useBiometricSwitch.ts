@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { setBiometricStatus, type BiometricType } from '@/api/account'
+import { setBiometricStatus, type BiometricType } from '@/areas/accounts/api/account'
 import { useSubmit } from '@/components/form/useSubmit'
 import { confirm } from '@/components/overlay/dialogs'
 import { checkEnrolled, checkSupport, describeDevice, startAuthentication } from '@/core/biometrics'

@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
-import type { FileRecord, IdName } from '@/api/common'
-import { applyApprove, getCertificationInfo, type Certification } from '@/api/enterprise'
+import type { FileRecord, IdName } from '@/core/api/common'
+import { applyApprove, getCertificationInfo, type Certification } from '@/areas/accounts/api/enterprise'
 import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { isOk } from '@/core/request'
-import { ENTERPRISE, INDIVIDUAL } from '@/rules/certification'
+import { ENTERPRISE, INDIVIDUAL } from '@/areas/accounts/rules/certification'
 
 const IDENTITY_CARD = 1
 const CREDIT_CODE = 5

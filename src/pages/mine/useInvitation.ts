@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { getInviteAuthCode } from '@/api/enterprise'
+import { getInviteAuthCode } from '@/areas/accounts/api/enterprise'
 import { useScreen } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { buildSettings } from '@/core/settings'

@@ -1,8 +1,8 @@
 import { addDays, at, today } from '../../../clock'
 import { logChange } from '../../houses/log'
-import { collectBill } from '../bills'
-import { customerOf } from '../customers'
-import { currentContract } from '../contracts'
+import { collectBill } from '../../bills/bills'
+import { customerOf } from '../../people/customers'
+import { currentContract } from '../../tenantContracts/actions'
 import type { ApplicationKind, Flow, WorkOrderKind } from '../model'
 import type { Stage } from './stories'
 

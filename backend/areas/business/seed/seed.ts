@@ -8,8 +8,8 @@ import { addFlat, type Flat } from '../../houses/seed/flats'
 import { createPeople, type People } from '../../houses/seed/people'
 import { pictureFiles } from '../../houses/seed/pictures'
 import { addProject, type ProjectPlan } from '../../houses/seed/projects'
-import { signTenantContract } from '../contracts'
-import { endOwnerContract, signOwnerContract } from '../ownerContracts'
+import { signTenantContract } from '../../tenantContracts/actions'
+import { endOwnerContract, signOwnerContract } from '../../ownerContracts/actions'
 import {
   addApplication,
   addAppointment,

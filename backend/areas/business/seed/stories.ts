@@ -1,15 +1,15 @@
 import type { Fen } from '../../../../src/core/money'
 import { addDays, addMonths, at, today } from '../../../clock'
 import type { Store } from '../../../store'
-import { dictionaryEntries } from '../../common/dictionaries'
+import { dictionaryEntries } from '../../../core/dictionaries'
 import type { Room } from '../../houses/model'
 import type { Chance } from '../../houses/seed/chance'
 import type { People } from '../../houses/seed/people'
-import { collectBill } from '../bills'
-import { checkIn } from '../checkIns'
-import { quitTenantContract, signTenantContract, type NewTenantContract } from '../contracts'
+import { collectBill } from '../../bills/bills'
+import { checkIn } from '../../checkIns/actions'
+import { quitTenantContract, signTenantContract, type NewTenantContract } from '../../tenantContracts/actions'
 import type { Approval, TenantContract } from '../model'
-import { book } from '../reservations'
+import { book } from '../../reservations/actions'
 
 export interface Stage {
   store: Store

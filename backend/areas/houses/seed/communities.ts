@@ -1,4 +1,4 @@
-import { cityDetails } from '../../common/places'
+import { cityDetails } from '../../../core/places'
 import type { Community } from '../model'
 
 /** By city: name, area, town, street, latitude and longitude. */

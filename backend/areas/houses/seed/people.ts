@@ -1,5 +1,5 @@
 import type { Store } from '../../../store'
-import { addCustomer, type NewCustomer } from '../../business/customers'
+import { addCustomer, type NewCustomer } from '../../people/customers'
 import type { Customer } from '../../business/model'
 import type { Chance } from './chance'
 

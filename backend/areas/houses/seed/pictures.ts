@@ -1,4 +1,4 @@
-import type { StoredFile } from '../../common/files'
+import type { StoredFile } from '../../../core/files'
 import type { Picture } from '../model'
 import { CLEAR, drawPng, type Shape } from './png'
 

@@ -5,14 +5,14 @@ import {
   openCloseRoom,
   shareToWhole,
   wholeToShare,
-} from '@/api/house'
-import { centralizedToShare, centralizedToWhole } from '@/api/building'
-import type { HouseView } from '@/api/houseView'
+} from '@/areas/houses/api/houses'
+import { centralizedToShare, centralizedToWhole } from '@/areas/houses/api/projects'
+import type { HouseView } from '@/areas/houses/api/view'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
-import { isCentralized, isOwnParent, isPublicPlace } from '@/rules/houses/identity'
+import { isCentralized, isOwnParent, isPublicPlace } from '@/areas/houses/rules/identity'
 
 type Change = 'activate' | 'close' | 'delete'
 

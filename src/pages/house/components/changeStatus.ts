@@ -1,11 +1,11 @@
-import { houseChangeStatus } from '@/api/house'
-import type { HouseView } from '@/api/houseView'
+import { houseChangeStatus } from '@/areas/houses/api/houses'
+import type { HouseView } from '@/areas/houses/api/view'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { timeTodate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { roomStatuses, type RoomStatus } from '@/rules/houseStatus'
+import { roomStatuses, type RoomStatus } from '@/areas/houses/rules/houseStatus'
 
 const VACANT = 1
 const LET = 3

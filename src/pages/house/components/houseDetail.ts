@@ -1,10 +1,10 @@
-import { checkDataPermission, configGet } from '@/api/common'
-import { getHouseBizInfoById, type HouseBusiness } from '@/api/house'
-import type { RoomPlace } from '@/api/houseRecord'
-import type { HouseView } from '@/api/houseView'
+import { checkDataPermission, configGet } from '@/core/api/common'
+import { getHouseBizInfoById, type HouseBusiness } from '@/areas/houses/api/houses'
+import type { RoomPlace } from '@/areas/houses/api/records'
+import type { HouseView } from '@/areas/houses/api/view'
 import { isOk, okReply, type Envelope } from '@/core/request'
-import { defaultTagRule, type TagRule } from '@/rules/houses/afterRentTags'
-import { isCentralized, isPublicPlace } from '@/rules/houses/identity'
+import { defaultTagRule, type TagRule } from '@/areas/houses/rules/afterRentTags'
+import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
 import type { HouseKind } from './kinds'
 
 /** A house with all that decides what may be done with it, as of one moment. */

@@ -1,7 +1,7 @@
-import type { HouseView } from '@/api/houseView'
+import type { HouseView } from '@/areas/houses/api/view'
 import type { Query } from '@/core/navigation'
-import { isCentralized, isOwnParent } from '@/rules/houses/identity'
-import type { HouseSection } from '@/rules/houses/sections'
+import { isCentralized, isOwnParent } from '@/areas/houses/rules/identity'
+import type { HouseSection } from '@/areas/houses/rules/sections'
 
 /** The form that changes a part of what is known of a house. */
 export interface InfoEdit {

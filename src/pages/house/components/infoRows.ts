@@ -1,6 +1,6 @@
-import type { HouseView, PropertyInfo } from '@/api/houseView'
+import type { HouseView, PropertyInfo } from '@/areas/houses/api/view'
 import { formatDate } from '@/core/date'
-import type { HouseSection } from '@/rules/houses/sections'
+import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
 

@@ -1,13 +1,13 @@
-import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/api/building'
+import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
 import {
   getWholeHouseData,
   getWholeHouseDatas,
   houseShareViewRoom,
   houseShareViewRooms,
   type PartnerView,
-} from '@/api/house'
-import type { HousePicture } from '@/api/houseBoard'
-import type { HouseView } from '@/api/houseView'
+} from '@/areas/houses/api/houses'
+import type { HousePicture } from '@/areas/houses/api/board'
+import type { HouseView } from '@/areas/houses/api/view'
 import type { Query } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 

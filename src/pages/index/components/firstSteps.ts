@@ -1,4 +1,4 @@
-import { grantBiometricAuth } from '@/api/account'
+import { grantBiometricAuth } from '@/areas/accounts/api/account'
 import { openPopup } from '@/components/overlay/dialogs'
 import { checkEnrolled, checkSupport, describeDevice, startAuthentication } from '@/core/biometrics'
 import { toast } from '@/core/feedback'

@@ -1,5 +1,5 @@
 import { inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
-import type { HouseCriteria, HouseFigures, RoomCell } from '@/api/houseBoard'
+import type { HouseCriteria, HouseFigures, RoomCell } from '@/areas/houses/api/board'
 import type { Query } from '@/core/navigation'
 
 /** What the frame asks of the view that it holds. */

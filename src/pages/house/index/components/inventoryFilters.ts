@@ -1,5 +1,5 @@
-import { houseRoomTypeNew, type RoomTypeEntry } from '@/api/building'
-import type { HouseCriteria } from '@/api/houseBoard'
+import { houseRoomTypeNew, type RoomTypeEntry } from '@/areas/houses/api/projects'
+import type { HouseCriteria } from '@/areas/houses/api/board'
 import { all } from '@/components/filter/quickOptions'
 import { cityTownTab, deptEmpTab } from '@/components/filter/tabs'
 import type { CustomFilter, FilterDefinition, OptionFilter } from '@/components/filter/types'
@@ -17,7 +17,7 @@ import {
   roomStatusFilter,
   tagFilter,
   vacantDaysFilter,
-} from '@/components/house/houseFilters'
+} from '@/areas/houses/components/houseFilters'
 
 const sorts: [name: string, field: string, up: string, down: string][] = [
   ['套内面积', 'hroom_house_inner_area', '(从小到大)', '(从大到小)'],

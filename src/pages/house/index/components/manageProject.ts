@@ -1,5 +1,5 @@
-import { houseRemoveBuilding, listAllBuildingProject, removeBuildingInfo } from '@/api/building'
-import type { IdName } from '@/api/common'
+import { houseRemoveBuilding, listAllBuildingProject, removeBuildingInfo } from '@/areas/houses/api/projects'
+import type { IdName } from '@/core/api/common'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import type { HouseCriteria, HouseFigures } from '@/api/houseBoard'
+import type { HouseCriteria, HouseFigures } from '@/areas/houses/api/board'
 import { okReply, type Envelope } from '@/core/request'
 
 /** The counts over a list of houses. They stay whole while the list is narrowed to one status. */

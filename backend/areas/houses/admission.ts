@@ -1,0 +1,31 @@
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import type { Room } from './model'
+import { isLettable } from './rooms'
+import { lockOf } from './state'
+import { latestOwnerContract, ownerStatus, ownerStatusNames } from '../ownerContracts/actions'
+
+/** What a house is wanted for, in the words of a refusal. */
+export type Claim = '合同' | '预定' | '入住'
+
+/** The room, unless its own state forbids what it is wanted for. */
+export function claimRoom(store: Store, roomId: string, claim: Claim): Room {
+  const room = store.houses.rooms.get(roomId) ?? fail('房源不存在或已删除', 404)
+  if (!isLettable(room)) fail('请选择具体的房间')
+  if (lockOf(store, room)) fail(`房源处于锁房状态，不可添加${claim}`)
+  if (room.setStatus === 8) fail(`房源已关闭，不可添加${claim}`)
+  return room
+}
+
+const SIGNED_OR_RUNNING = [2, 3]
+
+/** The states of the owners' contracts that keep tenants out; none when there is one in force, or none at all. */
+export function ownerObstacles(store: Store, homeIds: string[]): string[] {
+  const statuses = homeIds.flatMap(homeId => {
+    const contract = latestOwnerContract(store, homeId)
+    return contract ? ownerStatus(store, contract) : []
+  })
+  return [
+    ...new Set(statuses.filter(status => !SIGNED_OR_RUNNING.includes(status)).map(status => ownerStatusNames[status]!)),
+  ]
+}

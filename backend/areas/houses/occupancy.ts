@@ -1,0 +1,134 @@
+import type { HouseBusiness, HouseEntry, OccupancyQuery } from '../../../src/areas/houses/api/houses'
+import type { RoomBooking, RoomOwner, RoomPlace, RoomRenter } from '../../../src/areas/houses/api/records'
+import type { OccupancyLimit } from '../../../src/areas/checkIns/rules/occupancy'
+import { fail, type Context, type Handlers } from '../../context'
+import { flag } from '../../queries'
+import { toRow } from './cells'
+import type { Room } from './model'
+import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from './rooms'
+import { lockOf } from './state'
+import { residents } from '../checkIns/actions'
+import { currentContract } from '../tenantContracts/actions'
+import { toBooking, toCheckIn, toContract, toOwnerContract } from '../business/houseContracts'
+import { latestOwnerContract } from '../ownerContracts/actions'
+import { openReservations } from '../reservations/actions'
+import { today } from '../../clock'
+
+/** The rooms that a question about a house is about: the one named, or all of a house that is let by room. */
+function roomsOf(context: Context, houseId: string): Room[] {
+  const room = findRoom(context, houseId)
+  return isLettable(room) ? [room] : findHome(context, houseId).rooms.filter(isLettable)
+}
+
+function toPlace(context: Context, room: Room): RoomPlace {
+  const { store } = context
+  const entry: HouseEntry = toRow(context, room)
+  return {
+    ...entry,
+    roomName: room.name,
+    pubFullAddress: isHome(room) ? '' : addressOfHome(store, room.home),
+    houseType: room.home.houseType,
+    lockedType: flag(lockOf(store, room)),
+    preferentialPrice: isCentralized(room.home) ? room.preferentialPrice : undefined,
+    buildingInfoId: room.home.buildingId,
+  }
+}
+
+/** Years, months and days that are left until then. */
+function timeUntil(from: number, to: number): RoomOwner['betweenDateDTO'] {
+  if (to < from) return undefined
+  const [begin, end] = [new Date(from), new Date(to)]
+  const day = end.getDate() - begin.getDate()
+  const months = (end.getFullYear() - begin.getFullYear()) * 12 + end.getMonth() - begin.getMonth() - (day < 0 ? 1 : 0)
+  const daysBefore = new Date(end.getFullYear(), end.getMonth(), 0).getDate()
+  return { year: Math.floor(months / 12), mon: months % 12, day: day < 0 ? day + daysBefore : day }
+}
+
+export const occupancyHandlers: Handlers = {
+  '/app2b/house/get_room_book_list': ({ houseId }: { houseId: string }, context): RoomBooking[] =>
+    roomsOf(context, houseId).map(room => {
+      const [reservation] = openReservations(context.store, room.id)
+      return { ...toPlace(context, room), ...(reservation && toBooking(context, reservation)) }
+    }),
+
+  '/app2b/house/get_room_renter_list': ({ houseId }: { houseId: string }, context): RoomRenter[] =>
+    roomsOf(context, houseId).map(room => {
+      const contract = currentContract(context.store, room.id)
+      const entry = contract && toContract(context, contract)
+      const [resident] = residents(context.store, room.id)
+      return {
+        ...toPlace(context, room),
+        isCheckedIn: flag(resident),
+        renterContractInfo: entry && { ...entry, contractMainId: entry.id, contractPrice: entry.price },
+        houseCheckInInfo: resident && toCheckIn(context, resident),
+      }
+    }),
+
+  '/app2b/house/get_room_owner_list': ({ houseId }: { houseId: string }, context): RoomOwner[] => {
+    const { store } = context
+    const { home, rooms } = findHome(context, houseId)
+    const contract = latestOwnerContract(store, home.id)
+    return [
+      {
+        ...toPlace(context, rooms.find(isHome)!),
+        ...(contract && {
+          ...toOwnerContract(context, contract),
+          betweenDateDTO: timeUntil(today(store), contract.end),
+        }),
+      },
+    ]
+  },
+
+  /** The contracts that the operations of a house work on. */
+  '/app2b/house_pub/get_house_biz_info_by_id': ({ id }: { id: string }, context): HouseBusiness => {
+    const { store } = context
+    const room = findRoom(context, id)
+    const contract = currentContract(store, room.id)
+    const owner = latestOwnerContract(store, room.home.id)
+    const entry = contract && toContract(context, contract)
+    return {
+      renterContract: entry && {
+        contractId: entry.id,
+        latestContractId: entry.id,
+        deptId: room.home.deptId,
+        tenantId: contract.customerId,
+        auditStatus: entry.auditStatus,
+        auditRelationType: entry.auditRelationType,
+        status: entry.status,
+        modelType: entry.modelType,
+      },
+      ownerContract: owner && { auditStatus: toOwnerContract(context, owner).auditStatus, latestContractId: owner.id },
+    }
+  },
+  '/app2b/house/get_house_biz_contract': ({ houseId }: { houseId: string }, context) => {
+    const contract = currentContract(context.store, findRoom(context, houseId).id)
+    if (!contract) return {}
+    const { name: renterName, phone: renterPhone } = toContract(context, contract)
+    return { renterName, renterPhone }
+  },
+  /** Everything is worked out when it is asked for. */
+  '/app2b/house/refresh_house_biz_info': () => undefined,
+  '/app2b/house/jude_house_lease_settlement': ({ houseId }: { houseId: string }, context) =>
+    flag(currentContract(context.store, findRoom(context, houseId).id)),
+
+  '/app2b/house/valid_house_gender_require': ({ houseId, gender }: { houseId: string; gender: number }, context) => {
+    const { genderRequire } = findRoom(context, houseId)
+    if (genderRequire && genderRequire !== Number(gender))
+      fail(genderRequire === 1 ? '该房源限男生入住' : '该房源限女生入住')
+  },
+  '/app2b/house_check_in_person/check_user_limit': (
+    { houseId, contractId }: OccupancyQuery,
+    context,
+  ): OccupancyLimit => {
+    const room = findRoom(context, houseId)
+    const others = residents(context.store, room.id).filter(
+      resident => !contractId || resident.contractId !== contractId,
+    )
+    return {
+      userLimit: room.userLimit,
+      userSurplus: Math.max(room.userLimit - others.length, 0),
+      breakUserTotal: 0,
+      value: 0,
+    }
+  },
+}

@@ -1,0 +1,56 @@
+import type { Fen } from '../../../src/core/money'
+import { today } from '../../clock'
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import { claimRoom } from '../houses/admission'
+import { addBill, depositSubject, stateOf } from '../bills/bills'
+import type { Reservation } from '../business/model'
+
+const endStatus = { used: 3, cancelled: 4, void: 5 } as const
+
+export const bookStatusNames: Record<number, string> = { 1: '待生效', 2: '待入住', 3: '已入住', 4: '已退定', 5: '无效' }
+
+/** It takes effect once the deposit has come. */
+export function bookStatus(store: Store, { id, ended }: Reservation): number {
+  if (ended) return endStatus[ended.how]
+  return store.business.bills.by('source', id).some(bill => stateOf(store, bill).status === 1) ? 1 : 2
+}
+
+export const openReservations = (store: Store, roomId: string): Reservation[] =>
+  store.business.reservations.by('room', roomId).filter(({ ended }) => !ended)
+
+export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'signDate' | 'signEmpId'> & {
+  roomId?: string
+  money: Fen
+  comment?: string
+}
+
+/** Keeps a room for somebody, against a deposit that is due at once. */
+export function book(store: Store, { money, comment = '', ...reservation }: NewReservation): Reservation {
+  const { tenantId, customerId, roomId, signDate } = reservation
+  if (roomId) {
+    claimRoom(store, roomId, '预定')
+    if (openReservations(store, roomId).length) fail('所选房源已有预定，无法新增预定')
+  }
+  const id = store.newId()
+  const day = today(store)
+  addBill(store, {
+    tenantId,
+    customerId,
+    name: '预定定金',
+    source: 'reservation',
+    sourceId: id,
+    roomIds: roomId ? [roomId] : [],
+    begin: day,
+    end: signDate,
+    due: day,
+    lines: [{ subjectId: depositSubject.id, subjectName: '定金', direction: 1, money }],
+  })
+  return store.business.reservations.add({ ...reservation, id, money, comment, createTime: store.now() })
+}
+
+export function takeUpReservation(store: Store, id: string): void {
+  const reservation = store.business.reservations.get(id) ?? fail('预定不存在')
+  if (reservation.ended) fail('预定已使用或已失效')
+  reservation.ended = { how: 'used', time: store.now(), reason: '' }
+}

@@ -1,0 +1,112 @@
+import type { AppConfig } from '../../src/areas/home/api/app'
+import type {
+  Decision,
+  DecisionQuery,
+  FieldConfiguration,
+  ListPreference,
+  UserAppConfig,
+} from '../../src/core/api/common'
+import type { Context, Handlers } from '../context'
+import { dictionaryEntries } from './dictionaries'
+
+const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) =>
+  dictionaryEntries(name).find(row => row.name === entry)?.id
+
+const houseFields: FieldConfiguration['fieldsObj'] = {
+  decorationType: { required: 1, default: entryId('decoration', '精装') },
+  label: { required: 0 },
+  userLimit: { required: 1 },
+}
+const cash = entryId('payMethod', '现金')
+
+/** What the company has set for the forms of a module; forms keep their own rules for the rest. */
+const fieldConfigurations: Record<string, FieldConfiguration['fieldsObj']> = {
+  'house.whole': houseFields,
+  'house.share': houseFields,
+  'finance.default': {
+    paymentMethod: { required: 1, default: cash },
+    collectionPaymentMethod: { required: 1, default: cash },
+  },
+}
+
+const json = JSON.stringify
+
+/** What the company has decided, by mark; nothing is known of the others. */
+const decisions: Record<string, Decision> = {
+  VACANT_HOUSE_FOREWARNING_STATUS_MARK: {
+    onOff: 1,
+    value: json([
+      { forewarningName: '正常', vacantDayMin: 0, vacantDayMax: 15 },
+      { forewarningName: '预警', vacantDayMin: 16, vacantDayMax: 30 },
+      { forewarningName: '严重', vacantDayMin: 31, vacantDayMax: 9999 },
+    ]),
+  },
+  DOOR_LOCK_LOW_BATTERY_WARNING: { onOff: 1, value: '20' },
+  RENTER_CONTRACT_EXPIRE_SOON_REMIND: { onOff: 1, value: '30' },
+  OWNER_CONTRACT_EXPIRE_SOON_REMIND: { onOff: 1, value: '60' },
+  CONTRACT_BREAK_ALLOW_HANDLE_BILL: { onOff: 1, value: json([1, 2, 3]) },
+  RENTER_BREAK_IS_ALLOW_EDIT_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
+  RENTER_ADD_IS_ALLOW_EDIT_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
+  RENTER_OWNER_CONTRACT_AUTO_POPUP_SIGN: { onOff: 1, value: json([1, 2]) },
+  HOUSE_CHECKIN_QUIT_ALLOW_UPDATE_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
+}
+
+/** Settings are kept for the person or for the whole company. */
+const mine = ({ me }: Context, mark: string) => `${me.employee.empId}/${mark}`
+const ours = ({ me }: Context, mark: string) => `${me.enterprise.tenantId}/${mark}`
+
+const readPreference =
+  (kind: string) =>
+  ({ mark }: { mark: string }, context: Context): ListPreference | undefined => {
+    const value = context.store.common.settings.get(mine(context, `${kind}/${mark}`))
+    return value === undefined ? undefined : { mark, value }
+  }
+const savePreference =
+  (kind: string) =>
+  ({ mark, value }: ListPreference, context: Context) =>
+    void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
+
+export const configurationHandlers: Handlers = {
+  '/bizconfig/isc/ac/get_app_config': (): AppConfig => ({
+    pluginConfig: {},
+    extendConfig: {},
+    appVersion: { versionCode: 523 },
+  }),
+  '/bizconfig/get_mini_app_config': () => [],
+
+  '/bizconfig/module_field_config/get': ({ moduleMark }: { moduleMark: string }): FieldConfiguration => ({
+    fieldsObj: fieldConfigurations[moduleMark] ?? {},
+    customFieldConfigs: [],
+  }),
+  '/bizconfig/decision/get_biz_decision': ({ mark }: DecisionQuery) => decisions[mark],
+  /** Numbers are typed by hand: the company lets none be made. */
+  '/bizconfig/biz_number_config_verify_is_on': () => 0,
+  '/message/sms_config_switch/is_sms_config_enabled_by_mark': () => ({ isOpen: true }),
+
+  '/bizconfig/user_app_config/get': (_query: object, { store, me }) => store.common.tabBars.get(me.employee.empId),
+  '/bizconfig/user_app_config/add': ({ bottomNavBar }: UserAppConfig, { store, me }) => {
+    const config = { id: store.newId(), bottomNavBar }
+    store.common.tabBars.set(me.employee.empId, config)
+    return config.id
+  },
+  '/bizconfig/user_app_config/edit': ({ id, bottomNavBar }: UserAppConfig, { store, me }) =>
+    void store.common.tabBars.set(me.employee.empId, { id, bottomNavBar }),
+
+  '/bizconfig/get_user_preference_config': readPreference('preference'),
+  '/bizconfig/save_user_preference_config': savePreference('preference'),
+  '/bizconfig/get_biz_list_sort_config': readPreference('sort'),
+  '/bizconfig/save_biz_list_sort_config': savePreference('sort'),
+
+  '/bizconfig/check_biz_tips_read': ({ str }: { str: string }, context) =>
+    context.store.common.settings.has(mine(context, `tip/${str}`)) ? 0 : 1,
+  '/bizconfig/biz_tips_read_add': ({ str }: { str: string }, context) =>
+    void context.store.common.settings.set(mine(context, `tip/${str}`), 'read'),
+
+  '/app2b/house/tenant_page_config_get': ({ mark }: { mark: string }, context) => ({
+    defaultValue: context.store.common.settings.get(ours(context, `page/${mark}`)) ?? '',
+  }),
+  '/app2b/house/tenant_page_config_save': (
+    { mark, defaultValue }: { mark: string; defaultValue: string | number },
+    context,
+  ) => void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
+}

@@ -1,0 +1,60 @@
+import type { IdCardCheck } from '../../src/core/api/common'
+import { parseIdCardNo } from '../../src/core/identity'
+import type { Handlers } from '../context'
+import { provinces } from './places'
+
+/** The first digits of a card tell its bank. */
+const banks: [digits: string, name: string, code: string][] = [
+  ['622202', '中国工商银行', 'ICBC'],
+  ['621700', '中国建设银行', 'CCB'],
+  ['622848', '中国农业银行', 'ABC'],
+  ['621661', '中国银行', 'BOC'],
+  ['622260', '交通银行', 'COMM'],
+  ['622588', '招商银行', 'CMB'],
+  ['621098', '中国邮政储蓄银行', 'PSBC'],
+  ['622908', '兴业银行', 'CIB'],
+  ['622690', '中信银行', 'CITIC'],
+]
+const findBank = (cardNo: string) => banks.find(([digits]) => cardNo.replace(/\s/g, '').startsWith(digits))
+export const nameOfBank = (cardNo = '') => findBank(cardNo)?.[1] ?? ''
+
+/** Identity numbers begin with their province's code; the codes stand in the order of the provinces. */
+const provinceCodes =
+  '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
+
+function checkIdCardNo(number: string): IdCardCheck {
+  const identity = parseIdCardNo(number)
+  if (!identity) return { isTrue: 0, gender: 0, nation: '', province: '', city: '', birthday: '' }
+  const province = Object.keys(provinces)[provinceCodes.indexOf(number.slice(0, 2))] ?? ''
+  const isCapital = number.slice(2, 4) === '01'
+  const city = isCapital ? (provinces[province]?.split(/\s+/)[0] ?? '') : ''
+  return { isTrue: 1, gender: identity.gender, nation: '', province, city, birthday: identity.birthday }
+}
+
+const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
+
+export const lookupHandlers: Handlers = {
+  '/basic/common/get_bank_name': ({ no }: { no: string }) => nameOfBank(no),
+  '/basic/isc/common/get_bank_name_code': ({ bankCardNo }: { bankCardNo: string }) => {
+    const [, bankName = '', bankCode = ''] = findBank(bankCardNo) ?? []
+    return { bankName, bankCode }
+  },
+  '/basic/verification/identity_card_no': ({ str }: { str: string }) => checkIdCardNo(str),
+  '/basic/isc/common/check_sensitive_words': ({ str }: { str: string }) => {
+    const sensitiveWordList = sensitiveWords.filter(word => str.includes(word))
+    return { isFound: sensitiveWordList.length > 0 ? 1 : 0, sensitiveWordList }
+  },
+
+  // Every picture is read as the same sample.
+  '/basic/identity_card_ocr': () => ({
+    name: '沈佳宜',
+    idNo: '330102199205083045',
+    addr: '浙江省杭州市上城区望江街道清江路188号',
+  }),
+  '/basic/enterprise_license_ocr': () => ({
+    enterpriseName: '杭州云帆科技有限公司',
+    legalPerson: '沈佳宜',
+    regNum: '91330108MA2H1X6Q7B',
+  }),
+  '/basic/bank_info_ocr': () => ({ cardNum: '6222021202011234567', bankName: '中国工商银行' }),
+}

@@ -1,0 +1,49 @@
+import { onAppLink, onAppVisibility, onBackKey } from '@/platform/app'
+import { listenForPush, setBadge, showNotification, type PushMessage } from '@/platform/push'
+import { formatPath, goBack, openPath, parsePath, topScreen } from '@/core/navigation'
+import { followNotification, resumePush } from '@/areas/messages/flows/task'
+import { parseJsonSafe } from '@/core/text'
+import { refreshUnread } from '@/areas/messages/flows/unread'
+
+/** A message as the notification that announces it. */
+function notificationOf({ title, content, payload }: PushMessage): Required<PushMessage> {
+  const about = (typeof payload === 'string' ? parseJsonSafe<object>(payload, {}) : (payload ?? {})) as PushMessage
+  return {
+    title: title || about.title || '您有一条新消息',
+    content: content || about.content || '请点击查看详情',
+    payload: payload ?? {},
+  }
+}
+
+function toFront(): void {
+  setBadge(0)
+  resumePush()
+}
+
+function followLink(path: string): void {
+  const place = parsePath(path)
+  const isOnTop = place && topScreen.value && formatPath(place) === formatPath(topScreen.value)
+  if (path && !isOnTop) openPath(path)
+}
+
+/** Connects the phone's own events with the app; called once the first screen is there. */
+export function startPhoneEvents(): void {
+  onBackKey(goBack)
+  onAppLink(followLink)
+  onAppVisibility(visible => {
+    if (!visible) return
+    toFront()
+    void refreshUnread()
+  })
+  listenForPush({
+    click(payload) {
+      setBadge(0)
+      followNotification(payload)
+    },
+    receive(message) {
+      void showNotification(notificationOf(message))
+      void refreshUnread()
+    },
+  })
+  toFront()
+}

@@ -1,0 +1,35 @@
+import { screens, topScreen } from '@/core/navigation'
+import { storage } from '@/core/storage'
+import { setWorkFlowResubmitted } from '../api'
+
+const KEY = 'workflowResubmitAuditInstanceId'
+const LIFE = 30 * 60_000
+
+interface Resubmission {
+  id: string
+  /** The screen that it began on. */
+  screenId: string | undefined
+  createdAt: number
+}
+
+/** Remembers the refused approval whose form is about to open, so that the form can tell when it was sent anew. */
+export function cacheWorkflowResubmitAuditInstanceId(id: string | undefined): void {
+  if (id) storage.set(KEY, { id, screenId: topScreen.value?.id, createdAt: Date.now() } satisfies Resubmission)
+}
+
+export const clearWorkflowResubmitAuditInstanceId = () => storage.remove(KEY)
+
+/** Nothing once half an hour has passed, or the screen that it began on has been left. */
+export function getWorkflowResubmitAuditInstanceId(): string | undefined {
+  const kept = storage.get<Resubmission>(KEY)
+  const isAlive = kept && Date.now() - kept.createdAt <= LIFE && screens.some(screen => screen.id === kept.screenId)
+  if (!isAlive) clearWorkflowResubmitAuditInstanceId()
+  return isAlive ? kept.id : undefined
+}
+
+/** Called after a successful save and before going back. The save stands, whatever comes of this. */
+export async function markWorkflowResubmitted(id = getWorkflowResubmitAuditInstanceId()): Promise<void> {
+  if (!id) return
+  await setWorkFlowResubmitted(id).catch(() => {})
+  clearWorkflowResubmitAuditInstanceId()
+}

@@ -1,0 +1,200 @@
+import { listEntranceGuardsOfHouse } from '../api/entrances'
+import { isAllowRentedDevice } from '@/areas/houses/api/houses'
+import type { RoomDoorLock } from '@/areas/houses/api/board'
+import type { HouseView } from '@/areas/houses/api/view'
+import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
+import { listHouseElectricMeters, listHouseWaterMeters, type HouseWaterMeter } from '@/areas/meters/api'
+import { cleanQuery, type Place, type Query } from '@/core/navigation'
+import { isOk, type Envelope } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { orDash } from '@/core/text'
+import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import type { StateTone } from '@/components/common/StateTag.vue'
+
+/** A device, or the place where one is missing. */
+export interface DeviceRow {
+  id: string
+  name: string
+  tag?: { tone: StateTone; text: string }
+  lines: readonly (readonly [label: string, text: string])[]
+  /** Its detail, or where it is bound; nothing where the person may not bind. */
+  place?: Place
+}
+
+export interface DeviceSite {
+  house: HouseView
+  /** The house is the person's to change. */
+  mayEdit: boolean
+  /** From this charge on a lock counts as low, in percent. */
+  lowBattery: number
+}
+
+const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(query) })
+const unbound = { tone: 'off', text: '未绑定' } as const
+const MAIN_DOOR = '大门'
+
+/** Where in a house that is let by room the device belongs. */
+const addressOf = ({ pubFullAddress, fullAddress }: HouseView, roomName: string) =>
+  pubFullAddress && roomName !== MAIN_DOOR
+    ? `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
+    : fullAddress
+
+async function convert<From, To>(request: Promise<Envelope<From>>, toRows: (data: From) => To): Promise<Envelope<To>> {
+  const { data, ...reply } = await request
+  return isOk(reply) && data ? { ...reply, data: toRows(data) } : reply
+}
+
+function lockRow(
+  { house, mayEdit, lowBattery }: DeviceSite,
+  roomName: string,
+  houseId: string,
+  lock: RoomDoorLock | undefined,
+): DeviceRow {
+  if (!lock?.id) {
+    const mayBind = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
+    const query = { houseId, fullAddress: addressOf(house, roomName), isBatch: true, source: detailSource(house) }
+    return {
+      id: houseId,
+      name: roomName,
+      tag: unbound,
+      lines: [],
+      place: mayBind ? at('pages/smartDoorLock/singleBinding', query) : undefined,
+    }
+  }
+  const isOnline = lock.onlineStatus === 1
+  const isLow = isOnline && lock.power < lowBattery
+  return {
+    id: houseId,
+    name: roomName,
+    tag: {
+      tone: !isOnline ? 'off' : isLow ? 'overdue' : 'let',
+      text: isLow ? `电量低于${lowBattery}%` : lock.onlineStatusName,
+    },
+    lines: [
+      ['品牌：', lock.brandName],
+      ['电量：', `${lock.power}%`],
+    ],
+    place: at('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
+  }
+}
+
+const LET = 3
+
+/**
+ * A house let whole has its own lock; where rooms are let, every door is asked for.
+ * Companies may keep the locks of those who rent from their staff.
+ */
+async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
+  const { house } = site
+  const { id, housePid, houseType, rentalMode, roomName, doorLock, status } = house
+  const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
+  if (rentalMode === 1) {
+    const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
+    return { code: 200, data: seesLet || status !== LET ? [own] : [] }
+  }
+  const toRow = (door: HouseDoorLock) =>
+    lockRow(site, door.roomName, door.houseId, door.doorLock as RoomDoorLock | undefined)
+  return convert((houseType === 2 ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid), doors =>
+    doors.filter(({ houseStatus }) => seesLet || houseStatus !== LET).map(toRow),
+  )
+}
+
+const guardPlaces: Record<number, string> = { 1: '小区', 2: '楼栋' }
+
+const guards = ({ house }: DeviceSite) =>
+  convert(listEntranceGuardsOfHouse(house.housePid), entries =>
+    entries.map((guard): DeviceRow => ({
+      id: guard.id,
+      name: `${guardPlaces[guard.locationType] ?? '单元'}：${guard.fullAddress}`,
+      lines: [
+        ['设备品牌：', orDash(guard.brandName) ?? '-'],
+        ['设备序列号：', orDash(guard.sn) ?? '-'],
+        ['设备编码：', orDash(guard.uuid) ?? '-'],
+      ],
+      place: at('pages/smart-entrance/detail', { id: guard.id, houseId: house.id }),
+    })),
+  )
+
+/** The meters of a room and of what it shares with the others. */
+const metered = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].filter(Boolean)
+
+const electricMeters = ({ house, mayEdit }: DeviceSite) =>
+  convert(listHouseElectricMeters(metered(house)), entries =>
+    entries.map((entry): DeviceRow => {
+      const { houseId, roomName, electricMeterId, valveStatus, reading } = entry
+      if (!electricMeterId) {
+        const query = {
+          houseId,
+          fullAddress: addressOf(house, roomName),
+          isPubArea: roomName === PUBLIC_AREA ? 1 : undefined,
+          source: detailSource(house),
+        }
+        return {
+          id: houseId,
+          name: roomName,
+          tag: unbound,
+          lines: [],
+          place: mayEdit ? at('pages/smart-meter/singleMeter', query) : undefined,
+        }
+      }
+      return {
+        id: houseId,
+        name: roomName,
+        tag: valveStatus === 2 ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
+        lines: [['表读数：', `${reading ?? '-'} 度`]],
+        place: at('pages/smart-meter/detail', { id: electricMeterId }),
+      }
+    }),
+  )
+
+const waterKinds = { 1: '冷水表', 2: '热水表', 3: '中水表' } as const
+type WaterKind = keyof typeof waterKinds
+
+function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): DeviceRow {
+  const { houseId, roomName, meterType, waterMeterId, valveStatus, reading } = entry
+  const name = `${roomName} · ${waterKinds[meterType as WaterKind]}`
+  const id = `${houseId}/${meterType}`
+  if (!waterMeterId) {
+    const query = { houseId, fullAddress: addressOf(house, roomName), meterType, source: detailSource(house) }
+    return {
+      id,
+      name,
+      tag: unbound,
+      lines: [],
+      place: mayEdit ? at('pages/smart-meter/smartWater/singleWater', query) : undefined,
+    }
+  }
+  return {
+    id,
+    name,
+    tag: valveStatus === 2 ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
+    lines: [['表读数：', `${reading ?? '-'} 吨`]],
+    place: at('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
+  }
+}
+
+/** Every kind is asked for by itself; one that doesn't come counts as none, unless all of them fail. */
+async function waterMeters(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
+  const houseIdList = metered(site.house)
+  const kinds = [1, 2, 3] as const
+  const replies = await Promise.all(
+    kinds.map(meterType => listHouseWaterMeters({ houseIdList, meterType }).catch(() => undefined)),
+  )
+  if (!replies.some(isOk)) return { msg: '网络错误' }
+  const entries = replies.flatMap(reply => (isOk(reply) ? (reply?.data ?? []) : []))
+  const rows = houseIdList.flatMap(houseId => entries.filter(entry => entry.houseId === houseId))
+  return { code: 200, data: rows.map(entry => waterRow(site, entry)) }
+}
+
+export interface DeviceKind {
+  load: (site: DeviceSite) => Promise<Envelope<DeviceRow[]>>
+  emptyText: string
+}
+
+/** By the number of the list; gas meters are kept elsewhere. */
+export const deviceKinds: Record<number, DeviceKind | undefined> = {
+  6: { load: locks, emptyText: '暂无门锁' },
+  7: { load: guards, emptyText: '小区/楼栋/单元还未绑定门禁哦~' },
+  1: { load: electricMeters, emptyText: '暂无电表' },
+  2: { load: waterMeters, emptyText: '暂无水表' },
+}

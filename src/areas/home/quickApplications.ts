@@ -1,0 +1,68 @@
+import { computed, shallowRef } from 'vue'
+import {
+  addDashboardView,
+  getDashboardView,
+  updateDashboardView,
+  type DashboardComponents,
+  type QuickApplication,
+} from './api/dashboard'
+import { inBackground } from '@/core/background'
+import { openGroups, type CatalogueEntry } from './catalogue'
+import { isOk } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { storage } from '@/core/storage'
+import { parseJsonSafe } from '@/core/text'
+
+const KEY = 'jingan_applyData'
+/** With "更多" they fill three rows. */
+const DEFAULT_COUNT = 11
+
+const saved = shallowRef<QuickApplication[]>([])
+
+/** All applications that the user's rights open, in the catalogue's order. */
+export const applications = computed(() => openGroups(hasMark).flatMap(({ entries }) => entries))
+
+/** The common functions: what the user has chosen, or the first of the catalogue. */
+export const quickApplications = computed<CatalogueEntry[]>(() =>
+  saved.value.length
+    ? saved.value.flatMap(({ key }) => applications.value.find(({ id }) => id === key) ?? [])
+    : applications.value.slice(0, DEFAULT_COUNT),
+)
+
+function take(list: QuickApplication[]): void {
+  saved.value = list
+  storage.set(KEY, list)
+}
+
+async function readView() {
+  const reply = await inBackground(getDashboardView())
+  return reply && { id: reply.data?.id, components: parseJsonSafe<DashboardComponents>(reply.data?.componentsData, {}) }
+}
+
+/** Shows what this phone remembers, then what the user's dashboard says. */
+export async function loadQuickApplications(): Promise<void> {
+  saved.value = storage.get<QuickApplication[]>(KEY) ?? []
+  const view = await readView()
+  if (view) take(view.components.applyData ?? [])
+}
+
+/** False, and the user knows why, when it could not be saved. */
+export async function saveQuickApplications(list: readonly CatalogueEntry[]): Promise<boolean> {
+  const view = await readView()
+  if (!view) return false
+  const applyData = list.map(({ id, name, icon, route }) => ({ key: id, name, img: icon, url: route }))
+  const componentsData = { ...view.components, applyData }
+  const request = view.id
+    ? updateDashboardView({ id: view.id, componentsData })
+    : addDashboardView({
+        mark: 'view-dashboard-app',
+        name: '默认视图',
+        isPublic: 0,
+        isDefault: 1,
+        componentsData,
+        conditionsData: { deptId: '' },
+      })
+  if (!isOk(await request.catch(() => undefined))) return false
+  take(applyData)
+  return true
+}

@@ -1,0 +1,242 @@
+import type { Fen } from '@/core/money'
+import type { PageQuery } from '@/core/request'
+import type { BusinessStatus, RoomStatus } from '../rules/houseStatus'
+import type { FileRecord } from '@/core/api/common'
+import type { HouseEntry } from './houses'
+
+/** 1 whole house, 2 shared house, 3 centralized; 5 to 7 public areas of a project, a building and a floor. */
+export type HouseType = 1 | 2 | 3 | 5 | 6 | 7
+type Flag = 0 | 1
+/** Empty or null for no condition. */
+type Criterion<Value> = Value | '' | null
+
+/** What boards, lists, statistics, the map and the vacant lists narrow by; amounts in fen. */
+export interface HouseCriteria {
+  /** 5 asks for locked rooms. */
+  status?: Criterion<RoomStatus | 5>
+  bizStatus?: Criterion<BusinessStatus>
+  isHasBook?: Flag
+  isLocked?: Flag
+  lockedReason?: string
+  /** A number of `houseKeywords`. */
+  fuzzyQueryType?: number | string
+  fuzzyKeyword?: string
+  deptId?: string
+  maintainerId?: string
+  cityId?: string
+  areaId?: string
+  townId?: string
+  communityId?: string
+  /** The house with all its rooms. */
+  housePid?: string
+  houseId?: string
+  buildingProjectId?: string
+  buildingInfoId?: string
+  /** Several projects; of each the whole or the buildings that are listed. */
+  buildProjectList?: { buildingProjectId: string; buildingInfoId: string[] }[]
+  roomTypeIdList?: string[]
+  houseTypeList?: number[] | null
+  /** Narrows rooms of shared houses only. */
+  roomLevelList?: string[]
+  room?: Criterion<number>
+  orientation?: Criterion<number>
+  /** Names. */
+  tagList?: string[] | null
+  receptionRequireIdList?: string[] | string
+  decorationTypeId?: string
+  initDecorationTypeId?: string
+  genderRequire?: Criterion<number>
+  isShortRent?: Criterion<number>
+  viewType?: Criterion<number>
+  /** 1 low, 2 middle, 3 high. */
+  floorType?: Criterion<number>
+  isHavePic?: Criterion<number>
+  actualPriceBegin?: Criterion<Fen>
+  actualPriceEnd?: Criterion<Fen>
+  basePriceBegin?: Criterion<Fen>
+  basePriceEnd?: Criterion<Fen>
+  houseAreaBegin?: Criterion<number>
+  houseAreaEnd?: Criterion<number>
+  vacantDaysBegin?: Criterion<number>
+  vacantDaysEnd?: Criterion<number>
+  floorBegin?: Criterion<number>
+  floorEnd?: Criterion<number>
+}
+
+export type BoardQuery = PageQuery & HouseCriteria
+export type HouseListQuery = BoardQuery & { sort?: string; order?: 'asc' | 'desc' | '' }
+
+/** How many houses and rooms there are, and how many of them are let; rates as texts. */
+export interface HouseFigures {
+  totalHouseQuantity: number
+  totalRoomQuantity: number
+  totalAlreadyRoomQuantity: number
+  vacantQuantity: number
+  rentAlreadyQuantity: number
+  dispositionQuantity: number
+  closedQuantity: number
+  lockedQuantity: number
+  bookQuantity: number
+  rentRate: string
+  /** How the rates are reckoned. */
+  rentRateWay: string
+  /** Let, in square metres. */
+  rentArea: number
+  wholeHouseQuantity: number
+  wholeRoomQuantity: number
+  wholeLockedQuantity: number
+  wholeRentAlreadyQuantity: number
+  wholeRentRate: string
+  shareHouseQuantity: number
+  shareRoomQuantity: number
+  shareLockedQuantity: number
+  shareRentAlreadyQuantity: number
+  shareRentRate: string
+}
+
+export interface RoomDoorLock {
+  id: string
+  brand: number
+  brandName: string
+  /** 1 online, 2 offline. */
+  onlineStatus: number
+  onlineStatusName: string
+  /** Battery, in percent. */
+  power: number
+}
+
+/** `valveStatus` 2: cut off. */
+export interface RoomMeter {
+  id: string
+  valveStatus: number
+  meterType?: number
+}
+
+/** A room as the cells of a board show it. */
+export interface RoomCell {
+  houseId: string
+  housePid: string
+  houseType: HouseType
+  /** 1 let whole, 2 by room. */
+  rentalMode: 1 | 2
+  communityId: string
+  buildingProjectId?: string
+  buildingInfoId?: string
+  /** "A" of a shared house; "整租" of a house let whole. */
+  roomName: string
+  /** With the door plate: "1203-A". */
+  fullRoomName: string
+  doorplate: string
+  status: RoomStatus
+  isLocked: Flag
+  isBook: Flag
+  actualPrice: Fen
+  /** Days without a tenant; 0 while somebody lives there. */
+  vacantDays: number
+  renterRemainingDays?: number
+  /** As of tenant contracts: 4 ends soon, 5 is over. */
+  contractStatus?: number
+  isBillOverdue: Flag
+  checkInInfo?: { houseCheckInId: string }
+  gender?: number
+  renterContract?: { customerType: number }
+  doorLock?: RoomDoorLock
+  electricMeter?: RoomMeter
+  waterMeter?: RoomMeter
+  isRepairUndone: Flag
+  isCleanUndone: Flag
+  isDistributionUndone: Flag
+  /** A picture that warns of a long vacancy. */
+  forewarningIcon?: string
+}
+
+export interface BuildingUnit {
+  buildingNo: string
+  unit: string
+  houseRoomList: RoomCell[]
+}
+
+/** All houses of a community. */
+export interface CommunityCard extends HouseFigures {
+  communityId: string
+  communityName: string
+  areaName: string
+  /** Rooms, where `totalHouseQuantity` counts houses. */
+  roomNum: number
+  buildingUnitList: BuildingUnit[]
+}
+
+/** One house with its rooms. */
+export interface HouseCard extends HouseFigures {
+  housePid: string
+  houseAlias: string
+  fullAddress: string
+  communityId: string
+  roomNum: number
+  houseRoomList: RoomCell[]
+}
+
+/** `fileType` 1 is a video. */
+export interface CoverPicture {
+  fileType: 1 | 2
+  fileUrl: string
+  small: string
+}
+
+/** A house or room as lists show it. */
+export interface HouseRow extends RoomCell, HouseEntry {
+  houseId: string
+  housePid: string
+  actualPrice: Fen
+  communityName: string
+  areaName: string
+  cityName: string
+  coverPicture?: CoverPicture
+  room: number
+  livingRoom: number
+  toilet: number
+  houseArea: number
+  orientationName: string
+  currentFloor: number
+  totalFloor: number
+  tagList: string[]
+  genderRequire: number
+  roomLevelName?: string
+  roomTypeName?: string
+  /** The end of the owner's contract. */
+  hbizOwnerEndTime?: number
+  /** Of a partner's house: who lets it. */
+  apartmentName?: string
+  isCooperation: Flag
+  isContractBeExpired: Flag
+}
+
+export interface FloorCells {
+  floor: string
+  roomList: RoomCell[]
+}
+
+/** A building of a project, or one of its units. */
+export interface BuildingCard extends HouseFigures {
+  buildigInfoId: string
+  buildingProjectId: string
+  buildigProjectName: string
+  /** "1栋2单元" */
+  buildingInfoName: string
+  buildingList: {
+    buildingNo: string
+    unit: string
+    floorList: FloorCells[]
+    buildingPublicHouseRoomDTOList: RoomCell[]
+  }[]
+  buildingProjectPublicHouseRoomList: RoomCell[]
+}
+
+/** Pictures and videos as houses show them. */
+export interface HousePicture extends FileRecord {
+  fileType: 1 | 2
+  middle: string
+  small: string
+  /** Of a video. */
+  videoUrl?: string
+}

@@ -1,0 +1,335 @@
+import type { Fen } from '@/core/money'
+import type { BusinessStatus, RoomStatus } from '../rules/houseStatus'
+import type { AuditRelation, AuditStatus } from '@/areas/approvals/api'
+import type { FileRecord, IdName } from '@/core/api/common'
+import type { HousePicture, HouseType, RoomDoorLock, RoomMeter } from './board'
+import type { RentScheme, RoomGood } from './houses'
+
+type Flag = 0 | 1
+
+/** How a record stands with its approval, seen by the person who asks. */
+export interface Audit {
+  /** 0 none. */
+  auditStatus: AuditStatus
+  auditInstanceId?: string
+  auditBizScene?: number
+  /** 0 neither submits nor approves. */
+  auditRelationType: AuditRelation | 0
+  auditEmpNameList: string[]
+}
+
+/** The tenant contract in force, as the detail of its house shows it. */
+export interface HouseTenant extends Audit {
+  contractId: string
+  status: number
+  /** 1 one house, 2 several, 3 framework. */
+  modelType: number
+  /** 2 and 3 are open-ended. */
+  contractType: number
+  /** 1: an approved contract may still be declared void. */
+  auditingAllowObsolete: Flag
+  /** 1 person, 2 enterprise. */
+  customerType: number
+  renterName: string
+  renterPhone: string
+  renterManagerName: string
+  renterManagerPhone: string
+  beginTime: number
+  endTime: number
+  price: Fen
+  periodMonth: number
+  createTime: number
+}
+
+export interface PriceRule {
+  /** 0 between two days, 1 all other times. */
+  timeType: number
+  beginTime?: number
+  endTime?: number
+  price: Fen
+}
+
+/** The house that a room belongs to. */
+export interface ParentHouse {
+  id: string
+  lat: number
+  lng: number
+  cityName: string
+  areaName: string
+  communityId: string
+  deptId: string
+  maintainerId: string
+  houseAlias: string
+  checkCode: string
+  pubFullAddress: string
+}
+
+/** The numbers under which a house pays for water, power and gas, and its wireless network. */
+export interface HouseAccounts {
+  coldWaterAccountNumber: string
+  hotWaterAccountNumber: string
+  recycledWaterAccountNumber: string
+  electicAccountNumber: string
+  gasAccountNumber: string
+  heatingAccountNumber: string
+  wifiAccount: string
+  wifiPassword: string
+}
+
+/** What the house's city has on file about letting it. */
+export interface HouseFiling {
+  /** "RESIDENCE", "APARTMENT", "GROGSHOP", "SYNTHESIZE" or "OTHER". */
+  purposes: string
+  regionName: string
+  checkCode: string
+  /** "1" government, "2" bank, "9" other. */
+  checkPlatform: string
+  checkDate: number
+  checkDueTime: number
+}
+
+/** A house, a room or a public area with all that its detail shows; the same fields for every kind. */
+export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> {
+  id: string
+  /** The house that the room belongs to; its own id for a house let whole and for a public area. */
+  housePid: string
+  houseType: HouseType
+  /** 1 let whole, 2 by room. */
+  rentalMode: 1 | 2
+  /** 1: the house of a partner, without its business. */
+  isCooperation: Flag
+  /** Of a partner's house: who lets it. */
+  apartmentName?: string
+  houseNo: string
+  houseInfo: ParentHouse
+
+  // Where
+  fullAddress: string
+  /** Of the house as a whole, for its rooms. */
+  pubFullAddress: string
+  cityId: string
+  cityName: string
+  areaName: string
+  townName: string
+  communityId: string
+  communityName: string
+  buildingNo: string
+  unit: string
+  doorplate: string
+  roomName: string
+  fullRoomName: string
+  houseAlias: string
+  currentFloor: number
+  totalFloor: number
+  lat: number
+  lng: number
+  buildingProjectId?: string
+  projectName?: string
+  buildingInfoId?: string
+
+  // Who looks after it
+  deptId: string
+  deptName: string
+  maintainerId: string
+  maintainerName: string
+  maintainerPhone: string
+  inspectorId: string
+  inspectorName: string
+  inspectorPhone: string
+  inspectorList: { inspectorId: string; inspectorName: string; inspectorPhone: string }[]
+
+  // What it is like
+  room: number
+  livingRoom: number
+  kitchen: number
+  toilet: number
+  houseArea: number
+  innerArea: number
+  orientation: number
+  orientationName: string
+  decorationTypeId: string
+  decorationTypeName: string
+  tagList: string[]
+  receptionRequireList: string[]
+  /** 1 men only, 2 women only. */
+  genderRequire: number
+  userLimit: number
+  isShortRent: Flag
+  /** 1 at any time, 2 by appointment. */
+  viewType: number
+  avaliableDate: number
+  roomLevelId?: string
+  roomLevelName?: string
+  roomTypeId?: string
+  roomTypeName?: string
+  promotionDesc: string
+  comment: string
+  remindContent: string
+  /** The reminder of the whole house. */
+  publicRemindContent: string
+  goodsList: RoomGood[]
+
+  // Prices
+  actualPrice: Fen
+  basePrice: Fen
+  preferentialPrice: Fen
+  /** 1: the base price depends on the time. */
+  basePriceType: Flag
+  priceRuleList: PriceRule[]
+  rentSchemeList: RentScheme[]
+  /** Of all rooms of the house, against what the owner gets. */
+  rentDifferenceInfo: { totalRentMoney: Fen; totalDeposit: Fen; difference: Fen; estimatedDifference: Fen }
+
+  // Pictures: of the whole house, of the room, of its type, of its project
+  picList: HousePicture[]
+  roomPicList: HousePicture[]
+  roomTypePicList: HousePicture[]
+  projectPicList: HousePicture[]
+  vrUrl: string
+  roomTypeVrUrl: string
+
+  // How it stands
+  status: RoomStatus
+  bizStatus?: BusinessStatus
+  /** Of the tenant contract: 4 ends soon, 5 is over. */
+  contractStatus?: number
+  contractId: string
+  renterContractInfo?: HouseTenant
+  renterRemainingDays?: number
+  vacantDays: number
+  /** 1 while any lock is in force. */
+  lockedType: Flag
+  lock?: { lockedReasonName: string; comment: string; periodBegin?: number; periodEnd?: number; createrName: string }
+  isHasBook: Flag
+  isContractBeSigned: Flag
+  isSyncTenant: Flag
+  isBillReceivable: Flag
+  isBillOverdue: Flag
+  isInspectionUndone: Flag
+
+  // After-rent tags
+  isQuitApplyUndone: Flag
+  isSubletApplyUndone: Flag
+  isChangeApplyUndone: Flag
+  isExtendApplyUndone: Flag
+  quitApplyTime?: number
+  subletApplyTime?: number
+  changeApplyTime?: number
+  extendApplyTime?: number
+  /** 1: takes no part in the public areas' electricity. */
+  isNotPubElectricAllocation: Flag
+
+  /** The rooms of the house; the public area is the one called "公区". */
+  roomList: {
+    id: string
+    roomName: string
+    status: RoomStatus
+    actualPrice: Fen
+    orientationName: string
+    houseArea: number
+  }[]
+  doorLock?: RoomDoorLock
+}
+
+/** Who rents or lives in a room, as far as its quick links show it. */
+export interface RoomStay {
+  renterName?: string
+  renterPhone?: string
+  houseCheckInName?: string
+  houseCheckInPhone?: string
+  renterBeginTime?: number
+  renterEndTime?: number
+  houseCheckInBeginTime?: number
+  houseCheckInEndTime?: number
+  /** 90: the deposit is an amount. */
+  depositMonth?: number
+  /** 99: paid at once. */
+  periodMonth?: number
+  deposit?: Fen
+}
+
+/** What the quick links of a room show; laid over the record that was pressed. */
+export interface RoomSummary {
+  id: string
+  houseId: string
+  housePid: string
+  houseType: HouseType
+  renrentalMode: 1 | 2
+  fullAddress: string
+  cityName: string
+  areaName: string
+  houseInfo: ParentHouse
+  deptId: string
+  maintainerId: string
+  maintainerName: string
+  houseAlias: string
+  actualPrice: Fen
+  basePrice: Fen
+  lockedType: Flag
+  buildingInfoId?: string
+  remindContent: string
+  renterContract?: RoomStay & {
+    renterContractId: string
+    renterContractMainId: string
+    renterModelType: number
+    customerType: number
+  }
+  checkInInfo?: RoomStay & { houseCheckInId: string }
+  ownerContract?: {
+    contractId: string
+    name: string
+    phone: string
+    managerName: string
+    managerPhone: string
+    beginTime: number
+    endTime: number
+    depositMonth: number
+    periodMonth: number
+    deposit: Fen
+    ownerContractMode: number
+  }
+  doorLock?: RoomDoorLock
+  electricMeter?: RoomMeter
+  waterMeter?: RoomMeter
+}
+
+/** Ownership and use of a house. */
+export interface PropertyInfo {
+  /** "01" ownership certificate, "02" real estate certificate, "03" sale contract, "91" code, "99" other. */
+  propertyType?: string
+  propertyNo?: string
+  /** As the certificate has it. */
+  propertyAddress?: string
+  realEstateNo?: string
+  propertyObtainingDate?: string
+  rentalPropertyArea?: number
+  shareLandArea?: number
+  /** 1 owner, 2 operator … */
+  taxpayerType?: number
+  /** 1 industry, 2 business, 3 living, 4 other. */
+  propertyUse?: number
+  propertyOwnerList?: { name: string; phone?: string; idType?: number; idNo?: string }[]
+  propertyPicList?: FileRecord[]
+}
+
+export type ProjectView = IdName & {
+  cityName: string
+  areaName: string
+  communityName: string
+  fullAddress: string
+  lat: number
+  lng: number
+  deptId: string
+  deptName: string
+  maintainerId: string
+  maintainerName: string
+  introduction: string
+  /** 1 民水, 2 商业用水. */
+  waterType: number
+  electricityType: number
+  /** 1 by itself, 2 central. */
+  heatingType: number
+  gasType: number
+  buildingInfoList: { id: string; buildingNo: string; unit: string; isHasEntranceGuard: Flag }[]
+  picList: HousePicture[]
+}

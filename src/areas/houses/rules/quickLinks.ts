@@ -1,0 +1,82 @@
+import type { RoomDoorLock, RoomMeter } from '../api/board'
+import type { RoomStay, RoomSummary } from '../api/view'
+import { timeTodate } from '@/core/date'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+
+// What the quick links say about a room, its tenant, its owner and its devices.
+
+/** Somebody with a contract about the room. */
+export interface PartySummary {
+  name: string
+  phone: string
+  period: string
+  terms: string
+}
+
+const PAID_AT_ONCE = 99
+const SHARED_WITH_OWNER = 2
+
+const day = (time: number | undefined) => (time ? timeTodate('Y.m.d', time) : '')
+const period = (begin: number | undefined, end: number | undefined) => [day(begin), day(end)].filter(Boolean).join('-')
+
+/** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
+export function tenantOf({
+  renterContract: contract,
+  checkInInfo: stay,
+}: Pick<RoomSummary, 'renterContract' | 'checkInInfo'>): PartySummary | undefined {
+  if (!contract && !stay) return undefined
+  const of = <Key extends keyof RoomStay>(key: Key) => contract?.[key] ?? stay?.[key]
+  const begin = of('houseCheckInBeginTime') ?? of('renterBeginTime')
+  const end = of('houseCheckInEndTime') ?? of('renterEndTime')
+  return {
+    name: contract?.renterName || contract?.houseCheckInName || stay?.renterName || stay?.houseCheckInName || '',
+    phone: contract?.houseCheckInPhone || contract?.renterPhone || stay?.houseCheckInPhone || stay?.renterPhone || '',
+    period: period(begin, end),
+    terms: contract?.renterContractId
+      ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
+      : stay?.periodMonth === PAID_AT_ONCE
+        ? '一次性付'
+        : '每月结算',
+  }
+}
+
+export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerContract'>): PartySummary | undefined {
+  if (!contract) return undefined
+  return {
+    name: contract.name || contract.managerName,
+    phone: contract.phone || contract.managerPhone,
+    period: period(contract.beginTime, contract.endTime),
+    terms: contract.ownerContractMode === SHARED_WITH_OWNER ? '' : rentTermsText(contract),
+  }
+}
+
+export interface DeviceState {
+  text: string
+  tone: 'let' | 'overdue' | 'off'
+}
+
+const unbound: DeviceState = { text: '未绑定', tone: 'off' }
+
+/** Here a lock is low only below the company's mark. */
+export function lockState(lock: Partial<RoomDoorLock> | undefined, lowBattery: number): DeviceState {
+  if (!lock?.id) return unbound
+  if (lock.onlineStatus !== 1) return { text: '已离线', tone: 'overdue' }
+  return (lock.power ?? 0) < lowBattery
+    ? { text: `电量低于${lowBattery}%`, tone: 'overdue' }
+    : { text: '在线', tone: 'let' }
+}
+
+const meterTexts = {
+  electric: { on: '供电中', off: '已断电', unknown: '状态异常' },
+  water: { on: '供水中', off: '已断水', unknown: '状态未知' },
+}
+const CUT_OFF = 2
+const NOT_REPORTED = -1
+
+export function meterState(meter: Partial<RoomMeter> | undefined, kind: keyof typeof meterTexts): DeviceState {
+  const { on, off, unknown } = meterTexts[kind]
+  if (!meter?.id) return unbound
+  const status = meter.valveStatus ?? NOT_REPORTED
+  if (status === CUT_OFF) return { text: off, tone: 'overdue' }
+  return status === NOT_REPORTED ? { text: unknown, tone: 'overdue' } : { text: on, tone: 'let' }
+}

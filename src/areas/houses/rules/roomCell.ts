@@ -1,0 +1,78 @@
+import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
+
+/** How a room stands, in the words and colours of every board. */
+export type RoomState = 'free' | 'let' | 'due' | 'off'
+
+const names: Record<RoomState, string> = { free: '空置', let: '已租', due: '配置', off: '关闭' }
+
+type Standing = Pick<RoomCell, 'status'> & { checkInInfo?: { houseCheckInId?: string } }
+
+export function roomState({ status, checkInInfo }: Standing): RoomState {
+  if (status === 1) return 'free'
+  if (status === 2) return checkInInfo?.houseCheckInId ? 'let' : 'free'
+  if (status === 3) return 'let'
+  return status === 4 ? 'due' : 'off'
+}
+
+export const roomStateName = (room: Standing): string => names[roomState(room)]
+
+const badges = [
+  { flag: 'isBillOverdue', text: '欠', tone: 'overdue' },
+  { flag: 'isLocked', text: '锁', tone: 'off' },
+  { flag: 'isBook', text: '订', tone: 'due' },
+] as const
+
+/** What a cell says in its corner, the most pressing first. */
+export const roomBadges = (room: Pick<RoomCell, 'isBillOverdue' | 'isLocked' | 'isBook'>) =>
+  badges.filter(({ flag }) => room[flag] === 1).map(({ text, tone }) => ({ text, tone }))
+
+export const deviceColours = {
+  blue: '#3377ff',
+  green: '#03c683',
+  orange: '#ffa036',
+  red: '#fb4246',
+  grey: '#777777',
+  none: '#bbbbbb',
+}
+export type DeviceTone = keyof typeof deviceColours
+
+export interface DeviceIcon {
+  name: 'lock' | 'zap' | 'droplet' | 'wrench' | 'brush-cleaning' | 'package'
+  tone: DeviceTone
+}
+
+const ONLINE = 1
+const CUT_OFF = 2
+
+function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): DeviceIcon[] {
+  if (lock && !lock.id) return []
+  if (!lock) return [{ name: 'lock', tone: 'none' }]
+  if (lock.onlineStatus !== ONLINE) return [{ name: 'lock', tone: 'grey' }]
+  return [{ name: 'lock', tone: lock.power > lowBattery ? 'blue' : 'red' }]
+}
+
+function meterTone(meter: RoomMeter | undefined, supplied: DeviceTone): DeviceTone {
+  if (!meter) return 'none'
+  if (meter.valveStatus === CUT_OFF) return 'grey'
+  return meter.valveStatus === 0 || meter.valveStatus === 1 ? supplied : 'red'
+}
+
+type Equipped = Pick<
+  RoomCell,
+  'doorLock' | 'electricMeter' | 'waterMeter' | 'isRepairUndone' | 'isCleanUndone' | 'isDistributionUndone'
+>
+
+/** Lock and meters, always in the same places, then the work orders that are open. A lock at `lowBattery` percent or below is low. */
+export function deviceIcons(room: Equipped, lowBattery: number): DeviceIcon[] {
+  const orders: [done: number, icon: DeviceIcon][] = [
+    [room.isRepairUndone, { name: 'wrench', tone: 'blue' }],
+    [room.isCleanUndone, { name: 'brush-cleaning', tone: 'green' }],
+    [room.isDistributionUndone, { name: 'package', tone: 'orange' }],
+  ]
+  return [
+    ...lockIcon(room.doorLock, lowBattery),
+    { name: 'zap', tone: meterTone(room.electricMeter, 'orange') },
+    { name: 'droplet', tone: meterTone(room.waterMeter, 'green') },
+    ...orders.filter(([isOpen]) => isOpen === 1).map(([, icon]) => icon),
+  ]
+}

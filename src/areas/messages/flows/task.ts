@@ -1,0 +1,63 @@
+import { isRoute, LOGIN, open, topScreen, type Place } from '@/core/navigation'
+import { session } from '@/core/session'
+import { storage } from '@/core/storage'
+import { placeOfMessage, type MessageTarget } from './places'
+
+const KEY = 'pushMessageRedirectUrl'
+
+/** Where a tapped notification leads; it waits in storage until somebody is signed in. */
+interface PushTask extends Place {
+  msgId?: string
+}
+
+function readRecord(value: unknown): Record<string, unknown> {
+  if (typeof value !== 'string') return (value as Record<string, unknown> | undefined) ?? {}
+  try {
+    return readRecord(JSON.parse(value) ?? {})
+  } catch {
+    return {}
+  }
+}
+
+/** Reads what a message carries, whether its parts came as records or as their JSON text. */
+export function readTarget(message: unknown): MessageTarget {
+  const payload = readRecord(message)
+  const extra = { ...(payload.extraParam === undefined ? payload : readRecord(payload.extraParam)) }
+  const text = (value: unknown) => (value === undefined || value === null ? undefined : String(value))
+  return {
+    id: text(extra.id ?? payload.id ?? extra.bizId) ?? '',
+    bizId: text(extra.bizId),
+    subType: Number(payload.pushMsgSubType ?? payload.subType ?? extra.pushMsgSubType) || 0,
+    scene: Number(extra.bizScene ?? payload.bizScene) || 0,
+    type: text(extra.type),
+    title: text(extra.title),
+    auditInstanceId: text(extra.auditInstanceId),
+    pushMsgType: text(extra.pushMsgType),
+    source: text(extra.source),
+    msgId: text(extra.msgId ?? payload.messageId),
+  }
+}
+
+/** The user tapped a notification: its record opens now, or after the sign-in. */
+export function followNotification(payload: unknown): void {
+  const target = readTarget(payload)
+  const place = placeOfMessage(target, 'push')
+  if (!place) return
+  storage.set(KEY, { ...place, msgId: target.msgId } satisfies PushTask)
+  if (session.isSignedIn.value) resumePush()
+  else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
+}
+
+/** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
+export function resumePush(): void {
+  const task = session.isSignedIn.value ? storage.get<PushTask>(KEY) : undefined
+  if (!task) return
+  storage.remove(KEY)
+  void open(task.route, task.query)
+  if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
+}
+
+async function markRead(id: string): Promise<void> {
+  const { readPushMessage } = await import('../api')
+  await readPushMessage(id).catch(() => {})
+}

@@ -1,0 +1,208 @@
+import { getDayStartTimestamp } from '@/core/date'
+import { canSignQuit } from './ownerQuit'
+import {
+  approvalEntries,
+  buildMenu,
+  isFree,
+  isOneOf,
+  isRefused,
+  isSubmitter,
+  isUnderApproval,
+  type ApprovalOperation,
+  type Audited,
+  type MenuEntry,
+  type OperationItem,
+} from '@/core/menu'
+
+export interface OwnerContractState extends Audited {
+  auditBizScene?: number
+  contractStatus?: number
+  status?: number
+  houseId?: string
+  houseScopeType?: number
+  ownerContractMode?: number
+  /** 1 paper, 2 electronic. */
+  contractMedium?: number
+  isSyncTenant?: number
+  isSendEcontract?: number
+  breakIsSyncTenant?: number
+  breakIsSign?: number
+  /** JSON text. */
+  signDecision?: string
+  ownerEndTime?: number
+  /** 1: may be quit while its approval runs. */
+  auditingAllowBreak?: number
+}
+
+export type OwnerContractOperation =
+  | ApprovalOperation
+  | 'associated'
+  | 'change'
+  | 'invited'
+  | 'signature'
+  | 'renew'
+  | 'retreat'
+  | 'voided'
+  | 'reset'
+  | 'retreatUpdate'
+  | 'delete'
+  | 'addAgreement'
+  | 'retreatInvited'
+  | 'retreatSignature'
+  | 'returnLease'
+  | 'billInfo'
+  | 'userInfo'
+  | 'property'
+
+interface DatedContract extends OwnerContractState {
+  isPastEnd: boolean
+}
+
+const QUIT_APPROVAL = 23
+const isAtRest = (contract: DatedContract) => isFree(contract) || isRefused(contract)
+const isCurrent = (contract: DatedContract) => isOneOf(contract.status, 2, 3, 4)
+const canQuit = (contract: DatedContract) =>
+  isOneOf(contract.status, 1, 2, 3, 4) || (contract.status === 8 && contract.isPastEnd)
+const awaitsQuitConfirmation = (contract: DatedContract) =>
+  isOneOf(contract.breakIsSyncTenant, 1, 2) && canSignQuit(contract)
+
+const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
+  {
+    type: 'associated',
+    name: '关联房源',
+    marks: ['mk_contract_owner_glfy'],
+    icon: 'link',
+    sort: 1,
+    when: contract => isAtRest(contract) && !contract.houseId && contract.houseScopeType === 1,
+  },
+  {
+    type: 'change',
+    name: '变更',
+    marks: ['mk_contract_owner_bg'],
+    icon: 'file-pen',
+    sort: 99,
+    when: contract => isFree(contract) && isCurrent(contract) && contract.ownerContractMode !== 2,
+  },
+  {
+    type: 'invited',
+    name: '邀请确认',
+    marks: ['mk_contract_owner_yqqr'],
+    icon: 'mail-check',
+    sort: 98,
+    when: contract =>
+      isOneOf(contract.auditStatus, 0, 1, 9) &&
+      isOneOf(contract.isSyncTenant, 0, 1) &&
+      contract.contractMedium === 1 &&
+      !isOneOf(contract.status, 5, 6, 7, 8, 9),
+  },
+  {
+    type: 'signature',
+    name: contract => (contract.isSendEcontract === 1 ? '提醒签字' : '邀请签字'),
+    marks: ['mk_contract_owner_yqqz'],
+    icon: 'signature',
+    sort: 3,
+    when: contract => isFree(contract) && contract.status === 1,
+  },
+  {
+    type: 'renew',
+    name: '续签',
+    marks: ['mk_contract_owner_xq'],
+    icon: 'repeat',
+    sort: 1,
+    when: contract => isFree(contract) && isOneOf(contract.status, 1, 2, 3, 4),
+  },
+  {
+    type: 'retreat',
+    name: '退租',
+    marks: ['mk_contract_owner_tz'],
+    icon: 'log-out',
+    sort: 2,
+    when: contract =>
+      canQuit(contract) && (isAtRest(contract) || (isUnderApproval(contract) && contract.auditingAllowBreak === 1)),
+  },
+  {
+    type: 'voided',
+    name: '作废',
+    marks: ['mk_contract_owner_zf'],
+    icon: 'ban',
+    sort: 98,
+    when: contract =>
+      isFree(contract)
+        ? isOneOf(contract.status, 1, 2, 3, 4, 5, 6)
+        : isRefused(contract) && !isOneOf(contract.status, 7, 8),
+  },
+  {
+    type: 'reset',
+    name: '重置',
+    marks: ['mk_contract_owner_cz'],
+    icon: 'rotate-ccw',
+    sort: 97,
+    when: contract =>
+      isFree(contract) && (contract.status === 1 || (isCurrent(contract) && isOneOf(contract.contractMedium, 1, 2))),
+  },
+  {
+    type: 'retreatUpdate',
+    name: '修改退租信息',
+    marks: ['mk_contract_owner_xgtzxx'],
+    icon: 'square-pen',
+    sort: 4,
+    when: contract =>
+      isFree(contract) &&
+      isOneOf(contract.status, 5, 6) &&
+      !(contract.auditStatus === 9 && contract.auditBizScene === QUIT_APPROVAL),
+  },
+  {
+    type: 'delete',
+    name: '删除',
+    marks: ['mk_contract_owner_sc'],
+    icon: 'trash-2',
+    sort: 99,
+    when: contract => contract.status === 7 && (isFree(contract) || (isRefused(contract) && isSubmitter(contract))),
+  },
+  ...approvalEntries,
+  {
+    type: 'addAgreement',
+    name: '添加补充协议',
+    marks: ['mk_contract_owner_tjbcxy'],
+    icon: 'file-plus',
+    sort: 4,
+    when: contract => contract.status !== 8 || contract.isPastEnd,
+  },
+  {
+    type: 'retreatInvited',
+    name: '邀请确认',
+    marks: ['mk_contract_owner_yqtzqr'],
+    icon: 'mail-check',
+    sort: 98,
+    when: awaitsQuitConfirmation,
+  },
+  {
+    type: 'retreatSignature',
+    name: '邀请签字',
+    marks: ['mk_contract_owner_yqtzqr'],
+    icon: 'signature',
+    sort: 3,
+    when: contract => contract.breakIsSyncTenant === 2 && awaitsQuitConfirmation(contract),
+  },
+  {
+    type: 'returnLease',
+    name: '退租还原',
+    marks: ['mk_contract_owner_tzhy'],
+    icon: 'archive-restore',
+    sort: 18,
+    when: contract => !isUnderApproval(contract) && contract.contractStatus === 3,
+  },
+  { type: 'billInfo', name: '业主账单', icon: 'receipt-text', sort: 5 },
+  { type: 'userInfo', name: '业主信息', icon: 'user-round', sort: 6 },
+  { type: 'property', name: '物业交割', icon: 'clipboard-check', sort: 7 },
+]
+
+/** `today` is the local midnight that the contract's end is held against. */
+export function getOwnerContractPermissions(
+  contract: OwnerContractState,
+  marks: ReadonlySet<string>,
+  today = getDayStartTimestamp(),
+): OperationItem<OwnerContractOperation>[] {
+  const isPastEnd = contract.ownerEndTime !== undefined && today > contract.ownerEndTime
+  return buildMenu(entries, { ...contract, isPastEnd }, marks)
+}

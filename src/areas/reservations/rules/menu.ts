@@ -1,0 +1,130 @@
+import {
+  approvalEntries,
+  buildMenu,
+  isFree,
+  isOneOf,
+  isRefused,
+  isUnderApproval,
+  type ApprovalOperation,
+  type Audited,
+  type MenuEntry,
+  type OperationItem,
+} from '@/core/menu'
+
+export interface BookingState extends Audited {
+  /** 1 not yet in force, 2 waits for the check-in, 3 checked in, 4 quit, 5 and 6 invalid. */
+  bookStatus?: number
+  houseId?: string
+  isSign?: number
+  isSendEcontract?: number
+  isCancelSign?: number
+}
+
+export type BookingOperation =
+  | ApprovalOperation
+  | 'tenantCollection'
+  | 'collection'
+  | 'invalid'
+  | 'edit'
+  | 'collectionCode'
+  | 'signature'
+  | 'retreat'
+  | 'checkIn'
+  | 'changeHouse'
+  | 'signing'
+  | 'reduction'
+  | 'delete'
+  | 'associated'
+  | 'cancel'
+  | 'billInfo'
+
+const isUnpaid = (booking: BookingState) => booking.bookStatus === 1
+const isAwaited = (booking: BookingState) => booking.bookStatus === 2
+const isReady = (booking: BookingState) => isAwaited(booking) && isFree(booking)
+const isLeft = (booking: BookingState) => isAwaited(booking) && (isFree(booking) || isRefused(booking))
+const canChange = (booking: BookingState) => isUnpaid(booking) || isLeft(booking) || booking.bookStatus === 4
+/** The link to sign with is out and waits for its answer. */
+const awaitsSignature = (booking: BookingState) =>
+  booking.isSign === 0 && booking.isSendEcontract === 1 && booking.isCancelSign === 0
+
+const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
+  {
+    type: 'tenantCollection',
+    name: '邀请租客支付',
+    marks: ['mk_contract_reserve_yqzkzf'],
+    icon: 'hand-coins',
+    sort: 2,
+    when: isUnpaid,
+  },
+  { type: 'collection', name: '线下收款', marks: ['mk_finance_bill_sk'], icon: 'banknote', sort: 3, when: isUnpaid },
+  { type: 'invalid', name: '置为无效', marks: ['mk_contract_reserve_zf'], icon: 'ban', sort: 96, when: canChange },
+  {
+    type: 'edit',
+    name: '编辑预定信息',
+    marks: ['mk_contract_reserve_xgydxx'],
+    icon: 'square-pen',
+    sort: 5,
+    when: canChange,
+  },
+  { type: 'collectionCode', name: '收款码', icon: 'qr-code', sort: 12, when: isUnpaid },
+  {
+    type: 'signature',
+    name: booking => (booking.bookStatus !== 3 && awaitsSignature(booking) ? '提醒签字' : '邀请签字'),
+    marks: ['mk_contract_reserve_yqqz'],
+    icon: 'signature',
+    sort: 1,
+    when: booking =>
+      booking.isSign !== 1 &&
+      (isOneOf(booking.bookStatus, 1, 3) || (isAwaited(booking) && (isFree(booking) || isUnderApproval(booking)))),
+  },
+  { type: 'retreat', name: '退定', marks: ['mk_contract_reserve_td'], icon: 'log-out', sort: 95, when: isLeft },
+  { type: 'checkIn', name: '办理入住', marks: ['mk_house_chec_in_blrz'], icon: 'key-round', sort: 3, when: isReady },
+  {
+    type: 'changeHouse',
+    name: '变更房源',
+    marks: ['mk_contract_reserve_bgydfy'],
+    icon: 'arrow-left-right',
+    sort: 6,
+    when: booking => isReady(booking) && !!booking.houseId,
+  },
+  { type: 'signing', name: '签约', marks: ['mk_contract_tenant_tjdfyht'], icon: 'file-pen', sort: 4, when: isReady },
+  {
+    type: 'reduction',
+    name: '还原定金',
+    marks: ['mk_contract_reserve_hydj'],
+    icon: 'archive-restore',
+    sort: 7,
+    when: booking => booking.bookStatus === 4,
+  },
+  {
+    type: 'delete',
+    name: '删除',
+    marks: ['mk_contract_reserve_sc'],
+    icon: 'trash-2',
+    sort: 99,
+    when: booking => isOneOf(booking.bookStatus, 5, 6),
+  },
+  {
+    type: 'associated',
+    name: '关联房源',
+    marks: ['mk_contract_reserve_glfy'],
+    icon: 'link',
+    sort: 1,
+    when: booking => !booking.houseId,
+  },
+  {
+    type: 'cancel',
+    name: '取消签字',
+    marks: ['mk_contract_reserve_qxqz'],
+    icon: 'file-x',
+    sort: 98,
+    when: booking => isFree(booking) && awaitsSignature(booking) && booking.bookStatus !== 3,
+  },
+  ...approvalEntries,
+  { type: 'billInfo', name: '预定账单', icon: 'receipt-text', sort: 99 },
+]
+
+export const getBookingPermissions = (
+  booking: BookingState,
+  marks: ReadonlySet<string>,
+): OperationItem<BookingOperation>[] => buildMenu(entries, booking, marks)

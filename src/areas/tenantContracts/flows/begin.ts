@@ -1,0 +1,130 @@
+import type { ContractEntry } from '@/areas/houses/api/records'
+import { formatDate, getNowDay, timeTodate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { openPopup } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import ChangeReasonPopup, { type ChosenReason } from '../components/ChangeReasonPopup.vue'
+import ContractHouses from '../components/ContractHouses.vue'
+import {
+  approvalAllows,
+  flowsAllow,
+  invoicesAllow,
+  isDepositPaid,
+  isOutsideFramework,
+  termsAllowRoomChange,
+} from './guards'
+import { voidContract } from './voidContract'
+
+// What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
+
+export type TenantContract = Pick<
+  ContractEntry,
+  | 'contractId'
+  | 'status'
+  | 'modelType'
+  | 'contractType'
+  | 'createTime'
+  | 'auditStatus'
+  | 'auditRelationType'
+  | 'deptId'
+  | 'tenantId'
+  | 'customerType'
+  | 'name'
+  | 'phone'
+  | 'managerName'
+  | 'managerPhone'
+  | 'auditingAllowObsolete'
+>
+
+const SEVERAL_HOUSES = 2
+
+/** Whom the contract is with, as a text that tells it from others. */
+export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
+  customerType === 1 ? `${name}-${phone}` : `${managerName}-${managerPhone}`
+
+/** Whoever touches a contract about several houses sees them first. */
+const agreesToHouses = async ({ modelType, contractId }: TenantContract, step: '退租' | '续签'): Promise<boolean> =>
+  modelType !== SEVERAL_HOUSES || (await openPopup(ContractHouses, { contractId, step })) !== undefined
+
+const isOfToday = ({ createTime }: TenantContract) => formatDate(createTime) === getNowDay()
+
+/** True when the contract was declared void in place of a quit. */
+async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | undefined> {
+  const way = await chooseRecord({
+    title: '该合同为今天签订',
+    tips: partyOf(contract),
+    choices: [
+      { value: 'void' as const, title: '作废合同', lines: ['当作没有签过，账单一并作废'] },
+      { value: 'quit' as const, title: '继续退租', lines: ['保留合同，按退租结算'] },
+    ],
+  })
+  return way ?? undefined
+}
+
+/** Answers true when the contract was changed on the spot; a form that was opened speaks for itself. */
+export async function quitContract(contract: TenantContract): Promise<boolean> {
+  const { contractId, auditStatus } = contract
+  if (
+    !approvalAllows(contract, '退租') ||
+    !(await flowsAllow(contractId, '退租')) ||
+    !(await invoicesAllow(contract, '退租'))
+  )
+    return false
+  if (!(await agreesToHouses(contract, '退租'))) return false
+  const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
+  if (way === 'void') return voidContract({ ...contract, party: partyOf(contract) })
+  const mode = [1, 5, 6].includes(auditStatus) ? { type: 'type' } : { initFul: 'initFul' }
+  if (way === 'quit') await open('pages/contract/tenant/cancelRent', { id: contractId, ...mode })
+  return false
+}
+
+export async function renewContract(
+  contract: TenantContract,
+  origin: Record<string, string | number> = {},
+): Promise<void> {
+  const { contractId } = contract
+  if (
+    !approvalAllows(contract, '续签') ||
+    !(await isDepositPaid(contractId)) ||
+    !(await agreesToHouses(contract, '续签'))
+  )
+    return
+  await open('pages/contract/tenant/addTenantContract', { id: contractId, addType: 'addType', ...origin })
+}
+
+/** What the form of a room change takes over. */
+export interface RoomChangeInput extends ChosenReason {
+  contractId: string
+  quiteDate: number
+}
+
+export async function changeRoom(contract: TenantContract): Promise<void> {
+  const { contractId } = contract
+  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '换房') || !termsAllowRoomChange(contract))
+    return
+  if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
+  const reason = await openPopup(ChangeReasonPopup, { contractId, title: '请选择换房原因？' })
+  if (!reason) return
+  const input: RoomChangeInput = { contractId, quiteDate: Date.now(), ...reason }
+  await open('pages/contractSubcontract/changeroom/contract/contractAdd', {}, input)
+}
+
+/** The one contract that is meant; undefined when there is none, or the user left the choice. */
+export async function chooseContract(
+  contracts: readonly ContractEntry[],
+  step: '退租' | '换房',
+): Promise<ContractEntry | undefined> {
+  if (contracts.length === 0) toast(`没有找到可${step}的租客合同`)
+  if (contracts.length < 2) return contracts[0]
+  const chosen = await chooseRecord({
+    title: `选择要${step}的合同`,
+    choices: contracts.map(contract => ({
+      value: contract,
+      title: partyOf(contract),
+      lines: [`${timeTodate('Y.m.d', contract.beginTime)} - ${timeTodate('Y.m.d', contract.endTime)}`],
+      tag: { tone: 'info' as const, text: contract.statusName },
+    })),
+  })
+  return chosen ?? undefined
+}

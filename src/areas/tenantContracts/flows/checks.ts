@@ -1,0 +1,59 @@
+import { toast } from '@/core/feedback'
+import { apiPost, isOk } from '@/core/request'
+import { allowsReset } from '../rules/contractReset'
+import { refusalOf, type HeldHouses, type HouseClaim } from '../rules/newContract'
+import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
+import { normalizeRentalPeriodConfig, type RentalPeriodConfig } from '../rules/rentalPeriod'
+import { configGet, getBizDecision } from '@/core/api/common'
+import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
+
+// What contract forms ask before they go on: a request, and the rule that reads its answer.
+
+/** True, after telling why, when contracts or check-ins hold the houses. A failed question holds nobody up. */
+export async function isHouseTaken(
+  claim: HouseClaim,
+  houses: { houseId?: string; houseIdList?: string[]; deptId?: string },
+): Promise<boolean> {
+  const reply = await apiPost<HeldHouses>('/app2b/contract_pub/signed_new_add_check', houses).catch(() => undefined)
+  const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
+  if (refusal) toast(refusal)
+  return refusal !== ''
+}
+
+export type OccupancyQuestion = Newcomers & Partial<OccupancyQuery> & Pick<OccupancyQuery, 'houseId'>
+
+/** True, after telling so, when the house has no room for the people. A failed question holds nobody up. */
+export async function isHouseFull(question: OccupancyQuestion): Promise<boolean> {
+  const { houseId, tenantId = '', userId = '', contractId = '', houseCheckInId = '' } = question
+  const reply = await checkUserLimit({ houseId, tenantId, userId, contractId, houseCheckInId }).catch(() => undefined)
+  const limit = isOk(reply) ? reply?.data : undefined
+  const isFull = isOccupancyExceeded(limit, question)
+  if (isFull) toast(`此房源同一入住周期内最多入住${limit?.userLimit}人`)
+  return isFull
+}
+
+const resetMarks = { tenant: 'RENTER_CONTRACT_APPROVED_ALLOW_RESET', owner: 'OWNER_CONTRACT_APPROVED_ALLOW_RESET' }
+
+/** When it says no, the screen shows `CONTRACT_RESET_DECISION_TIP`. */
+export async function canResetApprovedContractByDecision(
+  contract: { auditStatus?: number; deptId?: string },
+  kind: keyof typeof resetMarks,
+): Promise<boolean> {
+  const { deptId } = contract
+  const { data } = await getBizDecision({
+    bizPoint: 'CONTRACT_BASE_RULE',
+    mark: resetMarks[kind],
+    module: 'CONTRACT',
+    deptId,
+  })
+  return allowsReset(contract, data)
+}
+
+/** How the department's contracts may lay out their rent periods; the usual ways when it can't be asked. */
+export async function getRentalPeriodConfiguration(query: {
+  deptId: string
+  moduleMark: string
+}): Promise<RentalPeriodConfig> {
+  const reply = query.deptId && query.moduleMark ? await configGet(query).catch(() => undefined) : undefined
+  return normalizeRentalPeriodConfig(isOk(reply) ? reply?.data?.fieldsObj?.rentalPeriodDefaultConfig : undefined)
+}

@@ -1,0 +1,96 @@
+import {
+  checkContractCanBreak,
+  checkContractDataPermission,
+  checkFramework,
+  checkOwnerContractAllowed,
+  checkRenewDeposit,
+  preInvoicingCheck,
+  type ContractOperation,
+} from '../api/contracts'
+import { toast } from '@/core/feedback'
+import { isOk, okReply } from '@/core/request'
+import {
+  approvalRefusal,
+  breakRefusal,
+  lockRefusal,
+  ownerRefusal,
+  roomChangeRefusal,
+  type Claim,
+  type ContractStep,
+  type GuardedContract,
+} from '../rules/contractGuards'
+import { confirm, notice } from '@/components/overlay/dialogs'
+
+// What stands in front of every business with a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
+
+function toastUnlessFree(refusal: string): boolean {
+  if (refusal) toast(refusal)
+  return !refusal
+}
+
+function noticeUnlessFree(refusal: string): boolean {
+  if (refusal) void notice(refusal)
+  return !refusal
+}
+
+export const isUnlocked = (house: { lockedType: number }, claim: Claim): boolean =>
+  toastUnlessFree(lockRefusal(house, claim))
+
+/** Asked of the house as a whole. A question that fails holds nobody up. */
+export async function ownersAllowTenants(housePid: string): Promise<boolean> {
+  const reply = await checkOwnerContractAllowed([housePid]).catch(() => undefined)
+  return noticeUnlessFree(ownerRefusal(isOk(reply) ? reply?.data : undefined))
+}
+
+export const mayOperate = async (houseId: string, type: ContractOperation): Promise<boolean> =>
+  (await okReply(checkContractDataPermission({ houseId, type }))) !== undefined
+
+/** No approval holds the contract, neither a running nor a refused one. */
+export const approvalAllows = (contract: GuardedContract, step: ContractStep): boolean =>
+  toastUnlessFree(approvalRefusal(contract, step))
+
+export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
+
+export async function isOutsideFramework(contractId: string): Promise<boolean> {
+  const reply = await okReply(checkFramework(contractId))
+  return reply !== undefined && toastUnlessFree(reply.data === 1 ? '该租客合同已关联框架合同，暂不支持此类操作!' : '')
+}
+
+/** No money that came in still waits to be checked. */
+export async function flowsAllow(contractId: string, step: '退租' | '换房'): Promise<boolean> {
+  const reply = await okReply(checkContractCanBreak(contractId))
+  return reply !== undefined && noticeUnlessFree(breakRefusal(reply.data, step))
+}
+
+const invoicingTypes = { 退租: 1, 换房: 2, 转租: 3 } as const
+
+/** No invoice was issued ahead of its time, or the user may go on all the same and wants to. */
+export async function invoicesAllow(
+  { contractId, deptId, tenantId }: { contractId: string; deptId: string; tenantId: string },
+  step: keyof typeof invoicingTypes,
+): Promise<boolean> {
+  const reply = await okReply(preInvoicingCheck({ contractId, deptId, tenantId, type: invoicingTypes[step] }))
+  if (!reply?.data) return false
+  const { isAllowedHandleBusiness, isAllowedRentingOut, isAllowedChangeHouse } = reply.data
+  if (isAllowedHandleBusiness) return true
+  const mayGoOn = { 退租: isAllowedRentingOut, 换房: isAllowedChangeHouse, 转租: false }[step]
+  return confirm({
+    icon: 'warning',
+    title: '存在预开发票',
+    tips: [
+      '系统自动检测到此合同存在',
+      { red: '预开发票的数据' },
+      `，建议您将此部分发票作废/冲红后再操作${step}。\n${step}后此部分账单无法追溯，建议现在处理。`,
+    ],
+    confirmText: mayGoOn ? `继续${step}` : '',
+    cancelText: '我知道了',
+  })
+}
+
+export async function isDepositPaid(contractId: string): Promise<boolean> {
+  const reply = await okReply(checkRenewDeposit(contractId))
+  return (
+    reply !== undefined &&
+    noticeUnlessFree(reply.data === 1 ? '请先确认该合同的押金已收取，否则无法执行续签操作。' : '')
+  )
+}

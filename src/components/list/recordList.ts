@@ -1,0 +1,31 @@
+import type { HouseOrRoom } from '@/areas/houses/api/records'
+import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
+import type { StateTone } from '../common/StateTag.vue'
+
+/** What a list shows of a record. */
+export interface RecordText {
+  roomName?: string
+  gender?: number
+  name: string
+  phone?: string
+  /** Who holds it sees the whole number; without it the number shows as it came. */
+  phoneMark?: string
+  auditStatus?: number
+  tag?: { tone: StateTone; text: string }
+  /** What stands at the right of a line needs no label. */
+  lines: readonly (readonly [label: string, text: string | undefined, right?: string])[]
+}
+
+/** One kind of records that hang on a house. */
+export interface RecordKind<Row extends { id: string }> {
+  fetch: (query: PageQuery & HouseOrRoom) => Promise<Envelope<Page<Row>>>
+  describe: (row: Readonly<Row>) => RecordText
+  open: (row: Readonly<Row>) => void
+  emptyText: string
+}
+
+/** For requests that answer all records at once. */
+export async function onePage<Row>(request: Promise<Envelope<Row[]>>): Promise<Envelope<Page<Row>>> {
+  const { data, ...reply } = await request
+  return isOk(reply) ? { ...reply, data: { records: data ?? [], total: data?.length ?? 0, pages: 1 } } : reply
+}
