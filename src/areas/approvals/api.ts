@@ -1,15 +1,11 @@
 import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { FileRecord } from '@/core/api/common'
+import type { AuditRelation, AuditStatus } from './codes'
 
 const part = encodeURIComponent
 
 // Approvals
-
-/** 0 none, 1 running, 5 rejected, 6 withdrawn, 9 approved. */
-export type AuditStatus = 0 | 1 | 5 | 6 | 9
-/** The user's part in a running approval: 1 submitter, 2 approver, 5 both. */
-export type AuditRelation = 1 | 2 | 5
 
 export interface ApprovalRow {
   auditInstanceId: string

@@ -1,6 +1,6 @@
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
-import type { StateTone } from '../common/StateTag.vue'
+import type { StateTone } from '@/core/codes'
 
 /** What a list shows of a record. */
 export interface RecordText {

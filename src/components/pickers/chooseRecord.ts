@@ -1,5 +1,5 @@
 import { defineAsyncComponent } from 'vue'
-import type { StateTone } from '../common/StateTag.vue'
+import type { StateTone } from '@/core/codes'
 import { openPopup } from '../overlay/dialogs'
 
 export interface RecordChoice<Value> {

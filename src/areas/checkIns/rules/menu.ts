@@ -1,14 +1,11 @@
+import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
-  buildMenu,
-  isOneOf,
   isRefused,
   isUnderApproval,
   type ApprovalOperation,
   type Audited,
-  type MenuEntry,
-  type OperationItem,
-} from '@/core/menu'
+} from '@/areas/approvals/rules/audit'
 
 export interface CheckInState extends Audited {
   /** 1 checked in, 2 checked out, 3 void. */

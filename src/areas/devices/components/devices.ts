@@ -9,7 +9,7 @@ import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
-import type { StateTone } from '@/components/common/StateTag.vue'
+import type { StateTone } from '@/core/codes'
 
 /** A device, or the place where one is missing. */
 export interface DeviceRow {

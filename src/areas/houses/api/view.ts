@@ -1,6 +1,6 @@
 import type { Fen } from '@/core/money'
 import type { BusinessStatus, RoomStatus } from '../rules/houseStatus'
-import type { AuditRelation, AuditStatus } from '@/areas/approvals/api'
+import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord, IdName } from '@/core/api/common'
 import type { HousePicture, HouseType, RoomDoorLock, RoomMeter } from './board'
 import type { RentScheme, RoomGood } from './houses'

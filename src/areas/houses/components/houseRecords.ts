@@ -26,7 +26,7 @@ import { jumpTo, open } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { awaitsQuitSignature } from '@/areas/ownerContracts/rules/ownerQuit'
-import type { StateTone } from '@/components/common/StateTag.vue'
+import type { StateTone } from '@/core/codes'
 import { onePage, type RecordKind, type RecordText } from '@/components/list/recordList'
 
 const day = (time: DateValue | undefined) => timeTodate('Y-m-d', time)

@@ -1,18 +1,15 @@
 import { getDayStartTimestamp } from '@/core/date'
 import { canSignQuit } from './ownerQuit'
+import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
-  buildMenu,
   isFree,
-  isOneOf,
   isRefused,
   isSubmitter,
   isUnderApproval,
   type ApprovalOperation,
   type Audited,
-  type MenuEntry,
-  type OperationItem,
-} from '@/core/menu'
+} from '@/areas/approvals/rules/audit'
 
 export interface OwnerContractState extends Audited {
   auditBizScene?: number

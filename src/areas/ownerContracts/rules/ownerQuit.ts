@@ -1,5 +1,5 @@
 import { parseJsonSafe } from '@/core/text'
-import { isFree, type Audited } from '@/core/menu'
+import { isFree, type Audited } from '@/areas/approvals/rules/audit'
 
 interface OwnerQuit extends Audited {
   /** JSON text: with type 2 the owner may sign whatever the approval says. */

@@ -1,15 +1,12 @@
+import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
-  buildMenu,
   isFree,
-  isOneOf,
   isRefused,
   isUnderApproval,
   type ApprovalOperation,
   type Audited,
-  type MenuEntry,
-  type OperationItem,
-} from '@/core/menu'
+} from '@/areas/approvals/rules/audit'
 
 export interface BookingState extends Audited {
   /** 1 not yet in force, 2 waits for the check-in, 3 checked in, 4 quit, 5 and 6 invalid. */

@@ -2,7 +2,7 @@ import { voidTenantContract } from '../api/contracts'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import type { Audited } from '@/core/menu'
+import type { Audited } from '@/areas/approvals/rules/audit'
 import { voidRefusal } from '../rules/contractGuards'
 import { ask, notice } from '@/components/overlay/dialogs'
 

@@ -1,4 +1,5 @@
-import { isOneOf, isRefused, isSubmitter, isUnderApproval, type Audited } from '@/core/menu'
+import { isOneOf } from '@/core/menu'
+import { isRefused, isSubmitter, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
 
 // Why a contract, a reservation or a check-in can't be begun or changed. Every function answers the text for the user, empty when nothing is in the way.
 

@@ -1,14 +1,11 @@
+import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
-  buildMenu,
   isFree,
-  isOneOf,
   isUnderApproval,
   type ApprovalOperation,
   type Audited,
-  type MenuEntry,
-  type OperationItem,
-} from '@/core/menu'
+} from '@/areas/approvals/rules/audit'
 
 export interface TenantContractState extends Audited {
   /** 1 to sign, 2 let, 3 moving in, 4 moving out, 5 expired, 6 quit, 7 broken, 8 void, 9 renewed, 10 to 12 left for another contract. */

@@ -1,0 +1,30 @@
+import { isOneOf, type MenuEntry } from '@/core/menu'
+import { AuditRelation, AuditStatus } from '../codes'
+
+/** What every record says about its approval. */
+export interface Audited {
+  auditStatus?: number
+  auditInstanceId?: string
+  auditRelationType?: number
+}
+
+export const isFree = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.none, AuditStatus.passed)
+export const isUnderApproval = (record: Audited) => record.auditStatus === AuditStatus.running
+export const isRefused = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.rejected, AuditStatus.withdrawn)
+export const isSubmitter = (record: Audited) =>
+  isOneOf(record.auditRelationType, AuditRelation.submitter, AuditRelation.both)
+
+const submits = (record: Audited) => isUnderApproval(record) && !!record.auditInstanceId && isSubmitter(record)
+const approves = (record: Audited) =>
+  isUnderApproval(record) &&
+  !!record.auditInstanceId &&
+  isOneOf(record.auditRelationType, AuditRelation.approver, AuditRelation.both)
+
+export type ApprovalOperation = 'urge' | 'undo' | 'passedOk' | 'turnDown'
+
+export const approvalEntries: readonly MenuEntry<Audited, ApprovalOperation>[] = [
+  { type: 'urge', name: '催办', icon: 'bell-ring', sort: 4, when: submits },
+  { type: 'undo', name: '撤销', icon: 'undo-2', sort: 3, when: submits },
+  { type: 'passedOk', name: '审批通过', icon: 'circle-check', sort: 1, when: approves },
+  { type: 'turnDown', name: '审批驳回', icon: 'circle-x', sort: 2, when: approves },
+]

@@ -1,0 +1,63 @@
+import type { CodeOf, StateLooks } from '@/core/codes'
+
+/** From `renewed` on, another contract has taken its place. */
+export const TenantStatus = {
+  toSign: 1,
+  let: 2,
+  movingIn: 3,
+  movingOut: 4,
+  expired: 5,
+  quit: 6,
+  breached: 7,
+  void: 8,
+  renewed: 9,
+  changed: 10,
+  extended: 11,
+  sublet: 12,
+} as const
+export type TenantStatus = CodeOf<typeof TenantStatus>
+
+export const tenantStates: StateLooks<TenantStatus> = {
+  [TenantStatus.toSign]: { text: '待签字', tone: 'due' },
+  [TenantStatus.let]: { text: '在租中', tone: 'let' },
+  [TenantStatus.movingIn]: { text: '即将搬入', tone: 'let' },
+  [TenantStatus.movingOut]: { text: '即将搬出', tone: 'due' },
+  [TenantStatus.expired]: { text: '已到期', tone: 'overdue' },
+  [TenantStatus.quit]: { text: '正常退', tone: 'off' },
+  [TenantStatus.breached]: { text: '违约退', tone: 'off' },
+  [TenantStatus.void]: { text: '已作废', tone: 'off' },
+  [TenantStatus.renewed]: { text: '已续约', tone: 'off' },
+  [TenantStatus.changed]: { text: '换房退', tone: 'off' },
+  [TenantStatus.extended]: { text: '续签退', tone: 'off' },
+  [TenantStatus.sublet]: { text: '转租退', tone: 'off' },
+}
+
+/** `modelType`: how many houses a contract is about. */
+export const ContractModel = { oneHouse: 1, severalHouses: 2, framework: 3 } as const
+export type ContractModel = CodeOf<typeof ContractModel>
+
+/** `contractType`: whether its houses and its end are fixed or left open. */
+export const ContractType = { closed: 1, open: 2, halfOpen: 3 } as const
+export type ContractType = CodeOf<typeof ContractType>
+
+export const ContractMedium = { paper: 1, electronic: 2 } as const
+export type ContractMedium = CodeOf<typeof ContractMedium>
+
+/** `isSyncTenant` and its like: whether the other party has confirmed. */
+export const Confirmation = { notAsked: 0, awaited: 1, given: 2 } as const
+export type Confirmation = CodeOf<typeof Confirmation>
+
+/** What the data permission of a house is asked for. */
+export const ContractOperation = {
+  quit: 1,
+  renew: 2,
+  changeRoom: 3,
+  viewOwnerContract: 4,
+  renewOwnerContract: 5,
+} as const
+export type ContractOperation = CodeOf<typeof ContractOperation>
+
+/** As `periodMonth`: the whole rent is paid at once. */
+export const PAID_AT_ONCE = 99
+/** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
+export const AMOUNT_OF_ITS_OWN = 90
