@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws'
+import type { Endpoint } from '../src/core/endpoint'
 import type { Person } from './areas/accounts/model'
 import type { Store } from './store'
 
@@ -20,6 +21,24 @@ export type Handler = (query: never, context: Context) => unknown
  * A path that ends in "/" answers everything below it.
  */
 export type Handlers = Record<string, Handler>
+
+export interface Answer {
+  path: string
+  handler: Handler
+}
+
+/** Answers an endpoint of the app. The handler returns the reply's `data` or a file, and refuses with `fail`. */
+export function answer<Query, Reply>(
+  { path }: Endpoint<Query, Reply>,
+  handler: (query: NoInfer<Query>, context: Context) => NoInfer<Reply> | FileReply,
+): Answer {
+  return { path, handler }
+}
+
+/** Answers an address that is opened, not called by the app: a file, or a page for somebody outside. */
+export function answerLink<Query>(path: string, handler: (query: Query, context: Context) => unknown): Answer {
+  return { path, handler }
+}
 
 /** Open connections by path, with the same rule for paths that end in "/". */
 export type SocketHandlers = Record<string, (socket: WebSocket, context: Pick<Context, 'store' | 'tail'>) => void>

@@ -1,14 +1,18 @@
-import { accountHandlers } from './areas/accounts/handlers'
-import { businessHandlers } from './areas/business/handlers'
-import { commonHandlers } from './core/handlers'
-import { dashboardHandlers } from './areas/home/handlers'
-import { houseHandlers } from './areas/houses/handlers'
-import type { Handlers, SocketHandlers } from './context'
+import { parsePath } from '../src/core/endpoint'
+import type { Area } from './area'
+import * as areas from './areas'
+import type { Answer, Handlers, SocketHandlers } from './context'
 
-export const areas: Handlers[] = [accountHandlers, commonHandlers, houseHandlers, businessHandlers, dashboardHandlers]
+const all: Area[] = Object.values(areas)
+const asList = (table: Answer[] | Handlers): Answer[] =>
+  Array.isArray(table) ? table : Object.entries(table).map(([path, handler]) => ({ path, handler }))
 
-/** Every path that the back end answers. */
-export const handlers: Handlers = Object.fromEntries(areas.flatMap(area => Object.entries(area)))
+export const answers = all.flatMap(area => area.handlers ?? []).flatMap(asList)
 
-/** The connections that it keeps open, from the same areas. */
-export const sockets: SocketHandlers = {}
+/** Everything that the back end answers, by its path without the fields. */
+export const handlers: Record<string, Answer> = Object.fromEntries(
+  answers.map(answer => [parsePath(answer.path).base, answer]),
+)
+
+/** The connections that it keeps open. */
+export const sockets = Object.assign({}, ...all.map(area => area.sockets)) as SocketHandlers

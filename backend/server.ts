@@ -1,6 +1,7 @@
 import { createServer as createHttpServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
+import { parsePath } from '../src/core/endpoint'
 import { findPerson, renewToken } from './areas/accounts/sessions'
 import { FileReply, Refusal, fail, findByPath } from './context'
 import type { Fault } from './faults'
@@ -88,7 +89,8 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     if (!url.pathname.includes('/isc/')) person()
     const found = findByPath(handlers, url.pathname)
     if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
-    const data = await found.value(query as never, {
+    const { tailField } = parsePath(found.value.path)
+    const data = await found.value.handler((tailField ? { ...query, [tailField]: found.tail } : query) as never, {
       store,
       visitor,
       tail: found.tail,

@@ -1,8 +1,5 @@
-import { seedAccounts, type AccountData } from './areas/accounts/seed'
-import { createBusinessData, type BusinessData } from './areas/business/model'
-import { seedBusiness, type SeedSize } from './areas/business/seed/seed'
-import { seedCommon, type CommonData } from './core/seed'
-import { createHouseData, type HouseData } from './areas/houses/model'
+import type { Area } from './area'
+import * as areas from './areas'
 import { Faults } from './faults'
 
 /** What leaves the house: an SMS, or a question to somebody who doesn't use the app. */
@@ -13,21 +10,24 @@ export interface OutgoingMessage {
   decision?: string
 }
 
+export type SeedSize = 'usual' | 'large'
+
 /**
  * All records, by area, in memory. What follows from other records (let, vacant,
  * overdue, counts) is computed when it is asked for, never stored apart.
  */
-export interface Store {
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- each area declares its own part
+export interface Records {}
+
+export interface Store extends StoreBase, Records {}
+
+export interface StoreBase {
   /** The present moment; tests bring a clock of their own. */
   now: () => number
   newId: () => string
   outbox: OutgoingMessage[]
   send: (message: OutgoingMessage) => void
   faults: Faults
-  accounts: AccountData
-  common: CommonData
-  houses: HouseData
-  business: BusinessData
 }
 
 export interface StoreOptions {
@@ -46,22 +46,22 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
     outbox.push(message)
     onSend?.(message)
   }
-  const base = { now, newId }
-  const accounts = seedAccounts(base)
-  const common = seedCommon(
-    base,
-    accounts.employees.map(({ empId }) => empId),
-  )
-  const store = {
-    ...base,
-    outbox,
-    send,
-    faults: new Faults(),
-    accounts,
-    common,
-    houses: createHouseData(),
-    business: createBusinessData(),
-  }
-  seedBusiness(store, size)
+  const base: StoreBase = { now, newId, outbox, send, faults: new Faults() }
+  const store = Object.assign({}, base, ...Object.values(areas).map(area => area.records?.(base))) as Store
+  for (const area of inSeedingOrder()) area.seed?.(store, size)
   return store
+}
+
+/** Every area after those that it builds on. */
+function inSeedingOrder(): Set<Area> {
+  const ordered = new Set<Area>()
+  const add = (name: keyof typeof areas, waiting: string[]) => {
+    if (waiting.includes(name)) throw new Error(`Seeds wait for each other: ${[...waiting, name].join(' → ')}`)
+    const area = areas[name]
+    if (ordered.has(area)) return
+    for (const earlier of area.seedAfter ?? []) add(earlier, [...waiting, name])
+    ordered.add(area)
+  }
+  for (const name of (Object.keys(areas) as (keyof typeof areas)[]).sort()) add(name, [])
+  return ordered
 }

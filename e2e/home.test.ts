@@ -25,7 +25,7 @@ test('the dot at the messages follows what is unread', async ({ app: { store, sc
   const bar = screen.getByRole('navigation')
   const dot = bar.getByRole('img', { name: '有未读消息' })
   await expect(dot).toBeVisible()
-  for (const message of store.common.messages) message.isRead = 1
+  for (const message of store.messages.all) message.isRead = 1
   await bar.getByRole('button', { name: '我的' }).click()
   await expect(dot).toHaveCount(0)
   notify(store, [store.accounts.employees[0]!.empId], { type: 'bill', title: '账单已逾期', content: '' })

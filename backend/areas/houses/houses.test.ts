@@ -217,7 +217,8 @@ it('shows a steward the own department, with owners’ numbers masked, and lets 
 it('answers the board of 5,000 rooms quickly', () => {
   const store = createStore({ size: 'large' })
   const me = findPerson(store, startSession(store, store.accounts.accounts[0]!).token)!
-  const ask = (path: string, query: object) => handlers[path]!(query as never, { store, me, visitor: me, tail: '' })
+  const ask = (path: string, query: object) =>
+    handlers[path]!.handler(query as never, { store, me, visitor: me, tail: '' })
   const milliseconds = [1, 2, 3, 4, 5].map(current => {
     const started = performance.now()
     ask('/app2b/house_decentralized/diagram', { current, size: 5, status: 1 })

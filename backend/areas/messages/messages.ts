@@ -42,7 +42,7 @@ export interface Notice {
 /** Tells employees what happened; the newest message comes first. */
 export function notify(store: Store, empIds: string[], { type, subType = 0, title, content, about }: Notice): void {
   for (const empId of empIds) {
-    store.common.messages.unshift({
+    store.messages.all.unshift({
       id: store.newId(),
       empId,
       type: messageTypes[type],
@@ -87,7 +87,7 @@ function markRead(messages: PushMessage[]): void {
 }
 
 function remove(store: Store, messages: PushMessage[]): void {
-  store.common.messages = store.common.messages.filter(message => !messages.includes(message))
+  store.messages.all = store.messages.all.filter(message => !messages.includes(message))
 }
 
 interface MessageConfig {
@@ -98,16 +98,16 @@ interface MessageConfig {
 
 export const messageHandlers: Handlers = {
   '/app2b/push_message/list': (query: Filter & { current: number; size: number }, { store, me }) =>
-    page(select(store.common.messages, me.employee.empId, query), query),
+    page(select(store.messages.all, me.employee.empId, query), query),
   '/app2b/push_message/status_stat': (query: Filter, { store, me }) => ({
-    total: select(store.common.messages, me.employee.empId, query).length,
+    total: select(store.messages.all, me.employee.empId, query).length,
   }),
   '/app2b/push_message/not_read_stat': (_query: object, { store, me }) =>
-    select(store.common.messages, me.employee.empId, { isRead: 0 }).length,
+    select(store.messages.all, me.employee.empId, { isRead: 0 }).length,
 
   /** The unread count and the latest line of each kind. */
   '/app2b/push_message/status_stat_list': (_query: object, { store, me }) => {
-    const mine = select(store.common.messages, me.employee.empId, {})
+    const mine = select(store.messages.all, me.employee.empId, {})
     const figures = Object.entries(messageTypes).flatMap(([name, type]) => {
       const ofType = mine.filter(message => message.type === type)
       return [
@@ -124,21 +124,21 @@ export const messageHandlers: Handlers = {
 
   /** Also asked from a tapped notification, before there is a session. */
   '/app2b/isc/push_message/read': ({ id }: { id: string }, { store, visitor }) => {
-    if (visitor) markRead(byIds(store.common.messages, visitor.employee.empId, [id]))
+    if (visitor) markRead(byIds(store.messages.all, visitor.employee.empId, [id]))
   },
   '/app2b/push_message/batch_read': (ids: string[], { store, me }) =>
-    markRead(byIds(store.common.messages, me.employee.empId, ids)),
+    markRead(byIds(store.messages.all, me.employee.empId, ids)),
   '/app2b/push_message/batch_delete': (ids: string[], { store, me }) =>
-    remove(store, byIds(store.common.messages, me.employee.empId, ids)),
+    remove(store, byIds(store.messages.all, me.employee.empId, ids)),
   '/app2b/push_message/one_key_read': (query: Filter, { store, me }) =>
-    markRead(select(store.common.messages, me.employee.empId, query)),
+    markRead(select(store.messages.all, me.employee.empId, query)),
   '/app2b/push_message/one_key_delete': (query: Filter, { store, me }) =>
-    remove(store, select(store.common.messages, me.employee.empId, query)),
+    remove(store, select(store.messages.all, me.employee.empId, query)),
 
   '/app2b/push_message_config/get_config': (_query: object, { store, me }) =>
-    store.common.messageConfigs.get(me.employee.empId),
+    store.messages.configs.get(me.employee.empId),
   '/app2b/push_message_config/add': ({ isOn, typeList }: MessageConfig, { store, me }) =>
-    void store.common.messageConfigs.set(me.employee.empId, { id: store.newId(), isOn, typeList }),
+    void store.messages.configs.set(me.employee.empId, { id: store.newId(), isOn, typeList }),
   '/app2b/push_message_config/edit': ({ id, isOn, typeList }: MessageConfig, { store, me }) =>
-    void store.common.messageConfigs.set(me.employee.empId, { id, isOn, typeList }),
+    void store.messages.configs.set(me.employee.empId, { id, isOn, typeList }),
 }

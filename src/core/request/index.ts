@@ -1,3 +1,4 @@
+import { connectEndpoints } from '@/core/endpoint'
 import { LOGIN, relaunch } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
@@ -38,6 +39,8 @@ export const { request, forgetReplies } = createClient({
   maintenance: (y, h) => relaunch('pages/login/maintain', { y, h }),
   toast,
 })
+
+connectEndpoints(request)
 
 export const apiGet = <Data = unknown>(url: string, data?: object, options?: CallOptions) =>
   request<Data>({ url, method: 'get', data, ...options })

@@ -1,5 +1,5 @@
 import { addDays, addMonths, at, today } from '../../../clock'
-import type { Store } from '../../../store'
+import type { SeedSize, Store } from '../../../store'
 import type { Room } from '../../houses/model'
 import { isLettable } from '../../houses/rooms'
 import { createChance, type Chance } from '../../houses/seed/chance'
@@ -20,9 +20,6 @@ import {
   spreadBillStates,
 } from './records'
 import { payBills, stories, usualStory, type Stage, type Story } from './stories'
-
-/** "large" has 5,000 rooms, for measurements. */
-export type SeedSize = 'usual' | 'large'
 
 /** The first flats, so that every state can be found: h1, h2 … */
 const samples: [kind: Flat['kind'], stories: Story[], owner?: 'ended' | 'none'][] = [

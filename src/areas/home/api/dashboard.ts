@@ -1,4 +1,4 @@
-import { apiChange, apiPost } from '@/core/request'
+import { change, post } from '@/core/endpoint'
 
 /** An application among the common functions; `key` is what counts. */
 export interface QuickApplication {
@@ -29,12 +29,11 @@ export interface DashboardView {
 /** Comes back with its components as JSON text. */
 export type KeptDashboardView = Omit<DashboardView, 'componentsData'> & { componentsData?: string }
 
-export const getDashboardView = () =>
-  apiPost<KeptDashboardView | undefined>(
-    '/bizconfig/biz_custom_view_config/detail',
-    { mark: 'view-dashboard-app' },
-    { fresh: true },
-  )
-export const addDashboardView = (view: DashboardView) => apiChange('/bizconfig/biz_custom_view_config/save', view)
-export const updateDashboardView = (view: Pick<DashboardView, 'id' | 'componentsData'>) =>
-  apiChange('/bizconfig/biz_custom_view_config/update', view)
+export const getDashboardView = post<void, KeptDashboardView | undefined>('/bizconfig/biz_custom_view_config/detail', {
+  always: { mark: 'view-dashboard-app' },
+  fresh: true,
+})
+export const addDashboardView = change<DashboardView>('/bizconfig/biz_custom_view_config/save')
+export const updateDashboardView = change<Pick<DashboardView, 'id' | 'componentsData'>>(
+  '/bizconfig/biz_custom_view_config/update',
+)

@@ -1,0 +1,16 @@
+import type { Answer, Handlers, SocketHandlers } from './context'
+import type * as areas from './areas'
+import type { Records, SeedSize, Store, StoreBase } from './store'
+
+/** What an area brings to the back end. It is joined by its line in `areas/index.ts`. */
+export interface Area {
+  /** Its part of the store, under the name that it has declared in `Records`. */
+  records?: (base: StoreBase) => Partial<Records>
+  /** Plays the sample stories. The records of all areas exist by then. */
+  seed?: (store: Store, size: SeedSize) => void
+  /** The areas whose stories it builds on. */
+  seedAfter?: (keyof typeof areas)[]
+  /** A list for each of its files. */
+  handlers?: (Answer[] | Handlers)[]
+  sockets?: SocketHandlers
+}

@@ -1,0 +1,11 @@
+// A line for each area. Git keeps both sides when two are added at once.
+export { accounts } from './accounts'
+export { bills } from './bills'
+export { business } from './business'
+export { core } from '../core'
+export { home } from './home'
+export { houses } from './houses'
+export { messages } from './messages'
+export { people } from './people'
+export { search } from './search'
+export { tenantContracts } from './tenantContracts'

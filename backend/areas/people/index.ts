@@ -1,0 +1,6 @@
+import type { Area } from '../../area'
+import { customerHandlers } from './customers'
+
+export const people: Area = {
+  handlers: [customerHandlers],
+}

@@ -1,0 +1,91 @@
+// Endpoints are declared with this file alone. It knows nothing of the browser, so the local back end and plain
+// tests can import every area's api.
+import type { CallOptions, Envelope, RequestOptions } from './request/types'
+
+export type { Envelope, Page, PageQuery } from './request/types'
+
+export interface ById {
+  id: string
+}
+
+export interface IdName {
+  id: string
+  name: string
+}
+
+/** A request that the app can make and the local back end can answer. */
+export interface Endpoint<Query, Reply> {
+  (query: Query, options?: CallOptions): Promise<Envelope<Reply>>
+  /** As declared: see `parsePath`. */
+  readonly path: string
+}
+
+export interface EndpointOptions extends CallOptions {
+  /** Fields that go with every call, unless the query has them itself. */
+  always?: object
+}
+
+type Send = (request: RequestOptions) => Promise<Envelope>
+
+let send: Send = ({ url }) => Promise.reject(new Error(`Nothing is connected that could ask for ${url}`))
+
+/** Names what carries the requests: the client in the app, a stand-in in a test. */
+export function connectEndpoints(carrier: Send): void {
+  send = carrier
+}
+
+/**
+ * A path may name fields of the query that travel in the address: "/region/search_city/:text" ends in the value of
+ * `text`, and "/house_whole/view?houseId" is followed by that field (several are joined with "&").
+ */
+export function parsePath(path: string): { base: string; tailField?: string; addressFields: string[] } {
+  const [address = '', fields] = path.split('?')
+  const [base = '', tailField] = address.split(':')
+  return { base, tailField, addressFields: fields?.split('&') ?? [] }
+}
+
+function toRequest(path: string, query: unknown, always: object | undefined): { url: string; data: unknown } {
+  const { base, tailField, addressFields } = parsePath(path)
+  if (Array.isArray(query)) return { url: base, data: query }
+  const fields = new Map(Object.entries({ ...always, ...(query as object | undefined) }))
+  const take = (name: string) => {
+    const value = fields.get(name) as string | number | undefined
+    fields.delete(name)
+    return encodeURIComponent(value ?? '')
+  }
+  const tail = tailField ? take(tailField) : ''
+  const search = addressFields.filter(name => fields.get(name) !== undefined).map(name => `${name}=${take(name)}`)
+  return {
+    url: base + tail + (search.length ? `?${search.join('&')}` : ''),
+    data: fields.size ? Object.fromEntries(fields) : undefined,
+  }
+}
+
+function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, ...usual }: EndpointOptions) {
+  const call = (query: Query, options?: CallOptions) =>
+    send({ method, ...toRequest(path, query, always), ...usual, ...options }) as Promise<Envelope<Reply>>
+  return Object.assign(call, { path })
+}
+
+// The annotations let the build drop the endpoints that a part of the app doesn't call.
+
+/** Reads with POST, as most endpoints do. */
+/* @__NO_SIDE_EFFECTS__ */
+export function post<Query = void, Reply = void>(path: string, options: EndpointOptions = {}): Endpoint<Query, Reply> {
+  return declare('post', path, options)
+}
+
+/** Reads with GET. The few that change something say `{ change: true }`. */
+/* @__NO_SIDE_EFFECTS__ */
+export function get<Query = void, Reply = void>(path: string, options: EndpointOptions = {}): Endpoint<Query, Reply> {
+  return declare('get', path, options)
+}
+
+/** Changes something, with POST: see `CallOptions.change`. */
+/* @__NO_SIDE_EFFECTS__ */
+export function change<Query = void, Reply = void>(
+  path: string,
+  options: EndpointOptions = {},
+): Endpoint<Query, Reply> {
+  return declare('post', path, { change: true, ...options })
+}
