@@ -5,6 +5,7 @@ export default ts.config(
   {
     ignores: [
       'dist/',
+      '.cache/',
       'node_modules/',
       'src/components.d.ts',
       'test-results/',

@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process'
+import { writeComponentList } from './components.mjs'
 import { installPackages } from './setup.mjs'
 
 installPackages()
+writeComponentList()
 const port = process.env.PORT ?? '5173'
 const backendPort = process.env.BACKEND_PORT ?? String(Number(port) + 1)
 const env = { ...process.env, BACKEND_PORT: backendPort }

@@ -1,0 +1,11 @@
+// Types, lint and format side by side. Each keeps what it has learnt in `.cache`, so only a first run takes long.
+import { exec } from 'node:child_process'
+
+for (const script of ['typecheck', 'lint', 'format:check']) {
+  exec(`npm run --silent ${script}`, { maxBuffer: Infinity }, (failure, stdout, stderr) => {
+    process.stdout.write(stdout + stderr)
+    if (!failure) return
+    console.log(`npm run ${script} failed.`)
+    process.exitCode = 1
+  })
+}
