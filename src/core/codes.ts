@@ -17,3 +17,5 @@ export function stateLook(looks: Partial<StateLooks<number>>, code: number | und
   const look = code === undefined ? undefined : looks[code]
   return { text: text || (look?.text ?? ''), tone: look?.tone ?? 'off' }
 }
+
+export const toneColor = (tone: StateTone): string => (tone === 'info' ? 'var(--info)' : `var(--state-${tone})`)

@@ -4,6 +4,7 @@ import {
   beforeMonths,
   daysBetween,
   formatDate,
+  formatPeriod,
   friendlyDate,
   getDayStartTimestamp,
   getEndDayOfMonth,
@@ -89,4 +90,14 @@ test.each([
   [86_400 * 400, '1 年前'],
 ])('%i seconds ago reads %s', (seconds, expected) => {
   expect(friendlyDate(1_700_000_000_000 - seconds * 1000, 1_700_000_000_000)).toBe(expected)
+})
+
+test.each([
+  ['2024-03-05', '2025-03-04', {}, '2024.03.05 - 2025.03.04'],
+  ['2024-03-05', undefined, {}, '2024.03.05起'],
+  ['2024-03-05', 0, { openEnd: '****' }, '2024.03.05 - ****'],
+  [undefined, '2025-03-04', { dashes: true }, '2025-03-04'],
+  [undefined, undefined, {}, ''],
+])('writes the period from %s to %s', (begin, end, form, text) => {
+  expect(formatPeriod(begin, end, form)).toBe(text)
 })

@@ -24,7 +24,7 @@ export function parseDate(value: DateValue | null | undefined): Date | undefined
   return date.getMonth() === month - 1 ? date : undefined
 }
 
-/** "YYYY-MM-DD"; empty when there is no date. */
+/** "YYYY-MM-DD", as requests and inputs carry a day; empty when there is no date. */
 export function formatDate(value: DateValue | null | undefined, edge?: DayEdge): string {
   const date = parseDate(value)
   if (!date) return ''
@@ -44,6 +44,40 @@ export function timeTodate(pattern: string, value: DateValue | null | undefined)
     .replace('H', two(date.getHours()))
     .replace('i', two(date.getMinutes()))
     .replace('s', two(date.getSeconds()))
+}
+
+export interface DayForm {
+  /** "2024-03-05" in place of "2024.03.05". */
+  dashes?: boolean
+  /** With the time of day behind it. */
+  time?: 'minute' | 'second'
+}
+
+const CLOCK = { minute: ' H:i', second: ' H:i:s' }
+
+/** A day as the user sees it: "2024.03.05"; empty when there is none. */
+export const formatDay = (value: DateValue | null | undefined, { dashes, time }: DayForm = {}): string =>
+  timeTodate((dashes ? 'Y-m-d' : 'Y.m.d') + (time ? CLOCK[time] : ''), value || undefined)
+
+/** A moment as the user sees it: "2024.03.05 09:07". */
+export const formatMoment = (value: DateValue | null | undefined, form: DayForm = {}): string =>
+  formatDay(value, { time: 'minute', ...form })
+
+export interface PeriodForm extends DayForm {
+  separator?: string
+  /** Stands for an end that is missing or not to be seen: "****", "长期". */
+  openEnd?: string
+}
+
+/** A period as the user sees it: "2024.03.05 - 2025.03.04"; empty when it has neither end. */
+export function formatPeriod(
+  begin: DateValue | null | undefined,
+  end: DateValue | null | undefined,
+  { separator = ' - ', openEnd, ...form }: PeriodForm = {},
+): string {
+  const [first, last] = [formatDay(begin, form), formatDay(end, form)]
+  if (!first) return last
+  return last || openEnd ? `${first}${separator}${last || openEnd}` : `${first}起`
 }
 
 /** Local midnight, moved by whole days. */

@@ -26,8 +26,33 @@ function groupThousands(text: string): string {
   return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (decimals === undefined ? '' : `.${decimals}`)
 }
 
-/** "1,234.50" yuan; "0.00" where there is no amount. */
-export const formatMoney = (fen: Fen | null | undefined): string => groupThousands(toYuan(fen).toFixed(2))
+export interface MoneyForm {
+  /** "1234.5": no groups and no idle zeros, for an amount inside a sentence. */
+  plain?: boolean
+  /** "+" before what is more than nothing. */
+  signed?: boolean
+  /** "¥" before the figure. */
+  symbol?: boolean
+  /** "元" behind it. */
+  unit?: boolean
+}
+
+/** An amount as the user sees it: "1,234.50" yuan; "0.00" where there is none. */
+export function formatMoney(fen: Fen | null | undefined, { plain, signed, symbol, unit }: MoneyForm = {}): string {
+  const yuan = toYuan(fen)
+  const sign = yuan < 0 ? '-' : signed && yuan > 0 ? '+' : ''
+  const figure = plain ? String(Math.abs(yuan)) : groupThousands(Math.abs(yuan).toFixed(2))
+  return `${sign}${symbol ? '¥' : ''}${figure}${unit ? '元' : ''}`
+}
+
+/** An amount inside a sentence: "1500元". */
+export const formatYuan = (fen: Fen | null | undefined): string => formatMoney(fen, { plain: true, unit: true })
+
+export const RENT_UNIT = '元/月'
+
+/** A monthly rent: "5400元/月", or with `symbol` "¥5400/月". */
+export const formatRent = (fen: Fen | null | undefined, { symbol }: Pick<MoneyForm, 'symbol'> = {}): string =>
+  formatMoney(fen, { plain: true, symbol }) + (symbol ? '/月' : RENT_UNIT)
 
 export function formatAmountUnit(fen: Fen | null | undefined): AmountWithUnit {
   const amount = fen ?? 0

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { validateCertificateList, validateCertificateNo } from './certificate'
 import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
-import { filterRate, formatAmountUnit, formatMoney, toFen } from './money'
+import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
 import { cleanPhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
@@ -20,12 +20,18 @@ describe('money', () => {
   })
 
   test('writes yuan with two decimals', () => {
-    expect([5, 100_000_000, -123_456, undefined].map(formatMoney)).toEqual([
+    expect([5, 100_000_000, -123_456, undefined].map(fen => formatMoney(fen))).toEqual([
       '0.05',
       '1,000,000.00',
       '-1,234.56',
       '0.00',
     ])
+  })
+
+  test('puts the sign before the symbol, and writes a rent plainly', () => {
+    expect(formatMoney(-150_050, { symbol: true, plain: true })).toBe('-¥1500.5')
+    expect([1, 0].map(fen => formatMoney(fen, { signed: true }))).toEqual(['+0.01', '0.00'])
+    expect([formatRent(540_000), formatRent(540_000, { symbol: true })]).toEqual(['5400元/月', '¥5400/月'])
   })
 
   test.each([

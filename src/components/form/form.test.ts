@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
-import { holdForm, useForm } from './useForm'
+import { holdForm, useForm, type FormOptions } from './useForm'
 import { useLookup } from './useLookup'
 import { useSubmit } from './useSubmit'
 
@@ -41,6 +41,43 @@ it('tells the first failure, marks all of them, and lets a mended field go', asy
   expect(check()).toBe(true)
 })
 
+it('asks the sections that are on the screen, each in its place', async () => {
+  const values = reactive({ name: '李四', note: '', bank: '', guest: '', hasGuest: true })
+  const section = (field: 'bank' | 'guest', options: FormOptions) =>
+    defineComponent(() => {
+      useForm(values, [{ field, message: field }], options)
+      return () => h(FormField, { name: field })
+    })
+  const [Bank, Guest, Own] = [
+    section('bank', { section: 'payee' }),
+    section('guest', {}),
+    section('guest', { alone: true }),
+  ]
+  let check = () => false
+  const form = mount(
+    defineComponent(() => {
+      ;({ check } = useForm(values, [
+        { field: 'name', message: 'name' },
+        { section: 'payee' },
+        { field: 'note', message: 'note' },
+      ]))
+      return () => [values.hasGuest && h(Guest), h(Bank), h(Own)]
+    }),
+  )
+  const told = () => (check() ? 'nothing' : toastText.value)
+
+  expect(told()).toBe('bank')
+  await nextTick()
+  expect(form.findAll('.failed')).toHaveLength(2)
+  values.bank = '工商银行'
+  expect(told()).toBe('note')
+  values.note = '无'
+  expect(told()).toBe('guest')
+  values.hasGuest = false
+  await nextTick()
+  expect(told()).toBe('nothing')
+})
+
 it('waits for what holds the form', () => {
   const reason = ref<string | undefined>('请等待上传完成后再操作')
   let check = () => false
@@ -48,10 +85,14 @@ it('waits for what holds the form', () => {
     holdForm(() => reason.value)
     return () => null
   })
+  const Section = defineComponent(() => {
+    useForm({}, [])
+    return () => h(Holder)
+  })
   mount(
     defineComponent(() => {
       ;({ check } = useForm({ name: 'x' }, []))
-      return () => h(Holder)
+      return () => h(Section)
     }),
   )
   expect(check()).toBe(false)

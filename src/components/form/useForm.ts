@@ -24,15 +24,44 @@ export interface FormRule<Values extends object> {
   when?: (values: Values) => boolean
 }
 
+/** In a list of rules: here the section of this name is asked. Sections without a place are asked last. */
+export interface SectionPlace {
+  section: string
+}
+
+export type FormRules<Values extends object> = readonly (FormRule<Values> | SectionPlace)[]
+
+interface Failure {
+  message: string
+  /** Brings the field into view. */
+  reveal(): void
+}
+
+/** A form as the form around it sees it. */
+interface Section {
+  name: string | undefined
+  held(): string | undefined
+  /** Marks what fails, in it and in its own sections, and answers the failures in order. */
+  ask(): Failure[]
+}
+
 interface FormContext {
   id: string
   isRequired(field: string): boolean
   hasFailed(field: string): boolean
   /** What keeps the form from being saved now, as a text for the user. */
   holds: Set<() => string | undefined>
+  sections: Set<Section>
 }
 
-const formKey: InjectionKey<FormContext> = Symbol('form')
+export interface FormOptions {
+  /** The name by which the form around gives this one its place. */
+  section?: string
+  /** It has a save of its own and is no part of the form around it. */
+  alone?: boolean
+}
+
+const formKey: InjectionKey<FormContext | undefined> = Symbol('form')
 
 function valueAt(values: object, path: string): unknown {
   return path.split('.').reduce<unknown>((value, key) => (value as Record<string, unknown> | undefined)?.[key], values)
@@ -47,48 +76,91 @@ function isEmpty(value: unknown): boolean {
 /**
  * Checks a form. `check()` tells the user what is wrong first and brings it into view;
  * all fields that fail stay marked until they are mended. `check('phone')` asks only
- * the rules of that field.
+ * the rules of that field. A form inside another is a section of it: the outer
+ * `check()` asks its rules too, for as long as it is on the screen.
  */
-export function useForm<Values extends object>(values: Values, rules: MaybeRefOrGetter<FormRule<NoInfer<Values>>[]>) {
+export function useForm<Values extends object>(
+  source: MaybeRefOrGetter<Values>,
+  rules: MaybeRefOrGetter<FormRules<NoInfer<Values>>>,
+  options: FormOptions = {},
+) {
+  type Rule = FormRule<Values>
   const id = useId()
   const scrollToView = useScrollToView()
   const checked = shallowRef<string[] | 'all'>([])
   const holds = new Set<() => string | undefined>()
+  const sections = new Set<Section>()
 
-  const active = computed(() => toValue(rules).filter(rule => rule.when?.(values) ?? true))
+  const counts = (line: Rule | SectionPlace): line is Rule => 'field' in line && (line.when?.(toValue(source)) ?? true)
+  const fails = ({ field, test }: Rule) => (test ? !test(toValue(source)) : isEmpty(valueAt(toValue(source), field)))
+  const isChecked = ({ field }: Rule) => checked.value === 'all' || checked.value.includes(field)
+
+  const active = computed(() => toValue(rules).filter(counts))
   const required = computed(() => new Set<string>(active.value.filter(rule => !rule.test).map(rule => rule.field)))
-  const failures = computed(() =>
-    active.value.filter(({ field, test }) => {
-      if (checked.value !== 'all' && !checked.value.includes(field)) return false
-      return test ? !test(values) : isEmpty(valueAt(values, field))
-    }),
-  )
+  const failed = computed(() => active.value.filter(rule => isChecked(rule) && fails(rule)))
+
+  const failureOf = ({ field, message }: Rule): Failure => ({
+    message,
+    reveal: () => scrollToView(`[data-field="${id} ${field}"]`),
+  })
+
+  function held(): string | undefined {
+    return [...holds, ...[...sections].map(section => section.held)].map(reason => reason()).find(Boolean)
+  }
+
+  function ask(): Failure[] {
+    checked.value = 'all'
+    const lines = toValue(rules)
+    const placed = (name: string | undefined) => lines.some(line => 'section' in line && line.section === name)
+    const ofSections = (wanted: (name: string | undefined) => boolean) =>
+      [...sections].filter(({ name }) => wanted(name)).flatMap(section => section.ask())
+    const failures = lines.flatMap(line => {
+      if ('section' in line) return ofSections(name => name === line.section)
+      return counts(line) && fails(line) ? [failureOf(line)] : []
+    })
+    if (!failed.value.length) checked.value = []
+    return [...failures, ...ofSections(name => !placed(name))]
+  }
+
+  function askFields(fields: string[]): Failure[] {
+    checked.value = fields
+    const failures = failed.value.map(failureOf)
+    if (!failures.length) checked.value = []
+    return failures
+  }
+
+  function check(...fields: Rule['field'][]): boolean {
+    const reason = fields.length ? undefined : held()
+    if (reason) {
+      toast(reason)
+      return false
+    }
+    const [failure] = fields.length ? askFields(fields) : ask()
+    if (!failure) return true
+    toast(failure.message)
+    void nextTick(failure.reveal)
+    return false
+  }
+
+  const outer = options.alone ? undefined : inject(formKey, undefined)
+  const self: Section = { name: options.section, held, ask }
+  outer?.sections.add(self)
+  onScopeDispose(() => outer?.sections.delete(self))
 
   provide(formKey, {
     id,
     holds,
+    sections,
     isRequired: field => required.value.has(field),
-    hasFailed: field => failures.value.some(rule => rule.field === field),
+    hasFailed: field => failed.value.some(rule => rule.field === field),
   })
 
-  function check(...fields: FormRule<Values>['field'][]): boolean {
-    const held = fields.length ? undefined : [...holds].map(hold => hold()).find(Boolean)
-    if (held) {
-      toast(held)
-      return false
-    }
-    checked.value = fields.length ? fields : 'all'
-    const failure = failures.value[0]
-    if (!failure) {
-      checked.value = []
-      return true
-    }
-    toast(failure.message)
-    void nextTick(() => scrollToView(`[data-field="${id} ${failure.field}"]`))
-    return false
-  }
-
   return { check }
+}
+
+/** Forms below this component are no sections of the form above it: a pop-up has its own save. */
+export function endForm(): void {
+  provide(formKey, undefined)
 }
 
 /** What a row of a form knows of the rules about it. */

@@ -1,6 +1,6 @@
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
-import type { StateTone } from '@/core/codes'
+import type { StateLook } from '@/core/codes'
 
 /** What a list shows of a record. */
 export interface RecordText {
@@ -11,7 +11,7 @@ export interface RecordText {
   /** Who holds it sees the whole number; without it the number shows as it came. */
   phoneMark?: string
   auditStatus?: number
-  tag?: { tone: StateTone; text: string }
+  tag?: StateLook
   /** What stands at the right of a line needs no label. */
   lines: readonly (readonly [label: string, text: string | undefined, right?: string])[]
 }

@@ -1,12 +1,12 @@
 import { defineAsyncComponent } from 'vue'
-import type { StateTone } from '@/core/codes'
+import type { StateLook } from '@/core/codes'
 import { openPopup } from '../overlay/dialogs'
 
 export interface RecordChoice<Value> {
   value: Value
   title: string
   lines?: readonly string[]
-  tag?: { tone: StateTone; text: string }
+  tag?: StateLook
   /** Why it can't be chosen now. */
   refusal?: string
 }

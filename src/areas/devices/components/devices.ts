@@ -9,13 +9,13 @@ import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
-import type { StateTone } from '@/core/codes'
+import type { StateLook } from '@/core/codes'
 
 /** A device, or the place where one is missing. */
 export interface DeviceRow {
   id: string
   name: string
-  tag?: { tone: StateTone; text: string }
+  tag?: StateLook
   lines: readonly (readonly [label: string, text: string])[]
   /** Its detail, or where it is bound; nothing where the person may not bind. */
   place?: Place

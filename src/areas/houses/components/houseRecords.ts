@@ -20,8 +20,8 @@ import {
   type RoomApply,
   type WorkOrderEntry,
 } from '../api/records'
-import { timeTodate, type DateValue } from '@/core/date'
-import { toYuan, type Fen } from '@/core/money'
+import { formatDay, formatMoment, formatPeriod, timeTodate, type DateValue } from '@/core/date'
+import { formatMoney, formatRent } from '@/core/money'
 import { jumpTo, open } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
@@ -29,11 +29,7 @@ import { awaitsQuitSignature } from '@/areas/ownerContracts/rules/ownerQuit'
 import type { StateTone } from '@/core/codes'
 import { onePage, type RecordKind, type RecordText } from '@/components/list/recordList'
 
-const day = (time: DateValue | undefined) => timeTodate('Y-m-d', time)
-const dayTime = (time: DateValue | undefined) => timeTodate('Y-m-d H:i', time)
-const period = (begin: number | undefined, end: number | undefined) =>
-  begin || end ? `${timeTodate('Y.m.d', begin) || '-'} - ${timeTodate('Y.m.d', end) || '-'}` : ''
-const money = (fen: Fen) => `¥${toYuan(fen)}元`
+const day = (time: DateValue | undefined) => formatDay(time, { dashes: true })
 
 type Tones = Partial<Record<number, StateTone>>
 
@@ -52,13 +48,11 @@ export const reservations: RecordKind<BookEntry> = {
     auditStatus,
     phoneMark: 'mk_contract_reserve_zkdh',
     tag: tagOf(bookStatus, bookStatusName, { 1: 'overdue', 2: 'due', 3: 'info' }),
-    lines: [['预计入住日期：', day(signDate), money(deposit)]],
+    lines: [['预计入住日期：', day(signDate), formatMoney(deposit, { plain: true, symbol: true, unit: true })]],
   }),
   open: ({ id }) => jumpTo('pages/reserve/detail', { id }),
   emptyText: '无预定信息',
 }
-
-const monthly = (price: Fen) => `¥${toYuan(price)}/月`
 
 export const tenantContracts = (houseType: number): RecordKind<ContractEntry> => ({
   fetch: ({ houseId, housePid }) => onePage(renterContractList({ houseId, housePid })),
@@ -71,7 +65,7 @@ export const tenantContracts = (houseType: number): RecordKind<ContractEntry> =>
     auditStatus: contract.auditStatus,
     tag: tagOf(contract.status, contract.statusName, { 1: 'due', 2: 'let', 3: 'let', 4: 'due', 5: 'overdue' }),
     lines: [
-      ['租期：', period(contract.beginTime, contract.endTime), monthly(contract.price)],
+      ['租期：', formatPeriod(contract.beginTime, contract.endTime), formatRent(contract.price, { symbol: true })],
       ['付款方式：', rentTermsText(contract)],
     ],
   }),
@@ -95,9 +89,9 @@ export const ownerContracts = (fromPage?: string): RecordKind<OwnerContractEntry
       [
         '托管期：',
         maySeeOwnerEnd(fromPage)
-          ? period(contract.beginTime, contract.ownerEndTime)
-          : `${timeTodate('Y.m.d', contract.beginTime)} - ****`,
-        monthly(contract.price),
+          ? formatPeriod(contract.beginTime, contract.ownerEndTime)
+          : formatPeriod(contract.beginTime, undefined, { openEnd: '****' }),
+        formatRent(contract.price, { symbol: true }),
       ],
       ['付款方式：', contract.ownerContractMode === 2 ? '分成' : rentTermsText(contract)],
       ...(awaitsQuitSignature(contract) ? [['退租：', '待业主签字'] as const] : []),
@@ -126,12 +120,12 @@ export const checkIns: RecordKind<CheckInEntry> = {
       2: 'overdue',
     }),
     lines: [
-      ['入住日期：', timeTodate('Y.m.d', stay.beginTime)],
-      ['实际离房日期：', timeTodate('Y.m.d', stay.actualEndTime)],
+      ['入住日期：', formatDay(stay.beginTime)],
+      ['实际离房日期：', formatDay(stay.actualEndTime)],
       [
         '关联合同：',
         stay.renterContract &&
-          `${stay.renterContract.name}/${stay.renterContract.phone}（${period(stay.renterContract.beginTime, stay.renterContract.endTime)}）`,
+          `${stay.renterContract.name}/${stay.renterContract.phone}（${formatPeriod(stay.renterContract.beginTime, stay.renterContract.endTime)}）`,
       ],
     ],
   }),
@@ -153,7 +147,7 @@ export const appointments: RecordKind<CheckInApply> = {
     phoneMark: 'mk_room_check_in_apply_cksqrdh',
     tag: tagOf(apply.status, appointmentStates[apply.status] ?? '', { 1: 'overdue', 2: 'info' }),
     lines: [
-      ['预计入住时间：', `${timeTodate('Y.m.d H:i', apply.beginTime)}-${timeTodate('H:i', apply.endTime)}`],
+      ['预计入住时间：', `${formatMoment(apply.beginTime)}-${timeTodate('H:i', apply.endTime)}`],
       ['房源：', apply.fullAddress],
     ],
   }),
@@ -180,7 +174,7 @@ const application = ({ fetch, line, route, emptyText, silent = [] }: Application
     name: apply.name,
     phone: apply.phone,
     tag: silent.includes(apply.status) ? undefined : tagOf(apply.status, apply.statusName, orderTones),
-    lines: [line(apply), ['提交时间：', dayTime(apply.createTime)]],
+    lines: [line(apply), ['提交时间：', formatMoment(apply.createTime, { dashes: true })]],
   }),
   open: ({ id }) => void open(route, { id }),
   emptyText,

@@ -1,7 +1,8 @@
 import type { RoomDoorLock, RoomMeter } from '../api/board'
 import type { RoomStay, RoomSummary } from '../api/view'
-import { timeTodate } from '@/core/date'
+import { formatPeriod } from '@/core/date'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import type { StateTone } from '@/core/codes'
 
 // What the quick links say about a room, its tenant, its owner and its devices.
 
@@ -16,9 +17,6 @@ export interface PartySummary {
 const PAID_AT_ONCE = 99
 const SHARED_WITH_OWNER = 2
 
-const day = (time: number | undefined) => (time ? timeTodate('Y.m.d', time) : '')
-const period = (begin: number | undefined, end: number | undefined) => [day(begin), day(end)].filter(Boolean).join('-')
-
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
 export function tenantOf({
   renterContract: contract,
@@ -31,7 +29,7 @@ export function tenantOf({
   return {
     name: contract?.renterName || contract?.houseCheckInName || stay?.renterName || stay?.houseCheckInName || '',
     phone: contract?.houseCheckInPhone || contract?.renterPhone || stay?.houseCheckInPhone || stay?.renterPhone || '',
-    period: period(begin, end),
+    period: formatPeriod(begin, end, { separator: '-' }),
     terms: contract?.renterContractId
       ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
       : stay?.periodMonth === PAID_AT_ONCE
@@ -45,14 +43,14 @@ export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerCon
   return {
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,
-    period: period(contract.beginTime, contract.endTime),
+    period: formatPeriod(contract.beginTime, contract.endTime),
     terms: contract.ownerContractMode === SHARED_WITH_OWNER ? '' : rentTermsText(contract),
   }
 }
 
 export interface DeviceState {
   text: string
-  tone: 'let' | 'overdue' | 'off'
+  tone: StateTone
 }
 
 const unbound: DeviceState = { text: '未绑定', tone: 'off' }

@@ -1,4 +1,5 @@
 import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
+import type { StateLook } from '@/core/codes'
 
 /** How a room stands, in the words and colours of every board. */
 export type RoomState = 'free' | 'let' | 'due' | 'off'
@@ -12,6 +13,13 @@ export function roomState({ status, checkInInfo }: Standing): RoomState {
   if (status === 2) return checkInInfo?.houseCheckInId ? 'let' : 'free'
   if (status === 3) return 'let'
   return status === 4 ? 'due' : 'off'
+}
+
+/** For a room of which only the status is known. */
+export function roomLabel(status: number): StateLook {
+  if (status === 2) return { text: '已入住', tone: 'let' }
+  const tone = roomState({ status } as Standing)
+  return { text: names[tone], tone }
 }
 
 export const roomStateName = (room: Standing): string => names[roomState(room)]

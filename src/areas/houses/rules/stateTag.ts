@@ -1,3 +1,5 @@
+import type { StateLook, StateTone } from '@/core/codes'
+
 /** What the tag over a house is made from. */
 export interface HouseState {
   status: number
@@ -18,12 +20,7 @@ export interface HouseState {
   isInspectionUndone?: number
 }
 
-export interface StateTip {
-  text: string
-  tone: 'free' | 'let' | 'due' | 'overdue' | 'off'
-}
-
-const flags: [flag: keyof HouseState, text: string, tone: StateTip['tone']][] = [
+const flags: [flag: keyof HouseState, text: string, tone: StateTone][] = [
   ['isHasBook', '有预定', 'due'],
   ['isContractBeSigned', '待签字', 'due'],
   ['isSyncTenant', '待确认', 'due'],
@@ -37,7 +34,7 @@ const flags: [flag: keyof HouseState, text: string, tone: StateTip['tone']][] = 
 ]
 
 /** The most pressing thing about a house; `leaves` says what happens when its lease ends: "到期" of a house, "搬出" of a room. */
-export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): StateTip {
+export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): StateLook {
   const flagged = flags.find(([flag]) => house[flag] === 1)
   if (flagged) return { text: flagged[1], tone: flagged[2] }
   const { status, bizStatus, contractStatus, renterRemainingDays: days } = house

@@ -1,5 +1,5 @@
 import type { ContractEntry } from '@/areas/houses/api/records'
-import { formatDate, getNowDay, timeTodate } from '@/core/date'
+import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { openPopup } from '@/components/overlay/dialogs'
@@ -122,7 +122,7 @@ export async function chooseContract(
     choices: contracts.map(contract => ({
       value: contract,
       title: partyOf(contract),
-      lines: [`${timeTodate('Y.m.d', contract.beginTime)} - ${timeTodate('Y.m.d', contract.endTime)}`],
+      lines: [formatPeriod(contract.beginTime, contract.endTime)],
       tag: { tone: 'info' as const, text: contract.statusName },
     })),
   })

@@ -1,4 +1,4 @@
-import { toYuan, type Fen } from '@/core/money'
+import { formatYuan, type Fen } from '@/core/money'
 import { orDash } from '@/core/text'
 
 const PAID_AT_ONCE = 99
@@ -15,6 +15,6 @@ export function rentTermsText({
   deposit?: Fen
 }): string {
   if (periodMonth === PAID_AT_ONCE) return '一次性付'
-  const months = depositMonth === AMOUNT_OF_ITS_OWN ? (deposit ? `${toYuan(deposit)}元` : '-') : orDash(depositMonth)
+  const months = depositMonth === AMOUNT_OF_ITS_OWN ? (deposit ? formatYuan(deposit) : '-') : orDash(depositMonth)
   return `押${months ?? '-'}付${orDash(periodMonth)}`
 }

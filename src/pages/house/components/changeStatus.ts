@@ -1,7 +1,7 @@
 import { houseChangeStatus } from '@/areas/houses/api/houses'
 import type { HouseView } from '@/areas/houses/api/view'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { timeTodate } from '@/core/date'
+import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -22,7 +22,7 @@ function betterWay({ status, renterContractInfo: contract }: HouseView) {
   }
   if (!contract) return {}
   const { renterName, renterPhone, beginTime, endTime } = contract
-  const period = `${timeTodate('Y.m.d', beginTime)} ~ ${timeTodate('Y.m.d', endTime)}`
+  const period = formatPeriod(beginTime, endTime, { separator: ' ~ ' })
   return {
     tips: `该房源还有「${renterName}/${renterPhone}/${period}」的租客合同未退租`,
     text: hasMark(['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz']) ? '去退租' : undefined,

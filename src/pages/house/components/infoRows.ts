@@ -1,5 +1,5 @@
 import type { HouseView, PropertyInfo } from '@/areas/houses/api/view'
-import { formatDate } from '@/core/date'
+import { formatDay } from '@/core/date'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
@@ -29,7 +29,7 @@ const joined = (names: string[]) => names.join('、') || undefined
 
 const letting = (house: HouseView): InfoRow[] => [
   ['看房时间', house.viewType === 2 ? '提前预约' : '随时看房'],
-  ['可入住日期', formatDate(house.avaliableDate)],
+  ['可入住日期', formatDay(house.avaliableDate)],
   ['是否短租', house.isShortRent ? '支持短租' : '不支持短租'],
   ['性别要求', genders[house.genderRequire]],
   ['最多入住', house.userLimit ? `${house.userLimit}人` : undefined],
@@ -73,8 +73,8 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
     ['核验区域', house.regionName],
     ['核验编码', house.checkCode],
     ['核验平台', platforms[house.checkPlatform ?? '']],
-    ['核验日期', formatDate(house.checkDate)],
-    ['到期日期', formatDate(house.checkDueTime)],
+    ['核验日期', formatDay(house.checkDate)],
+    ['到期日期', formatDay(house.checkDueTime)],
   ],
   roomType: house => [
     ['户型', layout(house)],

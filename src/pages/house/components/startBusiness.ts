@@ -2,14 +2,15 @@ import { getRoomRenterList, listHouseReservations, type BookEntry, type RoomPlac
 import type { HouseView } from '@/areas/houses/api/view'
 import { isUnlocked, ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { timeTodate } from '@/core/date'
-import { toYuan } from '@/core/money'
+import { formatDay } from '@/core/date'
+import { formatRent, formatYuan } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
 import { isSharedPart } from '@/areas/houses/rules/identity'
 import { isOneOf } from '@/core/menu'
 import { placeOf } from './houseDetail'
+import { roomLabel } from '@/areas/houses/rules/roomCell'
 
 /** What the forms of contracts, reservations and check-ins are opened with. */
 export interface BusinessInput {
@@ -19,7 +20,6 @@ export interface BusinessInput {
 }
 
 const CLOSED = 8
-const stateNames: Record<number, string> = { 1: '空置', 2: '已入住', 3: '已租', 4: '配置', 8: '关闭' }
 
 /** The house itself, or one of its rooms where it is let by room. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
@@ -33,12 +33,8 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
     choices: rooms.data.map(room => ({
       value: room,
       title: `${room.roomName}间`,
-      lines: [`¥${toYuan(room.actualPrice)}/月${room.renterName ? ` · ${room.renterName}` : ''}`],
-      tag: {
-        tone:
-          statusOf(room) === 1 ? ('free' as const) : statusOf(room) === CLOSED ? ('off' as const) : ('let' as const),
-        text: stateNames[statusOf(room)]!,
-      },
+      lines: [[formatRent(room.actualPrice), room.renterName].filter(Boolean).join(' · ')],
+      tag: roomLabel(statusOf(room)),
       refusal: statusOf(room) === CLOSED ? '房间已关闭' : lockRefusal(room, claim),
     })),
   })
@@ -64,7 +60,7 @@ async function pickReservation(
     choices: reservations.map(reservation => ({
       value: reservation,
       title: `${reservation.name} ${reservation.phone}`,
-      lines: [`预计入住 ${timeTodate('Y-m-d', reservation.signDate)} · 定金¥${toYuan(reservation.money)}`],
+      lines: [`预计入住 ${formatDay(reservation.signDate)} · 定金${formatYuan(reservation.money)}`],
       tag: { tone: 'due' as const, text: reservation.bookStatusName },
       refusal: bookingRefusal(reservation),
     })),

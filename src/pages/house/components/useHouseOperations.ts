@@ -5,7 +5,7 @@ import { changePrice, openNote } from '@/areas/houses/flows/notes'
 import { mayOperate } from '@/areas/tenantContracts/flows/guards'
 import { changeRoom, chooseContract, quitContract, renewContract } from '@/areas/tenantContracts/flows/begin'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { timeTodate } from '@/core/date'
+import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { back, jumpTo, open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -27,7 +27,7 @@ const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
     choices: contracts.map(({ id, name, statusName, beginTime, endTime }) => ({
       value: id,
       title: name,
-      lines: [`${timeTodate('Y.m.d', beginTime)} - ${timeTodate('Y.m.d', endTime)}`],
+      lines: [formatPeriod(beginTime, endTime)],
       tag: { tone: 'info' as const, text: statusName },
     })),
   })
