@@ -1,3 +1,4 @@
+import { CertificationStatus, EnterpriseStatus, JoinStatus } from '../../../src/areas/accounts/codes'
 import { randomInt, randomUUID } from 'node:crypto'
 import { fail, type Context, type Handlers } from '../../context'
 import type { Store } from '../../store'
@@ -27,8 +28,8 @@ const toTeam = ({ tenantId, name, isDisabled, certification }: Enterprise, isWai
   logoPic: '',
   auditStatus: certification.auditStatus,
   type: certification.type,
-  status: isDisabled ? 2 : 1,
-  applyStatus: isWaiting ? 1 : 0,
+  status: isDisabled ? EnterpriseStatus.disabled : EnterpriseStatus.active,
+  applyStatus: isWaiting ? JoinStatus.waiting : JoinStatus.none,
 })
 
 const applicationsOf = (store: Store, { id }: Account) =>
@@ -174,14 +175,14 @@ export const enterpriseHandlers: Handlers = {
     { store, me },
   ) => {
     if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
-    if (me.enterprise.certification.auditStatus === 1) fail('认证申请正在审核中')
+    if (me.enterprise.certification.auditStatus === CertificationStatus.underReview) fail('认证申请正在审核中')
     takeSmsCode(store, application.contactPhone, verifyCode)
     me.enterprise.bizMode = application.bizMode
     me.enterprise.cities = application.cityList.map(({ id, name }) => ({ id, name }))
-    const certification: Certification = { ...application, auditStatus: 1 }
+    const certification: Certification = { ...application, auditStatus: CertificationStatus.underReview }
     me.enterprise.certification = certification
     askForDecision(store, `${me.enterprise.name}申请企业认证`, isAccepted => {
-      certification.auditStatus = isAccepted ? 2 : 3
+      certification.auditStatus = isAccepted ? CertificationStatus.certified : CertificationStatus.rejected
       const [title, content] = isAccepted
         ? ['企业认证已通过', '现在可以使用全部功能。']
         : ['企业认证被驳回', '请检查资料后重新提交。']

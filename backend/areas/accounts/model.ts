@@ -1,3 +1,4 @@
+import type { BiometricType, CertificationStatus, CertificationType } from '../../../src/areas/accounts/codes'
 import type { RoleId } from './roles'
 
 export interface Account {
@@ -19,9 +20,6 @@ export interface Account {
   resetBiometricAuth: boolean
 }
 
-/** 1 face, 2 fingerprint. */
-export type BiometricType = 1 | 2
-
 export interface NamedId {
   id: string
   name: string
@@ -41,10 +39,8 @@ export interface Enterprise {
 }
 
 export interface Certification {
-  /** 0 not certified, 1 under review, 2 certified, 3 rejected. */
-  auditStatus: 0 | 1 | 2 | 3
-  /** 1 enterprise, 2 individual landlord, 0 not chosen yet. */
-  type: 0 | 1 | 2
+  auditStatus: CertificationStatus
+  type: CertificationType
   contactPhone: string
   /** Ids of the pictures sent with the application. */
   picList: string[]

@@ -1,8 +1,9 @@
+import { BiometricType } from '../../../src/areas/accounts/codes'
 import type { Employee as Profile } from '../../../src/core/session'
 import { fail, type Handlers } from '../../context'
 import type { Store } from '../../store'
 import { nameOfDepartment } from './departments'
-import type { Account, BiometricType, Person } from './model'
+import type { Account, Person } from './model'
 import { checkNewPassword, hashPassword, isPassword } from './passwords'
 import { roles } from './roles'
 import { endSessions } from './sessions'
@@ -37,8 +38,8 @@ function profileOf(store: Store, { account, employee, enterprise }: Person, devi
     empNo: employee.empNo,
     roleName: roles[employee.roleId].name,
     inviteCode: account.inviteCode,
-    fingerprintSwitchStatus: isSetUp(2),
-    faceIdSwitchStatus: isSetUp(1),
+    fingerprintSwitchStatus: isSetUp(BiometricType.fingerprint),
+    faceIdSwitchStatus: isSetUp(BiometricType.face),
     resetBiometricAuth: Number(account.resetBiometricAuth),
     tenantBizMode: enterprise.bizMode
       .split(',')
@@ -46,7 +47,11 @@ function profileOf(store: Store, { account, employee, enterprise }: Person, devi
       .join('、'),
     tenantCities: enterprise.cities.map(city => city.name).join('、'),
   }
-  return { ...profile, faceIdStatus: isSetUp(1), fingerprintStatus: isSetUp(2) }
+  return {
+    ...profile,
+    faceIdStatus: isSetUp(BiometricType.face),
+    fingerprintStatus: isSetUp(BiometricType.fingerprint),
+  }
 }
 
 function setBiometricDevice(account: Account, deviceId: string, type: BiometricType, isOn: boolean): void {

@@ -1,6 +1,7 @@
+import { CertificationStatus, CertificationType, type BiometricType } from '../../../src/areas/accounts/codes'
 import type { Store } from '../../store'
 import { toCity } from '../../core/regions'
-import type { Account, BiometricType, Certification, Department, Employee, Enterprise, JoinApplication } from './model'
+import type { Account, Certification, Department, Employee, Enterprise, JoinApplication } from './model'
 import { hashPassword } from './passwords'
 import type { RoleId } from './roles'
 import type { Session } from './sessions'
@@ -23,8 +24,8 @@ export const sampleAccounts = [
 export type AccountData = ReturnType<typeof seedAccounts>
 
 export const noCertification = (contactPhone: string): Certification => ({
-  auditStatus: 0,
-  type: 0,
+  auditStatus: CertificationStatus.none,
+  type: CertificationType.notChosen,
   contactPhone,
   picList: [],
 })
@@ -37,8 +38,8 @@ const enterprises: Enterprise[] = [
     cities: ['杭州市', '上海市', '成都市'].map(toCity),
     bizMode: '1,2',
     certification: {
-      auditStatus: 2,
-      type: 1,
+      auditStatus: CertificationStatus.certified,
+      type: CertificationType.enterprise,
       name: '杭州青禾公寓管理有限公司',
       legalPersonName: '林晓',
       legalPersonIdCard: '330106198803152312',

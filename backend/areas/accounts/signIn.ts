@@ -1,8 +1,9 @@
+import { BiometricResult, type BiometricType } from '../../../src/areas/accounts/codes'
 import { randomUUID } from 'node:crypto'
 import type { TrialRequest } from '../../../src/areas/home/api/app'
 import { fail, type Handlers } from '../../context'
 import type { Store } from '../../store'
-import type { Account, BiometricType } from './model'
+import type { Account } from './model'
 import { checkNewPassword, hashPassword, isPassword } from './passwords'
 import { endSessions, startSession } from './sessions'
 import { takeSmsCode } from './smsCodes'
@@ -95,9 +96,12 @@ export const signInHandlers: Handlers = {
     { store },
   ) => {
     const account = findAccount(store, phone)
-    if (!account) return { result: 0, secureCode: '' }
+    if (!account) return { result: BiometricResult.unknownAccount, secureCode: '' }
     const isSetUp = account.biometricDevices.some(device => device.deviceId === deviceId && device.type === type)
-    if (!isSetUp) return { result: 1, secureCode: '' }
-    return { result: 2, secureCode: store.accounts.secureCodes.issue({ accountId: account.id, deviceId, type }) }
+    if (!isSetUp) return { result: BiometricResult.notSetUp, secureCode: '' }
+    return {
+      result: BiometricResult.setUp,
+      secureCode: store.accounts.secureCodes.issue({ accountId: account.id, deviceId, type }),
+    }
   },
 }

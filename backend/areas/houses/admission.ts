@@ -1,3 +1,5 @@
+import { OwnerStatus } from '../../../src/areas/ownerContracts/codes'
+import { RoomStatus } from '../../../src/areas/houses/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Room } from './model'
@@ -13,11 +15,11 @@ export function claimRoom(store: Store, roomId: string, claim: Claim): Room {
   const room = store.houses.rooms.get(roomId) ?? fail('房源不存在或已删除', 404)
   if (!isLettable(room)) fail('请选择具体的房间')
   if (lockOf(store, room)) fail(`房源处于锁房状态，不可添加${claim}`)
-  if (room.setStatus === 8) fail(`房源已关闭，不可添加${claim}`)
+  if (room.setStatus === RoomStatus.closed) fail(`房源已关闭，不可添加${claim}`)
   return room
 }
 
-const SIGNED_OR_RUNNING = [2, 3]
+const IN_FORCE: number[] = [OwnerStatus.inForce, OwnerStatus.endsSoon]
 
 /** The states of the owners' contracts that keep tenants out; none when there is one in force, or none at all. */
 export function ownerObstacles(store: Store, homeIds: string[]): string[] {
@@ -25,7 +27,5 @@ export function ownerObstacles(store: Store, homeIds: string[]): string[] {
     const contract = latestOwnerContract(store, homeId)
     return contract ? ownerStatus(store, contract) : []
   })
-  return [
-    ...new Set(statuses.filter(status => !SIGNED_OR_RUNNING.includes(status)).map(status => ownerStatusNames[status]!)),
-  ]
+  return [...new Set(statuses.filter(status => !IN_FORCE.includes(status)).map(status => ownerStatusNames[status]!))]
 }

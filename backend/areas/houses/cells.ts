@@ -1,3 +1,6 @@
+import { OrderStatus } from '../../../src/areas/workOrders/codes'
+import { TenantStatus } from '../../../src/areas/tenantContracts/codes'
+import { MediaType, RoomStatus } from '../../../src/areas/houses/codes'
 import type { CoverPicture, HousePicture, HouseRow, RoomCell } from '../../../src/areas/houses/api/board'
 import { getOptionLabel } from '../../../src/core/options'
 import type { Context } from '../../context'
@@ -36,7 +39,7 @@ export const picturesOf = (store: Store, pictures: readonly Picture[]): HousePic
         ...file,
         subBizType: kind,
         orderIndex: index + 1,
-        fileType: isVideo ? 1 : 2,
+        fileType: isVideo ? MediaType.video : MediaType.picture,
         middle: origin,
         small: origin,
         ...(isVideo && { videoUrl: origin }),
@@ -58,7 +61,11 @@ export function toCell({ store }: Context, room: Room): RoomCell {
   const customer = (contract ?? resident) ? customerOf(store, (contract ?? resident)!) : undefined
   const days = vacantDays(store, room)
   const undone = (kind: string) =>
-    flag(store.business.workOrders.by('room', room.id).some(order => order.kind === kind && order.status < 4))
+    flag(
+      store.business.workOrders
+        .by('room', room.id)
+        .some(order => order.kind === kind && order.status < OrderStatus.done),
+    )
   return {
     houseId: room.id,
     housePid: home.id,
@@ -87,7 +94,7 @@ export function toCell({ store }: Context, room: Room): RoomCell {
     isRepairUndone: undone('repair'),
     isCleanUndone: undone('clean'),
     isDistributionUndone: undone('distribution'),
-    forewarningIcon: status === 1 && isLettable(room) ? vacancySign(days) : undefined,
+    forewarningIcon: status === RoomStatus.vacant && isLettable(room) ? vacancySign(days) : undefined,
   }
 }
 
@@ -133,6 +140,6 @@ export function toRow(context: Context, room: Room): HouseRow {
     hbizOwnerEndTime: isPartners ? undefined : latestOwnerContract(store, home.id)?.end,
     apartmentName: store.accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
     isCooperation: flag(isPartners),
-    isContractBeExpired: flag(contract && tenantStatus(store, contract) === 5),
+    isContractBeExpired: flag(contract && tenantStatus(store, contract) === TenantStatus.expired),
   }
 }

@@ -1,3 +1,11 @@
+import {
+  ChangeType,
+  OpenOrClose,
+  RentalMode,
+  RoomStatus,
+  roomStatusNames,
+  TagType,
+} from '../../../src/areas/houses/codes'
 import type { AfterRentTag, HouseLock } from '../../../src/areas/houses/api/houses'
 import type { Fen } from '../../../src/core/money'
 import { daysBetween, parseDate } from '../../../src/core/date'
@@ -19,17 +27,14 @@ const reminderMarks: MarkPair = ['mk_house_index_szfjtx', 'mk_house_centralized_
 const tagMarks: MarkPair = ['mk_house_index_bjtzhx', 'mk_house_centralized_bjtzhx']
 const electricityMarks: MarkPair = ['mk_house_centralized_szgqdbft', 'mk_house_centralized_szgqdbft']
 
-const CLOSED = 8
-const ACTIVATE = 1
-const NO_ELECTRICITY_SHARE = 5
 const lockReasons = dictionaryEntries('lockReason')
 
 function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number): void {
-  if (op !== ACTIVATE) refuseWhileUsed(store, rooms, '关闭')
+  if (op !== OpenOrClose.open) refuseWhileUsed(store, rooms, '关闭')
   for (const room of rooms) {
-    if ((room.setStatus === CLOSED) === (op !== ACTIVATE)) continue
-    room.setStatus = op === ACTIVATE ? undefined : CLOSED
-    logChange(store, room, 5, op === ACTIVATE ? '激活房源' : '关闭房源', me.employee.empId)
+    if ((room.setStatus === RoomStatus.closed) === (op !== OpenOrClose.open)) continue
+    room.setStatus = op === OpenOrClose.open ? undefined : RoomStatus.closed
+    logChange(store, room, ChangeType.status, op === OpenOrClose.open ? '激活房源' : '关闭房源', me.employee.empId)
   }
 }
 
@@ -45,25 +50,26 @@ function lock(
   if (!lockedType) {
     if (!lockOf(store, room)) fail('房源未锁定')
     room.lock = undefined
-    return logChange(store, room, 6, '解锁房源', empId)
+    return logChange(store, room, ChangeType.lock, '解锁房源', empId)
   }
   const reason = lockReasons.find(({ id }) => id === lockedReason) ?? fail('请选择锁房原因')
   const [begin, end] = [parseDate(periodBegin)?.getTime(), parseDate(periodEnd)?.getTime()]
   if (begin && end && daysBetween(begin, end) < 0) fail('开始时间不能大于结束时间')
   room.lock = { reasonId: reason.id, comment, begin, end, empId }
-  logChange(store, room, 6, `锁定房源（${reason.name}）${comment}`, empId)
+  logChange(store, room, ChangeType.lock, `锁定房源（${reason.name}）${comment}`, empId)
 }
 
 function setStatus({ store, me }: Context, room: Room, status: number): void {
   if (currentContract(store, room.id)) fail('房源还有租客合同未退租，请先办理退租')
-  if (status !== 1 && status !== 3 && status !== 4) fail('不支持变更为该状态')
-  room.setStatus = status === 1 ? undefined : status
-  logChange(store, room, 5, `房态变更为${{ 1: '空置', 3: '已租', 4: '配置' }[status]}`, me.employee.empId)
+  if (status !== RoomStatus.vacant && status !== RoomStatus.let && status !== RoomStatus.configuring)
+    fail('不支持变更为该状态')
+  room.setStatus = status === RoomStatus.vacant ? undefined : status
+  logChange(store, room, ChangeType.status, `房态变更为${roomStatusNames[status]}`, me.employee.empId)
 }
 
 /** One tag at a time: a new one takes the place of the others. */
 function tag(context: Context, { houseId, tagType, bizChangeProcessTime, onOff }: AfterRentTag): void {
-  if (tagType === NO_ELECTRICITY_SHARE) {
+  if (tagType === TagType.noElectricityShare) {
     findToChange(context, houseId, electricityMarks).isOutOfPublicElectricity = onOff === 1
     return
   }
@@ -79,7 +85,7 @@ function handOver(context: Context, id: string, people: Partial<Pick<Home, 'dept
   logChange(
     store,
     room,
-    3,
+    ChangeType.steward,
     `维护人变更为${nameOfDepartment(store, deptId)} ${staffOf(store, maintainerId).name}`,
     me.employee.empId,
   )
@@ -113,7 +119,7 @@ export const changeHandlers: Handlers = {
     logChange(
       context.store,
       room,
-      1,
+      ChangeType.rent,
       `租金由${yuan(room.price)}调整为${yuan(actualPrice)}${note}`,
       context.me.employee.empId,
     )
@@ -132,7 +138,7 @@ export const changeHandlers: Handlers = {
     const room = findToChange(context, houseId, reminderMarks)
     room.reminder = remindContent
     // The reminder of the shared part is the one of the whole house.
-    if (room.home.rentalMode === 2 && room.id === room.home.id) room.home.reminder = remindContent
+    if (room.home.rentalMode === RentalMode.byRoom && room.id === room.home.id) room.home.reminder = remindContent
   },
   '/app2b/house/biz_house_make_tag': (query: AfterRentTag, context) => tag(context, query),
 

@@ -1,3 +1,4 @@
+import { ChangeType, HouseType, RentalMode } from '../../../src/areas/houses/codes'
 import { fail, type Context, type Handlers } from '../../context'
 import { logChange } from './log'
 import type { Room } from './model'
@@ -10,11 +11,11 @@ const marks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
 function toShared(context: Context, id: string): void {
   const { store, me } = context
   const { home } = findToChange(context, id, marks)
-  if (home.rentalMode === 2) fail('房源已是合租')
+  if (home.rentalMode === RentalMode.byRoom) fail('房源已是合租')
   const shared = store.houses.rooms.get(home.id)!
   refuseWhileUsed(store, [shared], '切换')
-  home.rentalMode = 2
-  if (!isCentralized(home)) home.houseType = 2
+  home.rentalMode = RentalMode.byRoom
+  if (!isCentralized(home)) home.houseType = HouseType.shared
   const room: Room = { ...shared, id: store.newId(), name: 'A', number: `${shared.number}A`, userLimit: 2 }
   store.houses.rooms.add(room)
   Object.assign(shared, {
@@ -25,27 +26,27 @@ function toShared(context: Context, id: string): void {
     lock: undefined,
     tag: undefined,
   } satisfies Partial<Room>)
-  logChange(store, shared, 5, '整租切换为合租', me.employee.empId)
+  logChange(store, shared, ChangeType.status, '整租切换为合租', me.employee.empId)
 }
 
 /** Back again, once nobody holds a room any more. */
 function toWhole(context: Context, id: string): void {
   const { store, me } = context
   const { home } = findToChange(context, id, marks)
-  if (home.rentalMode === 1) fail('房源已是整租')
+  if (home.rentalMode === RentalMode.whole) fail('房源已是整租')
   const shared = store.houses.rooms.get(home.id)!
   const rooms = findHome(context, home.id).rooms.filter(room => room !== shared)
   refuseWhileUsed(store, rooms, '切换')
   const sum = (amountOf: (room: Room) => number) => rooms.reduce((total, room) => total + amountOf(room), 0)
-  home.rentalMode = 1
-  if (!isCentralized(home)) home.houseType = 1
+  home.rentalMode = RentalMode.whole
+  if (!isCentralized(home)) home.houseType = HouseType.whole
   Object.assign(shared, {
     name: isCentralized(home) ? home.doorplate : '整租',
     price: sum(room => room.price),
     basePrice: sum(room => room.basePrice),
   } satisfies Partial<Room>)
   removeRooms(store, rooms)
-  logChange(store, shared, 5, '合租切换为整租', me.employee.empId)
+  logChange(store, shared, ChangeType.status, '合租切换为整租', me.employee.empId)
 }
 
 export const conversionHandlers: Handlers = {

@@ -1,3 +1,4 @@
+import { FloorType, HouseType, RoomStatus, LOCKED_ROOMS } from '../../../src/areas/houses/codes'
 import type { HouseCriteria } from '../../../src/areas/houses/api/board'
 import type { Store } from '../../store'
 import { mentions } from './keywords'
@@ -9,19 +10,17 @@ type Test<Value> = (room: Room, wanted: Value, store: Store) => boolean
 type Criterion = Exclude<keyof HouseCriteria, 'fuzzyKeyword' | 'fuzzyQueryType'>
 type Tests = { [Key in Criterion]-?: Test<NonNullable<Exclude<HouseCriteria[Key], ''>>> }
 
-const LET = 3
-const LOCKED = 5
 const FIVE_AND_MORE = 5
 
-/** How much of a house's height its floor reaches: 1 low, 2 middle, 3 high. */
-const floorType = ({ floor, floors }: Room['home']) => (floor * 3 <= floors ? 1 : floor * 3 <= floors * 2 ? 2 : 3)
+const floorType = ({ floor, floors }: Room['home']) =>
+  floor * 3 <= floors ? FloorType.low : floor * 3 <= floors * 2 ? FloorType.middle : FloorType.high
 
 /** One test for each thing that lists of houses are narrowed by. */
 const tests: Tests = {
   status: (room, wanted, store) => {
-    if (Number(wanted) === LOCKED) return lockOf(store, room) !== undefined
+    if (Number(wanted) === LOCKED_ROOMS) return lockOf(store, room) !== undefined
     const status = statusOf(store, room)
-    return Number(wanted) === LET ? isOccupied(status) : status === Number(wanted)
+    return Number(wanted) === RoomStatus.let ? isOccupied(status) : status === Number(wanted)
   },
   bizStatus: (room, status, store) => hasBusinessStatus(store, room, status),
   isHasBook: (room, wanted, store) => !Number(wanted) || isBooked(store, room),
@@ -45,7 +44,7 @@ const tests: Tests = {
     ),
   roomTypeIdList: (room, ids) => ids.includes(room.roomTypeId ?? ''),
   houseTypeList: ({ home }, types) => types.map(Number).includes(home.houseType),
-  roomLevelList: (room, ids) => room.home.houseType !== 2 || ids.includes(room.levelId ?? ''),
+  roomLevelList: (room, ids) => room.home.houseType !== HouseType.shared || ids.includes(room.levelId ?? ''),
   room: (room, count) => (Number(count) >= FIVE_AND_MORE ? room.room >= FIVE_AND_MORE : room.room === Number(count)),
   orientation: (room, orientation) => room.orientation === Number(orientation),
   tagList: (room, tags) => tags.some(tag => room.tags.includes(tag)),

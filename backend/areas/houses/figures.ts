@@ -1,3 +1,4 @@
+import { RentalMode, RoomStatus } from '../../../src/areas/houses/codes'
 import type { HouseFigures } from '../../../src/areas/houses/api/board'
 import { filterRate } from '../../../src/core/money'
 import type { Store } from '../../store'
@@ -16,7 +17,7 @@ export function figuresOf(store: Store, rooms: Room[]): HouseFigures {
   }))
   const part = (own: typeof facts) => {
     const already = own.filter(({ status }) => isOccupied(status)).length
-    const open = own.filter(({ status }) => status !== 8).length
+    const open = own.filter(({ status }) => status !== RoomStatus.closed).length
     return {
       houses: housesOf(own.map(({ room }) => room)),
       rooms: own.length,
@@ -25,18 +26,18 @@ export function figuresOf(store: Store, rooms: Room[]): HouseFigures {
       rate: filterRate(open && (already / open) * 100),
     }
   }
-  const count = (wanted: number) => facts.filter(({ status }) => status === wanted).length
+  const count = (wanted: RoomStatus) => facts.filter(({ status }) => status === wanted).length
   const all = part(facts)
-  const whole = part(facts.filter(({ room }) => room.home.rentalMode === 1))
-  const share = part(facts.filter(({ room }) => room.home.rentalMode === 2))
+  const whole = part(facts.filter(({ room }) => room.home.rentalMode === RentalMode.whole))
+  const share = part(facts.filter(({ room }) => room.home.rentalMode === RentalMode.byRoom))
   return {
     totalHouseQuantity: all.houses,
     totalRoomQuantity: all.rooms,
     totalAlreadyRoomQuantity: all.already,
-    vacantQuantity: count(1),
+    vacantQuantity: count(RoomStatus.vacant),
     rentAlreadyQuantity: all.already,
-    dispositionQuantity: count(4),
-    closedQuantity: count(8),
+    dispositionQuantity: count(RoomStatus.configuring),
+    closedQuantity: count(RoomStatus.closed),
     lockedQuantity: all.locked,
     bookQuantity: rooms.filter(room => isBooked(store, room)).length,
     rentRate: all.rate,

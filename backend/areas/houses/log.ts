@@ -1,3 +1,4 @@
+import { ChangeType } from '../../../src/areas/houses/codes'
 import type { FollowUp as FollowUpEntry, HouseChange, HouseChangeQuery } from '../../../src/areas/houses/api/records'
 import { fail, type Context, type Handlers } from '../../context'
 import { page } from '../../queries'
@@ -10,7 +11,7 @@ import { staffOf } from './staff'
 export function logChange(
   store: Store,
   { id }: Pick<Room, 'id'>,
-  type: RoomChange['type'],
+  type: ChangeType,
   content: string,
   empId: string,
 ): void {
@@ -50,7 +51,8 @@ const removeMarks: MarkPair = ['mk_house_index_scbrgjjl', 'mk_house_centralized_
 export const logHandlers: Handlers = {
   '/app2b/house/modify_record_list': (query: HouseChangeQuery, context) =>
     listChanges(context, query, query.operationType),
-  '/app2b/house/status_update_records': (query: HouseChangeQuery, context) => listChanges(context, query, 5),
+  '/app2b/house/status_update_records': (query: HouseChangeQuery, context) =>
+    listChanges(context, query, ChangeType.status),
 
   '/app2b/house/room_follow_up_list': (
     { houseId, ...query }: { houseId: string; current: number; size: number },

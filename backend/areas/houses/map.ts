@@ -1,3 +1,5 @@
+import { MapLayer } from '../../../src/areas/maps/codes'
+import { HouseType } from '../../../src/areas/houses/codes'
 import type { CommunityHouses, MapPlace, MapPoint, MapQuery } from '../../../src/areas/maps/api'
 import { fail, type Context, type Handlers } from '../../context'
 import type { Store } from '../../store'
@@ -14,8 +16,6 @@ interface Position {
   lng: number
 }
 
-const DISTRICTS = 1
-const STATIONS = 3
 /** What a circle on the map takes in, and how far people walk to a station, in kilometres. */
 const AROUND = 3
 const WALK = 1.2
@@ -66,7 +66,7 @@ function distribution(context: Context, query: MapQuery): MapPoint[] {
     select(context, { cityId: query.cityId, areaId: query.areaId, townId: query.townId }, true),
   )
 
-  if (Number(query.layerLevel) === DISTRICTS) {
+  if (Number(query.layerLevel) === MapLayer.districts) {
     const areas = new Map(communities.map(({ areaId, areaName }) => [areaId, areaName]))
     return [...areas].map(([id, name]) => ({
       id,
@@ -76,7 +76,7 @@ function distribution(context: Context, query: MapQuery): MapPoint[] {
       ...middle(communities.filter(({ areaId }) => areaId === id)),
     }))
   }
-  if (Number(query.layerLevel) === STATIONS) {
+  if (Number(query.layerLevel) === MapLayer.stations) {
     const line = stationsOf(store, query.cityId).find(({ id }) => id === query.lineId)
     return (line?.stationList ?? []).map(station => ({
       ...station,
@@ -138,8 +138,8 @@ export const mapHandlers: Handlers = {
     const count = (isWanted: (room: Room) => boolean) => rooms.filter(isWanted).length
     return {
       total: rooms.length,
-      wholeTotal: count(({ home }) => home.houseType === 1),
-      shareTotal: count(({ home }) => home.houseType === 2),
+      wholeTotal: count(({ home }) => home.houseType === HouseType.whole),
+      shareTotal: count(({ home }) => home.houseType === HouseType.shared),
       centralizedTotal: count(({ home }) => isCentralized(home)),
     }
   },

@@ -1,4 +1,12 @@
-import type { HouseType } from '../../../src/areas/houses/api/board'
+import type { TagType } from '../../../src/areas/houses/codes'
+import {
+  type ChangeType,
+  type GenderRequirement,
+  type HouseType,
+  type RentalMode,
+  type RoomStatus,
+  type ViewingTime,
+} from '../../../src/areas/houses/codes'
 import type { HouseAccounts, HouseFiling, PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
 import type { Fen } from '../../../src/core/money'
 import { Table } from '../../table'
@@ -70,8 +78,7 @@ export interface Home {
   id: string
   tenantId: string
   houseType: HouseType
-  /** 1 let whole, 2 by room. */
-  rentalMode: 1 | 2
+  rentalMode: RentalMode
   communityId: string
   projectId?: string
   buildingId?: string
@@ -101,7 +108,7 @@ export interface Lock {
   empId: string
 }
 
-export type AfterRentTag = 1 | 2 | 3 | 4
+export type AfterRentTag = Exclude<TagType, typeof TagType.noElectricityShare>
 
 /**
  * What has an id of its own: a house let whole, a room of a shared one, or the
@@ -117,8 +124,8 @@ export interface Room extends Layout {
   /** Base prices for parts of the year. */
   priceRules?: PriceRule[]
   preferentialPrice: Fen
-  /** Set by hand: 3 let without a contract, 4 being set up, 8 closed. Everything else follows from the records. */
-  setStatus?: 3 | 4 | 8
+  /** Set by hand: let without a contract, being set up, or closed. Everything else follows from the records. */
+  setStatus?: (typeof RoomStatus)['let' | 'configuring' | 'closed']
   lock?: Lock
   /** What the tenant has announced, and for which day. */
   tag?: { type: AfterRentTag; time?: number }
@@ -130,10 +137,10 @@ export interface Room extends Layout {
   initDecorationTypeId: string
   tags: string[]
   requirementIds: string[]
-  genderRequire: 0 | 1 | 2
+  genderRequire: GenderRequirement
   userLimit: number
   isShortRent: boolean
-  viewType: 1 | 2
+  viewType: ViewingTime
   levelId?: string
   roomTypeId?: string
   description: string
@@ -144,11 +151,11 @@ export interface Room extends Layout {
   vrUrl: string
 }
 
-/** Something that staff did with a room: 1 rent, 3 steward, 5 status, 6 lock, 7 data. */
+/** Something that staff did with a room. */
 export interface RoomChange {
   id: string
   roomId: string
-  type: 1 | 3 | 5 | 6 | 7
+  type: ChangeType
   content: string
   createTime: number
   empId: string

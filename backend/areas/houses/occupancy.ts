@@ -1,3 +1,4 @@
+import { GenderRequirement } from '../../../src/areas/houses/codes'
 import type { HouseBusiness, HouseEntry, OccupancyQuery } from '../../../src/areas/houses/api/houses'
 import type { RoomBooking, RoomOwner, RoomPlace, RoomRenter } from '../../../src/areas/houses/api/records'
 import type { OccupancyLimit } from '../../../src/areas/checkIns/rules/occupancy'
@@ -114,7 +115,7 @@ export const occupancyHandlers: Handlers = {
   '/app2b/house/valid_house_gender_require': ({ houseId, gender }: { houseId: string; gender: number }, context) => {
     const { genderRequire } = findRoom(context, houseId)
     if (genderRequire && genderRequire !== Number(gender))
-      fail(genderRequire === 1 ? '该房源限男生入住' : '该房源限女生入住')
+      fail(genderRequire === GenderRequirement.men ? '该房源限男生入住' : '该房源限女生入住')
   },
   '/app2b/house_check_in_person/check_user_limit': (
     { houseId, contractId }: OccupancyQuery,

@@ -1,3 +1,4 @@
+import { SearchPurpose } from '../../../src/areas/houses/codes'
 import type { NewCommunity } from '../../../src/core/api/common'
 import type { HouseEntry, HouseSearch } from '../../../src/areas/houses/api/houses'
 import { fail, type Handlers } from '../../context'
@@ -5,10 +6,7 @@ import { page } from '../../queries'
 import { cityDetails } from '../../core/places'
 import { toRow } from './cells'
 import { mentions } from './keywords'
-import { isHome, lettableRooms } from './rooms'
-
-/** Contracts with owners are about whole houses. */
-const OWNER_CONTRACT = 3
+import { isHome, isPublicPlace, lettableRooms } from './rooms'
 
 export const placeHandlers: Handlers = {
   '/app2b/house_pub/list_auto_complete_search': (
@@ -16,11 +14,12 @@ export const placeHandlers: Handlers = {
     context,
   ): HouseEntry[] => {
     const { store, me } = context
+    // Contracts with owners are about whole houses.
     const houses =
-      Number(useBiz) === OWNER_CONTRACT
+      Number(useBiz) === SearchPurpose.ownerContract
         ? store.houses.rooms
             .by('tenant', me.enterprise.tenantId)
-            .filter(room => isHome(room) && room.home.houseType <= 3)
+            .filter(room => isHome(room) && !isPublicPlace(room.home))
         : lettableRooms(context)
     const found = houses.filter(room => mentions(store, room, fuzzyKeyword.trim(), 0))
     return page(found, { current, size: size ?? 20 }).records.map(room => toRow(context, room))

@@ -1,3 +1,4 @@
+import { HouseType } from '../../../src/areas/houses/codes'
 import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from '../../../src/areas/houses/api/board'
 import type { Context, Handlers } from '../../context'
 import type { Store } from '../../store'
@@ -6,9 +7,7 @@ import { toCell } from './cells'
 import { matcher } from './criteria'
 import { figuresOf } from './figures'
 import type { Building, Room } from './model'
-import { isCentralized, lettableRooms } from './rooms'
-
-const PROJECT_AREA = 5
+import { isCentralized, isPublicPlace, lettableRooms } from './rooms'
 
 const select = (context: Context, query: HouseCriteria): Room[] =>
   lettableRooms(context)
@@ -31,7 +30,7 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   const building = store.houses.buildings.get(home.buildingId)!
   const areas = store.houses.rooms
     .by('tenant', home.tenantId)
-    .filter(room => room.home.projectId === project.id && room.home.houseType >= PROJECT_AREA)
+    .filter(room => room.home.projectId === project.id && isPublicPlace(room.home))
   const units = groupBy(rooms, unitOf).map(unitRooms => {
     const { buildingNo, unit } = unitRooms[0]!.home
     return {
@@ -54,7 +53,7 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
     buildingInfoName: buildingName(building),
     buildingList: units,
     buildingProjectPublicHouseRoomList: areas
-      .filter(area => area.home.houseType === PROJECT_AREA)
+      .filter(area => area.home.houseType === HouseType.projectArea)
       .map(area => toCell(context, area)),
   }
 }

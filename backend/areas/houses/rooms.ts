@@ -1,3 +1,5 @@
+import { RentalMode } from '../../../src/areas/houses/codes'
+import { isCentralized, isPublicPlace, PUBLIC_AREA } from '../../../src/areas/houses/rules/identity'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { departmentsBelow, mayManage } from '../accounts/departments'
@@ -5,14 +7,13 @@ import { roles, type Role } from '../accounts/roles'
 import type { Person } from '../accounts/model'
 import type { Community, Home, Room } from './model'
 
-export const PUBLIC_AREA = '公区'
+export { isCentralized, isPublicPlace, PUBLIC_AREA }
 
 /** The part that the rooms of a house share, or a house let whole. */
 export const isHome = (room: Room) => room.id === room.home.id
-const isPublicPlace = ({ houseType }: Home) => houseType > 3
 /** What somebody can rent: a house let whole, or one room of the others. */
-export const isLettable = (room: Room) => !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === 1)
-export const isCentralized = ({ houseType }: Home) => houseType >= 3
+export const isLettable = (room: Room) =>
+  !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === RentalMode.whole)
 
 export const communityOf = (store: Store, { communityId }: { communityId: string }): Community =>
   store.houses.communities.get(communityId)!

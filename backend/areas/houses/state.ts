@@ -1,5 +1,6 @@
+import { TenantStatus } from '../../../src/areas/tenantContracts/codes'
+import { BusinessStatus, RoomStatus } from '../../../src/areas/houses/codes'
 import { daysBetween } from '../../../src/core/date'
-import type { BusinessStatus, RoomStatus } from '../../../src/areas/houses/rules/houseStatus'
 import { today } from '../../clock'
 import type { Store } from '../../store'
 import { stateOf } from '../bills/bills'
@@ -11,14 +12,14 @@ import type { Lock, Room } from './model'
 // How a room stands follows from the records; only what staff set by hand is kept with it.
 
 export function statusOf(store: Store, room: Room): RoomStatus {
-  if (room.setStatus === 8) return 8
-  if (currentContract(store, room.id)) return 3
-  if (residentWithoutContract(store, room.id)) return 2
-  return room.setStatus ?? 1
+  if (room.setStatus === RoomStatus.closed) return RoomStatus.closed
+  if (currentContract(store, room.id)) return RoomStatus.let
+  if (residentWithoutContract(store, room.id)) return RoomStatus.livedIn
+  return room.setStatus ?? RoomStatus.vacant
 }
 
 /** Let, or lived in without a contract: both read "已租". */
-export const isOccupied = (status: RoomStatus): boolean => status === 2 || status === 3
+export const isOccupied = (status: RoomStatus): boolean => status === RoomStatus.livedIn || status === RoomStatus.let
 
 /** The lock in force now. */
 export function lockOf(store: Store, { lock }: Room): Lock | undefined {
@@ -50,13 +51,15 @@ export function businessStatus(store: Store, room: Room): BusinessStatus | undef
   const contract = currentContract(store, room.id)
   if (!contract) return undefined
   const status = tenantStatus(store, contract)
-  if (status === 1 || status === 4 || status === 5) return status
-  return contract.awaitsConfirmation ? 2 : 3
+  if (status === TenantStatus.toSign) return BusinessStatus.unsigned
+  if (status === TenantStatus.movingOut) return BusinessStatus.endsSoon
+  if (status === TenantStatus.expired) return BusinessStatus.expired
+  return contract.awaitsConfirmation ? BusinessStatus.unconfirmed : BusinessStatus.running
 }
 
 export function hasBusinessStatus(store: Store, room: Room, wanted: BusinessStatus): boolean {
-  if (wanted === 6) return openBills(store, room.id).isReceivable
-  if (wanted === 7) return openBills(store, room.id).isOverdue
+  if (wanted === BusinessStatus.dueToday) return openBills(store, room.id).isReceivable
+  if (wanted === BusinessStatus.overdue) return openBills(store, room.id).isOverdue
   return businessStatus(store, room) === wanted
 }
 

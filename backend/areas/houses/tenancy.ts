@@ -1,3 +1,6 @@
+import { AuditStatus } from '../../../src/areas/approvals/codes'
+import { ContractModel } from '../../../src/areas/tenantContracts/codes'
+import { TagType } from '../../../src/areas/houses/codes'
 import type { HouseTenant, HouseView } from '../../../src/areas/houses/api/view'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
@@ -14,7 +17,7 @@ import { businessStatus, isBooked, openBills, renterRemainingDays } from './stat
 /** What the rooms of a house bring against what its owner gets. */
 function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDifferenceInfo'] {
   const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(
-    ({ modelType }) => modelType === 1,
+    ({ modelType }) => modelType === ContractModel.oneHouse,
   )
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
   const totalRentMoney = sum(contracts.map(({ price }) => price))
@@ -38,7 +41,7 @@ function tenantOf({ store, me }: Context, room: Room): HouseTenant | undefined {
     status: tenantStatus(store, contract),
     modelType,
     contractType,
-    auditingAllowObsolete: flag(approval?.status === 9),
+    auditingAllowObsolete: flag(approval?.status === AuditStatus.passed),
     customerType: customer.type,
     renterName: customer.name,
     renterPhone: phoneFor(me, 'tenant', customer.phone),
@@ -93,14 +96,14 @@ export function tenancyOf(context: Context, room: Room, rooms: readonly Room[]):
     isSyncTenant: flag(contract?.awaitsConfirmation),
     isBillReceivable: flag(isReceivable),
     isBillOverdue: flag(isOverdue),
-    isQuitApplyUndone: flag(tag?.type === 1),
-    isSubletApplyUndone: flag(tag?.type === 2),
-    isChangeApplyUndone: flag(tag?.type === 3),
-    isExtendApplyUndone: flag(tag?.type === 4),
-    quitApplyTime: tag?.type === 1 ? tag.time : undefined,
-    subletApplyTime: tag?.type === 2 ? tag.time : undefined,
-    changeApplyTime: tag?.type === 3 ? tag.time : undefined,
-    extendApplyTime: tag?.type === 4 ? tag.time : undefined,
+    isQuitApplyUndone: flag(tag?.type === TagType.quit),
+    isSubletApplyUndone: flag(tag?.type === TagType.sublet),
+    isChangeApplyUndone: flag(tag?.type === TagType.roomChange),
+    isExtendApplyUndone: flag(tag?.type === TagType.extension),
+    quitApplyTime: tag?.type === TagType.quit ? tag.time : undefined,
+    subletApplyTime: tag?.type === TagType.sublet ? tag.time : undefined,
+    changeApplyTime: tag?.type === TagType.roomChange ? tag.time : undefined,
+    extendApplyTime: tag?.type === TagType.extension ? tag.time : undefined,
   }
 }
 

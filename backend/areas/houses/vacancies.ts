@@ -1,3 +1,6 @@
+import { TenantStatus } from '../../../src/areas/tenantContracts/codes'
+import { Vacancy } from '../../../src/areas/maps/codes'
+import { RoomStatus } from '../../../src/areas/houses/codes'
 import type { HouseRow } from '../../../src/areas/houses/api/board'
 import type { VacancyFigures, VacancyGroup, VacancyQuery } from '../../../src/areas/maps/api'
 import { daysBetween } from '../../../src/core/date'
@@ -13,21 +16,19 @@ import { communityOf, isCentralized, lettableRooms, partnerRooms } from './rooms
 import { availableFrom, sortRooms } from './sorting'
 import { lockOf, statusOf, vacantDays } from './state'
 
-/** 1 vacant, 2 being set up, 3 the lease ends soon, 4 it is over. */
-type Vacancy = 1 | 2 | 3 | 4
-
-const ENDS_SOON = 4
-const IS_OVER = 5
-
 /** Why a room can be let now or soon; nothing for all others, and for those that somebody has locked. */
 function vacancyOf(store: Store, room: Room): Vacancy | undefined {
   if (lockOf(store, room)) return undefined
   const status = statusOf(store, room)
-  if (status === 1) return 1
-  if (status === 4) return 2
+  if (status === RoomStatus.vacant) return Vacancy.vacant
+  if (status === RoomStatus.configuring) return Vacancy.configuring
   const contract = currentContract(store, room.id)
   const lease = contract && tenantStatus(store, contract)
-  return lease === ENDS_SOON ? 3 : lease === IS_OVER ? 4 : undefined
+  return lease === TenantStatus.movingOut
+    ? Vacancy.endsSoon
+    : lease === TenantStatus.expired
+      ? Vacancy.expired
+      : undefined
 }
 
 type MoveIn = Pick<VacancyQuery, 'fewDays'>
@@ -35,7 +36,7 @@ type MoveIn = Pick<VacancyQuery, 'fewDays'>
 /** Empty now, or empty within so many days. */
 export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boolean {
   const vacancy = vacancyOf(store, room)
-  if (vacancy === 1) return true
+  if (vacancy === Vacancy.vacant) return true
   return (
     Boolean(fewDays) &&
     vacancy !== undefined &&
@@ -46,7 +47,7 @@ export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boo
 /** The company's rooms, and what its partners have empty. */
 export const offeredRooms = (context: Context): Room[] => [
   ...lettableRooms(context),
-  ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === 1),
+  ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === Vacancy.vacant),
 ]
 
 function select(context: Context, query: VacancyQuery): Room[] {
@@ -62,7 +63,8 @@ function select(context: Context, query: VacancyQuery): Room[] {
     const days = vacantDays(store, room)
     return (
       !forewarningVacantDay?.length ||
-      (vacancy === 1 && forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax))
+      (vacancy === Vacancy.vacant &&
+        forewarningVacantDay.some(level => level.vacantDayMin <= days && days <= level.vacantDayMax))
     )
   })
 }
@@ -98,10 +100,10 @@ function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
   const count = (wanted: Vacancy) => rooms.filter(room => vacancyOf(store, room) === wanted).length
   return {
     total: rooms.length,
-    vacantTotal: count(1),
-    dispositionTotal: count(2),
-    expireSoonTotal: count(3),
-    expiredTotal: count(4),
+    vacantTotal: count(Vacancy.vacant),
+    dispositionTotal: count(Vacancy.configuring),
+    expireSoonTotal: count(Vacancy.endsSoon),
+    expiredTotal: count(Vacancy.expired),
   }
 }
 

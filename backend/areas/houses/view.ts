@@ -1,3 +1,4 @@
+import { RentalMode } from '../../../src/areas/houses/codes'
 import type { HouseView, ParentHouse } from '../../../src/areas/houses/api/view'
 import type { RentScheme, RoomGood } from '../../../src/areas/houses/api/houses'
 import type { Context } from '../../context'
@@ -105,7 +106,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     houseInfo: parentOf(store, room),
 
     fullAddress: addressOf(store, room),
-    pubFullAddress: isHome(room) && home.rentalMode === 1 ? '' : addressOfHome(store, home),
+    pubFullAddress: isHome(room) && home.rentalMode === RentalMode.whole ? '' : addressOfHome(store, home),
     cityId: community.cityId,
     cityName: community.cityName,
     areaName: community.areaName,
@@ -184,7 +185,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),
 
     roomList:
-      home.rentalMode === 1
+      home.rentalMode === RentalMode.whole
         ? []
         : rooms.map(other => ({
             id: other.id,

@@ -1,5 +1,5 @@
+import { roomStatuses } from '../../../src/areas/houses/codes'
 import type { SearchQuery, SearchRow } from '../../../src/areas/search/api'
-import { roomStatuses } from '../../../src/areas/houses/rules/houseStatus'
 import type { Context, Handler, Handlers } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'

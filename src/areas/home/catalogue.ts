@@ -1,3 +1,4 @@
+import { HouseType } from '@/areas/houses/codes'
 import type { Query } from '@/core/navigation'
 
 /** Whatever stands as an icon with its name: in a grid, a menu or the tab bar. */
@@ -57,7 +58,14 @@ const companyFigures = 'mk_house_houseRanking_ckqys mk_house_harvestRanking_ckqy
 export const catalogue: readonly CatalogueGroup[] = [
   group({ id: 'WorkTool', name: '日常业务', icon: 'briefcase-business', color: tones.daily }, [
     ['houses', '分散式房源', 'house', 'house/index/index', 'mk_house_decentralized'],
-    ['projectHouses', '集中式房源', 'building-2', 'house/index/index', 'mk_house_centralized', { houseType: 3 }],
+    [
+      'projectHouses',
+      '集中式房源',
+      'building-2',
+      'house/index/index',
+      'mk_house_centralized',
+      { houseType: HouseType.centralized },
+    ],
     ['tenantContracts', '租客合同', 'file-pen-line', 'contract/tenant/index', 'mk_contract_renter'],
     ['ownerContracts', '业主合同', 'handshake', 'ownerContract/index', 'mk_contract_owner'],
     ['checkIns', '入住管理', 'door-open', 'checkin/index', 'mk_house_check_in'],

@@ -1,9 +1,7 @@
+import type { MapLayer } from './codes'
 import { apiPost, type Page, type PageQuery } from '@/core/request'
 import type { IdName } from '@/core/api/common'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
-
-/** 1 districts, 2 communities around the centre, 3 stations of a line, 4 communities around a place. */
-export type MapLayer = 1 | 2 | 3 | 4
 
 /** The houses that can be had now, narrowed and placed. Without a centre the whole city is asked for. */
 export interface MapQuery extends HouseCriteria {
@@ -49,7 +47,7 @@ export const houseStatMap = (query: MapQuery) =>
 // Rooms that can be let now or soon
 
 export interface VacancyQuery extends HouseCriteria {
-  /** 1 vacant, 2 being set up, 3 the lease ends soon, 4 it is over; one or several. */
+  /** One `Vacancy` or several. */
   statusList?: number | number[] | '' | null
   /** The company's warning levels. */
   forewarningVacantDay?: { vacantDayMin: number; vacantDayMax: number }[]

@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { BiometricResult, BiometricType, LoginType } from '@/areas/accounts/codes'
 import { checkBiometricAuth, empAppLogin, type SignInBody } from '@/areas/accounts/api/account'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -14,23 +15,20 @@ import type { BiometricMode } from '@/platform/biometrics'
 import { getDevice } from '@/platform/device'
 import { getPushClientId } from '@/platform/push'
 
-/** As the back end and the stored sign-in know them. */
-export type LoginType = '1' | '2' | '4' | '5'
-
 const DISABLED = 503
 const biometrics: Record<
   BiometricMode,
-  { loginType: LoginType; checkType: 1 | 2; needsPhone: string; notSetUp: string }
+  { loginType: LoginType; checkType: BiometricType; needsPhone: string; notSetUp: string }
 > = {
   fingerPrint: {
-    loginType: '4',
-    checkType: 2,
+    loginType: LoginType.fingerprint,
+    checkType: BiometricType.fingerprint,
     needsPhone: '需先输入手机号，才可使用指纹登录',
     notSetUp: '该账号未在本机开启指纹登录，请用其他方式登录后，在“我的-账号安全”中开启',
   },
   facial: {
-    loginType: '5',
-    checkType: 1,
+    loginType: LoginType.face,
+    checkType: BiometricType.face,
     needsPhone: '需先输入手机号，才可使用面容登录',
     notSetUp: '该账号未在本机开启面容登录，请用其他方式登录后，在“我的-账号安全”中开启',
   },
@@ -40,21 +38,21 @@ const biometrics: Record<
 export function useLogin(askAgreement: () => Promise<boolean>) {
   const last = storage.get<{ username?: string; loginType?: LoginType }>('loginInfo')
   const form = reactive({ username: last?.username ?? '', password: '', smsCode: '' })
-  const loginType = ref<LoginType>(last?.loginType === '2' ? '2' : '1')
+  const loginType = ref<LoginType>(last?.loginType === LoginType.smsCode ? LoginType.smsCode : LoginType.password)
   watch(loginType, () => Object.assign(form, { password: '', smsCode: '' }))
   const isAgree = ref(false)
 
   const { check } = useForm(form, [
     { field: 'username', message: '请输入手机号' },
     { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isValidPhone(username) },
-    { field: 'password', message: '请输入密码', when: () => loginType.value === '1' },
+    { field: 'password', message: '请输入密码', when: () => loginType.value === LoginType.password },
     {
       field: 'password',
       message: passwordMessage,
-      when: () => loginType.value === '1',
+      when: () => loginType.value === LoginType.password,
       test: ({ password }) => isPassword(password),
     },
-    { field: 'smsCode', message: '请输入验证码', when: () => loginType.value === '2' },
+    { field: 'smsCode', message: '请输入验证码', when: () => loginType.value === LoginType.smsCode },
   ])
 
   async function agreed(): Promise<boolean> {
@@ -82,7 +80,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
 
   const { busy, submit } = useSubmit(async () => {
     if (!check() || !(await agreed())) return false
-    const isSms = loginType.value === '2'
+    const isSms = loginType.value === LoginType.smsCode
     return signIn(isSms ? { smsCode: form.smsCode } : { password: form.password }, loginType.value)
   })
 
@@ -95,9 +93,9 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
     const { deviceId } = await getDevice()
     const reply = await checkBiometricAuth({ deviceId, account: form.username, type: checkType })
     if (!isOk(reply)) return false
-    const { result = 0, secureCode = '' } = reply.data ?? {}
-    if (result === 0) return toast('手机号未在系统注册，请联系管理员')
-    if (result === 1) return notice(notSetUp)
+    const { result = BiometricResult.unknownAccount, secureCode = '' } = reply.data ?? {}
+    if (result === BiometricResult.unknownAccount) return toast('手机号未在系统注册，请联系管理员')
+    if (result === BiometricResult.notSetUp) return notice(notSetUp)
     return signIn({ secureCode }, type)
   })
 

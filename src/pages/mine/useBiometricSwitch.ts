@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import { setBiometricStatus, type BiometricType } from '@/areas/accounts/api/account'
+import { BiometricType, LoginType } from '@/areas/accounts/codes'
+import { setBiometricStatus } from '@/areas/accounts/api/account'
 import { useSubmit } from '@/components/form/useSubmit'
 import { confirm } from '@/components/overlay/dialogs'
 import { checkEnrolled, checkSupport, describeDevice, startAuthentication } from '@/core/biometrics'
@@ -20,10 +21,16 @@ interface Biometrics {
 
 /** What each system offers for signing in; browsers offer nothing. */
 const bySystem: Partial<Record<typeof phoneSystem, Biometrics>> = {
-  ios: { mode: 'facial', type: 1, label: '面容登录', field: 'faceIdSwitchStatus', unsupported: '当前设备不支持面容' },
+  ios: {
+    mode: 'facial',
+    type: BiometricType.face,
+    label: '面容登录',
+    field: 'faceIdSwitchStatus',
+    unsupported: '当前设备不支持面容',
+  },
   android: {
     mode: 'fingerPrint',
-    type: 2,
+    type: BiometricType.fingerprint,
     label: '指纹登录',
     field: 'fingerprintSwitchStatus',
     unsupported: '当前设备不支持指纹',
@@ -58,7 +65,8 @@ export function useBiometricSwitch() {
     })
     if (!isOk(reply)) return
     session.patchEmployee({ [biometrics.field]: status })
-    if (!next) storage.set('loginInfo', { deviceId, username: session.employee.value?.phone, loginType: '1' })
+    if (!next)
+      storage.set('loginInfo', { deviceId, username: session.employee.value?.phone, loginType: LoginType.password })
     toast(next ? '开启成功' : '关闭成功')
   })
 

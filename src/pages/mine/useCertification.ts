@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
+import { CertificationStatus, CertificationType } from '@/areas/accounts/codes'
 import type { FileRecord, IdName } from '@/core/api/common'
 import { applyApprove, getCertificationInfo, type Certification } from '@/areas/accounts/api/enterprise'
 import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { isOk } from '@/core/request'
-import { ENTERPRISE, INDIVIDUAL } from '@/areas/accounts/rules/certification'
 
 const IDENTITY_CARD = 1
 const CREDIT_CODE = 5
@@ -50,8 +50,8 @@ export function useCertification() {
   /** The phone as the company's record has it; without one it is typed. */
   const knownPhone = ref('')
 
-  const isEnterprise = () => form.type === ENTERPRISE
-  const isIndividual = () => form.type === INDIVIDUAL
+  const isEnterprise = () => form.type === CertificationType.enterprise
+  const isIndividual = () => form.type === CertificationType.individual
   const needsOtherCodes = () => isEnterprise() && !form.isTriple
   const idCardProblem = () => validateCertificateNo(form.legalPersonIdCard, IDENTITY_CARD)
   const licenceProblem = () => validateCertificateNo(form.businessLicenseNo, CREDIT_CODE, '营业执照号')
@@ -87,7 +87,7 @@ export function useCertification() {
       emblem: picturesAt(pictures.emblem),
     })
     knownPhone.value = form.contactPhone
-    if (auditStatus > 0) reached.value = 2
+    if (auditStatus !== CertificationStatus.none) reached.value = 2
   }
 
   function chooseType(type: number) {

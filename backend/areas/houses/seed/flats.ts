@@ -1,3 +1,4 @@
+import { GenderRequirement, HouseType, RentalMode, ViewingTime } from '../../../../src/areas/houses/codes'
 import { addDays, today } from '../../../clock'
 import { filingCities } from '../../../../src/areas/houses/rules/sections'
 import type { Store } from '../../../store'
@@ -44,10 +45,10 @@ export function newRoom(
     initDecorationTypeId: chance.pick(initialDecorations),
     tags: [chance.pick(tags.slice(0, 5)), chance.pick(tags.slice(5))],
     requirementIds: [chance.pick(requirements)],
-    genderRequire: 0,
+    genderRequire: GenderRequirement.none,
     userLimit: 2,
     isShortRent: chance.between(1, 4) === 1,
-    viewType: chance.pick([1, 2] as const),
+    viewType: chance.pick(Object.values(ViewingTime)),
     description: '采光好，交通便利，家电齐全，拎包入住。',
     comment: '',
     reminder: '',
@@ -86,8 +87,8 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
   const home: Home = {
     id,
     ...place,
-    houseType: kind === 'whole' ? 1 : 2,
-    rentalMode: kind === 'whole' ? 1 : 2,
+    houseType: kind === 'whole' ? HouseType.whole : HouseType.shared,
+    rentalMode: kind === 'whole' ? RentalMode.whole : RentalMode.byRoom,
     buildingNo: String(chance.between(1, 24)),
     unit: String(chance.between(1, 3)),
     floor,

@@ -1,3 +1,4 @@
+import { HouseType, RentalMode } from '../../../../src/areas/houses/codes'
 import type { Store } from '../../../store'
 import type { Home, Project, Room, RoomType } from '../model'
 import { isLettable } from '../rooms'
@@ -64,8 +65,8 @@ export function addProject(
   const homeAt = (id: string, more: Partial<Home>): Home => ({
     id,
     tenantId: plan.tenantId,
-    houseType: 3,
-    rentalMode: 1,
+    houseType: HouseType.centralized,
+    rentalMode: RentalMode.whole,
     communityId: plan.communityId,
     projectId: plan.id,
     buildingNo: '',
@@ -85,7 +86,7 @@ export function addProject(
   const addPlace = (id: string, name: string, more: Partial<Home>) =>
     rooms.add(newRoom(store, chance, homeAt(id, more), { id, name, price: 0, description: '', pictures: [] }))
 
-  addPlace(`${plan.id}lobby`, '公共客厅', { houseType: 5 })
+  addPlace(`${plan.id}lobby`, '公共客厅', { houseType: HouseType.projectArea })
   for (const [number, { buildingNo, units }] of buildings.entries()) {
     const building = store.houses.buildings.add({
       id: `${plan.id}b${number + 1}`,
@@ -97,13 +98,18 @@ export function addProject(
     for (const unit of units) {
       const place = { buildingId: building.id, buildingNo, unit }
       const prefix = `${building.id}${unit && `u${unit}`}`
-      addPlace(`${prefix}hall`, '门厅', { ...place, houseType: 6 })
-      addPlace(`${prefix}laundry`, '洗衣房', { ...place, houseType: 7, floor: 1 })
+      addPlace(`${prefix}hall`, '门厅', { ...place, houseType: HouseType.buildingArea })
+      addPlace(`${prefix}laundry`, '洗衣房', { ...place, houseType: HouseType.floorArea, floor: 1 })
       for (let floor = 1; floor <= floors; floor++) {
         for (let column = 1; column <= roomsPerFloor; column++) {
           const doorplate = `${floor}0${column}`
           const isSuite = floor === floors && column === roomsPerFloor
-          const home = homeAt(`${prefix}r${doorplate}`, { ...place, floor, doorplate, rentalMode: isSuite ? 2 : 1 })
+          const home = homeAt(`${prefix}r${doorplate}`, {
+            ...place,
+            floor,
+            doorplate,
+            rentalMode: isSuite ? RentalMode.byRoom : RentalMode.whole,
+          })
           const type = chance.pick(types)
           const { room, livingRoom, kitchen, toilet, area, innerArea, orientation, price } = type
           const layout = {

@@ -1,3 +1,4 @@
+import type { BiometricType } from '../codes'
 import { apiChange, apiGet, apiPost } from '@/core/request'
 import type { LoginResult } from '@/core/session'
 import type { EmployeeWithDepartments } from '@/core/api/common'
@@ -60,11 +61,8 @@ export const changeAccountPhone = (body: {
 
 // Signing in by finger or face
 
-/** 1 face, 2 fingerprint. */
-export type BiometricType = 1 | 2
-
 export interface BiometricCheck {
-  /** 0 the number is unknown, 1 not set up on this device, otherwise set up. */
+  /** A `BiometricResult`; any other number means that it is set up. */
   result: number
   secureCode: string
 }

@@ -7,13 +7,13 @@ export interface TeamEntry {
   tenantId: string
   tenantName: string
   logoPic: string
-  /** 0 not certified, 1 under review, 2 certified, 3 rejected. */
+  /** A `CertificationStatus`. */
   auditStatus: number
-  /** 1 enterprise, 2 individual landlord. */
+  /** A `CertificationType`. */
   type: number
-  /** 2 when it is disabled. */
+  /** An `EnterpriseStatus`. */
   status: number
-  /** 1 while the application to join it waits for its administrator. */
+  /** A `JoinStatus`. */
   applyStatus: number
 }
 
@@ -54,7 +54,7 @@ export const appTenantCreateLogin = (founded: Founded) =>
 // Certification
 
 export interface Certification {
-  /** 1 enterprise, 2 individual landlord, 0 not chosen yet. */
+  /** A `CertificationType`. */
   type: number
   /** "1" whole and shared flats, "2" whole buildings, joined by ",". */
   bizMode: string
@@ -75,7 +75,7 @@ export interface Certification {
 }
 
 export interface CertificationRecord extends Certification {
-  /** Greater than 0 once an application was sent. */
+  /** A `CertificationStatus`. */
   auditStatus?: number
   picList?: FileRecord[]
 }

@@ -1,3 +1,4 @@
+import type { DemandType } from '../codes'
 import { apiChange, apiPost } from '@/core/request'
 
 export interface AppConfig {
@@ -34,8 +35,7 @@ export interface TrialRequest {
   cityId: string
   phone: string
   verifyCode: string
-  /** 1 shared service, 2 deployment of one's own. */
-  demandType: 1 | 2
+  demandType: DemandType
   source: 2
 }
 

@@ -1,19 +1,16 @@
+import type { BusinessStatus, HouseType, LOCKED_ROOMS, MediaType, RentalMode, RoomStatus } from '../codes'
 import type { Fen } from '@/core/money'
 import type { PageQuery } from '@/core/request'
-import type { BusinessStatus, RoomStatus } from '../rules/houseStatus'
 import type { FileRecord } from '@/core/api/common'
 import type { HouseEntry } from './houses'
 
-/** 1 whole house, 2 shared house, 3 centralized; 5 to 7 public areas of a project, a building and a floor. */
-export type HouseType = 1 | 2 | 3 | 5 | 6 | 7
 type Flag = 0 | 1
 /** Empty or null for no condition. */
 type Criterion<Value> = Value | '' | null
 
 /** What boards, lists, statistics, the map and the vacant lists narrow by; amounts in fen. */
 export interface HouseCriteria {
-  /** 5 asks for locked rooms. */
-  status?: Criterion<RoomStatus | 5>
+  status?: Criterion<RoomStatus | typeof LOCKED_ROOMS>
   bizStatus?: Criterion<BusinessStatus>
   isHasBook?: Flag
   isLocked?: Flag
@@ -48,7 +45,7 @@ export interface HouseCriteria {
   genderRequire?: Criterion<number>
   isShortRent?: Criterion<number>
   viewType?: Criterion<number>
-  /** 1 low, 2 middle, 3 high. */
+  /** A `FloorType`. */
   floorType?: Criterion<number>
   isHavePic?: Criterion<number>
   actualPriceBegin?: Criterion<Fen>
@@ -117,8 +114,7 @@ export interface RoomCell {
   houseId: string
   housePid: string
   houseType: HouseType
-  /** 1 let whole, 2 by room. */
-  rentalMode: 1 | 2
+  rentalMode: RentalMode
   communityId: string
   buildingProjectId?: string
   buildingInfoId?: string
@@ -134,7 +130,7 @@ export interface RoomCell {
   /** Days without a tenant; 0 while somebody lives there. */
   vacantDays: number
   renterRemainingDays?: number
-  /** As of tenant contracts: 4 ends soon, 5 is over. */
+  /** A `TenantStatus`. */
   contractStatus?: number
   isBillOverdue: Flag
   checkInInfo?: { houseCheckInId: string }
@@ -176,9 +172,8 @@ export interface HouseCard extends HouseFigures {
   houseRoomList: RoomCell[]
 }
 
-/** `fileType` 1 is a video. */
 export interface CoverPicture {
-  fileType: 1 | 2
+  fileType: MediaType
   fileUrl: string
   small: string
 }
@@ -234,7 +229,7 @@ export interface BuildingCard extends HouseFigures {
 
 /** Pictures and videos as houses show them. */
 export interface HousePicture extends FileRecord {
-  fileType: 1 | 2
+  fileType: MediaType
   middle: string
   small: string
   /** Of a video. */

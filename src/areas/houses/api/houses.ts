@@ -1,3 +1,4 @@
+import type { LockType, OpenOrClose, TagType } from '../codes'
 import { apiChange, apiGet, apiPost, type CallOptions, type Page } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
@@ -41,7 +42,7 @@ export interface HouseSearch {
   fuzzyKeyword: string
   current?: number
   size?: number
-  /** What the house is looked for: 2 tenant contract, 3 owner contract, 4 bill, 7 goods, 20 other. */
+  /** A `SearchPurpose`. */
   useBiz?: number | string
   relationType?: number
   /** 1 leaves out what the user may not see. */
@@ -184,12 +185,9 @@ export const editBroadInfo = (broadband: object) => apiChange('/app2b/house_broa
 
 // Changes to one house
 
-/** 1 opens, 2 closes. */
-type OpenClose = 1 | 2
-
-export const houseOpenClose = (body: { housePid: string; op: OpenClose }) =>
+export const houseOpenClose = (body: { housePid: string; op: OpenOrClose }) =>
   apiChange('/app2b/house/house_open_close', body)
-export const openCloseRoom = (body: { houseId: string; op: OpenClose }) =>
+export const openCloseRoom = (body: { houseId: string; op: OpenOrClose }) =>
   apiChange('/app2b/house/open_close_room', body)
 export const houseDeleteRoom = (id: string) => apiChange('/app2b/house/delete_room', { id })
 export const houseDeleteHousePid = (housePid: string) => apiChange('/app2b/house/delete_house_pid', { housePid })
@@ -199,8 +197,7 @@ export const houseChangeStatus = (body: { id: string; status: number }) => apiCh
 
 export interface HouseLock {
   houseId: string
-  /** 0 unlocks, 1 locks without an end, others for a period. */
-  lockedType: number
+  lockedType: LockType
   lockedReason?: string
   comment?: string
   periodBegin?: string
@@ -223,8 +220,7 @@ export const maintainerEdit = (body: { housePid: string; maintainerId: string })
 
 export interface AfterRentTag {
   houseId: string
-  /** 1 quit, 2 sublet, 3 room change, 4 extension; 5 no share of the public areas' electricity. */
-  tagType: 1 | 2 | 3 | 4 | 5
+  tagType: TagType
   bizChangeProcessTime: string
   onOff: 0 | 1
 }

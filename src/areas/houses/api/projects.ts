@@ -1,3 +1,4 @@
+import type { OpenOrClose } from '../codes'
 import { apiChange, apiPost, type CallOptions, type Page, type PageQuery } from '@/core/request'
 import type { Fen } from '@/core/money'
 import type { IdName } from '@/core/api/common'
@@ -127,7 +128,7 @@ export const addBuildingSubRoom = (id: string) => apiChange('/app2b/house_centra
 /** Adds a room to a suite with all that is known of it. */
 export const addBuildingHouseSubRoom = (room: object) =>
   apiChange('/app2b/house_centralized/add_building_house_sub_room', room)
-export const houseBatchEnableDisable = (body: { idList: string[]; level: RoomLevel; op: 1 | 2 }) =>
+export const houseBatchEnableDisable = (body: { idList: string[]; level: RoomLevel; op: OpenOrClose }) =>
   apiChange('/app2b/house_centralized/batch_enable_disable', body)
 export const batchDelete = (body: { idList: string[]; level: RoomLevel }) =>
   apiChange('/app2b/house_centralized/batch_delete', body)

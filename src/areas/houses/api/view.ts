@@ -1,8 +1,8 @@
+import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
 import type { Fen } from '@/core/money'
-import type { BusinessStatus, RoomStatus } from '../rules/houseStatus'
 import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord, IdName } from '@/core/api/common'
-import type { HousePicture, HouseType, RoomDoorLock, RoomMeter } from './board'
+import type { HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { RentScheme, RoomGood } from './houses'
 
 type Flag = 0 | 1
@@ -94,8 +94,7 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   /** The house that the room belongs to; its own id for a house let whole and for a public area. */
   housePid: string
   houseType: HouseType
-  /** 1 let whole, 2 by room. */
-  rentalMode: 1 | 2
+  rentalMode: RentalMode
   /** 1: the house of a partner, without its business. */
   isCooperation: Flag
   /** Of a partner's house: who lets it. */
@@ -151,12 +150,10 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   decorationTypeName: string
   tagList: string[]
   receptionRequireList: string[]
-  /** 1 men only, 2 women only. */
-  genderRequire: number
+  genderRequire: GenderRequirement
   userLimit: number
   isShortRent: Flag
-  /** 1 at any time, 2 by appointment. */
-  viewType: number
+  viewType: ViewingTime
   avaliableDate: number
   roomLevelId?: string
   roomLevelName?: string
@@ -191,7 +188,7 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   // How it stands
   status: RoomStatus
   bizStatus?: BusinessStatus
-  /** Of the tenant contract: 4 ends soon, 5 is over. */
+  /** A `TenantStatus`. */
   contractStatus?: number
   contractId: string
   renterContractInfo?: HouseTenant
@@ -254,7 +251,7 @@ export interface RoomSummary {
   houseId: string
   housePid: string
   houseType: HouseType
-  renrentalMode: 1 | 2
+  renrentalMode: RentalMode
   fullAddress: string
   cityName: string
   areaName: string

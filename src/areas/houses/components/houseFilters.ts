@@ -1,6 +1,6 @@
+import { businessStatuses, HouseType, roomStatuses } from '../codes'
 import { getDictOptions } from '@/core/api/common'
 import { dictionary } from '@/core/dictionaries'
-import { businessStatuses, roomStatuses } from '../rules/houseStatus'
 import { all, custom } from '@/components/filter/quickOptions'
 import type { FilterOption, OptionFilter } from '@/components/filter/types'
 
@@ -127,7 +127,7 @@ export const lettingFilter: OptionFilter = {
   key: 'houseTypeList',
   title: '房源类型',
   multipleChoice: true,
-  list: [all, option('合租', 2), option('整租', 1)],
+  list: [all, option('合租', HouseType.shared), option('整租', HouseType.whole)],
   smallKey: 'roomLevelList',
   smallList: async () => await getDictOptions(dictionary.roomLevel),
   smallTurnOnIndex: 1,

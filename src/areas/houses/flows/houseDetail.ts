@@ -1,15 +1,16 @@
+import { HouseType, InventoryLayout } from '../codes'
 import { cleanQuery, open, type Place, type Query } from '@/core/navigation'
+import { isCentralized } from '../rules/identity'
 
 /** The one table of house details: a house let whole, a shared house or its room, a centralized room, and the public areas. */
 const details: Record<number, string> = {
-  1: 'pages/house/index/whole',
-  2: 'pages/house/index/share-detail',
-  3: 'pages/house/index/single-detail',
-  5: 'pages/house/index/single-public-detail',
-  6: 'pages/house/index/single-public-detail',
-  7: 'pages/house/index/single-public-detail',
+  [HouseType.whole]: 'pages/house/index/whole',
+  [HouseType.shared]: 'pages/house/index/share-detail',
+  [HouseType.centralized]: 'pages/house/index/single-detail',
+  [HouseType.projectArea]: 'pages/house/index/single-public-detail',
+  [HouseType.buildingArea]: 'pages/house/index/single-public-detail',
+  [HouseType.floorArea]: 'pages/house/index/single-public-detail',
 }
-const inCommunities = [1, 2]
 
 /** Where the house, room or public area with this id is shown; undefined for a kind that has no detail. */
 export function placeOfHouse(houseId: string, houseType: number, more: Query = {}): Place | undefined {
@@ -17,7 +18,11 @@ export function placeOfHouse(houseId: string, houseType: number, more: Query = {
   if (!route) return undefined
   return {
     route,
-    query: cleanQuery({ houseId, ...(inCommunities.includes(houseType) ? { pageType: 1 } : {}), ...more }),
+    query: cleanQuery({
+      houseId,
+      ...(isCentralized({ houseType }) ? {} : { pageType: InventoryLayout.byCommunity }),
+      ...more,
+    }),
   }
 }
 

@@ -1,4 +1,5 @@
 import { defineAsyncComponent } from 'vue'
+import { LockType } from '../codes'
 import { housePubLock } from '../api/houses'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -16,7 +17,7 @@ export const unlockHouse = ({ houseId, name }: { houseId: string; name: string }
     title: '确定要解锁该房源吗？',
     tips: name,
     async submit() {
-      const reply = await okReply(housePubLock({ houseId, lockedType: 0 }))
+      const reply = await okReply(housePubLock({ houseId, lockedType: LockType.unlocked }))
       if (reply) toast('解锁成功')
       return reply !== undefined
     },

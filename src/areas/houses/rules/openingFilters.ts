@@ -1,10 +1,12 @@
+import { BusinessStatus, RoomStatus } from '../codes'
+
 /** What a link to the list of houses names; all of it text. */
 export interface HouseListQuery {
-  /** 3: centralized projects. */
+  /** A `HouseType`; the centralized one shows the projects. */
   houseType?: string
   /** A room status, or one of the codes below. */
   status?: string
-  /** 1 rooms by community, 2 by house, 3 list. */
+  /** An `InventoryLayout`. */
   pageType?: string
   buildingProjectId?: string
 }
@@ -13,11 +15,11 @@ export type OpeningFilters = { status?: number; bizStatus?: number; isLocked?: 1
 
 /** Links from figures and messages ask for more than the room status. */
 const codes: Record<number, OpeningFilters> = {
-  10: { bizStatus: 5 },
-  11: { bizStatus: 6 },
-  12: { bizStatus: 7 },
+  10: { bizStatus: BusinessStatus.expired },
+  11: { bizStatus: BusinessStatus.dueToday },
+  12: { bizStatus: BusinessStatus.overdue },
   15: { isLocked: 1 },
-  18: { status: 8 },
+  18: { status: RoomStatus.closed },
 }
 
 /** The filters that the list opens with. Some links put quotes around an empty status. */

@@ -1,3 +1,5 @@
+import { TenantStatus } from '@/areas/tenantContracts/codes'
+import { RentalMode, RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
 import { isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
 import { houseMark, type HouseRight } from './rights'
@@ -7,7 +9,7 @@ export interface OperableHouse extends HouseIdentity {
   status: number
   lockedType: number
   isCooperation: number
-  /** Of the tenant contract: 4 ends soon, 5 is over. */
+  /** A `TenantStatus`. */
   contractStatus?: number
   /** The person may change what belongs to the house's steward. */
   mayEdit: boolean
@@ -41,14 +43,14 @@ export type HouseOperation =
   | 'delete'
   | 'configureAreas'
 
-const CLOSED = 8
-const LET = 3
-
-const isOpen = (house: OperableHouse) => house.status !== CLOSED
+const isOpen = (house: OperableHouse) => house.status !== RoomStatus.closed
 /** Somebody can move in now, or soon; for a house with rooms one of them is picked. */
 const isOffered = (house: OperableHouse) =>
   isOpen(house) &&
-  (isSharedPart(house) || house.status !== LET || house.contractStatus === 4 || house.contractStatus === 5)
+  (isSharedPart(house) ||
+    house.status !== RoomStatus.let ||
+    house.contractStatus === TenantStatus.movingOut ||
+    house.contractStatus === TenantStatus.expired)
 const isLet = (house: OperableHouse) => house.hasTenantContract
 const isLettable = (house: OperableHouse) => !isSharedPart(house)
 
@@ -128,7 +130,7 @@ const table: readonly Entry[] = [
     name: '分享房源',
     icon: 'share-2',
     sort: 16,
-    when: house => isLettable(house) && house.status === 1,
+    when: house => isLettable(house) && house.status === RoomStatus.vacant,
   },
   {
     type: 'lock',
@@ -136,16 +138,16 @@ const table: readonly Entry[] = [
     icon: 'lock',
     sort: 17,
     right: 'edit',
-    when: house => isLettable(house) && isOpen(house) && house.lockedType !== 1,
+    when: house => isLettable(house) && isOpen(house) && !house.lockedType,
   },
-  { type: 'unlock', name: '解锁', icon: 'lock-open', sort: 17, right: 'edit', when: house => house.lockedType === 1 },
+  { type: 'unlock', name: '解锁', icon: 'lock-open', sort: 17, right: 'edit', when: house => !!house.lockedType },
   {
     type: 'toShared',
     name: '整租转合租',
     icon: 'split',
     sort: 18,
     right: 'edit',
-    when: house => isOpen(house) && house.rentalMode === 1,
+    when: house => isOpen(house) && house.rentalMode === RentalMode.whole,
   },
   {
     type: 'toWhole',
@@ -153,7 +155,7 @@ const table: readonly Entry[] = [
     icon: 'merge',
     sort: 18,
     right: 'edit',
-    when: house => isOpen(house) && house.rentalMode === 2,
+    when: house => isOpen(house) && house.rentalMode === RentalMode.byRoom,
   },
   { type: 'close', name: '关闭房源', icon: 'power-off', sort: 19, right: 'edit', when: isOpen },
   { type: 'delete', name: '删除房源', icon: 'trash-2', sort: 20, right: 'edit' },

@@ -1,3 +1,5 @@
+import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { RoomDoorLock, RoomMeter } from '../api/board'
 import type { RoomStay, RoomSummary } from '../api/view'
 import { formatPeriod } from '@/core/date'
@@ -13,9 +15,6 @@ export interface PartySummary {
   period: string
   terms: string
 }
-
-const PAID_AT_ONCE = 99
-const SHARED_WITH_OWNER = 2
 
 /** Who rents the room, or lives there without a contract; what one record doesn't tell the other may. */
 export function tenantOf({
@@ -44,7 +43,7 @@ export function ownerOf({ ownerContract: contract }: Pick<RoomSummary, 'ownerCon
     name: contract.name || contract.managerName,
     phone: contract.phone || contract.managerPhone,
     period: formatPeriod(contract.beginTime, contract.endTime),
-    terms: contract.ownerContractMode === SHARED_WITH_OWNER ? '' : rentTermsText(contract),
+    terms: contract.ownerContractMode === OwnerMode.sharedRent ? '' : rentTermsText(contract),
   }
 }
 

@@ -1,3 +1,4 @@
+import { RoomStatus } from '../codes'
 import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
 import type { StateLook } from '@/core/codes'
 
@@ -9,10 +10,10 @@ const names: Record<RoomState, string> = { free: '空置', let: '已租', due: '
 type Standing = Pick<RoomCell, 'status'> & { checkInInfo?: { houseCheckInId?: string } }
 
 export function roomState({ status, checkInInfo }: Standing): RoomState {
-  if (status === 1) return 'free'
-  if (status === 2) return checkInInfo?.houseCheckInId ? 'let' : 'free'
-  if (status === 3) return 'let'
-  return status === 4 ? 'due' : 'off'
+  if (status === RoomStatus.vacant) return 'free'
+  if (status === RoomStatus.livedIn) return checkInInfo?.houseCheckInId ? 'let' : 'free'
+  if (status === RoomStatus.let) return 'let'
+  return status === RoomStatus.configuring ? 'due' : 'off'
 }
 
 /** For a room of which only the status is known. */

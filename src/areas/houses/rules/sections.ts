@@ -1,3 +1,4 @@
+import { RentalMode } from '../codes'
 import { isCentralized, isOwnParent, isPublicPlace, type HouseIdentity } from './identity'
 import { houseMark } from './rights'
 
@@ -30,8 +31,9 @@ type Kind = 'whole' | 'shared' | 'sharedRoom' | 'centralized' | 'suite' | 'suite
 function kindOf(house: HouseIdentity): Kind {
   if (isPublicPlace(house)) return 'place'
   const isRoom = !isOwnParent(house)
-  if (isCentralized(house)) return isRoom ? 'suiteRoom' : house.rentalMode === 2 ? 'suite' : 'centralized'
-  return isRoom ? 'sharedRoom' : house.rentalMode === 2 ? 'shared' : 'whole'
+  if (isCentralized(house))
+    return isRoom ? 'suiteRoom' : house.rentalMode === RentalMode.byRoom ? 'suite' : 'centralized'
+  return isRoom ? 'sharedRoom' : house.rentalMode === RentalMode.byRoom ? 'shared' : 'whole'
 }
 
 const sections: Record<Kind, readonly HouseSection[]> = {

@@ -1,10 +1,12 @@
 import type { StateLook, StateTone } from '@/core/codes'
+import { TenantStatus } from '@/areas/tenantContracts/codes'
+import { BusinessStatus, RoomStatus } from '../codes'
 
 /** What the tag over a house is made from. */
 export interface HouseState {
   status: number
   bizStatus?: number
-  /** Of the tenant contract: 4 ends soon, 5 is over. */
+  /** A `TenantStatus`. */
   contractStatus?: number
   renterRemainingDays?: number
   vacantDays?: number
@@ -38,13 +40,15 @@ export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): S
   const flagged = flags.find(([flag]) => house[flag] === 1)
   if (flagged) return { text: flagged[1], tone: flagged[2] }
   const { status, bizStatus, contractStatus, renterRemainingDays: days } = house
-  const endsSoon = status === 3 && bizStatus === 4 && !!days && days < 30
-  if (contractStatus === 4) return { text: endsSoon ? `${days}天后${leaves}` : '预到期', tone: 'due' }
-  if (contractStatus === 5) return { text: '已到期', tone: 'overdue' }
+  const endsSoon = status === RoomStatus.let && bizStatus === BusinessStatus.endsSoon && !!days && days < 30
+  if (contractStatus === TenantStatus.movingOut)
+    return { text: endsSoon ? `${days}天后${leaves}` : '预到期', tone: 'due' }
+  if (contractStatus === TenantStatus.expired) return { text: '已到期', tone: 'overdue' }
   const vacantDays = Math.max(house.vacantDays ?? 0, 0)
-  // With 2 the room is empty unless somebody lives there without a contract.
-  if (status === 1 || (status === 2 && vacantDays > 0)) return { text: `空${vacantDays}天`, tone: 'free' }
-  if (status === 2) return { text: '已入住', tone: 'let' }
-  if (status === 3) return { text: '履约中', tone: 'let' }
-  return status === 4 ? { text: '配置中', tone: 'due' } : { text: '已关闭', tone: 'off' }
+  // A room that was lived in counts as vacant once it has days of vacancy.
+  if (status === RoomStatus.vacant || (status === RoomStatus.livedIn && vacantDays > 0))
+    return { text: `空${vacantDays}天`, tone: 'free' }
+  if (status === RoomStatus.livedIn) return { text: '已入住', tone: 'let' }
+  if (status === RoomStatus.let) return { text: '履约中', tone: 'let' }
+  return status === RoomStatus.configuring ? { text: '配置中', tone: 'due' } : { text: '已关闭', tone: 'off' }
 }

@@ -1,3 +1,5 @@
+import { DetailTab, HouseType, MoneyList, RecordsList } from '../codes'
+import { isPublicPlace } from './identity'
 import { houseMark } from './rights'
 
 /** One list behind a tab that has several. */
@@ -34,18 +36,18 @@ export const deviceTabs: readonly HouseSubTab[] = [
   { value: 3, name: '燃气表' },
 ]
 export const moneyTabs: readonly HouseSubTab[] = [
-  { value: 1, name: '账单', mark: 'mk_fin_bill' },
-  { value: 2, name: '流水', mark: 'mk_fin_bill_flow' },
+  { value: MoneyList.bills, name: '账单', mark: 'mk_fin_bill' },
+  { value: MoneyList.flows, name: '流水', mark: 'mk_fin_bill_flow' },
 ]
 
-/** What is written down about a house; the numbers are those of its record lists. */
+/** What is written down about a house. */
 export const recordTabs = ({ houseType }: { houseType: number }): readonly HouseSubTab[] => [
-  { value: 0, name: '跟进' },
-  { value: 1, name: '租金修改' },
-  { value: 6, name: '锁房' },
-  { value: 3, name: '维护人修改' },
-  { value: 5, name: '状态变更' },
-  ...(houseType === 3 ? [{ value: 9, name: '房源修改记录' }] : []),
+  { value: RecordsList.followUps, name: '跟进' },
+  { value: RecordsList.rent, name: '租金修改' },
+  { value: RecordsList.lock, name: '锁房' },
+  { value: RecordsList.steward, name: '维护人修改' },
+  { value: RecordsList.status, name: '状态变更' },
+  ...(houseType === HouseType.centralized ? [{ value: RecordsList.details, name: '房源修改记录' }] : []),
 ]
 
 const marksOf = (tabs: readonly HouseSubTab[]) => tabs.flatMap(({ mark }) => mark ?? [])
@@ -55,20 +57,20 @@ export function houseTabs(
   house: { houseType: number; isCooperation?: number },
   marks: ReadonlySet<string>,
 ): HouseTab[] {
-  const information: HouseTab = { value: 1, label: '房源信息', marks: [] }
-  const devices: HouseTab = { value: 10, label: '智能设备', marks: marksOf(deviceTabs) }
+  const information: HouseTab = { value: DetailTab.information, label: '房源信息', marks: [] }
+  const devices: HouseTab = { value: DetailTab.devices, label: '智能设备', marks: marksOf(deviceTabs) }
   const business: HouseTab[] = [
-    { value: 20, label: '房源记录', marks: [houseMark('records', house)] },
-    { value: 21, label: '入住信息', marks: ['mk_house_check_in'] },
-    { value: 2, label: '预定信息', marks: ['mk_house_book'] },
-    { value: 3, label: '租客合同', marks: ['mk_contract_renter'] },
-    { value: 4, label: '业主合同', marks: ['mk_contract_owner'] },
-    { value: 5, label: '财务账单', marks: ['mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow'] },
-    { value: 6, label: '租后服务', marks: marksOf(workOrderTabs) },
-    { value: 13, label: '退转换续', marks: marksOf(applicationTabs) },
-    { value: 24, label: '预约入住', marks: ['mk_room_check_in_apply_ck'] },
+    { value: DetailTab.records, label: '房源记录', marks: [houseMark('records', house)] },
+    { value: DetailTab.checkIns, label: '入住信息', marks: ['mk_house_check_in'] },
+    { value: DetailTab.reservations, label: '预定信息', marks: ['mk_house_book'] },
+    { value: DetailTab.tenantContracts, label: '租客合同', marks: ['mk_contract_renter'] },
+    { value: DetailTab.ownerContracts, label: '业主合同', marks: ['mk_contract_owner'] },
+    { value: DetailTab.money, label: '财务账单', marks: ['mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow'] },
+    { value: DetailTab.workOrders, label: '租后服务', marks: marksOf(workOrderTabs) },
+    { value: DetailTab.applications, label: '退转换续', marks: marksOf(applicationTabs) },
+    { value: DetailTab.appointments, label: '预约入住', marks: ['mk_room_check_in_apply_ck'] },
   ]
   if (house.isCooperation) return [information]
-  const tabs = house.houseType > 3 ? [information, devices] : [information, devices, ...business]
+  const tabs = isPublicPlace(house) ? [information, devices] : [information, devices, ...business]
   return tabs.filter(tab => tab.marks.length === 0 || tab.marks.some(mark => marks.has(mark)))
 }

@@ -1,3 +1,4 @@
+import { OpenOrClose } from '@/areas/houses/codes'
 import {
   houseDeleteHousePid,
   houseDeleteRoom,
@@ -31,16 +32,16 @@ const changes: Record<Change, ChangeText> = {
     tips: '激活后，房源可以重新出租',
     done: '激活成功',
     danger: false,
-    room: houseId => openCloseRoom({ houseId, op: 1 }),
-    house: housePid => houseOpenClose({ housePid, op: 1 }),
+    room: houseId => openCloseRoom({ houseId, op: OpenOrClose.open }),
+    house: housePid => houseOpenClose({ housePid, op: OpenOrClose.open }),
   },
   close: {
     title: '关闭房源',
     tips: '关闭后，房源不再出租',
     done: '关闭成功',
     danger: true,
-    room: houseId => openCloseRoom({ houseId, op: 2 }),
-    house: housePid => houseOpenClose({ housePid, op: 2 }),
+    room: houseId => openCloseRoom({ houseId, op: OpenOrClose.close }),
+    house: housePid => houseOpenClose({ housePid, op: OpenOrClose.close }),
   },
   delete: {
     title: '删除房源',

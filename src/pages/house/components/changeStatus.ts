@@ -1,3 +1,4 @@
+import { RoomStatus, roomStatusNames } from '@/areas/houses/codes'
 import { houseChangeStatus } from '@/areas/houses/api/houses'
 import type { HouseView } from '@/areas/houses/api/view'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -5,19 +6,14 @@ import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { roomStatuses, type RoomStatus } from '@/areas/houses/rules/houseStatus'
-
-const VACANT = 1
-const LET = 3
-const CONFIGURING = 4
 
 /** Somebody who lives there without a contract decides the state themselves. */
-export const canChangeStatus = ({ status }: { status: RoomStatus }) => status !== 2
+export const canChangeStatus = ({ status }: { status: RoomStatus }) => status !== RoomStatus.livedIn
 
 /** The state is better changed by what stands behind it: a contract, or its end. */
 function betterWay({ status, renterContractInfo: contract }: HouseView) {
-  if (status !== LET) {
-    const text = hasMark('mk_contract_tenant_tjdfyht') && status !== 8 ? '去添加租客合同' : undefined
+  if (status !== RoomStatus.let) {
+    const text = hasMark('mk_contract_tenant_tjdfyht') && status !== RoomStatus.closed ? '去添加租客合同' : undefined
     return { tips: text && '你还可以通过添加租客合同来变更该房源状态', text, operation: 'signContract' as const }
   }
   if (!contract) return {}
@@ -33,15 +29,14 @@ function betterWay({ status, renterContractInfo: contract }: HouseView) {
 /** Sets by hand how a room stands, or names the operation that the user would rather begin. */
 export async function changeStatus(house: HouseView): Promise<'changed' | 'signContract' | 'quit' | undefined> {
   const { tips, text, operation } = betterWay(house)
-  const order = house.status === VACANT ? [LET, CONFIGURING] : [VACANT, LET, CONFIGURING]
   const status = await chooseRecord({
     title: '请选择需要变更的状态',
     tips,
     confirmText: '确定',
     otherwise: text,
-    choices: order
+    choices: [RoomStatus.vacant, RoomStatus.let, RoomStatus.configuring]
       .filter(value => value !== house.status)
-      .map(value => ({ value, title: roomStatuses.find(one => one.value === value)!.label })),
+      .map(value => ({ value, title: roomStatusNames[value] })),
   })
   if (status === null) return operation
   if (status === undefined || !(await okReply(houseChangeStatus({ id: house.id, status })))) return undefined

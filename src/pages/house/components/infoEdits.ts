@@ -1,3 +1,4 @@
+import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
 import type { Query } from '@/core/navigation'
 import { isCentralized, isOwnParent } from '@/areas/houses/rules/identity'
@@ -14,7 +15,7 @@ const parts: Partial<Record<HouseSection, number | ''>> = { room: '', house: '',
 
 function formOf(house: HouseView): string {
   if (isCentralized(house)) return 'pages/houseExd/index/single-edit-room'
-  if (house.houseType === 1) return 'pages/houseExd/index/whole-edit'
+  if (house.houseType === HouseType.whole) return 'pages/houseExd/index/whole-edit'
   return isOwnParent(house) ? 'pages/houseExd/index/share-edit-house' : 'pages/houseExd/index/share-edit-room'
 }
 

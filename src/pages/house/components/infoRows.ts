@@ -1,3 +1,4 @@
+import { HouseType, ViewingTime } from '@/areas/houses/codes'
 import type { HouseView, PropertyInfo } from '@/areas/houses/api/view'
 import { formatDay } from '@/core/date'
 import type { HouseSection } from '@/areas/houses/rules/sections'
@@ -28,7 +29,7 @@ const area = (size: number | undefined) => (size ? `${size}㎡` : undefined)
 const joined = (names: string[]) => names.join('、') || undefined
 
 const letting = (house: HouseView): InfoRow[] => [
-  ['看房时间', house.viewType === 2 ? '提前预约' : '随时看房'],
+  ['看房时间', house.viewType === ViewingTime.byAppointment ? '提前预约' : '随时看房'],
   ['可入住日期', formatDay(house.avaliableDate)],
   ['是否短租', house.isShortRent ? '支持短租' : '不支持短租'],
   ['性别要求', genders[house.genderRequire]],
@@ -53,7 +54,9 @@ type RowsOf = (house: HouseView) => InfoRow[]
 /** What stands in the sections that only tell; the others have parts of their own. */
 export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
   room: house =>
-    house.houseType === 1 ? place(house) : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)],
+    house.houseType === HouseType.whole
+      ? place(house)
+      : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)],
   house: place,
   other: letting,
   more: house => [

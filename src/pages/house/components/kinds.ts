@@ -1,3 +1,4 @@
+import { HouseType } from '@/areas/houses/codes'
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
 import {
   getWholeHouseData,
@@ -41,7 +42,7 @@ const centralized: HouseKind = {
   leaves: '搬出',
   pictures: house =>
     shown([...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList), ...house.projectPicList]),
-  listQuery: () => ({ houseType: 3 }),
+  listQuery: () => ({ houseType: HouseType.centralized }),
 }
 
 const whole: HouseKind = {

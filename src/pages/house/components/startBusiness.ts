@@ -1,3 +1,5 @@
+import { isUnderApproval, isRefused } from '@/areas/approvals/rules/audit'
+import { RoomStatus } from '@/areas/houses/codes'
 import { getRoomRenterList, listHouseReservations, type BookEntry, type RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isUnlocked, ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
@@ -8,7 +10,6 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
 import { isSharedPart } from '@/areas/houses/rules/identity'
-import { isOneOf } from '@/core/menu'
 import { placeOf } from './houseDetail'
 import { roomLabel } from '@/areas/houses/rules/roomCell'
 
@@ -19,14 +20,13 @@ export interface BusinessInput {
   reservation?: BookEntry
 }
 
-const CLOSED = 8
-
 /** The house itself, or one of its rooms where it is let by room. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
   if (!isSharedPart(house)) return placeOf(house)
   const rooms = await okReply(getRoomRenterList(house.id))
   if (!rooms?.data) return undefined
-  const statusOf = (room: RoomPlace) => house.roomList.find(({ id }) => id === room.houseId)?.status ?? CLOSED
+  const statusOf = (room: RoomPlace) =>
+    house.roomList.find(({ id }) => id === room.houseId)?.status ?? RoomStatus.closed
   const picked = await chooseRecord({
     title: '选择房间',
     tips: house.pubFullAddress,
@@ -35,14 +35,15 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
       title: `${room.roomName}间`,
       lines: [[formatRent(room.actualPrice), room.renterName].filter(Boolean).join(' · ')],
       tag: roomLabel(statusOf(room)),
-      refusal: statusOf(room) === CLOSED ? '房间已关闭' : lockRefusal(room, claim),
+      refusal: statusOf(room) === RoomStatus.closed ? '房间已关闭' : lockRefusal(room, claim),
     })),
   })
   return picked ?? undefined
 }
 
 /** A reservation under approval, or one that was refused, can't be made use of. */
-const bookingRefusal = ({ auditStatus }: BookEntry) => (isOneOf(auditStatus, 1, 5, 6) ? '预定审批未通过，不可使用' : '')
+const bookingRefusal = (booking: BookEntry) =>
+  isUnderApproval(booking) || isRefused(booking) ? '预定审批未通过，不可使用' : ''
 
 /** Whoever reserved the room comes first; null when the user goes on without them. */
 async function pickReservation(

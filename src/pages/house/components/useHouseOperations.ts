@@ -1,4 +1,7 @@
 import { computed } from 'vue'
+import { ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
+import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import { HouseType } from '@/areas/houses/codes'
 import { listNoBreakByHouseId, ownerContractList, type OwnerContractEntry } from '@/areas/houses/api/records'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
@@ -18,7 +21,7 @@ import { checkIn, reserve, signContract } from './startBusiness'
 /** The contracts of a house that somebody can still end or move. */
 async function openContracts(houseId: string) {
   const reply = await okReply(listNoBreakByHouseId(houseId))
-  return reply?.data?.filter(({ status, transitionType }) => status !== 9 && transitionType !== 1)
+  return reply?.data?.filter(({ status, transitionType }) => status !== TenantStatus.renewed && transitionType !== 1)
 }
 
 const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
@@ -57,19 +60,19 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     checkIn: ({ house }) => checkIn(house),
 
     async quit({ house }) {
-      if (!(await mayOperate(house.id, 1))) return
+      if (!(await mayOperate(house.id, ContractOperation.quit))) return
       const contracts = await openContracts(house.id)
       const contract = contracts && (await chooseContract(contracts, '退租'))
       if (contract) await refreshAfter(quitContract(contract))
     },
     async changeRoom({ house }) {
-      if (!(await mayOperate(house.id, 3))) return
+      if (!(await mayOperate(house.id, ContractOperation.changeRoom))) return
       const contracts = await openContracts(house.id)
       const contract = contracts && (await chooseContract(contracts, '换房'))
       if (contract) await changeRoom(contract)
     },
     async renew({ house, business }) {
-      if (!(await mayOperate(house.id, 2))) return
+      if (!(await mayOperate(house.id, ContractOperation.renew))) return
       const contracts = await openContracts(house.id)
       const contract = contracts?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
       if (contracts && !contract) toast('没有找到可续签的租客合同')
@@ -82,7 +85,9 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     addOwnerContract({ house }) {
       const place = placeOf(house)
       const whole =
-        house.houseType === 2 ? { ...place, houseId: house.housePid, fullAddress: house.pubFullAddress } : place
+        house.houseType === HouseType.shared
+          ? { ...place, houseId: house.housePid, fullAddress: house.pubFullAddress }
+          : place
       return open(
         'pages/ownerContract/addOwnerContract',
         { type: 'houseFul', houseId: whole.houseId },
@@ -90,8 +95,8 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       )
     },
     async renewOwnerContract({ house, business: { ownerContract } }) {
-      if (!ownerContract || !(await mayOperate(house.id, 5))) return
-      if (ownerContract.auditStatus === 1) return toast('业主合同还在审批中，不可续签')
+      if (!ownerContract || !(await mayOperate(house.id, ContractOperation.renewOwnerContract))) return
+      if (isUnderApproval(ownerContract)) return toast('业主合同还在审批中，不可续签')
       await open('pages/ownerContract/addOwnerContract', {
         id: ownerContract.latestContractId,
         addType: 'addType',
@@ -101,7 +106,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       })
     },
     async ownerContracts({ house }) {
-      if (!(await mayOperate(house.id, 4))) return
+      if (!(await mayOperate(house.id, ContractOperation.viewOwnerContract))) return
       const contracts = (await okReply(ownerContractList(house.housePid)))?.data ?? []
       const id = contracts.length > 1 ? await chooseOwnerContract(contracts) : contracts[0]?.id
       if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })

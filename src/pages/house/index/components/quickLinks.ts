@@ -1,4 +1,6 @@
 import { defineAsyncComponent } from 'vue'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
 import { checkDataPermission } from '@/core/api/common'
 import { getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/areas/houses/api/houses'
@@ -13,7 +15,7 @@ import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
 import { open, type Query } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { isCentralized } from '@/areas/houses/rules/identity'
+import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
 
@@ -35,13 +37,14 @@ export interface QuickLink {
 const QuickLinks = defineAsyncComponent(() => import('./QuickLinks.vue'))
 
 const RENT_PLANS = 'pages/houseExd/index/rentAllocationEdit'
-const SHARED = 2
-const SEVERAL_HOUSES = 2
-const CLOSED = 8
 
-const views = { 1: getWholeHouseData, 2: houseShareViewRoom, 3: houseCentralizedRoomView }
+const views = {
+  [HouseType.whole]: getWholeHouseData,
+  [HouseType.shared]: houseShareViewRoom,
+  [HouseType.centralized]: houseCentralizedRoomView,
+}
 const viewOf = async ({ houseId, houseType }: QuickRoom) =>
-  houseType > 3 ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
+  isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
 
 /** A link for holders of the mark only. */
 const linkTo = (mark: string, route: string, query: Query): Way | undefined =>
@@ -49,7 +52,8 @@ const linkTo = (mark: string, route: string, query: Query): Way | undefined =>
 
 export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
   if (!contract) return stay && linkTo('mk_house_chec_in_ck', 'pages/checkin/detail', { id: stay.houseCheckInId })
-  const id = contract.renterModelType === SEVERAL_HOUSES ? contract.renterContractMainId : contract.renterContractId
+  const id =
+    contract.renterModelType === ContractModel.severalHouses ? contract.renterContractMainId : contract.renterContractId
   if (!id) return async () => toast('合同不存在')
   return linkTo('mk_contract_tenant_ck', 'pages/contract/tenant/detail', { goType: 'houseFul', id, houseType })
 }
@@ -102,17 +106,17 @@ export function quickActions(room: QuickRoom): QuickLink[] {
   const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
   const links: (QuickLink | false)[] = [
     { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
-    status !== CLOSED &&
+    status !== RoomStatus.closed &&
       !renterContract &&
       hasMark('mk_contract_tenant_tjdfyht') && {
         name: room.isBook ? '预定签约' : '签约',
         icon: 'file-pen',
         run: () => signFor(room),
       },
-    may('edit') && lockedType === 1 && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
+    may('edit') && !!lockedType && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
     may('edit') &&
-      lockedType !== 1 &&
-      status !== CLOSED && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
+      !lockedType &&
+      status !== RoomStatus.closed && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
     may('reminder') && {
       name: '房间提醒',
       icon: 'bell',
@@ -121,7 +125,8 @@ export function quickActions(room: QuickRoom): QuickLink[] {
     may('rentPlans') && {
       name: '租金配置',
       icon: 'badge-japanese-yen',
-      run: () => open(RENT_PLANS, { moduleMark: houseType === SHARED ? 'house.share' : 'house.whole', houseId }),
+      run: () =>
+        open(RENT_PLANS, { moduleMark: houseType === HouseType.shared ? 'house.share' : 'house.whole', houseId }),
     },
     !!renterContract &&
       hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },
