@@ -9,6 +9,10 @@ export const checkInStates: StateLooks<CheckInStatus> = {
   [CheckInStatus.void]: { text: '无效', tone: 'off' },
 }
 
+/** `modelType`: whether the stay belongs to the tenant of a contract. */
+export const CheckInModel = { ofContract: 1, alone: 2 } as const
+export type CheckInModel = CodeOf<typeof CheckInModel>
+
 /** `quiteConfirmType`: whose confirmation a check-out waits for. */
 export const CheckOutConfirmer = { occupant: 1, lessor: 2 } as const
 export type CheckOutConfirmer = CodeOf<typeof CheckOutConfirmer>

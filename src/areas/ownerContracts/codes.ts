@@ -25,6 +25,13 @@ export const ownerStates: StateLooks<OwnerStatus> = {
   [OwnerStatus.extended]: { text: '续签退', tone: 'off' },
 }
 
+/** `contractStatus`: the state in broad terms. */
+export const OwnerStage = { quit: 3 } as const
+
+/** `houseScopeType`: one house, or rooms of a centralized project. */
+export const HouseScope = { oneHouse: 1, project: 2 } as const
+export type HouseScope = CodeOf<typeof HouseScope>
+
 /** `ownerContractMode`: the owner gets a fixed rent, or a share of what the tenants pay. */
 export const OwnerMode = { fixedRent: 1, sharedRent: 2 } as const
 export type OwnerMode = CodeOf<typeof OwnerMode>

@@ -3,6 +3,8 @@ import { isOk } from '@/core/request'
 import { dictionary } from '@/core/dictionaries'
 import { all, custom, dayStamps } from '@/components/filter/quickOptions'
 import type { FilterDefinition, FilterOption } from '@/components/filter/types'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { BillParty, FeeDirection, FlowStatus } from '../codes'
 
 const option = (label: string, value: FilterOption['value']): FilterOption => ({ label, value })
 
@@ -24,22 +26,31 @@ export const billFlowFilters: FilterDefinition = {
       multipleChoice: true,
       list: [
         all,
-        option('项目', 12),
-        option('房源', 1),
-        option('租客', 2),
-        option('业主', 3),
-        option('分账', 4),
-        option('员工', 7),
-        option('手续费', 5),
-        option('多经', 8),
-        option('商城', 10),
-        option('短租', 11),
-        option('其他', 9),
-        option('入住', 6),
-        option('供应商', 33),
+        option('项目', BillParty.project),
+        option('房源', BillParty.house),
+        option('租客', BillParty.tenant),
+        option('业主', BillParty.owner),
+        option('分账', BillParty.split),
+        option('员工', BillParty.employee),
+        option('手续费', BillParty.charge),
+        option('多经', BillParty.sideBusiness),
+        option('商城', BillParty.shop),
+        option('短租', BillParty.shortStay),
+        option('其他', BillParty.other),
+        option('入住', BillParty.checkIn),
+        option('供应商', BillParty.supplier),
       ],
     },
-    { key: 'status', title: '状态', list: [all, option('待入账', 0), option('已入账', 1), option('已作废', 2)] },
+    {
+      key: 'status',
+      title: '状态',
+      list: [
+        all,
+        option('待入账', FlowStatus.toEnter),
+        option('已入账', FlowStatus.entered),
+        option('已作废', FlowStatus.void),
+      ],
+    },
   ],
   moreTitleArr: [
     {
@@ -50,11 +61,21 @@ export const billFlowFilters: FilterDefinition = {
       titleTips: '所属部门或人员',
       placeholderTips: '请选择确认人或确认人所属部门',
     },
-    { key: 'feeDirection', title: '支付类型', list: [all, option('收入', 1), option('支出', 2)] },
+    {
+      key: 'feeDirection',
+      title: '支付类型',
+      list: [all, option('收入', FeeDirection.receive), option('支出', FeeDirection.pay)],
+    },
     {
       key: 'auditStatus',
       title: '审批状态',
-      list: [all, option('待审批', 1), option('审批通过', 9), option('审批驳回', 5), option('已撤销', 6)],
+      list: [
+        all,
+        option('待审批', AuditStatus.running),
+        option('审批通过', AuditStatus.passed),
+        option('审批驳回', AuditStatus.rejected),
+        option('已撤销', AuditStatus.withdrawn),
+      ],
     },
     { key: 'paymentMethodList', title: '收/付款途径(多选)', multipleChoice: true, list: payMethods },
     {

@@ -1,17 +1,20 @@
+import { BillStatus, BillSubStatus } from '../codes'
+import { toneColor } from '@/core/codes'
+
 /** The states of a house's or contract's bills, as its list narrows to them. */
 export const billTabs = [
   { value: '', name: '全部', count: 'dataTotal', color: '' },
-  { value: 1, name: '待收/付', count: 'undoneTotal', color: 'var(--danger)' },
-  { value: 2, name: '已结算', count: 'completedTotal', color: 'var(--state-let)' },
-  { value: 9, name: '已作废', count: 'cancelTotal', color: 'var(--text-3)' },
+  { value: BillStatus.unsettled, name: '待收/付', count: 'undoneTotal', color: toneColor('overdue') },
+  { value: BillStatus.settled, name: '已结算', count: 'completedTotal', color: toneColor('let') },
+  { value: BillStatus.void, name: '已作废', count: 'cancelTotal', color: toneColor('off') },
 ] as const
 
 export const billChips = [
-  { value: 1, name: '待收', billStatus: 1, states: [12] },
-  { value: 2, name: '待付', billStatus: 1, states: [13] },
-  { value: 3, name: '已收', billStatus: 2, states: [16] },
-  { value: 4, name: '已付', billStatus: 2, states: [17] },
-  { value: 5, name: '坏账', billStatus: 8, states: [] },
+  { value: 1, name: '待收', billStatus: BillStatus.unsettled, states: [BillSubStatus.toReceive] },
+  { value: 2, name: '待付', billStatus: BillStatus.unsettled, states: [BillSubStatus.toPay] },
+  { value: 3, name: '已收', billStatus: BillStatus.settled, states: [BillSubStatus.received] },
+  { value: 4, name: '已付', billStatus: BillStatus.settled, states: [BillSubStatus.paid] },
+  { value: 5, name: '坏账', billStatus: BillStatus.badDebt, states: [] },
 ] as const
 
 type BillTab = (typeof billTabs)[number]['value']
@@ -24,22 +27,20 @@ export interface BillChoice {
   isOverdue: boolean
 }
 
-const OVERDUE = 11
-const UNSETTLED = 1
-
 export const chooseBillTab = (tab: BillTab, { isOverdue }: BillChoice): BillChoice => ({
   tab,
-  isOverdue: isOverdue && tab === UNSETTLED,
+  isOverdue: isOverdue && tab === BillStatus.unsettled,
 })
 export const chooseBillChip = (chip: BillChip, { isOverdue }: BillChoice): BillChoice => ({
   chip,
-  isOverdue: isOverdue && chip.billStatus === UNSETTLED,
+  isOverdue: isOverdue && chip.billStatus === BillStatus.unsettled,
 })
 
 export function billStateQuery({ tab, chip, isOverdue }: BillChoice) {
   const billStatus = chip?.billStatus ?? tab ?? ''
-  return { billStatus, exBillStatusList: [...(isOverdue ? [OVERDUE] : []), ...(chip?.states ?? [])] }
+  return { billStatus, exBillStatusList: [...(isOverdue ? [BillSubStatus.overdue] : []), ...(chip?.states ?? [])] }
 }
 
 /** What is settled, void or given up is never overdue. */
-export const canBeOverdue = (choice: BillChoice): boolean => [1, ''].includes(billStateQuery(choice).billStatus)
+export const canBeOverdue = (choice: BillChoice): boolean =>
+  [BillStatus.unsettled, ''].includes(billStateQuery(choice).billStatus)

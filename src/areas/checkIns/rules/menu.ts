@@ -6,9 +6,9 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
+import { CheckInModel, CheckInStatus, CheckOutConfirmer } from '../codes'
 
 export interface CheckInState extends Audited {
-  /** 1 checked in, 2 checked out, 3 void. */
   status?: number
   /** 1: fees are charged. */
   deduction?: number
@@ -16,7 +16,6 @@ export interface CheckInState extends Audited {
   signFlag?: number
   modelType?: number
   contractId?: string
-  /** 1 waits for the occupant's confirmation of the check-out, 2 for the lessor's. */
   perfectInfo?: { quiteConfirmType?: number }
 }
 
@@ -36,7 +35,7 @@ export type CheckInOperation =
 
 /** No approval stands in the way, neither a running one nor a refusal. */
 const isSettled = (checkIn: CheckInState) => !isUnderApproval(checkIn) && !isRefused(checkIn)
-const isLivedIn = (checkIn: CheckInState) => isSettled(checkIn) && checkIn.status === 1
+const isLivedIn = (checkIn: CheckInState) => isSettled(checkIn) && checkIn.status === CheckInStatus.checkedIn
 
 const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
   { type: 'change', name: '换房', marks: ['mk_house_chec_in_hf'], icon: 'arrow-left-right', sort: 2, when: isLivedIn },
@@ -47,7 +46,7 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
     marks: ['mk_house_chec_in_msfbj'],
     icon: 'tag',
     sort: 5,
-    when: checkIn => checkIn.status === 1,
+    when: checkIn => checkIn.status === CheckInStatus.checkedIn,
   },
   {
     type: 'voided',
@@ -55,7 +54,8 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
     marks: ['mk_house_chec_in_zwwx'],
     icon: 'ban',
     sort: 98,
-    when: checkIn => isOneOf(checkIn.status, 1, 2) && !isUnderApproval(checkIn),
+    when: checkIn =>
+      isOneOf(checkIn.status, CheckInStatus.checkedIn, CheckInStatus.checkedOut) && !isUnderApproval(checkIn),
   },
   {
     type: 'evaluation',
@@ -73,9 +73,9 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
     sort: 96,
     when: checkIn =>
       isSettled(checkIn) &&
-      checkIn.status === 2 &&
-      (checkIn.modelType === 2 || !checkIn.contractId) &&
-      isOneOf(checkIn.perfectInfo?.quiteConfirmType, 1, 2),
+      checkIn.status === CheckInStatus.checkedOut &&
+      (checkIn.modelType === CheckInModel.alone || !checkIn.contractId) &&
+      isOneOf(checkIn.perfectInfo?.quiteConfirmType, CheckOutConfirmer.occupant, CheckOutConfirmer.lessor),
   },
   {
     type: 'delete',
@@ -83,7 +83,7 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
     marks: ['mk_house_chec_in_sc'],
     icon: 'trash-2',
     sort: 99,
-    when: checkIn => checkIn.status === 3 && !isUnderApproval(checkIn),
+    when: checkIn => checkIn.status === CheckInStatus.void && !isUnderApproval(checkIn),
   },
   {
     type: 'signature',

@@ -1,3 +1,5 @@
+import { CustomerType } from '@/areas/people/codes'
+
 /** What the back end says of a house's places in the present check-in period. */
 export interface OccupancyLimit {
   /** The most people; nothing or 0 for no limit. */
@@ -15,7 +17,7 @@ export interface Newcomers {
   peopleStatus?: boolean
   /** How many are added. */
   togetherList?: number
-  /** 1 a person, who takes a place too; 2 an enterprise. */
+  /** A person takes a place too, an enterprise doesn't. */
   customerType?: number
   /** Occupants are added to those who live there. */
   isAdd?: boolean
@@ -23,13 +25,14 @@ export interface Newcomers {
 
 export function isOccupancyExceeded(
   limit: OccupancyLimit | undefined,
-  { peopleStatus = true, togetherList = 0, customerType = 1, isAdd = true }: Newcomers,
+  { peopleStatus = true, togetherList = 0, customerType = CustomerType.person, isAdd = true }: Newcomers,
 ): boolean {
   if (!limit?.userLimit || limit.value !== 0 || !peopleStatus) return false
   const { userLimit, userSurplus, breakUserTotal } = limit
-  if (userLimit === 1 && breakUserTotal === 0) return customerType === 1 ? userSurplus <= 1 : togetherList > 1
+  if (userLimit === 1 && breakUserTotal === 0)
+    return customerType === CustomerType.person ? userSurplus <= 1 : togetherList > 1
   const newcomers = togetherList - breakUserTotal
-  const allowance = customerType === 1 ? userLimit - 1 : userLimit
+  const allowance = customerType === CustomerType.person ? userLimit - 1 : userLimit
   if (newcomers > allowance && (!isAdd || userLimit === userSurplus)) return true
   return isAdd && (newcomers > userSurplus || userSurplus === 0)
 }

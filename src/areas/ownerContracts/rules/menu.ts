@@ -10,6 +10,9 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { HouseScope, OwnerMode, OwnerStage, OwnerStatus } from '../codes'
+import { Confirmation, ContractMedium } from '@/areas/tenantContracts/codes'
 
 export interface OwnerContractState extends Audited {
   auditBizScene?: number
@@ -18,7 +21,6 @@ export interface OwnerContractState extends Audited {
   houseId?: string
   houseScopeType?: number
   ownerContractMode?: number
-  /** 1 paper, 2 electronic. */
   contractMedium?: number
   isSyncTenant?: number
   isSendEcontract?: number
@@ -55,13 +57,15 @@ interface DatedContract extends OwnerContractState {
   isPastEnd: boolean
 }
 
-const QUIT_APPROVAL = 23
 const isAtRest = (contract: DatedContract) => isFree(contract) || isRefused(contract)
-const isCurrent = (contract: DatedContract) => isOneOf(contract.status, 2, 3, 4)
+const isCurrent = (contract: DatedContract) =>
+  isOneOf(contract.status, OwnerStatus.inForce, OwnerStatus.endsSoon, OwnerStatus.expired)
+const isOpen = (contract: DatedContract) => contract.status === OwnerStatus.toSign || isCurrent(contract)
+const isQuit = (contract: DatedContract) => isOneOf(contract.status, OwnerStatus.quit, OwnerStatus.breached)
 const canQuit = (contract: DatedContract) =>
-  isOneOf(contract.status, 1, 2, 3, 4) || (contract.status === 8 && contract.isPastEnd)
+  isOpen(contract) || (contract.status === OwnerStatus.renewed && contract.isPastEnd)
 const awaitsQuitConfirmation = (contract: DatedContract) =>
-  isOneOf(contract.breakIsSyncTenant, 1, 2) && canSignQuit(contract)
+  isOneOf(contract.breakIsSyncTenant, Confirmation.awaited, Confirmation.given) && canSignQuit(contract)
 
 const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
   {
@@ -70,7 +74,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_glfy'],
     icon: 'link',
     sort: 1,
-    when: contract => isAtRest(contract) && !contract.houseId && contract.houseScopeType === 1,
+    when: contract => isAtRest(contract) && !contract.houseId && contract.houseScopeType === HouseScope.oneHouse,
   },
   {
     type: 'change',
@@ -78,7 +82,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_bg'],
     icon: 'file-pen',
     sort: 99,
-    when: contract => isFree(contract) && isCurrent(contract) && contract.ownerContractMode !== 2,
+    when: contract => isFree(contract) && isCurrent(contract) && contract.ownerContractMode !== OwnerMode.sharedRent,
   },
   {
     type: 'invited',
@@ -87,10 +91,11 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     icon: 'mail-check',
     sort: 98,
     when: contract =>
-      isOneOf(contract.auditStatus, 0, 1, 9) &&
-      isOneOf(contract.isSyncTenant, 0, 1) &&
-      contract.contractMedium === 1 &&
-      !isOneOf(contract.status, 5, 6, 7, 8, 9),
+      isOneOf(contract.auditStatus, AuditStatus.none, AuditStatus.running, AuditStatus.passed) &&
+      isOneOf(contract.isSyncTenant, Confirmation.notAsked, Confirmation.awaited) &&
+      contract.contractMedium === ContractMedium.paper &&
+      !isQuit(contract) &&
+      !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed, OwnerStatus.extended),
   },
   {
     type: 'signature',
@@ -98,7 +103,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_yqqz'],
     icon: 'signature',
     sort: 3,
-    when: contract => isFree(contract) && contract.status === 1,
+    when: contract => isFree(contract) && contract.status === OwnerStatus.toSign,
   },
   {
     type: 'renew',
@@ -106,7 +111,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_xq'],
     icon: 'repeat',
     sort: 1,
-    when: contract => isFree(contract) && isOneOf(contract.status, 1, 2, 3, 4),
+    when: contract => isFree(contract) && isOpen(contract),
   },
   {
     type: 'retreat',
@@ -125,8 +130,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     sort: 98,
     when: contract =>
       isFree(contract)
-        ? isOneOf(contract.status, 1, 2, 3, 4, 5, 6)
-        : isRefused(contract) && !isOneOf(contract.status, 7, 8),
+        ? isOpen(contract) || isQuit(contract)
+        : isRefused(contract) && !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed),
   },
   {
     type: 'reset',
@@ -135,7 +140,9 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     icon: 'rotate-ccw',
     sort: 97,
     when: contract =>
-      isFree(contract) && (contract.status === 1 || (isCurrent(contract) && isOneOf(contract.contractMedium, 1, 2))),
+      isFree(contract) &&
+      (contract.status === OwnerStatus.toSign ||
+        (isCurrent(contract) && isOneOf(contract.contractMedium, ContractMedium.paper, ContractMedium.electronic))),
   },
   {
     type: 'retreatUpdate',
@@ -145,8 +152,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     sort: 4,
     when: contract =>
       isFree(contract) &&
-      isOneOf(contract.status, 5, 6) &&
-      !(contract.auditStatus === 9 && contract.auditBizScene === QUIT_APPROVAL),
+      isQuit(contract) &&
+      !(contract.auditStatus === AuditStatus.passed && contract.auditBizScene === AuditScene.ownerQuit),
   },
   {
     type: 'delete',
@@ -154,7 +161,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_sc'],
     icon: 'trash-2',
     sort: 99,
-    when: contract => contract.status === 7 && (isFree(contract) || (isRefused(contract) && isSubmitter(contract))),
+    when: contract =>
+      contract.status === OwnerStatus.void && (isFree(contract) || (isRefused(contract) && isSubmitter(contract))),
   },
   ...approvalEntries,
   {
@@ -163,7 +171,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_tjbcxy'],
     icon: 'file-plus',
     sort: 4,
-    when: contract => contract.status !== 8 || contract.isPastEnd,
+    when: contract => contract.status !== OwnerStatus.renewed || contract.isPastEnd,
   },
   {
     type: 'retreatInvited',
@@ -179,7 +187,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_yqtzqr'],
     icon: 'signature',
     sort: 3,
-    when: contract => contract.breakIsSyncTenant === 2 && awaitsQuitConfirmation(contract),
+    when: contract => contract.breakIsSyncTenant === Confirmation.given && awaitsQuitConfirmation(contract),
   },
   {
     type: 'returnLease',
@@ -187,7 +195,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     marks: ['mk_contract_owner_tzhy'],
     icon: 'archive-restore',
     sort: 18,
-    when: contract => !isUnderApproval(contract) && contract.contractStatus === 3,
+    when: contract => !isUnderApproval(contract) && contract.contractStatus === OwnerStage.quit,
   },
   { type: 'billInfo', name: '业主账单', icon: 'receipt-text', sort: 5 },
   { type: 'userInfo', name: '业主信息', icon: 'user-round', sort: 6 },

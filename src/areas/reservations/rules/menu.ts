@@ -7,9 +7,9 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
+import { BookStatus } from '../codes'
 
 export interface BookingState extends Audited {
-  /** 1 not yet in force, 2 waits for the check-in, 3 checked in, 4 quit, 5 and 6 invalid. */
   bookStatus?: number
   houseId?: string
   isSign?: number
@@ -35,11 +35,12 @@ export type BookingOperation =
   | 'cancel'
   | 'billInfo'
 
-const isUnpaid = (booking: BookingState) => booking.bookStatus === 1
-const isAwaited = (booking: BookingState) => booking.bookStatus === 2
+const isUnpaid = (booking: BookingState) => booking.bookStatus === BookStatus.unpaid
+const isAwaited = (booking: BookingState) => booking.bookStatus === BookStatus.awaited
 const isReady = (booking: BookingState) => isAwaited(booking) && isFree(booking)
 const isLeft = (booking: BookingState) => isAwaited(booking) && (isFree(booking) || isRefused(booking))
-const canChange = (booking: BookingState) => isUnpaid(booking) || isLeft(booking) || booking.bookStatus === 4
+const canChange = (booking: BookingState) =>
+  isUnpaid(booking) || isLeft(booking) || booking.bookStatus === BookStatus.cancelled
 /** The link to sign with is out and waits for its answer. */
 const awaitsSignature = (booking: BookingState) =>
   booking.isSign === 0 && booking.isSendEcontract === 1 && booking.isCancelSign === 0
@@ -66,13 +67,14 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
   { type: 'collectionCode', name: '收款码', icon: 'qr-code', sort: 12, when: isUnpaid },
   {
     type: 'signature',
-    name: booking => (booking.bookStatus !== 3 && awaitsSignature(booking) ? '提醒签字' : '邀请签字'),
+    name: booking => (booking.bookStatus !== BookStatus.movedIn && awaitsSignature(booking) ? '提醒签字' : '邀请签字'),
     marks: ['mk_contract_reserve_yqqz'],
     icon: 'signature',
     sort: 1,
     when: booking =>
       booking.isSign !== 1 &&
-      (isOneOf(booking.bookStatus, 1, 3) || (isAwaited(booking) && (isFree(booking) || isUnderApproval(booking)))),
+      (isOneOf(booking.bookStatus, BookStatus.unpaid, BookStatus.movedIn) ||
+        (isAwaited(booking) && (isFree(booking) || isUnderApproval(booking)))),
   },
   { type: 'retreat', name: '退定', marks: ['mk_contract_reserve_td'], icon: 'log-out', sort: 95, when: isLeft },
   { type: 'checkIn', name: '办理入住', marks: ['mk_house_chec_in_blrz'], icon: 'key-round', sort: 3, when: isReady },
@@ -91,7 +93,7 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     marks: ['mk_contract_reserve_hydj'],
     icon: 'archive-restore',
     sort: 7,
-    when: booking => booking.bookStatus === 4,
+    when: booking => booking.bookStatus === BookStatus.cancelled,
   },
   {
     type: 'delete',
@@ -99,7 +101,7 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     marks: ['mk_contract_reserve_sc'],
     icon: 'trash-2',
     sort: 99,
-    when: booking => isOneOf(booking.bookStatus, 5, 6),
+    when: booking => isOneOf(booking.bookStatus, BookStatus.void, BookStatus.lapsed),
   },
   {
     type: 'associated',
@@ -115,7 +117,7 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     marks: ['mk_contract_reserve_qxqz'],
     icon: 'file-x',
     sort: 98,
-    when: booking => isFree(booking) && awaitsSignature(booking) && booking.bookStatus !== 3,
+    when: booking => isFree(booking) && awaitsSignature(booking) && booking.bookStatus !== BookStatus.movedIn,
   },
   ...approvalEntries,
   { type: 'billInfo', name: '预定账单', icon: 'receipt-text', sort: 99 },

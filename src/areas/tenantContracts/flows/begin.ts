@@ -15,6 +15,10 @@ import {
   termsAllowRoomChange,
 } from './guards'
 import { voidContract } from './voidContract'
+import { isOneOf } from '@/core/menu'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { ContractModel } from '../codes'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
 
@@ -37,15 +41,13 @@ export type TenantContract = Pick<
   | 'auditingAllowObsolete'
 >
 
-const SEVERAL_HOUSES = 2
-
 /** Whom the contract is with, as a text that tells it from others. */
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
-  customerType === 1 ? `${name}-${phone}` : `${managerName}-${managerPhone}`
+  customerType === CustomerType.person ? `${name}-${phone}` : `${managerName}-${managerPhone}`
 
 /** Whoever touches a contract about several houses sees them first. */
 const agreesToHouses = async ({ modelType, contractId }: TenantContract, step: '退租' | '续签'): Promise<boolean> =>
-  modelType !== SEVERAL_HOUSES || (await openPopup(ContractHouses, { contractId, step })) !== undefined
+  modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined
 
 const isOfToday = ({ createTime }: TenantContract) => formatDate(createTime) === getNowDay()
 
@@ -74,7 +76,9 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
   if (way === 'void') return voidContract({ ...contract, party: partyOf(contract) })
-  const mode = [1, 5, 6].includes(auditStatus) ? { type: 'type' } : { initFul: 'initFul' }
+  const mode = isOneOf(auditStatus, AuditStatus.running, AuditStatus.rejected, AuditStatus.withdrawn)
+    ? { type: 'type' }
+    : { initFul: 'initFul' }
   if (way === 'quit') await open('pages/contract/tenant/cancelRent', { id: contractId, ...mode })
   return false
 }

@@ -1,5 +1,8 @@
 import { isOneOf } from '@/core/menu'
 import { isRefused, isSubmitter, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { ContractModel, ContractType, TenantStatus } from '../codes'
+import { LockType } from '@/areas/houses/codes'
 
 // Why a contract, a reservation or a check-in can't be begun or changed. Every function answers the text for the user, empty when nothing is in the way.
 
@@ -7,7 +10,7 @@ import { isRefused, isSubmitter, isUnderApproval, type Audited } from '@/areas/a
 export type Claim = '合同' | '预定' | '入住'
 
 export const lockRefusal = ({ lockedType }: { lockedType: number }, claim: Claim): string =>
-  lockedType === 1 ? `房源处于锁房状态，不可添加${claim}` : ''
+  lockedType === LockType.openEnded ? `房源处于锁房状态，不可添加${claim}` : ''
 
 /** Tenants may only be taken in while the owner's contract allows it. */
 export function ownerRefusal(
@@ -25,9 +28,7 @@ export type ContractStep = '退租' | '续签' | '换房' | '转租'
 
 export interface GuardedContract extends Audited {
   status?: number
-  /** 1 one house, 2 several, 3 framework. */
   modelType?: number
-  /** 2 and 3 are open-ended. */
   contractType?: number
 }
 
@@ -39,16 +40,20 @@ const pendingTexts: Record<ContractStep, string> = {
 }
 
 /** Its submitter may quit a refused contract that nobody has ended yet. */
-const mayQuitRefused = (contract: GuardedContract) => isSubmitter(contract) && !isOneOf(contract.status, 6, 7, 8, 9)
+const mayQuitRefused = (contract: GuardedContract) =>
+  isSubmitter(contract) &&
+  !isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached, TenantStatus.void, TenantStatus.renewed)
 
 export function approvalRefusal(contract: GuardedContract, step: ContractStep): string {
   if (isUnderApproval(contract)) return pendingTexts[step]
   if (!isRefused(contract) || (step === '退租' && mayQuitRefused(contract))) return ''
-  return `合同审批已${contract.auditStatus === 5 ? '驳回' : '撤销'}，不可${step}`
+  return `合同审批已${contract.auditStatus === AuditStatus.rejected ? '驳回' : '撤销'}，不可${step}`
 }
 
 export const roomChangeRefusal = ({ modelType, contractType }: GuardedContract): string =>
-  modelType === 2 && contractType !== 1 ? '多房源签署的开口合同，不支持换房' : ''
+  modelType === ContractModel.severalHouses && contractType !== ContractType.closed
+    ? '多房源签署的开口合同，不支持换房'
+    : ''
 
 /** Money that waits to be checked holds a contract. */
 export const breakRefusal = (
@@ -61,4 +66,4 @@ export const voidRefusal = ({
   auditStatus,
   auditingAllowObsolete,
 }: Audited & { auditingAllowObsolete?: number }): string =>
-  auditStatus === 9 && auditingAllowObsolete !== 1 ? '审批通过的合同不允许作废' : ''
+  auditStatus === AuditStatus.passed && auditingAllowObsolete !== 1 ? '审批通过的合同不允许作废' : ''

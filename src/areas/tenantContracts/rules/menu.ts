@@ -6,19 +6,17 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
+import { Confirmation, ContractMedium, ContractModel, TenantStatus } from '../codes'
 
 export interface TenantContractState extends Audited {
-  /** 1 to sign, 2 let, 3 moving in, 4 moving out, 5 expired, 6 quit, 7 broken, 8 void, 9 renewed, 10 to 12 left for another contract. */
   status?: number
-  /** 1 one house, 2 several, 3 framework. */
   modelType?: number
   houseId?: string
-  /** 1 paper, 2 electronic. */
   contractMedium?: number
   isSendEcontract?: number
-  /** The tenant's confirmation of the contract; 2 given. */
+  /** The tenant's confirmation of the contract. */
   isSyncTenant?: number
-  /** The tenant's confirmation of the quit; 1 awaited. */
+  /** The tenant's confirmation of the quit. */
   breakIsSyncTenant?: number
   /** 0: the quit is still to be settled. */
   isSettlement?: number
@@ -47,13 +45,17 @@ export type TenantContractOperation =
   | 'userInfo'
   | 'property'
 
-const isLet = (contract: TenantContractState) => isOneOf(contract.status, 2, 3, 4)
-const isOpen = (contract: TenantContractState) => isOneOf(contract.status, 1, 2, 3, 4, 5)
-const isQuit = (contract: TenantContractState) => isOneOf(contract.status, 6, 7)
-const canMove = (contract: TenantContractState) => isFree(contract) && isLet(contract) && contract.modelType !== 3
+const isLet = (contract: TenantContractState) =>
+  isOneOf(contract.status, TenantStatus.let, TenantStatus.movingIn, TenantStatus.movingOut)
+/** Signed and not ended, also past its last day. */
+const isRunning = (contract: TenantContractState) => isLet(contract) || contract.status === TenantStatus.expired
+const isOpen = (contract: TenantContractState) => contract.status === TenantStatus.toSign || isRunning(contract)
+const isQuit = (contract: TenantContractState) => isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached)
+const canMove = (contract: TenantContractState) =>
+  isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
 const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
 const awaitsQuitConfirmation = (contract: TenantContractState) =>
-  canEditQuit(contract) && contract.breakIsSyncTenant === 1
+  canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
 
 const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[] = [
   {
@@ -63,7 +65,10 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     icon: 'link',
     sort: 1,
     when: contract =>
-      isOpen(contract) && !isUnderApproval(contract) && !contract.houseId && !isOneOf(contract.modelType, 2, 3),
+      isOpen(contract) &&
+      !isUnderApproval(contract) &&
+      !contract.houseId &&
+      !isOneOf(contract.modelType, ContractModel.severalHouses, ContractModel.framework),
   },
   {
     type: 'change',
@@ -80,7 +85,10 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     icon: 'mail-check',
     sort: 98,
     when: contract =>
-      isFree(contract) && isOpen(contract) && contract.contractMedium === 1 && contract.isSyncTenant !== 2,
+      isFree(contract) &&
+      isOpen(contract) &&
+      contract.contractMedium === ContractMedium.paper &&
+      contract.isSyncTenant !== Confirmation.given,
   },
   {
     type: 'signature',
@@ -88,7 +96,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_yqqz'],
     icon: 'signature',
     sort: 3,
-    when: contract => isFree(contract) && contract.status === 1,
+    when: contract => isFree(contract) && contract.status === TenantStatus.toSign,
   },
   {
     type: 'renew',
@@ -96,7 +104,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_xq'],
     icon: 'repeat',
     sort: 1,
-    when: contract => isFree(contract) && isOneOf(contract.status, 2, 3, 4, 5),
+    when: contract => isFree(contract) && isRunning(contract),
   },
   {
     type: 'retreat',
@@ -104,7 +112,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'],
     icon: 'log-out',
     sort: 2,
-    when: contract => !isUnderApproval(contract) && isOneOf(contract.status, 2, 3, 4, 5),
+    when: contract => !isUnderApproval(contract) && isRunning(contract),
   },
   {
     type: 'changeHouse',
@@ -161,7 +169,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_cz'],
     icon: 'rotate-ccw',
     sort: 97,
-    when: contract => isFree(contract) && isOneOf(contract.status, 1, 2, 3, 4),
+    when: contract => isFree(contract) && (contract.status === TenantStatus.toSign || isLet(contract)),
   },
   {
     type: 'voided',
@@ -177,7 +185,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_sc'],
     icon: 'trash-2',
     sort: 99,
-    when: contract => !isUnderApproval(contract) && contract.status === 8,
+    when: contract => !isUnderApproval(contract) && contract.status === TenantStatus.void,
   },
   ...approvalEntries,
   {
@@ -186,7 +194,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_tjbcxy'],
     icon: 'file-plus',
     sort: 4,
-    when: contract => contract.status !== 8,
+    when: contract => contract.status !== TenantStatus.void,
   },
   { type: 'billInfo', name: '租客账单', icon: 'receipt-text', sort: 7 },
   { type: 'userInfo', name: '租客信息', icon: 'user-round', sort: 8 },

@@ -1,8 +1,6 @@
 import { formatYuan, type Fen } from '@/core/money'
 import { orDash } from '@/core/text'
-
-const PAID_AT_ONCE = 99
-const AMOUNT_OF_ITS_OWN = 90
+import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '../codes'
 
 /** What is paid ahead: "押1付3", or "押1500元付1" where the deposit is no number of rents. */
 export function rentTermsText({

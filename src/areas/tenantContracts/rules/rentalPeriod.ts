@@ -1,5 +1,6 @@
 import { formatDate, getMonthDays, type DateValue } from '@/core/date'
 import { toYuan, type Fen, type Yuan } from '@/core/money'
+import { PAID_AT_ONCE } from '../codes'
 
 /** How a contract lays out its rent periods: 1 evenly, 2 in stages, 3 with odd periods at its ends. */
 export type RentalPeriodMode = 1 | 2 | 3
@@ -7,7 +8,6 @@ export type RentalPeriodMode = 1 | 2 | 3
 export type OddPeriods = 1 | 2 | 3
 const NO_ODD_PERIODS = 4
 /** The whole rent at once: there are no periods. */
-const PAID_AT_ONCE = 99
 
 /** What the company offers in its contract forms. */
 export interface RentalPeriodConfig {
