@@ -42,5 +42,7 @@ export function billStateQuery({ tab, chip, isOverdue }: BillChoice) {
 }
 
 /** What is settled, void or given up is never overdue. */
-export const canBeOverdue = (choice: BillChoice): boolean =>
-  [BillStatus.unsettled, ''].includes(billStateQuery(choice).billStatus)
+export function canBeOverdue(choice: BillChoice): boolean {
+  const { billStatus } = billStateQuery(choice)
+  return billStatus === '' || billStatus === BillStatus.unsettled
+}

@@ -10,6 +10,8 @@ import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
+import { GuardPlace, ONLINE, ValveStatus } from '../codes'
+import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
 export interface DeviceRow {
@@ -61,7 +63,7 @@ function lockRow(
       place: mayBind ? at('pages/smartDoorLock/singleBinding', query) : undefined,
     }
   }
-  const isOnline = lock.onlineStatus === 1
+  const isOnline = lock.onlineStatus === ONLINE
   const isLow = isOnline && lock.power < lowBattery
   return {
     id: houseId,
@@ -78,8 +80,6 @@ function lockRow(
   }
 }
 
-const LET = 3
-
 /**
  * A house let whole has its own lock; where rooms are let, every door is asked for.
  * Companies may keep the locks of those who rent from their staff.
@@ -88,18 +88,19 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
   const { id, housePid, houseType, rentalMode, roomName, doorLock, status } = house
   const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
-  if (rentalMode === 1) {
+  if (rentalMode === RentalMode.whole) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
-    return { code: 200, data: seesLet || status !== LET ? [own] : [] }
+    return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
   const toRow = (door: HouseDoorLock) =>
     lockRow(site, door.roomName, door.houseId, door.doorLock as RoomDoorLock | undefined)
-  return convert((houseType === 2 ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid), doors =>
-    doors.filter(({ houseStatus }) => seesLet || houseStatus !== LET).map(toRow),
+  return convert(
+    (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid),
+    doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),
   )
 }
 
-const guardPlaces: Record<number, string> = { 1: '小区', 2: '楼栋' }
+const guardPlaces: Record<number, string> = { [GuardPlace.community]: '小区', [GuardPlace.building]: '楼栋' }
 
 const guards = ({ house }: DeviceSite) =>
   convert(listEntranceGuardsOfHouse(house.housePid), entries =>
@@ -140,7 +141,7 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
       return {
         id: houseId,
         name: roomName,
-        tag: valveStatus === 2 ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
+        tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
         lines: [['表读数：', `${reading ?? '-'} 度`]],
         place: at('pages/smart-meter/detail', { id: electricMeterId }),
       }
@@ -167,7 +168,7 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
   return {
     id,
     name,
-    tag: valveStatus === 2 ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
+    tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
     lines: [['表读数：', `${reading ?? '-'} 吨`]],
     place: at('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
   }

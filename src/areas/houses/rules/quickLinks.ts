@@ -5,6 +5,7 @@ import type { RoomStay, RoomSummary } from '../api/view'
 import { formatPeriod } from '@/core/date'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import type { StateTone } from '@/core/codes'
+import { ONLINE, ValveStatus } from '@/areas/devices/codes'
 
 // What the quick links say about a room, its tenant, its owner and its devices.
 
@@ -57,7 +58,7 @@ const unbound: DeviceState = { text: '未绑定', tone: 'off' }
 /** Here a lock is low only below the company's mark. */
 export function lockState(lock: Partial<RoomDoorLock> | undefined, lowBattery: number): DeviceState {
   if (!lock?.id) return unbound
-  if (lock.onlineStatus !== 1) return { text: '已离线', tone: 'overdue' }
+  if (lock.onlineStatus !== ONLINE) return { text: '已离线', tone: 'overdue' }
   return (lock.power ?? 0) < lowBattery
     ? { text: `电量低于${lowBattery}%`, tone: 'overdue' }
     : { text: '在线', tone: 'let' }
@@ -67,13 +68,11 @@ const meterTexts = {
   electric: { on: '供电中', off: '已断电', unknown: '状态异常' },
   water: { on: '供水中', off: '已断水', unknown: '状态未知' },
 }
-const CUT_OFF = 2
-const NOT_REPORTED = -1
 
 export function meterState(meter: Partial<RoomMeter> | undefined, kind: keyof typeof meterTexts): DeviceState {
   const { on, off, unknown } = meterTexts[kind]
   if (!meter?.id) return unbound
-  const status = meter.valveStatus ?? NOT_REPORTED
-  if (status === CUT_OFF) return { text: off, tone: 'overdue' }
-  return status === NOT_REPORTED ? { text: unknown, tone: 'overdue' } : { text: on, tone: 'let' }
+  const status = meter.valveStatus ?? ValveStatus.notReported
+  if (status === ValveStatus.cutOff) return { text: off, tone: 'overdue' }
+  return status === ValveStatus.notReported ? { text: unknown, tone: 'overdue' } : { text: on, tone: 'let' }
 }

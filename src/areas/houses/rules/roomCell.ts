@@ -1,6 +1,7 @@
 import { RoomStatus } from '../codes'
 import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
 import type { StateLook } from '@/core/codes'
+import { ONLINE, ValveStatus } from '@/areas/devices/codes'
 
 /** How a room stands, in the words and colours of every board. */
 export type RoomState = 'free' | 'let' | 'due' | 'off'
@@ -18,7 +19,7 @@ export function roomState({ status, checkInInfo }: Standing): RoomState {
 
 /** For a room of which only the status is known. */
 export function roomLabel(status: number): StateLook {
-  if (status === 2) return { text: '已入住', tone: 'let' }
+  if (status === RoomStatus.livedIn) return { text: '已入住', tone: 'let' }
   const tone = roomState({ status } as Standing)
   return { text: names[tone], tone }
 }
@@ -50,9 +51,6 @@ export interface DeviceIcon {
   tone: DeviceTone
 }
 
-const ONLINE = 1
-const CUT_OFF = 2
-
 function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): DeviceIcon[] {
   if (lock && !lock.id) return []
   if (!lock) return [{ name: 'lock', tone: 'none' }]
@@ -62,8 +60,8 @@ function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): DeviceIco
 
 function meterTone(meter: RoomMeter | undefined, supplied: DeviceTone): DeviceTone {
   if (!meter) return 'none'
-  if (meter.valveStatus === CUT_OFF) return 'grey'
-  return meter.valveStatus === 0 || meter.valveStatus === 1 ? supplied : 'red'
+  if (meter.valveStatus === ValveStatus.cutOff) return 'grey'
+  return meter.valveStatus === ValveStatus.normal || meter.valveStatus === ValveStatus.open ? supplied : 'red'
 }
 
 type Equipped = Pick<
