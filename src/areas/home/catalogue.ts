@@ -1,5 +1,5 @@
 import { HouseType } from '@/areas/houses/codes'
-import type { Query } from '@/core/navigation'
+import type { Query, Route } from '@/core/navigation'
 
 /** Whatever stands as an icon with its name: in a grid, a menu or the tab bar. */
 export interface CatalogueItem {
@@ -11,7 +11,7 @@ export interface CatalogueItem {
 
 /** One way into the business: a list, a board or a figure. */
 export interface CatalogueEntry extends CatalogueItem {
-  route: string
+  route: Route
   query?: Query
   /** Any one of these rights opens it; without any it is open to everybody. */
   marks: readonly string[]
@@ -31,7 +31,9 @@ export const tones = {
   office: '#0e8fb0',
 }
 
-type EntryRow = [id: string, name: string, icon: string, route: string, marks?: string, query?: Query]
+/** A route without the "pages/" that all of them begin with. */
+type ShortRoute<R = Route> = R extends `pages/${infer Rest}` ? Rest : never
+type EntryRow = [id: string, name: string, icon: string, route: ShortRoute, marks?: string, query?: Query]
 
 const group = (head: CatalogueItem, rows: EntryRow[]): CatalogueGroup => ({
   ...head,

@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
-import { open, type Query } from '@/core/navigation'
+import { openPlace, type QueryFor, type Route } from '@/core/navigation'
 import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
 import { openVibrate } from '@/platform/haptics'
 
@@ -46,7 +46,7 @@ export interface PagedList<Row> {
   refreshRow(id: Id): Promise<void>
   patchRow(id: Id, changes: Partial<Row>): void
   /** Opens the row's screen with its id, and refreshes the row when the user comes back. */
-  openRow(row: Readonly<Row>, route: string, query?: Query): Promise<void>
+  openRow<R extends Route>(row: Readonly<Row>, route: R, query?: Partial<QueryFor<R>>): Promise<void>
   idOf(row: Readonly<Row>): Id
 }
 
@@ -141,8 +141,8 @@ export function usePagedList<Row extends object>({
     if (position >= 0) rows.value = rows.value.with(position, { ...rows.value[position]!, ...changes })
   }
 
-  async function openRow(row: Readonly<Row>, route: string, query?: Query): Promise<void> {
-    await open(route, { [idName]: idOf(row), ...query })
+  async function openRow(row: Readonly<Row>, route: Route, query?: object): Promise<void> {
+    await openPlace({ route, query: { [idName]: idOf(row), ...query } })
     await refreshRow(idOf(row))
   }
 

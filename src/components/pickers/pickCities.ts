@@ -2,4 +2,4 @@ import type { IdName } from '@/core/api/common'
 import { open } from '@/core/navigation'
 
 /** A screen that searches all cities; brings the cities chosen by then, however it was left. */
-export const pickCities = (chosen: readonly IdName[]) => open<IdName[]>('pages/register/search', undefined, chosen)
+export const pickCities = (chosen: readonly IdName[]) => open('pages/register/search', {}, chosen)

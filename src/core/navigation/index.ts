@@ -5,9 +5,11 @@ export {
   goBack,
   HOME,
   jumpTo,
+  jumpToPlace,
   LOGIN,
   open,
   openPath,
+  openPlace,
   redirect,
   relaunch,
   screens,
@@ -15,6 +17,18 @@ export {
   startNavigation,
   topScreen,
 } from './navigator'
-export { cleanQuery, formatPath, isRoute, parsePath } from './routes'
+export { cleanQuery, formatPath, isRoute, parsePath, placeAt } from './routes'
 export { useFlow, useScreen, useScreenContext } from './screen'
+export type {
+  Aliases,
+  AliasTable,
+  Flows,
+  InputOf,
+  Plain,
+  QueryFor,
+  QueryOf,
+  ResultOf,
+  Route,
+  Screens,
+} from './declarations'
 export type { Place, Query, QueryValue, ScreenQuery } from './types'

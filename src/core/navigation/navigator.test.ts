@@ -1,19 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import {
-  addBackHandler,
-  back,
-  goBack,
-  HOME,
-  jumpTo,
-  open,
-  redirect,
-  relaunch,
-  resetNavigation,
-  screens,
-  settled,
-  startNavigation,
-} from './navigator'
+import * as navigator from './navigator'
+import { addBackHandler, back, goBack, HOME, resetNavigation, screens, settled, startNavigation } from './navigator'
+import type { Route } from './declarations'
 import { registerScreens } from './routes'
+
+// The screens of this test are made up, so no area declares them.
+type Go = (route: string, query?: object) => Promise<unknown>
+const { open, jumpTo, redirect, relaunch } = navigator as unknown as Record<
+  'open' | 'jumpTo' | 'redirect' | 'relaunch',
+  Go
+>
 
 /** As a browser's: `go` answers later, and pushing forgets what lay ahead. */
 class FakeHistory {
@@ -43,7 +39,7 @@ const step = async (delta: number) => {
   await new Promise(resolve => setTimeout(resolve, 5))
   await settled()
 }
-let first = HOME
+let first: Route = HOME
 const start = () => startNavigation({ first: () => ({ route: first }), unknownRoute: unknown, exit: () => {} })
 const unknown = vi.fn()
 let fake: FakeHistory

@@ -1,5 +1,6 @@
 import { computed, nextTick, shallowReactive } from 'vue'
-import { cleanQuery, formatPath, parsePath, resolvePlace } from './routes'
+import type { AddressArguments, OpenArguments, ResultOf, Route } from './declarations'
+import { formatPath, parsePath, placeAt, resolvePlace } from './routes'
 import type { Place, Query, StackEntry } from './types'
 
 export const HOME = 'pages/index/home'
@@ -17,6 +18,8 @@ export interface LiveEntry extends StackEntry {
   openedAt: number
 }
 
+type Destination = { route: Route; query?: Query }
+
 interface BackHandler {
   entryId: string | undefined
   handle: () => boolean | void
@@ -29,7 +32,7 @@ let mirroring: Promise<void> | undefined
 let counter = 0
 let onUnknownRoute: (route: string) => void = () => {}
 let onExit: () => void = () => {}
-let firstPlace: () => { route: string; query?: Query } = () => ({ route: LOGIN })
+let firstPlace: () => Destination = () => ({ route: LOGIN })
 
 export const screens: readonly LiveEntry[] = stack
 export const topScreen = computed(() => stack[stack.length - 1])
@@ -63,18 +66,26 @@ function find(route: string, query?: Query): Place | undefined {
  * undefined when the user just went back; it stays pending when the screen that
  * asked is gone by then. Home stands on the stack only once: to open it is to go back to it.
  */
-export function open<Result = unknown>(route: string, query?: Query, input?: unknown): Promise<Result | undefined> {
+export function open<R extends Route>(route: R, ...rest: OpenArguments<R>): Promise<ResultOf<R> | undefined> {
+  const [query, input] = rest as [Query?, unknown?]
+  return push(route, query, input) as Promise<ResultOf<R> | undefined>
+}
+
+/** As `open`, for a place that was worked out earlier. */
+export const openPlace = ({ route, query }: Destination): Promise<unknown> => push(route, query)
+
+function push(route: Route, query?: Query, input?: unknown): Promise<unknown> {
   const place = find(route, query)
   if (!place) return Promise.resolve(undefined)
   const top = stack[stack.length - 1]
   if (place.route === HOME) {
-    if (top?.route !== HOME && !backTo(HOME)) relaunch(HOME, place.query)
+    if (top?.route !== HOME && !backTo(HOME)) restartAt(place)
     return Promise.resolve(undefined)
   }
   const doubleTap = top && Date.now() - top.openedAt < 400 && formatPath(top) === formatPath(place)
   if (doubleTap) return new Promise(() => {})
   return new Promise(resolve => {
-    stack.push(newEntry(place, input, result => resolve(result as Result | undefined)))
+    stack.push(newEntry(place, input, resolve))
     mirrorHistory()
   })
 }
@@ -86,20 +97,21 @@ export function openPath(path: string): boolean {
     onUnknownRoute(path)
     return false
   }
-  void open(place.route, place.query)
+  void openPlace(place)
   return true
 }
 
 /** Leaves `count` screens; the screen that opened the lowest of them gets the result. A lone screen leaves for where the app begins. */
 export function back(count = 1, result?: unknown): void {
-  if (stack.length === 1) return relaunch(firstPlace().route)
+  if (stack.length === 1) return restartAt({ route: firstPlace().route })
   const removed = stack.splice(Math.max(1, stack.length - Math.max(1, count)))
   removed[0]?.settle?.(result)
   mirrorHistory()
 }
 
 /** Puts another screen in the place of the top one. */
-export function redirect(route: string, query?: Query, input?: unknown): void {
+export function redirect<R extends Route>(route: R, ...rest: OpenArguments<R>): void {
+  const [query, input] = rest as [Query?, unknown?]
   const place = find(route, query)
   if (!place) return
   replaceTop(place, undefined, input)
@@ -112,7 +124,11 @@ function replaceTop(place: Place, trail?: Place[], input?: unknown): void {
 }
 
 /** Empties the stack and starts anew with this screen. */
-export function relaunch(route: string, query?: Query): void {
+export function relaunch<R extends Route>(route: R, ...rest: AddressArguments<R>): void {
+  restartAt(placeAt(route, ...rest))
+}
+
+function restartAt({ route, query }: Destination): void {
   const place = find(route, query)
   if (!place) return
   stack.splice(0, stack.length, newEntry(place))
@@ -120,7 +136,7 @@ export function relaunch(route: string, query?: Query): void {
 }
 
 /** Goes back to the nearest screen of this route below the top one; false when there is none. */
-export function backTo(route: string): boolean {
+export function backTo(route: Route): boolean {
   const target = resolvePlace(route)?.route
   const position = stack.findLastIndex((entry, index) => index < stack.length - 1 && entry.route === target)
   if (position < 0) return false
@@ -132,7 +148,11 @@ export function backTo(route: string): boolean {
  * Moves along related records (a bill, its contract, its room): the first jump
  * opens a screen, later ones take its place, and going back retraces them.
  */
-export function jumpTo(route: string, query?: Query): void {
+export function jumpTo<R extends Route>(route: R, ...rest: AddressArguments<R>): void {
+  jumpToPlace(placeAt(route, ...rest))
+}
+
+export function jumpToPlace({ route, query }: Place): void {
   const place = find(route, query)
   if (!place) return
   const top = stack[stack.length - 1]
@@ -283,7 +303,7 @@ const revive = (entry: StackEntry): LiveEntry => ({
 
 /** Takes up the stack that the browser remembers, or starts with the screen that `first` names. */
 export function startNavigation(options: {
-  first: () => { route: string; query?: Query }
+  first: () => Destination
   unknownRoute: (route: string) => void
   exit: () => void
 }): void {
@@ -300,7 +320,7 @@ export function startNavigation(options: {
   }
   const linked = location.hash.length > 2 ? parsePath(location.hash.slice(1)) : undefined
   const place = linked ?? options.first()
-  const entry = resolvePlace(place.route, cleanQuery(place.query))
+  const entry = resolvePlace(place.route, place.query)
   if (!entry) throw new Error(`No screen at ${place.route}`)
   stack.splice(0, stack.length, newEntry(entry))
   writeHistory('replaceState', 0)

@@ -1,18 +1,32 @@
 import type { Component } from 'vue'
-import { aliases } from './aliases'
+import type { AddressArguments, Route } from './declarations'
 import type { Place, Query } from './types'
 
 type Loader = () => Promise<{ default: Component }>
 
-const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/**/components/**'])
-const screens = new Map<string, Loader>(
-  Object.entries(files).map(([file, load]) => [file.slice('/src/'.length, -'.vue'.length), load]),
+const fileOf = (route: string) => `/src/${route}.vue`
+
+// The build leaves only the names of these files here.
+const files = new Set(Object.keys(import.meta.glob(['/src/pages/**/*.vue', '!/src/pages/**/components/**'])))
+
+/** The screens that the app starts with don't wait for the table of all the others. */
+const loaders: Record<string, Loader> = import.meta.glob<{ default: Component }>([
+  '/src/pages/index/home.vue',
+  '/src/pages/login/index.vue',
+])
+
+const areas = import.meta.glob<{ aliases?: Record<string, { route: string; query?: Query }> }>(
+  '/src/areas/*/screens.ts',
+  { eager: true },
 )
+const aliases = new Map(Object.values(areas).flatMap(area => Object.entries(area.aliases ?? {})))
 
 /** Registers screens that have no file of their own; the tests use it. */
 export function registerScreens(extra: Record<string, Component>): void {
-  for (const [route, component] of Object.entries(extra))
-    screens.set(route, () => Promise.resolve({ default: component }))
+  for (const [route, component] of Object.entries(extra)) {
+    files.add(fileOf(route))
+    loaders[fileOf(route)] = () => Promise.resolve({ default: component })
+  }
 }
 
 function cleanRoute(route: string): string {
@@ -27,22 +41,28 @@ export function cleanQuery(query: Query = {}): Record<string, string> {
   return result
 }
 
+/** A place to be opened later, such as where a row or a message leads. */
+export function placeAt<R extends Route>(route: R, ...[query]: AddressArguments<R>): Place {
+  return { route, query: cleanQuery(query as Query | undefined) }
+}
+
 /** Follows aliases to the screen that serves the route; undefined when no screen does. */
 export function resolvePlace(route: string, query: Query = {}): Place | undefined {
   const clean = cleanRoute(route)
-  const alias = aliases[clean]
+  const alias = aliases.get(clean)
   if (alias) return resolvePlace(alias.route, { ...alias.query, ...query })
-  return screens.has(clean) ? { route: clean, query: cleanQuery(query) } : undefined
+  return files.has(fileOf(clean)) ? { route: clean as Route, query: cleanQuery(query) } : undefined
 }
 
-export function isRoute(route: string): boolean {
+/** Whether a screen serves the route. */
+export function isRoute(route: Route): boolean {
   return resolvePlace(route) !== undefined
 }
 
-export function loadScreen(route: string): Promise<Component> {
-  const load = screens.get(route)
-  if (!load) return Promise.reject(new Error(`No screen at ${route}`))
-  return load().then(module => module.default)
+export async function loadScreen(route: Route): Promise<Component> {
+  const load = loaders[fileOf(route)] ?? (await import('./screenFiles')).screenFiles[fileOf(route)]
+  if (!load) throw new Error(`No screen at ${route}`)
+  return (await load()).default
 }
 
 /** Reads "/pages/area/screen?a=1&b=2" as it arrives from the back end, a push message or a QR code. */

@@ -9,6 +9,7 @@ import {
   type ComputedRef,
   type InjectionKey,
 } from 'vue'
+import type { Flows, InputOf, QueryOf, ReceivedQuery, ResultOf, Route } from './declarations'
 import { addBackHandler, back, screens, topScreen, type LiveEntry } from './navigator'
 import type { ScreenQuery } from './types'
 
@@ -59,25 +60,41 @@ function register<T>(handlers: Set<T>, handler: T): void {
   onScopeDispose(() => handlers.delete(handler))
 }
 
-/**
- * A screen's door to the stack: what it was opened with, how it ends, and when it is seen.
- * `input` and results stay in memory; after a reload `input` is undefined, and the screen
- * loads by the ids in `query` or, with `needsInput`, leaves by itself.
- */
-export function useScreen<Query extends object = ScreenQuery, Input = unknown, Result = unknown>(options?: {
-  needsInput: boolean
-}) {
-  const context = requireContext()
-  const { entry } = context
-  if (options?.needsInput && entry.input === undefined) queueMicrotask(() => back())
+/** Ends the set-up of a screen whose input was lost with a reload. */
+export class InputLost extends Error {}
 
+type Screen<Query, Input, Result> = Omit<ReturnType<typeof screenOf>, 'query' | 'input' | 'finish'> & {
+  query: Query
+  input: Input
+  /** Leaves the screen (and `count - 1` screens below it) with a result for the one that opened it. */
+  finish: (result?: Result, count?: number) => void
+}
+
+/**
+ * What a screen was opened with, how it ends, and when it is seen. A screen names its route:
+ * `useScreen<'pages/bill/billDetail'>()`; what can stand in any screen names none.
+ * `input` and results stay in memory. After a reload `input` is undefined, and the screen loads by
+ * the ids in `query`; with `needsInput` it leaves instead, and the rest of its set-up doesn't run.
+ */
+export function useScreen(): Screen<ScreenQuery, unknown, undefined>
+export function useScreen<R extends Route>(): Screen<ReceivedQuery<QueryOf<R>>, InputOf<R> | undefined, ResultOf<R>>
+export function useScreen<R extends Route>(options: {
+  needsInput: true
+}): Screen<ReceivedQuery<QueryOf<R>>, NonNullable<InputOf<R>>, ResultOf<R>>
+export function useScreen(options?: { needsInput: true }): Screen<unknown, unknown, never> {
+  const context = requireContext()
+  if (options?.needsInput && context.entry.input === undefined) throw new InputLost()
+  return screenOf(context)
+}
+
+function screenOf(context: ScreenContext) {
+  const { entry } = context
   return {
-    query: entry.query as { [Key in keyof Query]?: string },
-    input: entry.input as Input,
+    query: entry.query,
+    input: entry.input,
     /** True while this screen is on top. */
     active: context.active,
-    /** Leaves the screen (and `count - 1` screens below it) with a result for the one that opened it. */
-    finish: (result?: Result, count = 1) => {
+    finish: (result?: unknown, count = 1) => {
       if (context.active.value) back(count, result)
     },
     /** Runs when the screen comes on top; `first` tells the opening from a return. */
@@ -113,13 +130,14 @@ export function useScreen<Query extends object = ScreenQuery, Input = unknown, R
  * State of a flow over several screens with one save at its end. The screen that
  * starts the flow creates it; every screen above finds the same record, however
  * often the user goes back and forth between them. It ends with the first screen.
+ * The area declares the flow's name and state in `Flows`.
  */
-export function useFlow<State>(name: string, create?: () => State): State {
+export function useFlow<Name extends keyof Flows>(name: Name, create?: () => Flows[Name]): Flows[Name] {
   const { entry } = requireContext()
   const position = screens.indexOf(entry)
   for (let index = position; index >= 0; index--) {
     const found = screens[index]!.shared.get(name)
-    if (found !== undefined) return found as State
+    if (found !== undefined) return found as Flows[Name]
   }
   if (!create) throw new Error(`The flow ${name} has not begun`)
   const state = create()

@@ -1,10 +1,13 @@
+import type { Route } from './declarations'
+
 export type QueryValue = string | number | boolean | null | undefined
 export type Query = Record<string, QueryValue>
 /** What a screen receives: always text, decoded once. */
 export type ScreenQuery = Record<string, string | undefined>
 
+/** A screen with its query, ready to be opened; `placeAt` makes one. */
 export interface Place {
-  route: string
+  route: Route
   query: Record<string, string>
 }
 

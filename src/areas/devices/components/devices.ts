@@ -4,7 +4,7 @@ import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
 import { listHouseElectricMeters, listHouseWaterMeters, type HouseWaterMeter } from '@/areas/meters/api'
-import { cleanQuery, type Place, type Query } from '@/core/navigation'
+import { placeAt, type Place } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
@@ -31,7 +31,6 @@ export interface DeviceSite {
   lowBattery: number
 }
 
-const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(query) })
 const unbound = { tone: 'off', text: '未绑定' } as const
 const MAIN_DOOR = '大门'
 
@@ -60,7 +59,7 @@ function lockRow(
       name: roomName,
       tag: unbound,
       lines: [],
-      place: mayBind ? at('pages/smartDoorLock/singleBinding', query) : undefined,
+      place: mayBind ? placeAt('pages/smartDoorLock/singleBinding', query) : undefined,
     }
   }
   const isOnline = lock.onlineStatus === ONLINE
@@ -76,7 +75,7 @@ function lockRow(
       ['品牌：', lock.brandName],
       ['电量：', `${lock.power}%`],
     ],
-    place: at('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
+    place: placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
   }
 }
 
@@ -112,7 +111,7 @@ const guards = ({ house }: DeviceSite) =>
         ['设备序列号：', orDash(guard.sn) ?? '-'],
         ['设备编码：', orDash(guard.uuid) ?? '-'],
       ],
-      place: at('pages/smart-entrance/detail', { id: guard.id, houseId: house.id }),
+      place: placeAt('pages/smart-entrance/detail', { id: guard.id, houseId: house.id }),
     })),
   )
 
@@ -135,7 +134,7 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
           name: roomName,
           tag: unbound,
           lines: [],
-          place: mayEdit ? at('pages/smart-meter/singleMeter', query) : undefined,
+          place: mayEdit ? placeAt('pages/smart-meter/singleMeter', query) : undefined,
         }
       }
       return {
@@ -143,7 +142,7 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
         name: roomName,
         tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
         lines: [['表读数：', `${reading ?? '-'} 度`]],
-        place: at('pages/smart-meter/detail', { id: electricMeterId }),
+        place: placeAt('pages/smart-meter/detail', { id: electricMeterId }),
       }
     }),
   )
@@ -162,7 +161,7 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
       name,
       tag: unbound,
       lines: [],
-      place: mayEdit ? at('pages/smart-meter/smartWater/singleWater', query) : undefined,
+      place: mayEdit ? placeAt('pages/smart-meter/smartWater/singleWater', query) : undefined,
     }
   }
   return {
@@ -170,7 +169,7 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
     name,
     tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
     lines: [['表读数：', `${reading ?? '-'} 吨`]],
-    place: at('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
+    place: placeAt('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
   }
 }
 

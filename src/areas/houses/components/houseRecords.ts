@@ -131,7 +131,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
   }),
   open: stay =>
     void (isOfContract(stay)
-      ? open('pages/contract/tenant/detail', { goType: 'contractFul', id: stay.contractId })
+      ? open('pages/contract/tenant/detail', { goType: 'contractFul', id: stay.contractId! })
       : open('pages/checkin/detail', { id: stay.id })),
   emptyText: '暂无入住信息',
 }
@@ -161,7 +161,7 @@ const orderTones: Tones = { 1: 'overdue', 2: 'let', 3: 'due', 4: 'info' }
 interface ApplicationLook {
   fetch: RecordKind<RoomApply>['fetch']
   line: (apply: RoomApply) => RecordText['lines'][number]
-  route: string
+  route: `pages/contractSubcontract/${'change' | 'cancel' | 'extend'}room/detail` | 'pages/workorder/subletApply/detail'
   emptyText: string
   /** States that are of no interest here. */
   silent?: readonly number[]
@@ -220,7 +220,10 @@ const completion: WorkOrderLine = ({ expectCompleteDate }) => ['期望完成日�
 const workOrder = (
   fetch: RecordKind<WorkOrderEntry>['fetch'],
   phoneMark: string,
-  route: string,
+  route:
+    | 'pages/plugin/repairDetail'
+    | 'pages/plugin/cleaningDetail'
+    | `pages/workorder/${'distribution' | 'universal'}/detail`,
   emptyText: string,
   line = visit,
 ): RecordKind<WorkOrderEntry> => ({

@@ -1,16 +1,5 @@
 import { BusinessStatus, RoomStatus } from '../codes'
 
-/** What a link to the list of houses names; all of it text. */
-export interface HouseListQuery {
-  /** A `HouseType`; the centralized one shows the projects. */
-  houseType?: string
-  /** A room status, or one of the codes below. */
-  status?: string
-  /** An `InventoryLayout`. */
-  pageType?: string
-  buildingProjectId?: string
-}
-
 export type OpeningFilters = { status?: number; bizStatus?: number; isLocked?: 1 }
 
 /** Links from figures and messages ask for more than the room status. */

@@ -1,6 +1,6 @@
 import { readPushMessage } from '../api'
 import { toast } from '@/core/feedback'
-import { open } from '@/core/navigation'
+import { openPlace } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { placeOfMessage } from './places'
@@ -31,7 +31,7 @@ export async function openMessage(message: MessageRecord): Promise<boolean> {
   else {
     const target = readTarget({ ...message, id: undefined })
     const place = placeOfMessage({ ...target, msgId: target.msgId ?? message.id }, 'list')
-    if (place) void open(place.route, place.query)
+    if (place) void openPlace(place)
   }
   return isRead
 }

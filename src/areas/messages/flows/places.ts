@@ -1,5 +1,5 @@
 import { placeOfHouse } from '@/areas/houses/flows/houseDetail'
-import { cleanQuery, type Place, type Query } from '@/core/navigation'
+import { placeAt, type Place, type Route } from '@/core/navigation'
 
 /** What a message or an approval is about. */
 export interface MessageTarget {
@@ -104,8 +104,6 @@ const workOrderOfScene: Record<number, RecordKind> = {
   74: 'universal',
 }
 
-const at = (route: string, query: Query): Place => ({ route, query: cleanQuery(query) })
-
 /** The screen that a message leads to; undefined when it leads nowhere. */
 export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Place | undefined {
   const { id, bizId = id, subType, scene } = message
@@ -113,7 +111,7 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   const origin =
     entry === 'link' ? { pushMsgType: message.pushMsgType, source: message.source, msgId: message.msgId } : {}
   if (subType === 76 && (scene === 20 || scene === 23) && entry !== 'link')
-    return at(records.ownerContract, { id, goType: 'message' })
+    return placeAt(records.ownerContract, { id, goType: 'message' })
 
   const listType = approvalLists[entry][subType]
   const workOrder = entry === 'link' ? undefined : workOrderOfScene[scene]
@@ -125,14 +123,15 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
     subTypes.find(([, codes, entries]) => codes.includes(subType) && entries.includes(entry))?.[0] ?? workOrder
   if (!kind) return undefined
   if (kind === 'house') return placeOfHouse(id, Number(message.type), origin)
-  if (kind === 'broadband') return at('pages/houseExd/index/broadband', { housePid: id })
-  if (kind === 'notice') return at('pages/message/noticeDetail', { openType: 'message', id, ...origin })
-  if (kind === 'todo') return at(records.todo, { id, source: message.source, msgId: message.msgId, type: 'detail' })
+  if (kind === 'broadband') return placeAt('pages/houseExd/index/broadband', { housePid: id })
+  if (kind === 'notice') return placeAt('pages/message/noticeDetail', { openType: 'message', id, ...origin })
+  if (kind === 'todo')
+    return placeAt(records.todo, { id, source: message.source, msgId: message.msgId, type: 'detail' })
   const returnsToMessages = entry !== 'link' && ['bill', 'tenantContract', 'ownerContract'].includes(kind)
-  return at(records[kind], { id, ...(returnsToMessages ? { goType: 'message' } : {}), ...origin })
+  return placeAt(records[kind], { id, ...(returnsToMessages ? { goType: 'message' } : {}), ...origin })
 }
 
-const approvalScreens: [route: string, scenes: number[], withScene?: boolean][] = [
+const approvalScreens = [
   ['pages/approve/tenantDetail', [10, 13, 14, 15, 16], true],
   ['pages/approve/ownerDetail', [20, 23], true],
   ['pages/approve/billDetail', [31, 38]],
@@ -146,17 +145,24 @@ const approvalScreens: [route: string, scenes: number[], withScene?: boolean][] 
   ['pages/approve/distribution', [51, 73], true],
   ['pages/approve/couponDetail', [91]],
   ['pages/approve/checkInDetail', [101, 102], true],
-]
+] as const satisfies [route: Route, scenes: number[], withScene?: boolean][]
 
 /** The detail screen of an approval, by its business scene; `listType` names the list that it was opened from. */
 export function placeOfApproval(approval: Omit<MessageTarget, 'subType'>, listType = 1): Place | undefined {
   const { id, scene, auditInstanceId, title, pushMsgType } = approval
   const origin = pushMsgType ? { pushMsgType, source: approval.source, msgId: approval.msgId, bizScene: scene } : {}
   const workOrder = workOrderOfScene[scene]
-  if (workOrder) return at(records[workOrder], { id, isApprove: 1, tit: title, ...origin })
-  const screen = approvalScreens.find(([, scenes]) => scenes.includes(scene))
+  if (workOrder) return placeAt(records[workOrder], { id, isApprove: 1, tit: title, ...origin })
+  const screen = approvalScreens.find(([, scenes]) => scenes.some(known => known === scene))
   if (!screen) return undefined
   const [route, , withScene] = screen
   const flow = route === 'pages/bill/billDetailView' ? { fromFlowId: id } : {}
-  return at(route, { id, auditInstanceId, ...(withScene ? { bizScene: scene } : {}), listType, ...flow, ...origin })
+  return placeAt(route, {
+    id,
+    auditInstanceId,
+    ...(withScene ? { bizScene: scene } : {}),
+    listType,
+    ...flow,
+    ...origin,
+  })
 }

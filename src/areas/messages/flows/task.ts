@@ -1,4 +1,4 @@
-import { isRoute, LOGIN, open, topScreen, type Place } from '@/core/navigation'
+import { isRoute, LOGIN, open, openPlace, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { placeOfMessage, type MessageTarget } from './places'
@@ -53,7 +53,7 @@ export function resumePush(): void {
   const task = session.isSignedIn.value ? storage.get<PushTask>(KEY) : undefined
   if (!task) return
   storage.remove(KEY)
-  void open(task.route, task.query)
+  void openPlace(task)
   if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
 }
 

@@ -6,6 +6,7 @@ import { openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import ChangeReasonPopup, { type ChosenReason } from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
+import type { RenewalOrigin } from '../screens'
 import {
   approvalAllows,
   flowsAllow,
@@ -83,10 +84,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   return false
 }
 
-export async function renewContract(
-  contract: TenantContract,
-  origin: Record<string, string | number> = {},
-): Promise<void> {
+export async function renewContract(contract: TenantContract, origin: RenewalOrigin = {}): Promise<void> {
   const { contractId } = contract
   if (
     !approvalAllows(contract, '续签') ||

@@ -9,7 +9,7 @@ import {
 } from '@/areas/houses/api/houses'
 import type { HousePicture } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
-import type { Query } from '@/core/navigation'
+import type { QueryOf } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 
 /** What tells the details of the kinds of houses apart. */
@@ -25,7 +25,7 @@ export interface HouseKind {
   leaves: '到期' | '搬出'
   pictures: (house: HouseView) => HousePicture[]
   /** The list of houses that it belongs to. */
-  listQuery: (pageType: string | undefined) => Query
+  listQuery: (pageType: string | undefined) => QueryOf<'pages/house/index/index'>
 }
 
 /** Photos of certificates are nobody's business. */

@@ -13,13 +13,6 @@ import { isSharedPart } from '@/areas/houses/rules/identity'
 import { placeOf } from './houseDetail'
 import { roomLabel } from '@/areas/houses/rules/roomCell'
 
-/** What the forms of contracts, reservations and check-ins are opened with. */
-export interface BusinessInput {
-  house: RoomPlace
-  /** The reservation that is being turned into something firmer. */
-  reservation?: BookEntry
-}
-
 /** The house itself, or one of its rooms where it is let by room. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
   if (!isSharedPart(house)) return placeOf(house)
@@ -71,9 +64,11 @@ async function pickReservation(
 
 const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
   const { houseId } = house
-  const query = { type: 'houseFul', houseReserve: reservation && 'houseReserve', houseId }
-  const input: BusinessInput = { house, reservation }
-  return open('pages/contract/tenant/addTenantContract', query, input)
+  return open(
+    'pages/contract/tenant/addTenantContract',
+    { type: 'houseFul', houseReserve: reservation && 'houseReserve', houseId },
+    { house, reservation },
+  )
 }
 
 export async function signContract(house: HouseView): Promise<void> {
@@ -88,10 +83,7 @@ export async function reserve(house: HouseView): Promise<void> {
   const room = await pickRoom(house, '预定')
   const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定'))
   if (!room || reservation === undefined) return
-  if (!reservation)
-    await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, {
-      house: room,
-    } satisfies BusinessInput)
+  if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
 }
 
@@ -100,6 +92,6 @@ export async function checkIn(house: HouseView): Promise<void> {
   const room = await pickRoom(house, '入住')
   const reservation = room && (await pickReservation(room.houseId, '入住', '不使用预定，直接入住'))
   if (!room || reservation === undefined) return
-  const input: BusinessInput = { house: room, reservation: reservation ?? undefined }
+  const input = { house: room, reservation: reservation ?? undefined }
   await open('pages/checkin/addCheckin', { type: 'houseFul', houseId: room.houseId }, input)
 }

@@ -1,6 +1,6 @@
 import { inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import type { HouseCriteria, HouseFigures, RoomCell } from '@/areas/houses/api/board'
-import type { Query } from '@/core/navigation'
+import type { HouseDetailOptions } from '@/areas/houses/screens'
 
 /** What the frame asks of the view that it holds. */
 export interface InventoryView {
@@ -18,7 +18,7 @@ export interface Inventory {
   /** Every view calls it once. */
   attach(view: InventoryView): void
   /** Shows a room, or the house around it, and brings the view up to date when the user comes back. */
-  openRoom(room: RoomCell, more?: Query): void
+  openRoom(room: RoomCell, more?: HouseDetailOptions): void
   openQuickLinks(room: RoomCell): void
   /** For after a change: brings up to date what `refresh` names, and the counts. */
   refreshSoon(refresh: () => unknown): void

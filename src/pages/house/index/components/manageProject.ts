@@ -3,7 +3,7 @@ import type { IdName } from '@/core/api/common'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
-import { back, open, type Query } from '@/core/navigation'
+import { back, open } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 
@@ -27,8 +27,8 @@ const remove = (title: string, name: string, request: () => Promise<Envelope>) =
     },
   })
 
-async function edit(route: string, query: Query): Promise<Outcome> {
-  await open(route, query)
+async function edit(form: Promise<unknown>): Promise<Outcome> {
+  await form
   return 'edited'
 }
 
@@ -37,21 +37,23 @@ export async function manageProject(project: IdName, building?: IdName): Promise
   const { id: buildingProjectId, name } = project
   const place = building ? `${name} ${building.name}` : name
   const ways: [mark: string, title: string, about: string, way: () => Promise<Outcome>][] = [
-    [EDIT, '编辑项目', name, () => edit('pages/houseExd/addhouse/single-building', { buildingProjectId })],
+    [EDIT, '编辑项目', name, () => edit(open('pages/houseExd/addhouse/single-building', { buildingProjectId }))],
     [
       EDIT,
       '配置房间',
       place,
       () =>
         building
-          ? edit('pages/houseExd/addhouse/single-rooms', {
-              pathUrl: 'singleIndex',
-              id: buildingProjectId,
-              buildingInfoId: building.id,
-            })
-          : edit('pages/houseSubcontract/single/manageProjects', { buildingProjectId }),
+          ? edit(
+              open('pages/houseExd/addhouse/single-rooms', {
+                pathUrl: 'singleIndex',
+                id: buildingProjectId,
+                buildingInfoId: building.id,
+              }),
+            )
+          : edit(open('pages/houseSubcontract/single/manageProjects', { buildingProjectId })),
     ],
-    [EDIT, '配置公区', name, () => edit('pages/house/index/configPublicArea', { buildingProjectId })],
+    [EDIT, '配置公区', name, () => edit(open('pages/house/index/configPublicArea', { buildingProjectId }))],
     [
       REMOVE,
       '删除项目',

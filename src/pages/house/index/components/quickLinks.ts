@@ -12,7 +12,7 @@ import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
-import { open, type Query } from '@/core/navigation'
+import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
@@ -47,20 +47,23 @@ const viewOf = async ({ houseId, houseType }: QuickRoom) =>
   isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
 
 /** A link for holders of the mark only. */
-const linkTo = (mark: string, route: string, query: Query): Way | undefined =>
-  hasMark(mark) ? () => open(route, query) : undefined
+const linkTo = (mark: string, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
 
 export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
-  if (!contract) return stay && linkTo('mk_house_chec_in_ck', 'pages/checkin/detail', { id: stay.houseCheckInId })
+  if (!contract)
+    return stay && linkTo('mk_house_chec_in_ck', placeAt('pages/checkin/detail', { id: stay.houseCheckInId }))
   const id =
     contract.renterModelType === ContractModel.severalHouses ? contract.renterContractMainId : contract.renterContractId
   if (!id) return async () => toast('合同不存在')
-  return linkTo('mk_contract_tenant_ck', 'pages/contract/tenant/detail', { goType: 'houseFul', id, houseType })
+  return linkTo('mk_contract_tenant_ck', placeAt('pages/contract/tenant/detail', { goType: 'houseFul', id, houseType }))
 }
 
 export const ownerWay = ({ ownerContract }: QuickRoom): Way | undefined =>
   ownerContract &&
-  linkTo('mk_contract_owner_ck', 'pages/ownerContract/detail', { goType: 'houseFul', id: ownerContract.contractId })
+  linkTo(
+    'mk_contract_owner_ck',
+    placeAt('pages/ownerContract/detail', { goType: 'houseFul', id: ownerContract.contractId }),
+  )
 
 /** To a device, or to where one is bound. */
 export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, waterMeter, mayEdit }: QuickRoom) {
@@ -68,22 +71,28 @@ export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, wate
   const mayBindLock = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
   return {
     lock: doorLock?.id
-      ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id })
+      ? linkTo('mk_smartDevices_doorLoc_ck', placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: doorLock.id }))
       : mayBindLock
-        ? linkTo('mk_smartDevices_doorLoc_ck', 'pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 })
+        ? linkTo('mk_smartDevices_doorLoc_ck', placeAt('pages/smartDoorLock/singleBinding', { ...place, isBatch: 1 }))
         : undefined,
     electric: electricMeter?.id
-      ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/detail', { id: electricMeter.id })
+      ? linkTo('mk_smartDevices_electric_ck', placeAt('pages/smart-meter/detail', { id: electricMeter.id }))
       : mayEdit
-        ? linkTo('mk_smartDevices_electric_ck', 'pages/smart-meter/singleMeter', place)
+        ? linkTo('mk_smartDevices_electric_ck', placeAt('pages/smart-meter/singleMeter', place))
         : undefined,
     water: waterMeter?.id
-      ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/detail', {
-          id: waterMeter.id,
-          meterType: waterMeter.meterType,
-        })
+      ? linkTo(
+          'mk_smartDevices_water_ck',
+          placeAt('pages/smart-meter/smartWater/detail', {
+            id: waterMeter.id,
+            meterType: waterMeter.meterType,
+          }),
+        )
       : mayEdit
-        ? linkTo('mk_smartDevices_water_ck', 'pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 })
+        ? linkTo(
+            'mk_smartDevices_water_ck',
+            placeAt('pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 }),
+          )
         : undefined,
   }
 }

@@ -25,4 +25,4 @@ export interface CustomCardChange {
 
 /** A screen on which a card is made, or `card` is changed or removed; undefined when the user left it as it was. */
 export const editCustomCard = (card?: CustomCard) =>
-  open<CustomCardChange>('pages/dashboard/addCustomIndicatorCard', card && { type: 2 }, card ?? {})
+  open('pages/dashboard/addCustomIndicatorCard', card ? { type: 2 } : {}, card ?? {})

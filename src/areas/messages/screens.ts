@@ -1,0 +1,20 @@
+import type { Plain } from '@/core/navigation'
+
+/** What a screen is told when a message opens it. */
+export type FromMessage = {
+  /** "pushMsg" when going back leads to the message centre. */
+  source?: string
+  /** The list of the message centre that the message stands in. */
+  pushMsgType?: string
+  /** The message, which is to be marked as read. */
+  msgId?: string
+}
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/message/index': { query: { type?: string | number; typeName?: string } }
+    'pages/message/noticeDetail': { query: { id: string; openType?: 'message' } & FromMessage }
+    'pages/message/setMessage': Plain
+    'pages/message/tamsinRentConsult': Plain
+  }
+}

@@ -1,0 +1,15 @@
+import type { Plain } from '@/core/navigation'
+import type { BusinessInput } from '@/areas/houses/screens'
+import type { FromMessage } from '@/areas/messages/screens'
+import type { ContractFormQuery } from '@/areas/tenantContracts/screens'
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/ownerContract/index': Plain
+    'pages/ownerContract/detail': { query: { id: string; goType?: string; fromPage?: string } & FromMessage }
+    'pages/ownerContract/addOwnerContract': {
+      query: Omit<ContractFormQuery, 'houseReserve'>
+      input?: Pick<BusinessInput, 'house'>
+    }
+  }
+}

@@ -1,0 +1,13 @@
+import type { Plain } from '@/core/navigation'
+import type { FromMessage } from '@/areas/messages/screens'
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/paymentApply/index': Plain
+    'pages/paymentApply/detail': { query: { id: string } & FromMessage }
+    'pages/paymentBill/index': Plain
+    'pages/onlinePayment/index': Plain
+    'pages/reimbursement/index': Plain
+    'pages/receipt/index': Plain
+  }
+}

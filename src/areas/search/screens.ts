@@ -1,0 +1,7 @@
+import type { Plain } from '@/core/navigation'
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/globalSearch/index': Plain
+  }
+}
