@@ -1,14 +1,12 @@
-import type {
-  BoardQuery,
-  BuildingUnit,
-  CommunityCard,
-  HouseCard,
-  HouseCriteria,
-  HouseListQuery,
-  HouseRow,
-} from '../../../src/areas/houses/api/board'
-import type { Page } from '../../../src/core/request/types'
-import type { Context, Handlers } from '../../context'
+import {
+  decentralizedStatusStat,
+  houseDecentralizedDiagram,
+  houseDecentralizedDiagramByHouse,
+  houseDecentralizedList,
+} from '@/areas/houses/api/houses'
+import type { BuildingUnit, CommunityCard, HouseCard, HouseCriteria } from '@/areas/houses/api/board'
+import type { Page } from '@/core/request/types'
+import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { toCell, toRow } from './cells'
 import { matcher } from './criteria'
@@ -87,21 +85,23 @@ export function pageOf<Group, Card>(
   return { ...totals, records: records.map(toCard) }
 }
 
-export const boardHandlers: Handlers = {
-  '/app2b/house_decentralized/diagram': (query: BoardQuery, context) =>
+export const boardHandlers = [
+  answer(houseDecentralizedDiagram, (query, context) =>
     pageOf(
       groupBy(select(context, query), room => room.home.communityId),
       query,
       rooms => toCommunityCard(context, rooms),
     ),
-  '/app2b/house_decentralized/diagram_by_house': (query: BoardQuery, context) =>
+  ),
+  answer(houseDecentralizedDiagramByHouse, (query, context) =>
     pageOf(
       groupBy(select(context, query), room => room.home.id),
       query,
       rooms => toHouseCard(context, rooms),
     ),
-  '/app2b/house_decentralized/list': (query: HouseListQuery, context): Page<HouseRow> =>
+  ),
+  answer(houseDecentralizedList, (query, context) =>
     pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
-  '/app2b/house_decentralized/status_stat': (query: HouseCriteria, context) =>
-    figuresOf(context.store, select(context, query)),
-}
+  ),
+  answer(decentralizedStatusStat, (query, context) => figuresOf(context.store, select(context, query))),
+]

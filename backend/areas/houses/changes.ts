@@ -1,15 +1,25 @@
 import {
-  ChangeType,
-  OpenOrClose,
-  RentalMode,
-  RoomStatus,
-  roomStatusNames,
-  TagType,
-} from '../../../src/areas/houses/codes'
-import type { AfterRentTag, HouseLock } from '../../../src/areas/houses/api/houses'
-import type { Fen } from '../../../src/core/money'
-import { daysBetween, parseDate } from '../../../src/core/date'
-import { fail, type Context, type Handlers } from '../../context'
+  commentEdit,
+  deptEdit,
+  houseBizHouseMakeTag,
+  houseChangeStatus,
+  houseDeleteHousePid,
+  houseDeleteRoom,
+  houseModifyPrice,
+  houseOpenClose,
+  housePubLock,
+  houseWholeCommentEdit,
+  maintainerEdit,
+  openCloseRoom,
+  roomRemindContentEdit,
+  updateGoodsConfig,
+  type AfterRentTag,
+  type HouseLock,
+} from '@/areas/houses/api/houses'
+import { ChangeType, OpenOrClose, RentalMode, RoomStatus, roomStates, TagType } from '@/areas/houses/codes'
+import type { Fen } from '@/core/money'
+import { daysBetween, parseDate } from '@/core/date'
+import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { nameOfDepartment } from '../accounts/departments'
@@ -64,7 +74,7 @@ function setStatus({ store, me }: Context, room: Room, status: number): void {
   if (status !== RoomStatus.vacant && status !== RoomStatus.let && status !== RoomStatus.configuring)
     fail('不支持变更为该状态')
   room.setStatus = status === RoomStatus.vacant ? undefined : status
-  logChange(store, room, ChangeType.status, `房态变更为${roomStatusNames[status]}`, me.employee.empId)
+  logChange(store, room, ChangeType.status, `房态变更为${roomStates[status].text}`, me.employee.empId)
 }
 
 /** One tag at a time: a new one takes the place of the others. */
@@ -93,26 +103,26 @@ function handOver(context: Context, id: string, people: Partial<Pick<Home, 'dept
 
 const yuan = (fen: Fen) => `${fen / 100}元/月`
 
-export const changeHandlers: Handlers = {
-  '/app2b/house/house_open_close': ({ housePid, op }: { housePid: string; op: number }, context) =>
+export const changeHandlers = [
+  answer(houseOpenClose, ({ housePid, op }, context) =>
     openOrClose(context, findHomeToChange(context, housePid).rooms, op),
-  '/app2b/house/open_close_room': ({ houseId, op }: { houseId: string; op: number }, context) =>
+  ),
+  answer(openCloseRoom, ({ houseId, op }, context) =>
     openOrClose(context, [findToChange(context, houseId, editMarks)], op),
-  '/app2b/house/delete_house_pid': ({ housePid }: { housePid: string }, context) =>
+  ),
+  answer(houseDeleteHousePid, ({ housePid }, context) =>
     removeRooms(context.store, findHomeToChange(context, housePid).rooms),
-  '/app2b/house/delete_room': ({ id }: { id: string }, context) => {
+  ),
+  answer(houseDeleteRoom, ({ id }, context) => {
     const room = findToChange(context, id, editMarks)
     removeRooms(context.store, room.id === room.home.id ? findHome(context, id).rooms : [room])
-  },
-  '/app2b/house/change_status': ({ id, status }: { id: string; status: number }, context) =>
+  }),
+  answer(houseChangeStatus, ({ id, status }, context) =>
     setStatus(context, findToChange(context, id, editMarks), Number(status)),
-  '/app2b/house_pub/lock': (query: HouseLock, context) =>
-    lock(context, findToChange(context, query.houseId, editMarks), query),
+  ),
+  answer(housePubLock, (query, context) => lock(context, findToChange(context, query.houseId, editMarks), query)),
 
-  '/app2b/house/modify_price': (
-    { houseId, actualPrice, comment }: { houseId: string; actualPrice: Fen; comment?: string },
-    context,
-  ) => {
+  answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
     const room = findToChange(context, houseId, priceMarks)
     if (!(actualPrice > 0)) fail('请输入新房源单价')
     const note = comment ? `，备注：${comment}` : ''
@@ -124,34 +134,26 @@ export const changeHandlers: Handlers = {
       context.me.employee.empId,
     )
     room.price = Math.round(actualPrice)
-  },
-  '/app2b/house/comment_edit': ({ houseId, comment }: { houseId: string; comment: string }, context) => {
+  }),
+  answer(commentEdit, ({ houseId, comment }, context) => {
     findToChange(context, houseId, noteMarks).comment = comment
-  },
-  '/app2b/house_whole/comment_edit': ({ houseId, comment }: { houseId: string; comment: string }, context) => {
+  }),
+  answer(houseWholeCommentEdit, ({ houseId, comment }, context) => {
     findToChange(context, houseId, noteMarks).description = comment
-  },
-  '/app2b/house/room_remind_content_edit': (
-    { houseId, remindContent }: { houseId: string; remindContent: string },
-    context,
-  ) => {
+  }),
+  answer(roomRemindContentEdit, ({ houseId, remindContent }, context) => {
     const room = findToChange(context, houseId, reminderMarks)
     room.reminder = remindContent
     // The reminder of the shared part is the one of the whole house.
     if (room.home.rentalMode === RentalMode.byRoom && room.id === room.home.id) room.home.reminder = remindContent
-  },
-  '/app2b/house/biz_house_make_tag': (query: AfterRentTag, context) => tag(context, query),
+  }),
+  answer(houseBizHouseMakeTag, (query, context) => tag(context, query)),
 
-  '/app2b/house/dept_edit': (
-    { housePid, deptId, maintainerId }: { housePid: string; deptId: string; maintainerId: string },
-    context,
-  ) => handOver(context, housePid, { deptId, maintainerId }),
-  '/app2b/house/maintainer_edit': ({ housePid, maintainerId }: { housePid: string; maintainerId: string }, context) =>
-    handOver(context, housePid, { maintainerId }),
-  '/app2b/house/update_goods_config': (
-    { houseId, goodsList }: { houseId: string; goodsList: Room['goods'] },
-    context,
-  ) => {
+  answer(deptEdit, ({ housePid, deptId, maintainerId }, context) =>
+    handOver(context, housePid, { deptId, maintainerId }),
+  ),
+  answer(maintainerEdit, ({ housePid, maintainerId }, context) => handOver(context, housePid, { maintainerId })),
+  answer(updateGoodsConfig, ({ houseId, goodsList }, context) => {
     findToChange(context, houseId, editMarks).goods = goodsList.map(({ id, quantity }) => ({ id, quantity }))
-  },
-}
+  }),
+]

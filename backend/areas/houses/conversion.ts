@@ -1,5 +1,7 @@
-import { ChangeType, HouseType, RentalMode } from '../../../src/areas/houses/codes'
-import { fail, type Context, type Handlers } from '../../context'
+import { centralizedToShare, centralizedToWhole } from '@/areas/houses/api/projects'
+import { shareToWhole, wholeToShare } from '@/areas/houses/api/houses'
+import { ChangeType, HouseType, RentalMode } from '@/areas/houses/codes'
+import { answer, fail, type Context } from '../../context'
 import { logChange } from './log'
 import type { Room } from './model'
 import { findHome, findToChange, isCentralized, PUBLIC_AREA, type MarkPair } from './rooms'
@@ -49,9 +51,9 @@ function toWhole(context: Context, id: string): void {
   logChange(store, shared, ChangeType.status, '合租切换为整租', me.employee.empId)
 }
 
-export const conversionHandlers: Handlers = {
-  '/app2b/house/whole_to_share': ({ id }: { id: string }, context) => toShared(context, id),
-  '/app2b/house/share_to_whole': ({ id }: { id: string }, context) => toWhole(context, id),
-  '/app2b/house_centralized/to_share': ({ id }: { id: string }, context) => toShared(context, id),
-  '/app2b/house_centralized/to_whole': ({ id }: { id: string }, context) => toWhole(context, id),
-}
+export const conversionHandlers = [
+  answer(wholeToShare, ({ id }, context) => toShared(context, id)),
+  answer(shareToWhole, ({ id }, context) => toWhole(context, id)),
+  answer(centralizedToShare, ({ id }, context) => toShared(context, id)),
+  answer(centralizedToWhole, ({ id }, context) => toWhole(context, id)),
+]

@@ -3,14 +3,12 @@ import { boardHandlers } from './boards'
 import { changeHandlers } from './changes'
 import { conversionHandlers } from './conversion'
 import { logHandlers } from './log'
-import { mapHandlers } from './map'
 import { createHouseData, type HouseData } from './model'
 import { occupancyHandlers } from './occupancy'
 import { pictureHandlers } from './pictures'
 import { placeHandlers } from './places'
 import { projectBoardHandlers } from './projectBoard'
 import { projectHandlers } from './projects'
-import { vacancyHandlers } from './vacancies'
 import { viewHandlers } from './views'
 
 declare module '../../store' {
@@ -26,12 +24,10 @@ export const houses: Area = {
     changeHandlers,
     conversionHandlers,
     logHandlers,
-    mapHandlers,
     pictureHandlers,
     placeHandlers,
     projectBoardHandlers,
     projectHandlers,
-    vacancyHandlers,
     viewHandlers,
     occupancyHandlers,
   ],

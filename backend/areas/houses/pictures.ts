@@ -1,5 +1,11 @@
-import type { Handlers } from '../../context'
-import { fail, type Context } from '../../context'
+import {
+  centralizedMixPicEdit,
+  centralizedProjectPicEdit,
+  centralizedRoomTypePicEdit,
+  editRoomPic,
+  houseSharePicVideoEdit,
+} from '@/areas/houses/api/pictures'
+import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { mayManage } from '../accounts/departments'
 import type { Picture } from './model'
@@ -38,34 +44,23 @@ function editRoomType({ store, me }: Context, id: string, pictures: SentPicture[
   type.pictures = toPictures(store, pictures)
 }
 
-export const pictureHandlers: Handlers = {
-  '/app2b/house/edit_room_pic': (query: PlacePictures, context) => editRoom(context, query),
-  '/app2b/house_share/pic_video_edit': (
-    { houseId, roomPicVideoList, vrUrl }: { houseId: string; roomPicVideoList: SentPicture[]; vrUrl?: string },
-    context,
-  ) => editRoom(context, { id: houseId, picVideoList: roomPicVideoList, vrUrl }),
-  '/app2b/house_centralized/room_type_pic_edit': (
-    { roomTypeId, roomTypePicVideoList }: { roomTypeId: string; roomTypePicVideoList: SentPicture[] },
-    context,
-  ) => editRoomType(context, roomTypeId, roomTypePicVideoList),
-  '/app2b/house_centralized/mix_pic_edit': (
-    query: {
-      id: string
-      vrUrl?: string
-      roomPicVideoList: SentPicture[]
-      roomTypeId: string
-      roomTypePicVideoList: SentPicture[]
-    },
-    context,
-  ) => {
+export const pictureHandlers = [
+  answer(editRoomPic, (query, context) => editRoom(context, query)),
+  answer(houseSharePicVideoEdit, ({ houseId, roomPicVideoList, vrUrl }, context) =>
+    editRoom(context, { id: houseId, picVideoList: roomPicVideoList, vrUrl }),
+  ),
+  answer(centralizedRoomTypePicEdit, ({ roomTypeId, roomTypePicVideoList }, context) =>
+    editRoomType(context, roomTypeId, roomTypePicVideoList),
+  ),
+  answer(centralizedMixPicEdit, (query, context) => {
     editRoom(context, { id: query.id, picVideoList: query.roomPicVideoList, vrUrl: query.vrUrl })
     editRoomType(context, query.roomTypeId, query.roomTypePicVideoList)
-  },
-  '/app2b/house_centralized/project_pic_edit': ({ id, picVideoList }: PlacePictures, { store, me }) => {
+  }),
+  answer(centralizedProjectPicEdit, ({ id, picVideoList }, { store, me }) => {
     const project =
       store.houses.projects.by('tenant', me.enterprise.tenantId).find(candidate => candidate.id === id) ??
       fail('项目不存在')
     if (!mayManage(me, marks[1], project.maintainerId)) fail('您无权限修改')
     project.pictures = toPictures(store, picVideoList)
-  },
-}
+  }),
+]

@@ -1,6 +1,7 @@
-import { HouseType } from '../../../src/areas/houses/codes'
-import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from '../../../src/areas/houses/api/board'
-import type { Context, Handlers } from '../../context'
+import { centralizedStatusStat, houseCentralizedDiagram } from '@/areas/houses/api/projects'
+import { HouseType } from '@/areas/houses/codes'
+import type { BuildingCard, HouseCriteria, HouseFigures } from '@/areas/houses/api/board'
+import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { byDoor, groupBy, pageOf, unitOf } from './boards'
 import { toCell } from './cells'
@@ -58,13 +59,13 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   }
 }
 
-export const projectBoardHandlers: Handlers = {
-  '/app2b/house_centralized/diagram': (query: BoardQuery, context) =>
+export const projectBoardHandlers = [
+  answer(houseCentralizedDiagram, (query, context) =>
     pageOf(
       groupBy(select(context, query), room => room.home.buildingId ?? ''),
       query,
       rooms => toBuildingCard(context, rooms),
     ),
-  '/app2b/house_centralized/status_stat': (query: HouseCriteria, context) =>
-    projectFigures(context.store, select(context, query)),
-}
+  ),
+  answer(centralizedStatusStat, (query, context) => projectFigures(context.store, select(context, query))),
+]

@@ -1,11 +1,21 @@
-import type {
-  Building as BuildingEntry,
-  Project as ProjectEntry,
-  RoomType as RoomTypeEntry,
-} from '../../../src/areas/houses/api/projects'
-import type { HouseCriteria } from '../../../src/areas/houses/api/board'
-import type { ProjectView } from '../../../src/areas/houses/api/view'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  houseBuildingView,
+  houseCentralizedBuildingProjectPublicRoomEdit,
+  houseCentralizedMaintainerEdit,
+  houseRemoveBuilding,
+  houseRoomType,
+  houseRoomTypeNew,
+  listAllBuildingProject,
+  listBuildingProjectForMulti,
+  listSimpleByProjectId,
+  permissionDataEdit,
+  removeBuildingInfo,
+  roomTypeChange,
+  type Building as BuildingEntry,
+  type Project as ProjectEntry,
+} from '@/areas/houses/api/projects'
+import type { ProjectView } from '@/areas/houses/api/view'
+import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
 import { mayManage, nameOfDepartment } from '../accounts/departments'
@@ -81,33 +91,22 @@ function view({ store }: Context, project: Project): ProjectView {
 const DELETE_PROJECT = 'mk_house_centralized_scxm'
 const EDIT_PROJECT = 'mk_house_centralized_bjxm'
 
-/** The place that a public area belongs to comes with the edit but never changes. */
-interface PublicRoomEdit {
-  id: string
-  name: string
-  description: string
-}
-
-export const projectHandlers: Handlers = {
-  '/app2b/house_centralized/list_building_project_for_multi': (
-    query: { name?: string; current: number; size: number },
-    context,
-  ) =>
+export const projectHandlers = [
+  answer(listBuildingProjectForMulti, (query, context) =>
     page(
       projectsOf(context, query.name).map(project => toProject(context.store, project)),
       query,
     ),
-  '/app2b/house_centralized/list_all_building_project': ({ name }: { name?: string }, context) =>
+  ),
+  answer(listAllBuildingProject, ({ name }, context) =>
     projectsOf(context, name).map(project => toProject(context.store, project)),
-  '/app2b/house_centralized/list_simple_by_project_id': ({ id }: { id: string }, context) =>
+  ),
+  answer(listSimpleByProjectId, ({ id }, context) =>
     context.store.houses.buildings.by('project', findProject(context, id).id).map(toBuilding),
-  '/app2b/house_centralized/building_view': ({ id }: { id: string }, context) =>
-    view(context, findProject(context, id)),
+  ),
+  answer(houseBuildingView, ({ id }, context) => view(context, findProject(context, id))),
 
-  '/app2b/house_centralized/room_type_new': (
-    { buildProjectList }: Pick<HouseCriteria, 'buildProjectList'>,
-    context,
-  ) => {
+  answer(houseRoomTypeNew, ({ buildProjectList }, context) => {
     const wanted = buildProjectList?.map(({ buildingProjectId }) => buildingProjectId)
     return projectsOf(context)
       .filter(({ id }) => !wanted?.length || wanted.includes(id))
@@ -119,12 +118,13 @@ export const projectHandlers: Handlers = {
           buildingProjectName: project.name,
         })),
       )
-  },
-  '/app2b/house_centralized/room_type': ({ id }: { id: string }, context): RoomTypeEntry[] =>
+  }),
+  answer(houseRoomType, ({ id }, context) =>
     context.store.houses.roomTypes
       .by('project', findProject(context, id).id)
       .map(({ price, ...type }) => ({ ...type, priceMode: 1, rentalPrice: price })),
-  '/app2b/house_centralized/room_type_change': ({ id, roomTypeId }: { id: string; roomTypeId: string }, context) => {
+  ),
+  answer(roomTypeChange, ({ id, roomTypeId }, context) => {
     const room = findToChange(context, id, [EDIT_PROJECT, 'mk_house_centralized_bjfyxx'])
     const type =
       context.store.houses.roomTypes
@@ -141,16 +141,16 @@ export const projectHandlers: Handlers = {
       innerArea,
     } satisfies Partial<Room>)
     return { isRoomSync: 0 }
-  },
+  }),
 
-  '/app2b/house_centralized/remove_building': ({ id }: { id: string }, context) => {
+  answer(houseRemoveBuilding, ({ id }, context) => {
     const { houses } = context.store
     const project = findProjectToChange(context, id, DELETE_PROJECT)
     removeRooms(context.store, roomsOf(context.store, project))
     for (const building of houses.buildings.by('project', id)) houses.buildings.remove(building)
     houses.projects.remove(project)
-  },
-  '/app2b/house_centralized/remove_building_info': ({ id }: { id: string }, context) => {
+  }),
+  answer(removeBuildingInfo, ({ id }, context) => {
     const { houses } = context.store
     const building = houses.buildings.get(id) ?? fail('楼栋不存在或已删除', 404)
     const project = findProjectToChange(context, building.projectId, DELETE_PROJECT)
@@ -159,21 +159,19 @@ export const projectHandlers: Handlers = {
       roomsOf(context.store, project).filter(room => room.home.buildingId === id),
     )
     houses.buildings.remove(building)
-  },
+  }),
 
-  '/app2b/house_centralized/permission_data_edit': (
-    { id, deptId, maintainerId }: { id: string; deptId: string; maintainerId: string },
-    context,
-  ) => handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { deptId, maintainerId }),
-  '/app2b/house_centralized/maintainer_edit': ({ id, maintainerId }: { id: string; maintainerId: string }, context) =>
+  answer(permissionDataEdit, ({ id, deptId, maintainerId }, context) =>
+    handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { deptId, maintainerId }),
+  ),
+  answer(houseCentralizedMaintainerEdit, ({ id, maintainerId }, context) =>
     handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { maintainerId }),
+  ),
 
-  '/app2b/house_centralized/building_project_public_room_edit': (
-    { id, name, description }: PublicRoomEdit,
-    context,
-  ) => {
+  // The place that a public area belongs to comes with the edit but never changes.
+  answer(houseCentralizedBuildingProjectPublicRoomEdit, ({ id, name, description }, context) => {
     const room = findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])
     if (!name?.trim()) fail('请输入公区名称')
     Object.assign(room, { name: name.trim(), description })
-  },
-}
+  }),
+]

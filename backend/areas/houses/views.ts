@@ -1,6 +1,26 @@
-import type { PartnerView } from '../../../src/areas/houses/api/houses'
-import type { HouseView, RoomStay, RoomSummary } from '../../../src/areas/houses/api/view'
-import { fail, type Context, type Handlers } from '../../context'
+import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
+import {
+  checkRentedRoomPermission,
+  editBroadInfo,
+  editPropertyInfo,
+  getHouseAssetsDict,
+  getOtherExpenses,
+  getPropertyInfo,
+  getRoomDetail,
+  getRoomNameListById,
+  getWholeHouseData,
+  getWholeHouseDatas,
+  housePopRoom,
+  houseShareView,
+  houseShareViewRoom,
+  houseShareViewRooms,
+  isAllowRentedDevice,
+  listHouseCoupon,
+  listPayPeriodOtherFee,
+  viewByHouseId,
+} from '@/areas/houses/api/houses'
+import type { HouseView, RoomStay, RoomSummary } from '@/areas/houses/api/view'
+import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { residentWithoutContract } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
@@ -127,45 +147,44 @@ function summaryOf(context: Context, room: Room): RoomSummary {
 
 const propertyMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
 
-export const viewHandlers: Handlers = {
-  '/app2b/house_whole/view': ({ houseId }: { houseId: string }, context) => open(context, houseId),
-  '/app2b/house_share/view': ({ housePid }: { housePid: string }, context) => open(context, housePid),
-  '/app2b/house_share/view_room': ({ houseId }: { houseId: string }, context) => open(context, houseId),
-  '/app2b/house_centralized/room_view': ({ houseId }: { houseId: string }, context) => open(context, houseId),
-  '/app2b/house_whole/view_house': ({ houseId }: PartnerView, context) => openAsPartner(context, houseId),
-  '/app2b/house_share/view_rooms': ({ houseId }: PartnerView, context) => openAsPartner(context, houseId),
-  '/app2b/house_centralized/room_views': ({ houseId }: PartnerView, context) => openAsPartner(context, houseId),
+export const viewHandlers = [
+  answer(getWholeHouseData, ({ houseId }, context) => open(context, houseId)),
+  answer(houseShareView, ({ housePid }, context) => open(context, housePid)),
+  answer(houseShareViewRoom, ({ houseId }, context) => open(context, houseId)),
+  answer(houseCentralizedRoomView, ({ houseId }, context) => open(context, houseId)),
+  answer(getWholeHouseDatas, ({ houseId }, context) => openAsPartner(context, houseId)),
+  answer(houseShareViewRooms, ({ houseId }, context) => openAsPartner(context, houseId)),
+  answer(houseCentralizedRoomViews, ({ houseId }, context) => openAsPartner(context, houseId)),
   /** What somebody sees who was sent a link. */
-  '/app2b/isc/house_pub/get_house_view_by_id': ({ id }: { id: string }, context) =>
+  answer(getRoomDetail, ({ id }, context) =>
     viewOf(context, context.store.houses.rooms.get(id) ?? fail('房源不存在或已删除', 404), { asPartner: true }),
+  ),
 
-  '/app2b/house/pop_room': ({ houseId }: { houseId: string }, context) =>
-    summaryOf(context, findRoom(context, houseId)),
-  '/app2b/house/get_room_name_list_by_id': ({ houseId }: { houseId: string }, context) =>
+  answer(housePopRoom, ({ houseId }, context) => summaryOf(context, findRoom(context, houseId))),
+  answer(getRoomNameListById, ({ houseId }, context) =>
     findHome(context, houseId).rooms.map(({ id, name }) => ({ id, name })),
-  '/app2b/house/check_rented_room_permission': ({ id }: { id: string }, context) =>
-    flag(maySee(context, findRoom(context, id))),
-  '/app2b/house/is_allow_rented_device': () => true,
+  ),
+  answer(checkRentedRoomPermission, ({ id }, context) => flag(maySee(context, findRoom(context, id)))),
+  answer(isAllowRentedDevice, () => true),
 
-  '/app2b/house/list_pay_period_other_fee': ({ id }: { id: string }, context) => rentSchemes(findRoom(context, id)),
-  '/app2b/house_pub/get_other_expenses': () => [],
+  answer(listPayPeriodOtherFee, ({ id }, context) => rentSchemes(findRoom(context, id))),
+  answer(getOtherExpenses, () => []),
   /** The company has issued none. */
-  '/app2b/house/list_house_coupon': () => [],
-  '/app2b/house/get_house_assets_dict': ({ houseId }: { houseId: string }, context) => {
+  answer(listHouseCoupon, () => []),
+  answer(getHouseAssetsDict, ({ houseId }, context) => {
     const chosen = goodsOf(findRoom(context, houseId))
     return dictionaryEntries('roomGoods').map(
       ({ id, name }) => chosen.find(item => item.id === id) ?? { id, name, pid: '', quantity: 0 },
     )
-  },
+  }),
 
-  '/app2b/house_pub/get_house_property_info': ({ id }: { id: string }, context) => findRoom(context, id).home.property,
-  '/app2b/house/edit_property_info': ({ id, housePid, ...property }: { id?: string; housePid?: string }, context) => {
+  answer(getPropertyInfo, ({ id }, context) => findRoom(context, id).home.property),
+  answer(editPropertyInfo, ({ id, housePid, ...property }, context) => {
     const { home } = findToChange(context, housePid ?? id, propertyMarks)
     Object.assign(home.property, property)
-  },
-  '/app2b/house_broadband/view_by_house_id': ({ housePid }: { housePid: string }, context) =>
-    findRoom(context, housePid).home.broadband,
-  '/app2b/house_broadband/edit': ({ housePid, ...broadband }: { housePid: string }, context) => {
+  }),
+  answer(viewByHouseId, ({ housePid }, context) => findRoom(context, housePid).home.broadband),
+  answer(editBroadInfo, ({ housePid, ...broadband }, context) => {
     findToChange(context, housePid, propertyMarks).home.broadband = broadband
-  },
-}
+  }),
+]

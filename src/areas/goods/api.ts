@@ -1,6 +1,6 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord, IdName } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/common'
 
 /** A stock of equal goods. */
 export interface Asset {
@@ -45,27 +45,28 @@ export interface AssetPlace {
   quantity: number
 }
 
-export const warehouseList = () => apiPost<IdName[]>('/app2b/assets/warehouse_list')
-export const assetsList = (query: AssetQuery) => apiPost<Page<Asset>>('/app2b/assets/list', query)
-export const listWarehouseIdleAssets = (query: object) =>
-  apiPost<Page<Asset>>('/app2b/assets/list_warehouse_idle_assets', query)
-export const listForHouse = (houseId: string) => apiPost<Asset[]>('/app2b/assets/list_for_house', { houseId })
-export const listForHouseGoods = (houseId: string) =>
-  apiPost<Asset[]>('/app2b/assets/list_for_house_goods', { houseId })
-export const assetsView = (id: string) => apiPost<Asset>('/app2b/assets/view', { id })
-export const assetsOperateRecordList = (query: PageQuery & { id: string }) =>
-  apiPost<Page<object>>('/app2b/assets/operate_record_list', query)
+export const warehouseList = post<void, IdName[]>('/app2b/assets/warehouse_list')
+export const assetsList = post<AssetQuery, Page<Asset>>('/app2b/assets/list')
+export const listWarehouseIdleAssets = post<object, Page<Asset>>('/app2b/assets/list_warehouse_idle_assets')
+export const listForHouse = post<{ houseId: string }, Asset[]>('/app2b/assets/list_for_house')
+export const listForHouseGoods = post<{ houseId: string }, Asset[]>('/app2b/assets/list_for_house_goods')
+export const assetsView = post<ById, Asset>('/app2b/assets/view')
+export const assetsOperateRecordList = post<PageQuery & { id: string }, Page<object>>(
+  '/app2b/assets/operate_record_list',
+)
 
-export const batchAdd = (assetsAddFormList: object[]) => apiChange('/app2b/assets/batch_add', { assetsAddFormList })
-export const assetsEdit = (asset: object) => apiChange('/app2b/assets/edit', asset)
-export const assetsDelete = (id: string) => apiChange('/app2b/assets/delete', { id })
-export const assetsLost = (body: { id: string; quantity: number }) => apiChange('/app2b/assets/lost', body)
-export const assetsAllocate = (body: { id: string; allocateDataList: AssetPlace[]; remark: string }) =>
-  apiChange('/app2b/assets/allocate', body)
-export const batchAllocate = (allocateDataList: { id: string; houseId: string; quantity: number }[]) =>
-  apiChange('/app2b/assets/batch_allocate', { allocateDataList })
+export const batchAdd = change<{ assetsAddFormList: object[] }>('/app2b/assets/batch_add')
+export const assetsEdit = change<object>('/app2b/assets/edit')
+export const assetsDelete = change<ById>('/app2b/assets/delete')
+export const assetsLost = change<{ id: string; quantity: number }>('/app2b/assets/lost')
+export const assetsAllocate = change<{ id: string; allocateDataList: AssetPlace[]; remark: string }>(
+  '/app2b/assets/allocate',
+)
+export const batchAllocate = change<{ allocateDataList: { id: string; houseId: string; quantity: number }[] }>(
+  '/app2b/assets/batch_allocate',
+)
 /** `scrappedType` 1 keeps the pieces in a warehouse, 2 throws them away. */
-export const assetsScrapped = (body: {
+export const assetsScrapped = change<{
   id: string
   scrappedDataList: { quantity: number; scrappedType: 1 | 2; warehouseId?: string }[]
-}) => apiChange('/app2b/assets/scrapped', body)
+}>('/app2b/assets/scrapped')

@@ -1,4 +1,4 @@
-import type { CodeOf } from '@/core/codes'
+import type { CodeOf, StateLooks } from '@/core/codes'
 
 /** A public area belongs to a centralized project, to one of its buildings or to one floor. */
 export const HouseType = { whole: 1, shared: 2, centralized: 3, projectArea: 5, buildingArea: 6, floorArea: 7 } as const
@@ -14,17 +14,17 @@ export type RoomStatus = CodeOf<typeof RoomStatus>
 /** A lock is no status, but lists accept this number in the place of one. */
 export const LOCKED_ROOMS = 5
 
-export const roomStatusNames: Record<RoomStatus, string> = {
-  [RoomStatus.vacant]: '空置',
-  [RoomStatus.livedIn]: '已入住',
-  [RoomStatus.let]: '已租',
-  [RoomStatus.configuring]: '配置',
-  [RoomStatus.closed]: '关闭',
+export const roomStates: StateLooks<RoomStatus> = {
+  [RoomStatus.vacant]: { text: '空置', tone: 'free' },
+  [RoomStatus.livedIn]: { text: '已入住', tone: 'let' },
+  [RoomStatus.let]: { text: '已租', tone: 'let' },
+  [RoomStatus.configuring]: { text: '配置', tone: 'due' },
+  [RoomStatus.closed]: { text: '关闭', tone: 'off' },
 }
 
 /** The statuses that lists of houses can be narrowed to. */
 export const roomStatuses = [RoomStatus.vacant, RoomStatus.let, RoomStatus.configuring, RoomStatus.closed].map(
-  value => ({ value, label: roomStatusNames[value] }),
+  value => ({ value, label: roomStates[value].text }),
 )
 
 /** The state of the room's tenancy and of its bills. */

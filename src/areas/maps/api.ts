@@ -1,6 +1,5 @@
+import { post, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { MapLayer } from './codes'
-import { apiPost, type Page, type PageQuery } from '@/core/request'
-import type { IdName } from '@/core/api/common'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
 
 /** The houses that can be had now, narrowed and placed. Without a centre the whole city is asked for. */
@@ -29,20 +28,19 @@ export interface CommunityHouses {
 
 export type MapPlace = IdName & { lat: number; lng: number }
 
-export const getDistribution = (query: MapQuery) => apiPost<MapPoint[]>('/app2b/house_map/get_distribution', query)
-export const listCommunityHouses = (query: PageQuery & MapQuery & { communityId: string }) =>
-  apiPost<CommunityHouses>('/app2b/house_map/list_house', query)
-export const getLocations = (query: { cityId: string; fuzzyKeyword: string }) =>
-  apiPost<{ communityList: MapPlace[]; townList: MapPlace[]; subwayStationList: MapPlace[] }>(
-    '/app2b/house_map/get_locations',
-    query,
-  )
+export const getDistribution = post<MapQuery, MapPoint[]>('/app2b/house_map/get_distribution')
+export const listCommunityHouses = post<PageQuery & MapQuery & { communityId: string }, CommunityHouses>(
+  '/app2b/house_map/list_house',
+)
+export const getLocations = post<
+  { cityId: string; fuzzyKeyword: string },
+  { communityList: MapPlace[]; townList: MapPlace[]; subwayStationList: MapPlace[] }
+>('/app2b/house_map/get_locations')
 /** How many houses of each kind the map shows in a city. */
-export const houseStatMap = (query: MapQuery) =>
-  apiPost<{ total: number; wholeTotal: number; shareTotal: number; centralizedTotal: number }>(
-    '/app2b/house_map/house_stat_map',
-    query,
-  )
+export const houseStatMap = post<
+  MapQuery,
+  { total: number; wholeTotal: number; shareTotal: number; centralizedTotal: number }
+>('/app2b/house_map/house_stat_map')
 
 // Rooms that can be let now or soon
 
@@ -76,9 +74,10 @@ export interface VacancyFigures {
   expiredTotal: number
 }
 
-export const listVacantHouseQuick = (query: PageQuery & VacancyQuery & { sort?: string; order?: string }) =>
-  apiPost<Page<HouseRow>>('/app2b/house_map/list_vacant_house_quick', query)
-export const diagramVacantHouseQuick = (query: PageQuery & VacancyQuery) =>
-  apiPost<Page<VacancyGroup>>('/app2b/house_map/diagram_vacant_house_quick', query)
-export const statVacantHouseQuick = (query: VacancyQuery) =>
-  apiPost<VacancyFigures>('/app2b/house_map/stat_vacant_house_quick', query)
+export const listVacantHouseQuick = post<PageQuery & VacancyQuery & { sort?: string; order?: string }, Page<HouseRow>>(
+  '/app2b/house_map/list_vacant_house_quick',
+)
+export const diagramVacantHouseQuick = post<PageQuery & VacancyQuery, Page<VacancyGroup>>(
+  '/app2b/house_map/diagram_vacant_house_quick',
+)
+export const statVacantHouseQuick = post<VacancyQuery, VacancyFigures>('/app2b/house_map/stat_vacant_house_quick')

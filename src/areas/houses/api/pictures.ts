@@ -1,4 +1,4 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/common'
 
 /** Pictures and the video of one place, in their order, the video first. */
@@ -9,15 +9,16 @@ interface PictureSave {
 
 type Pictures = Pick<FileRecord, 'id'>[]
 
-export const editRoomPic = (body: PictureSave & { id: string; picVideoList: Pictures }) =>
-  apiChange('/app2b/house/edit_room_pic', body)
-export const houseSharePicVideoEdit = (body: PictureSave & { houseId: string; roomPicVideoList: Pictures }) =>
-  apiChange('/app2b/house_share/pic_video_edit', body)
-export const centralizedRoomTypePicEdit = (
-  body: PictureSave & { roomTypeId: string; roomTypePicVideoList: Pictures },
-) => apiChange('/app2b/house_centralized/room_type_pic_edit', body)
-export const centralizedProjectPicEdit = (body: PictureSave & { id: string; picVideoList: Pictures }) =>
-  apiChange('/app2b/house_centralized/project_pic_edit', body)
+export const editRoomPic = change<PictureSave & { id: string; picVideoList: Pictures }>('/app2b/house/edit_room_pic')
+export const houseSharePicVideoEdit = change<PictureSave & { houseId: string; roomPicVideoList: Pictures }>(
+  '/app2b/house_share/pic_video_edit',
+)
+export const centralizedRoomTypePicEdit = change<PictureSave & { roomTypeId: string; roomTypePicVideoList: Pictures }>(
+  '/app2b/house_centralized/room_type_pic_edit',
+)
+export const centralizedProjectPicEdit = change<PictureSave & { id: string; picVideoList: Pictures }>(
+  '/app2b/house_centralized/project_pic_edit',
+)
 
 interface MixedPictures extends PictureSave {
   id: string
@@ -28,7 +29,7 @@ interface MixedPictures extends PictureSave {
 }
 
 /** A room's pictures together with those of its type. */
-export const centralizedMixPicEdit = (body: MixedPictures) => apiChange('/app2b/house_centralized/mix_pic_edit', body)
+export const centralizedMixPicEdit = change<MixedPictures>('/app2b/house_centralized/mix_pic_edit')
 
 // The company's library
 
@@ -62,12 +63,13 @@ export interface PictureGroupForm {
   pictureList: { id: string; subBizType: number; bizType: 1 }[]
 }
 
-export const pictureLibraryList = (query: PictureGroupQuery) =>
-  apiPost<Page<PictureGroup>>('/app2b/picture_library/list', query)
-export const pictureLibraryView = (id: string) => apiPost<PictureGroup>('/app2b/picture_library/view', { id })
-export const pictureLibraryLableList = (query: { type: number; fuzzyKeyword: string }) =>
-  apiPost<string[]>('/app2b/picture_library/lable_list', query)
-export const pictureLibraryAdd = (group: PictureGroupForm) => apiChange('/app2b/picture_library/add', group)
-export const pictureLibraryEdit = (group: PictureGroupForm & { id: string; deletePictureIdList: string[] }) =>
-  apiChange('/app2b/picture_library/edit', group)
-export const pictureLibraryRemove = (id: string) => apiChange('/app2b/picture_library/remove', { id })
+export const pictureLibraryList = post<PictureGroupQuery, Page<PictureGroup>>('/app2b/picture_library/list')
+export const pictureLibraryView = post<ById, PictureGroup>('/app2b/picture_library/view')
+export const pictureLibraryLableList = post<{ type: number; fuzzyKeyword: string }, string[]>(
+  '/app2b/picture_library/lable_list',
+)
+export const pictureLibraryAdd = change<PictureGroupForm>('/app2b/picture_library/add')
+export const pictureLibraryEdit = change<PictureGroupForm & { id: string; deletePictureIdList: string[] }>(
+  '/app2b/picture_library/edit',
+)
+export const pictureLibraryRemove = change<ById>('/app2b/picture_library/remove')

@@ -1,6 +1,5 @@
 import { RoomStatus } from '../codes'
 import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
-import type { StateLook } from '@/core/codes'
 import { ONLINE, ValveStatus } from '@/areas/devices/codes'
 
 /** How a room stands, in the words and colours of every board. */
@@ -15,13 +14,6 @@ export function roomState({ status, checkInInfo }: Standing): RoomState {
   if (status === RoomStatus.livedIn) return checkInInfo?.houseCheckInId ? 'let' : 'free'
   if (status === RoomStatus.let) return 'let'
   return status === RoomStatus.configuring ? 'due' : 'off'
-}
-
-/** For a room of which only the status is known. */
-export function roomLabel(status: number): StateLook {
-  if (status === RoomStatus.livedIn) return { text: '已入住', tone: 'let' }
-  const tone = roomState({ status } as Standing)
-  return { text: names[tone], tone }
 }
 
 export const roomStateName = (room: Standing): string => names[roomState(room)]

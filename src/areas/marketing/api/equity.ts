@@ -1,4 +1,4 @@
-import { apiPost, type Page, type PageQuery } from '@/core/request'
+import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** 11 deposit, 1 promotion coins. */
@@ -23,17 +23,20 @@ export interface EquityAppeal {
   createTime: number
 }
 
-export const getEquityInOutStat = (query: EquityChangeQuery) =>
-  apiPost<{ inTotal: Fen; outTotal: Fen }>('/bizconfig/tenant_equity_change/in_out_stat', query)
-export const listEquityChanges = (query: PageQuery & EquityChangeQuery) =>
-  apiPost<Page<EquityChange>>('/app2b/tenant_equity_change/list', query)
-export const getEarnestConfig = () =>
-  apiPost<{ useRules: string }>('/bizconfig/tenant_earnest_config/get_config', { accountPlatform: 'HV' })
-export const listEquityAppeals = (query: PageQuery) =>
-  apiPost<Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list', query)
+export const getEquityInOutStat = post<EquityChangeQuery, { inTotal: Fen; outTotal: Fen }>(
+  '/bizconfig/tenant_equity_change/in_out_stat',
+)
+export const listEquityChanges = post<PageQuery & EquityChangeQuery, Page<EquityChange>>(
+  '/app2b/tenant_equity_change/list',
+)
+export const getEarnestConfig = post<void, { useRules: string }>('/bizconfig/tenant_earnest_config/get_config', {
+  always: { accountPlatform: 'HV' },
+})
+export const listEquityAppeals = post<PageQuery, Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list')
 /** 1 when an appeal may be made for that member. */
-export const preAddEquityAppeal = (targetAccount: string) =>
-  apiPost<number>('/app2b/tenant_equity_appeal/pre_add', { targetAccount }, { fresh: true })
+export const preAddEquityAppeal = post<{ targetAccount: string }, number>('/app2b/tenant_equity_appeal/pre_add', {
+  fresh: true,
+})
 
 /**
  * Of each platform, whether houses may be listed ("isAllowPush" and its name, 1) and how
@@ -41,5 +44,7 @@ export const preAddEquityAppeal = (targetAccount: string) =>
  */
 export type ListingAllowance = Record<string, number>
 
-export const preListValidNimcoin = (query: { houseIdList?: string[]; platform?: null } = {}) =>
-  apiPost<ListingAllowance>('/app2b/promotion_house/pre_list_valid_nimcoin', query, { fresh: true })
+export const preListValidNimcoin = post<{ houseIdList?: string[]; platform?: null }, ListingAllowance>(
+  '/app2b/promotion_house/pre_list_valid_nimcoin',
+  { fresh: true },
+)

@@ -1,4 +1,4 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 
 /** One outside platform as the company stands with it. */
@@ -41,40 +41,45 @@ type WholeQuery = PromotionQuery & { selectedPlatform: number }
 /** 1 deletes the listing for good. */
 type TakeOff = { isOffDelete?: 0 | 1 }
 
-export const promotionListPlatform = () => apiPost<Platform[] | null>('/app2b/promotion_house/list_platform')
-export const listPromotionHouse = (query: PromotionQuery) =>
-  apiPost<Page<PromotionHouse>>('/app2b/promotion_house/list', query)
-export const statusStatPromotionHouse = (query: PromotionQuery) =>
-  apiPost<Record<string, number>>('/app2b/promotion_house/status_stat', query)
-export const listPromotionHistory = (query: PromotionHistoryQuery) =>
-  apiPost<Page<PromotionRecord>>('/app2b/promotion_house/list_history', { ...query, isSearchCount: 1 })
+export const promotionListPlatform = post<void, Platform[] | null>('/app2b/promotion_house/list_platform')
+export const listPromotionHouse = post<PromotionQuery, Page<PromotionHouse>>('/app2b/promotion_house/list')
+export const statusStatPromotionHouse = post<PromotionQuery, Record<string, number>>(
+  '/app2b/promotion_house/status_stat',
+)
+export const listPromotionHistory = post<PromotionHistoryQuery, Page<PromotionRecord>>(
+  '/app2b/promotion_house/list_history',
+  { always: { isSearchCount: 1 } },
+)
 
 /** How far the running batch has come; `lastNum` houses are still to do. */
-export const getFishPromotionNum = () =>
-  apiPost<{ totalNum: number; lastNum: number }>('/app2b/promotion_house/get_fish_promotion_num', undefined, {
+export const getFishPromotionNum = post<void, { totalNum: number; lastNum: number }>(
+  '/app2b/promotion_house/get_fish_promotion_num',
+  {
     fresh: true,
-  })
+  },
+)
 
-export const listPutOn = (body: { houseIdList: string[]; platformList: number[]; isFishReal: 0 | 1 }) =>
-  apiChange('/app2b/promotion_house/list_put_on', body)
-export const listOffShelf = (body: { houseIdList: string[]; platformList: number[] } & TakeOff) =>
-  apiChange('/app2b/promotion_house/list_off_shelf', body)
-export const refreshStatus = (query: PromotionQuery) => apiChange('/app2b/promotion_house/refresh_status', query)
+export const listPutOn = change<{ houseIdList: string[]; platformList: number[]; isFishReal: 0 | 1 }>(
+  '/app2b/promotion_house/list_put_on',
+)
+export const listOffShelf = change<{ houseIdList: string[]; platformList: number[] } & TakeOff>(
+  '/app2b/promotion_house/list_off_shelf',
+)
+export const refreshStatus = change<PromotionQuery>('/app2b/promotion_house/refresh_status')
 
 // The same for every house of a query
 
-export const oneKeyPutOn = (query: WholeQuery & { isFishReal: 0 | 1 }) =>
-  apiChange('/app2b/promotion_house/one_key_put_on', query)
-export const oneKeyPutOff = (query: WholeQuery & TakeOff) => apiChange('/app2b/promotion_house/one_key_put_off', query)
-export const preOneKeyMarkFishReal = (query: WholeQuery) =>
-  apiPost<Record<string, number>>('/app2b/promotion_house/pre_one_key_mark_fish_real', query)
-export const oneKeyMarkFishReal = (query: WholeQuery) =>
-  apiChange('/app2b/promotion_house/one_key_mark_fish_real', query)
+export const oneKeyPutOn = change<WholeQuery & { isFishReal: 0 | 1 }>('/app2b/promotion_house/one_key_put_on')
+export const oneKeyPutOff = change<WholeQuery & TakeOff>('/app2b/promotion_house/one_key_put_off')
+export const preOneKeyMarkFishReal = post<WholeQuery, Record<string, number>>(
+  '/app2b/promotion_house/pre_one_key_mark_fish_real',
+)
+export const oneKeyMarkFishReal = change<WholeQuery>('/app2b/promotion_house/one_key_mark_fish_real')
 
 // Sharing
 
-export const addShareRecord = (record: object) => apiChange<string>('/app2b/share_record/add', record)
-export const editShareRecord = (record: object) => apiChange('/app2b/share_record/edit', record)
-export const getCouponShareLink = (id: string) => apiPost<string>('/app2b/coupon/get_coupon_share_link', { id })
+export const addShareRecord = change<object, string>('/app2b/share_record/add')
+export const editShareRecord = change<object>('/app2b/share_record/edit')
+export const getCouponShareLink = post<ById, string>('/app2b/coupon/get_coupon_share_link')
 /** A short link into the mini program. */
-export const getShortLinkUrl = (target: object) => apiPost<string>('/users/wx/ma/short_link_gen', target)
+export const getShortLinkUrl = post<object, string>('/users/wx/ma/short_link_gen')

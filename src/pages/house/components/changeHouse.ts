@@ -48,8 +48,8 @@ const changes: Record<Change, ChangeText> = {
     tips: '删除后不可恢复',
     done: '删除成功',
     danger: true,
-    room: houseDeleteRoom,
-    house: houseDeleteHousePid,
+    room: id => houseDeleteRoom({ id }),
+    house: housePid => houseDeleteHousePid({ housePid }),
   },
 }
 
@@ -101,7 +101,7 @@ export function convertHouse(house: HouseView, to: 'whole' | 'shared'): Promise<
     tips: to === 'whole' ? '所有房间将合并为一套房源出租' : '房源将按房间出租，原房源信息保留在第一个房间',
     confirmText: '确认切换',
     async submit() {
-      const reply = await okReply((to === 'whole' ? toWhole : toShared)(house.housePid))
+      const reply = await okReply((to === 'whole' ? toWhole : toShared)({ id: house.housePid }))
       if (reply) toast('切换成功')
       return reply !== undefined
     },

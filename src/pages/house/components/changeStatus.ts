@@ -1,4 +1,4 @@
-import { RoomStatus, roomStatusNames } from '@/areas/houses/codes'
+import { RoomStatus, roomStates } from '@/areas/houses/codes'
 import { houseChangeStatus } from '@/areas/houses/api/houses'
 import type { HouseView } from '@/areas/houses/api/view'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -36,7 +36,7 @@ export async function changeStatus(house: HouseView): Promise<'changed' | 'signC
     otherwise: text,
     choices: [RoomStatus.vacant, RoomStatus.let, RoomStatus.configuring]
       .filter(value => value !== house.status)
-      .map(value => ({ value, title: roomStatusNames[value] })),
+      .map(value => ({ value, title: roomStates[value].text })),
   })
   if (status === null) return operation
   if (status === undefined || !(await okReply(houseChangeStatus({ id: house.id, status })))) return undefined

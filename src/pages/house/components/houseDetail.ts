@@ -38,8 +38,8 @@ export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boo
     const seen = { mayEdit: false, business: {}, tagRule: () => defaultTagRule }
     return isOk(reply) && data ? { ...reply, data: { house: data, ...seen } } : reply
   }
-  const asked = okReply(getHouseBizInfoById(houseId))
-  const { data: house, ...reply } = await kind.view(houseId)
+  const asked = okReply(getHouseBizInfoById({ id: houseId }))
+  const { data: house, ...reply } = await kind.view({ houseId })
   if (!isOk(reply) || !house) return reply
   const [business, mayEdit, tagRule] = await Promise.all([
     isPublicPlace(house) ? undefined : asked,

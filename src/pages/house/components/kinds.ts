@@ -5,18 +5,19 @@ import {
   getWholeHouseDatas,
   houseShareViewRoom,
   houseShareViewRooms,
+  type ByHouse,
   type PartnerView,
 } from '@/areas/houses/api/houses'
 import type { HousePicture } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
 import type { QueryOf } from '@/core/navigation'
-import type { Envelope } from '@/core/request'
+import type { Endpoint } from '@/core/endpoint'
 
 /** What tells the details of the kinds of houses apart. */
 export interface HouseKind {
-  view: (houseId: string) => Promise<Envelope<HouseView>>
+  view: Endpoint<ByHouse, HouseView>
   /** As its partners see it. */
-  partnerView: (query: PartnerView) => Promise<Envelope<HouseView>>
+  partnerView: Endpoint<PartnerView, HouseView>
   /** Whose houses a person may change. */
   resMark: string
   /** The company's settings for such houses. */

@@ -1,5 +1,5 @@
+import { roomStates, RoomStatus } from '@/areas/houses/codes'
 import { isUnderApproval, isRefused } from '@/areas/approvals/rules/audit'
-import { RoomStatus } from '@/areas/houses/codes'
 import { getRoomRenterList, listHouseReservations, type BookEntry, type RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isUnlocked, ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
@@ -11,7 +11,6 @@ import { okReply } from '@/core/request'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
 import { isSharedPart } from '@/areas/houses/rules/identity'
 import { placeOf } from './houseDetail'
-import { roomLabel } from '@/areas/houses/rules/roomCell'
 
 /** The house itself, or one of its rooms where it is let by room. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
@@ -27,7 +26,7 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
       value: room,
       title: `${room.roomName}间`,
       lines: [[formatRent(room.actualPrice), room.renterName].filter(Boolean).join(' · ')],
-      tag: roomLabel(statusOf(room)),
+      tag: roomStates[statusOf(room)],
       refusal: statusOf(room) === RoomStatus.closed ? '房间已关闭' : lockRefusal(room, claim),
     })),
   })

@@ -69,7 +69,7 @@ const roomTypeFilter = (projects: HouseCriteria['buildProjectList']): OptionFilt
   title: '房型',
   multipleChoice: true,
   list: async () => {
-    const types = (await houseRoomTypeNew(projects)).data ?? []
+    const types = (await houseRoomTypeNew({ buildProjectList: projects })).data ?? []
     const toOption = ({ roomTypeId, roomTypeName, buildingProjectName }: RoomTypeEntry) => ({
       label: `${roomTypeName}(${buildingProjectName})`,
       value: roomTypeId,

@@ -59,7 +59,7 @@ export async function manageProject(project: IdName, building?: IdName): Promise
       '删除项目',
       name,
       async () => {
-        if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding(buildingProjectId))) back()
+        if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding({ id: buildingProjectId }))) back()
         return undefined
       },
     ],
@@ -70,7 +70,9 @@ export async function manageProject(project: IdName, building?: IdName): Promise
       '删除楼栋',
       place,
       async () =>
-        (await remove('确定要删除该楼栋吗？', place, () => removeBuildingInfo(building.id))) ? 'removed' : undefined,
+        (await remove('确定要删除该楼栋吗？', place, () => removeBuildingInfo({ id: building.id })))
+          ? 'removed'
+          : undefined,
     ])
   }
   const choices = ways
@@ -83,7 +85,7 @@ export async function manageProject(project: IdName, building?: IdName): Promise
 /** One of the projects on the board, or of all when none is chosen. */
 export async function chooseProject(chosen: readonly IdName[]): Promise<IdName | undefined> {
   if (chosen.length === 1) return chosen[0]
-  const projects = chosen.length ? chosen : (await okReply(listAllBuildingProject()))?.data
+  const projects = chosen.length ? chosen : (await okReply(listAllBuildingProject({ name: '' })))?.data
   if (projects?.length === 0) toast('暂无项目')
   if (!projects?.length) return undefined
   const project = await chooseRecord({

@@ -44,7 +44,7 @@ const views = {
   [HouseType.centralized]: houseCentralizedRoomView,
 }
 const viewOf = async ({ houseId, houseType }: QuickRoom) =>
-  isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views](houseId)))?.data
+  isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views]({ houseId })))?.data
 
 /** A link for holders of the mark only. */
 const linkTo = (mark: string, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
@@ -150,7 +150,7 @@ async function mayEditHouse({ maintainerId, deptId, ...room }: RoomSummary): Pro
 
 /** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
 export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
-  const summary = (await okReply(housePopRoom(room.houseId)))?.data
+  const summary = (await okReply(housePopRoom({ houseId: room.houseId })))?.data
   if (!summary) return false
   const { status, isBook, isBillOverdue } = room
   const mayEdit = await mayEditHouse(summary)

@@ -1,20 +1,27 @@
-import { TenantStatus } from '../../../src/areas/tenantContracts/codes'
-import { Vacancy } from '../../../src/areas/maps/codes'
-import { RoomStatus } from '../../../src/areas/houses/codes'
-import type { HouseRow } from '../../../src/areas/houses/api/board'
-import type { VacancyFigures, VacancyGroup, VacancyQuery } from '../../../src/areas/maps/api'
-import { daysBetween } from '../../../src/core/date'
+import {
+  diagramVacantHouseQuick,
+  listVacantHouseQuick,
+  statVacantHouseQuick,
+  type VacancyFigures,
+  type VacancyGroup,
+  type VacancyQuery,
+} from '@/areas/maps/api'
+import { TenantStatus } from '@/areas/tenantContracts/codes'
+import { Vacancy } from '@/areas/maps/codes'
+import { RoomStatus } from '@/areas/houses/codes'
+import type { HouseRow } from '@/areas/houses/api/board'
+import { daysBetween } from '@/core/date'
 import { today } from '../../clock'
-import type { Context, Handlers } from '../../context'
+import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
-import { byDoor, groupBy, pageOf, unitOf } from './boards'
-import { toRow } from './cells'
-import { matcher } from './criteria'
-import type { Room } from './model'
-import { communityOf, isCentralized, lettableRooms, partnerRooms } from './rooms'
-import { availableFrom, sortRooms } from './sorting'
-import { lockOf, statusOf, vacantDays } from './state'
+import { byDoor, groupBy, pageOf, unitOf } from '../houses/boards'
+import { toRow } from '../houses/cells'
+import { matcher } from '../houses/criteria'
+import type { Room } from '../houses/model'
+import { communityOf, isCentralized, lettableRooms, partnerRooms } from '../houses/rooms'
+import { availableFrom, sortRooms } from '../houses/sorting'
+import { lockOf, statusOf, vacantDays } from '../houses/state'
 
 /** Why a room can be let now or soon; nothing for all others, and for those that somebody has locked. */
 function vacancyOf(store: Store, room: Room): Vacancy | undefined {
@@ -107,14 +114,13 @@ function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
   }
 }
 
-export const vacancyHandlers: Handlers = {
-  '/app2b/house_map/list_vacant_house_quick': (
-    query: VacancyQuery & { current: number; size: number; sort?: string; order?: string },
-    context,
-  ) => pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
-  '/app2b/house_map/diagram_vacant_house_quick': (query: VacancyQuery & { current: number; size: number }, context) =>
+export const vacancyHandlers = [
+  answer(listVacantHouseQuick, (query, context) =>
+    pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
+  ),
+  answer(diagramVacantHouseQuick, (query, context) =>
     pageOf(groupBy(select(context, query), groupId), query, rooms => toGroup(context, rooms)),
+  ),
   /** Of all states, whichever the list shows. */
-  '/app2b/house_map/stat_vacant_house_quick': (query: VacancyQuery, context) =>
-    figuresOf(context, select(context, { ...query, statusList: null })),
-}
+  answer(statVacantHouseQuick, (query, context) => figuresOf(context, select(context, { ...query, statusList: null }))),
+]

@@ -1,14 +1,22 @@
-import { MapLayer } from '../../../src/areas/maps/codes'
-import { HouseType } from '../../../src/areas/houses/codes'
-import type { CommunityHouses, MapPlace, MapPoint, MapQuery } from '../../../src/areas/maps/api'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  getDistribution,
+  getLocations,
+  houseStatMap,
+  listCommunityHouses,
+  type MapPlace,
+  type MapPoint,
+  type MapQuery,
+} from '@/areas/maps/api'
+import { MapLayer } from '@/areas/maps/codes'
+import { HouseType } from '@/areas/houses/codes'
+import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { subwayLines } from '../../core/stations'
-import { groupBy, pageOf } from './boards'
-import { toRow } from './cells'
-import { matcher } from './criteria'
-import type { Community, Room } from './model'
-import { communityOf, isCentralized } from './rooms'
+import { groupBy, pageOf } from '../houses/boards'
+import { toRow } from '../houses/cells'
+import { matcher } from '../houses/criteria'
+import type { Community, Room } from '../houses/model'
+import { communityOf, isCentralized } from '../houses/rooms'
 import { isFreeWithin, offeredRooms } from './vacancies'
 
 interface Position {
@@ -99,13 +107,10 @@ function distribution(context: Context, query: MapQuery): MapPoint[] {
 
 const toPlace = ({ id, name, lat, lng }: MapPlace): MapPlace => ({ id, name, lat, lng })
 
-export const mapHandlers: Handlers = {
-  '/app2b/house_map/get_distribution': (query: MapQuery, context) => distribution(context, query),
+export const mapHandlers = [
+  answer(getDistribution, (query, context) => distribution(context, query)),
 
-  '/app2b/house_map/list_house': (
-    query: MapQuery & { communityId: string; current: number; size: number },
-    context,
-  ): CommunityHouses => {
+  answer(listCommunityHouses, (query, context) => {
     const { name } = context.store.houses.communities.get(query.communityId) ?? fail('小区不存在')
     const rooms = select(context, query)
     return {
@@ -113,12 +118,9 @@ export const mapHandlers: Handlers = {
       communityName: name,
       houseMapListDTOIPage: pageOf(rooms, query, room => toRow(context, room)),
     }
-  },
+  }),
 
-  '/app2b/house_map/get_locations': (
-    { cityId, fuzzyKeyword = '' }: { cityId: string; fuzzyKeyword?: string },
-    { store },
-  ) => {
+  answer(getLocations, ({ cityId, fuzzyKeyword = '' }, { store }) => {
     const keyword = fuzzyKeyword.trim()
     const communities = store.houses.communities.all().filter(community => community.cityId === cityId)
     const towns = new Map(communities.map(({ townId, townName }) => [townId, townName]))
@@ -131,9 +133,9 @@ export const mapHandlers: Handlers = {
       ),
       subwayStationList: found(stationsOf(store, cityId).flatMap(line => line.stationList)),
     }
-  },
+  }),
 
-  '/app2b/house_map/house_stat_map': (query: MapQuery, context) => {
+  answer(houseStatMap, (query, context) => {
     const rooms = select(context, query)
     const count = (isWanted: (room: Room) => boolean) => rooms.filter(isWanted).length
     return {
@@ -142,5 +144,5 @@ export const mapHandlers: Handlers = {
       shareTotal: count(({ home }) => home.houseType === HouseType.shared),
       centralizedTotal: count(({ home }) => isCentralized(home)),
     }
-  },
-}
+  }),
+]
