@@ -1,12 +1,19 @@
-import type { AppConfig } from '../../src/areas/home/api/app'
-import type {
-  Decision,
-  DecisionQuery,
-  FieldConfiguration,
-  ListPreference,
-  UserAppConfig,
-} from '../../src/core/api/common'
-import type { Context, Handlers } from '../context'
+import {
+  bizNumberConfigVerifyIsOn,
+  bizTipsReadAdd,
+  checkBizTipsRead,
+  configGet,
+  getBizDecision,
+  getBizListSortConfig,
+  getUserPreferenceConfig,
+  isSmsConfigEnabledByMark,
+  saveBizListSortConfig,
+  saveUserPreferenceConfig,
+  type Decision,
+  type FieldConfiguration,
+  type ListPreference,
+} from '@/core/api/configuration'
+import { answer, answerLink, type Context } from '../context'
 import { dictionaryEntries } from './dictionaries'
 
 const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) =>
@@ -66,47 +73,35 @@ const savePreference =
   ({ mark, value }: ListPreference, context: Context) =>
     void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
 
-export const configurationHandlers: Handlers = {
-  '/bizconfig/isc/ac/get_app_config': (): AppConfig => ({
-    pluginConfig: {},
-    extendConfig: {},
-    appVersion: { versionCode: 523 },
-  }),
-  '/bizconfig/get_mini_app_config': () => [],
-
-  '/bizconfig/module_field_config/get': ({ moduleMark }: { moduleMark: string }): FieldConfiguration => ({
+export const configurationHandlers = [
+  answer(configGet, ({ moduleMark }) => ({
     fieldsObj: fieldConfigurations[moduleMark] ?? {},
     customFieldConfigs: [],
-  }),
-  '/bizconfig/decision/get_biz_decision': ({ mark }: DecisionQuery) => decisions[mark],
+  })),
+  answer(getBizDecision, ({ mark }) => decisions[mark]),
   /** Numbers are typed by hand: the company lets none be made. */
-  '/bizconfig/biz_number_config_verify_is_on': () => 0,
-  '/message/sms_config_switch/is_sms_config_enabled_by_mark': () => ({ isOpen: true }),
+  answer(bizNumberConfigVerifyIsOn, () => 0),
+  answer(isSmsConfigEnabledByMark, () => ({ isOpen: true })),
 
-  '/bizconfig/user_app_config/get': (_query: object, { store, me }) => store.common.tabBars.get(me.employee.empId),
-  '/bizconfig/user_app_config/add': ({ bottomNavBar }: UserAppConfig, { store, me }) => {
-    const config = { id: store.newId(), bottomNavBar }
-    store.common.tabBars.set(me.employee.empId, config)
-    return config.id
-  },
-  '/bizconfig/user_app_config/edit': ({ id, bottomNavBar }: UserAppConfig, { store, me }) =>
-    void store.common.tabBars.set(me.employee.empId, { id, bottomNavBar }),
+  answer(getUserPreferenceConfig, readPreference('preference')),
+  answer(saveUserPreferenceConfig, savePreference('preference')),
+  answer(getBizListSortConfig, readPreference('sort')),
+  answer(saveBizListSortConfig, savePreference('sort')),
 
-  '/bizconfig/get_user_preference_config': readPreference('preference'),
-  '/bizconfig/save_user_preference_config': savePreference('preference'),
-  '/bizconfig/get_biz_list_sort_config': readPreference('sort'),
-  '/bizconfig/save_biz_list_sort_config': savePreference('sort'),
-
-  '/bizconfig/check_biz_tips_read': ({ str }: { str: string }, context) =>
+  answer(checkBizTipsRead, ({ str }, context) =>
     context.store.common.settings.has(mine(context, `tip/${str}`)) ? 0 : 1,
-  '/bizconfig/biz_tips_read_add': ({ str }: { str: string }, context) =>
-    void context.store.common.settings.set(mine(context, `tip/${str}`), 'read'),
+  ),
+  answer(
+    bizTipsReadAdd,
+    ({ str }, context) => void context.store.common.settings.set(mine(context, `tip/${str}`), 'read'),
+  ),
 
-  '/app2b/house/tenant_page_config_get': ({ mark }: { mark: string }, context) => ({
+  answerLink('/app2b/house/tenant_page_config_get', ({ mark }: { mark: string }, context) => ({
     defaultValue: context.store.common.settings.get(ours(context, `page/${mark}`)) ?? '',
-  }),
-  '/app2b/house/tenant_page_config_save': (
-    { mark, defaultValue }: { mark: string; defaultValue: string | number },
-    context,
-  ) => void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
-}
+  })),
+  answerLink(
+    '/app2b/house/tenant_page_config_save',
+    ({ mark, defaultValue }: { mark: string; defaultValue: string | number }, context) =>
+      void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
+  ),
+]

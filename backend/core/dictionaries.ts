@@ -1,6 +1,13 @@
-import type { DictEntry, DictGroup } from '../../src/core/api/common'
-import { dictionary, feeSubjectTag } from '../../src/core/dictionaries'
-import type { Handlers } from '../context'
+import {
+  dictionaryListDict,
+  listEnableDict,
+  listEnableDictByLable,
+  listEnableDictByPids,
+  listFeeSubjectWithoutRentalFee,
+} from '@/core/api/dictionaries'
+import type { DictEntry, DictGroup } from '@/core/api/common'
+import { dictionary, feeSubjectTag } from '@/core/dictionaries'
+import { answer } from '../context'
 
 type DictionaryName = keyof typeof dictionary
 
@@ -105,17 +112,15 @@ function entriesBelow(pid: string): DictEntry[] {
 
 const groups = [...feeSubjectGroups, ...goodsGroups]
 
-export const dictionaryHandlers: Handlers = {
-  '/basic/dictionary/list_enable_dict_by_pid': ({ pid }: { pid: string }) => entriesBelow(pid),
-  '/basic/dictionary/list_enable_dict_by_pids': ({ idList }: { idList: string[] }) =>
-    idList.map(pid => ({ pid, eleList: entriesBelow(pid) })),
-  '/basic/dictionary/list_enable_dict_by_lable': ({ lable }: { lable: string }) =>
-    groups.filter(group => group.lable.startsWith(`${lable}@`)),
-  '/basic/dictionary/list_dict': ({ lableList }: { lableList: string[] }) =>
-    groups.filter(group => lableList.includes(group.lable)),
-  '/basic/dictionary/list_fee_subject_without_rental_fee': () =>
+export const dictionaryHandlers = [
+  answer(listEnableDict, ({ pid }) => entriesBelow(pid)),
+  answer(listEnableDictByPids, ({ idList }) => idList.map(pid => ({ pid, eleList: entriesBelow(pid) }))),
+  answer(listEnableDictByLable, ({ lable }) => groups.filter(group => group.lable.startsWith(`${lable}@`))),
+  answer(dictionaryListDict, ({ lableList }) => groups.filter(group => lableList.includes(group.lable))),
+  answer(listFeeSubjectWithoutRentalFee, () =>
     feeSubjectGroups.map(group => ({
       ...group,
       metaList: group.metaList.filter(({ tag }) => tag !== feeSubjectTag.rent),
     })),
-}
+  ),
+]

@@ -1,7 +1,8 @@
 import { createHmac, randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
-import type { FileRecord } from '../../src/core/api/common'
-import { FileReply, fail, ownRecord, type Context, type Handlers } from '../context'
+import { getBatchOssUrl, getOssUrl, removePic, updatePic } from '@/core/api/files'
+import type { FileRecord } from '@/core/api/common'
+import { answer, answerLink, FileReply, fail, ownRecord, type Context } from '../context'
 import type { UploadedFile } from '../http/multipart'
 import type { Store } from '../store'
 
@@ -65,8 +66,8 @@ interface UploadForm {
   isGenPresignedUrl?: string
 }
 
-export const fileHandlers: Handlers = {
-  '/oss/file_upload': ({ file, bizId = '', isPrivate, isGenPresignedUrl, ...form }: UploadForm, context) => {
+export const fileHandlers = [
+  answerLink('/oss/file_upload', ({ file, bizId = '', isPrivate, isGenPresignedUrl, ...form }: UploadForm, context) => {
     if (!file?.bytes?.length) fail('请选择文件')
     const stored: StoredFile = {
       id: randomUUID(),
@@ -87,31 +88,30 @@ export const fileHandlers: Handlers = {
     context.store.common.files.set(stored.id, stored)
     const record = toFileRecord(stored)
     return isGenPresignedUrl === '1' ? { ...record, presignedOrigin: signLink(context, record.origin, 1800) } : record
-  },
+  }),
 
-  '/oss/isc/file/': ({ expires, signature }: { expires?: string; signature?: string }, { store, tail }) => {
-    const file = store.common.files.get(tail.split('.')[0]!)
-    if (!file) return new FileReply(Buffer.from('文件不存在'), 'text/plain; charset=utf-8', 404)
-    const isSigned = Number(expires) > store.now() && signature === signatureOf(store, linkTo(file), Number(expires))
-    if (file.isPrivate && !isSigned) return new FileReply(Buffer.from('链接已失效'), 'text/plain; charset=utf-8', 403)
-    return new FileReply(file.bytes, types[file.fileExt] ?? 'application/octet-stream')
-  },
+  answerLink(
+    '/oss/isc/file/:name',
+    ({ name, expires, signature }: { name: string; expires?: string; signature?: string }, { store }) => {
+      const file = store.common.files.get(name.split('.')[0]!)
+      if (!file) return new FileReply(Buffer.from('文件不存在'), 'text/plain; charset=utf-8', 404)
+      const isSigned = Number(expires) > store.now() && signature === signatureOf(store, linkTo(file), Number(expires))
+      if (file.isPrivate && !isSigned) return new FileReply(Buffer.from('链接已失效'), 'text/plain; charset=utf-8', 403)
+      return new FileReply(file.bytes, types[file.fileExt] ?? 'application/octet-stream')
+    },
+  ),
 
-  '/oss/get_oss_url': ({ url, validSeconds }: { url: string; validSeconds: number }, context) =>
-    signLink(context, url, validSeconds),
-  '/oss/get_batch_oss_url': ({ urlList, validSeconds }: { urlList: string[]; validSeconds: number }, context) =>
+  answer(getOssUrl, ({ url, validSeconds }, context) => signLink(context, url, validSeconds)),
+  answer(getBatchOssUrl, ({ urlList, validSeconds }, context) =>
     Object.fromEntries(urlList.map(url => [url, signLink(context, url, validSeconds)])),
+  ),
 
-  '/oss/file_remove': ({ id }: { id: string }, context) =>
-    void context.store.common.files.delete(findFile(context, id).id),
-  '/oss/file_update': (
-    { id, bizId, bizType, subBizType, orderIndex }: Partial<FileRecord> & { id: string },
-    context,
-  ) => {
+  answer(removePic, ({ id }, context) => void context.store.common.files.delete(findFile(context, id).id)),
+  answer(updatePic, ({ id, bizId, bizType, subBizType, orderIndex }, context) => {
     const file = findFile(context, id)
     const changes = Object.entries({ bizId, bizType, subBizType, orderIndex }).filter(
       ([, value]) => value !== undefined,
     )
     Object.assign(file, Object.fromEntries(changes))
-  },
-}
+  }),
+]

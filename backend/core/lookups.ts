@@ -1,6 +1,15 @@
-import type { IdCardCheck } from '../../src/core/api/common'
-import { parseIdCardNo } from '../../src/core/identity'
-import type { Handlers } from '../context'
+import {
+  bankInfoOcr,
+  checkSensitiveWords,
+  enterpriseLicenseOcr,
+  getBankName,
+  getBankNameCode,
+  identityCardOcr,
+  verifyIdCardNo,
+} from '@/core/api/lookups'
+import type { IdCardCheck } from '@/core/api/common'
+import { parseIdCardNo } from '@/core/identity'
+import { answer } from '../context'
 import { provinces } from './places'
 
 /** The first digits of a card tell its bank. */
@@ -33,28 +42,28 @@ function checkIdCardNo(number: string): IdCardCheck {
 
 const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
 
-export const lookupHandlers: Handlers = {
-  '/basic/common/get_bank_name': ({ no }: { no: string }) => nameOfBank(no),
-  '/basic/isc/common/get_bank_name_code': ({ bankCardNo }: { bankCardNo: string }) => {
+export const lookupHandlers = [
+  answer(getBankName, ({ no }) => nameOfBank(no)),
+  answer(getBankNameCode, ({ bankCardNo }) => {
     const [, bankName = '', bankCode = ''] = findBank(bankCardNo) ?? []
     return { bankName, bankCode }
-  },
-  '/basic/verification/identity_card_no': ({ str }: { str: string }) => checkIdCardNo(str),
-  '/basic/isc/common/check_sensitive_words': ({ str }: { str: string }) => {
+  }),
+  answer(verifyIdCardNo, ({ str }) => checkIdCardNo(str)),
+  answer(checkSensitiveWords, ({ str }) => {
     const sensitiveWordList = sensitiveWords.filter(word => str.includes(word))
     return { isFound: sensitiveWordList.length > 0 ? 1 : 0, sensitiveWordList }
-  },
+  }),
 
   // Every picture is read as the same sample.
-  '/basic/identity_card_ocr': () => ({
+  answer(identityCardOcr, () => ({
     name: '沈佳宜',
     idNo: '330102199205083045',
     addr: '浙江省杭州市上城区望江街道清江路188号',
-  }),
-  '/basic/enterprise_license_ocr': () => ({
+  })),
+  answer(enterpriseLicenseOcr, () => ({
     enterpriseName: '杭州云帆科技有限公司',
     legalPerson: '沈佳宜',
     regNum: '91330108MA2H1X6Q7B',
-  }),
-  '/basic/bank_info_ocr': () => ({ cardNum: '6222021202011234567', bankName: '中国工商银行' }),
-}
+  })),
+  answer(bankInfoOcr, () => ({ cardNum: '6222021202011234567', bankName: '中国工商银行' })),
+]

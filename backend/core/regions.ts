@@ -1,5 +1,17 @@
-import type { City, Province } from '../../src/core/api/common'
-import { fail, type Context, type Handlers } from '../context'
+import {
+  getAreaListByCityId,
+  getCityList,
+  getSubwayListByCityId,
+  getTownListByAreaId,
+  listAllProvinceCity,
+  listCityGroupPy,
+  listNationName,
+  listProvinceCity,
+  locationCity,
+  searchCity,
+} from '@/core/api/regions'
+import type { City, Province } from '@/core/api/common'
+import { answer, fail, type Context } from '../context'
 import { cityDetails, nations, provinces } from './places'
 import { subwayLines } from './stations'
 
@@ -18,31 +30,34 @@ function locate(name: string, { me }: Context): City {
   return { ...toCity(name), lat, lng, isTenantAuth: me.enterprise.cities.some(city => city.name === name) ? 1 : 0 }
 }
 
-export const regionHandlers: Handlers = {
-  '/basic/tenant_city/list': (_query: object, context) =>
+export const regionHandlers = [
+  answer(getCityList, (_query, context) =>
     context.me.enterprise.cities.map(city => ({ ...locate(city.name, context), id: city.id })),
-  '/basic/region/list_area_by_city_id/': (_query: object, { tail }) =>
-    details.find(({ id }) => id === tail)?.areas.map(([id, name]) => ({ id, name })) ?? [],
-  '/basic/region/list_town_by_area_id/': (_query: object, { tail }) => {
-    const area = details.flatMap(({ areas }) => areas).find(([id]) => id === tail)
-    return area ? toRows(tail, area[2]) : []
-  },
-  '/basic/region/list_subway_by_city_id/': (_query: object, { tail }) => {
-    const city = Object.entries(cityDetails).find(([, { id }]) => id === tail)
-    return city ? subwayLines(tail, city[0]) : []
-  },
-  '/basic/isc/region/search_city/': (_query: object, { tail }) => searchCities(tail),
-  '/basic/isc/list_city_group_py': ({ keyword }: { keyword: string }) => searchCities(keyword),
+  ),
+  answer(
+    getAreaListByCityId,
+    ({ cityId }) => details.find(({ id }) => id === cityId)?.areas.map(([id, name]) => ({ id, name })) ?? [],
+  ),
+  answer(getTownListByAreaId, ({ areaId }) => {
+    const area = details.flatMap(({ areas }) => areas).find(([id]) => id === areaId)
+    return area ? toRows(areaId, area[2]) : []
+  }),
+  answer(getSubwayListByCityId, ({ cityId }) => {
+    const city = Object.entries(cityDetails).find(([, { id }]) => id === cityId)
+    return city ? subwayLines(cityId, city[0]) : []
+  }),
+  answer(searchCity, ({ text }) => searchCities(text)),
+  answer(listCityGroupPy, ({ keyword }) => searchCities(keyword)),
 
-  '/basic/location_city': ({ name }: { name: string }, context) => {
+  answer(locationCity, ({ name }, context) => {
     const city = cities.find(known => known === name || known === `${name}市`) ?? fail('暂未开通该城市')
     return locate(city, context)
-  },
+  }),
 
-  '/basic/list_all_province_city': () => allProvinces,
-  '/app2b/contract_pub/list_province_city': () => allProvinces,
-  '/basic/list_nation_name': () => nations.map(name => ({ name })),
-}
+  answer(listAllProvinceCity, () => allProvinces),
+  answer(listProvinceCity, () => allProvinces),
+  answer(listNationName, () => nations.map(name => ({ name }))),
+]
 
 const allProvinces = Object.keys(provinces).map((name): Province => ({
   name,

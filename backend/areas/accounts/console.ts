@@ -1,4 +1,5 @@
-import { fail, type Handlers } from '../../context'
+import { qrCodeLoginAuth } from '@/areas/accounts/api/account'
+import { answer, answerLink, fail } from '../../context'
 import type { Store } from '../../store'
 import { startSession } from './sessions'
 
@@ -13,18 +14,18 @@ export function askForDecision(store: Store, question: string, decide: (isAccept
   store.send({ text: question, decision: `/gateway/isc/console/decide/${store.accounts.decisions.issue(decide)}` })
 }
 
-export const consoleHandlers: Handlers = {
-  '/isc/console/decide/': ({ refuse }: { refuse?: string }, { store, tail }) => {
-    const decide = store.accounts.decisions.take(tail) ?? fail('该申请已处理')
+export const consoleHandlers = [
+  answerLink('/isc/console/decide/:key', ({ key, refuse }: { key: string; refuse?: string }, { store }) => {
+    const decide = store.accounts.decisions.take(key) ?? fail('该申请已处理')
     decide(!refuse)
-  },
+  }),
 
   /** The console shows the text as a QR code and then asks for the outcome until the phone has agreed. */
-  '/isc/console/start_sign_in': (_query: object, { store }) => {
+  answerLink('/isc/console/start_sign_in', (_query: object, { store }) => {
     const traceId = store.accounts.consoleTraces.issue({})
     return { traceId, text: `${MARKER}${traceId}` }
-  },
-  '/isc/console/poll_sign_in': ({ traceId }: { traceId: string }, { store }) => {
+  }),
+  answerLink('/isc/console/poll_sign_in', ({ traceId }: { traceId: string }, { store }) => {
     const { accounts, consoleTraces, employees } = store.accounts
     const trace = consoleTraces.read(traceId) ?? fail('二维码已失效，请刷新')
     if (!trace.empId) return { isGrant: 0 }
@@ -38,15 +39,12 @@ export const consoleHandlers: Handlers = {
         tenantId,
       ),
     }
-  },
+  }),
 
-  '/users/isc/uaa/emp/qr_code_login_auth': (
-    { traceId, loginId }: { traceId: string; loginId?: string },
-    { store, me },
-  ) => {
+  answer(qrCodeLoginAuth, ({ traceId, loginId }, { store, me }) => {
     if (loginId !== me.employee.empId) fail('只能确认本人的登录')
     const trace = store.accounts.consoleTraces.read(traceId)
     if (!trace || trace.empId) fail('二维码已失效，请刷新后重新扫描')
     trace.empId = me.employee.empId
-  },
-}
+  }),
+]

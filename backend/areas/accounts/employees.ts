@@ -1,11 +1,16 @@
-import type {
-  EmployeeEntry,
-  EmployeePayee,
-  EmployeeQuery,
-  EmployeeRow,
-  EmployeeWithDepartments,
-} from '../../../src/core/api/common'
-import { fail, ownRecord, type Context, type Handlers } from '../../context'
+import { listColleagues, viewColleague } from '@/areas/accounts/api/account'
+import {
+  checkDataPermission,
+  employeeViewInfo,
+  getDeptTree,
+  getEmployeeList,
+  getSimpleEmpList,
+  listEmpByDeptIds,
+  listEmpExtendInfo,
+  listStoreDept,
+} from '@/core/api/staff'
+import type { EmployeeRow, EmployeeWithDepartments } from '@/core/api/common'
+import { answer, fail, ownRecord, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfBank } from '../../core/lookups'
@@ -71,18 +76,16 @@ function checkAddressBook({ me }: Context): void {
   if (!me.marks.has('mk_address_book_emp_info')) fail('您无权限查看通讯录')
 }
 
-export const employeeHandlers: Handlers = {
-  '/basic/get_dept_tree': (_query: object, { store, me }) => departmentTree(store, me.enterprise.tenantId),
+export const employeeHandlers = [
+  answer(getDeptTree, (_query, { store, me }) => departmentTree(store, me.enterprise.tenantId)),
 
-  '/basic/list_store_dept': (_query: object, { store, me }) =>
+  answer(listStoreDept, (_query, { store, me }) =>
     store.accounts.departments
       .filter(({ tenantId, isStore, isDisabled }) => tenantId === me.enterprise.tenantId && isStore && !isDisabled)
       .map(({ id, name }) => ({ id, name })),
+  ),
 
-  '/basic/get_employee_list': (
-    { deptId, resMarkList, keyword }: { deptId?: string; resMarkList?: string[]; keyword?: string },
-    context,
-  ): EmployeeEntry[] =>
+  answer(getEmployeeList, ({ deptId, resMarkList, keyword }, context) =>
     search(context, {
       keyword,
       resMarks: resMarkList,
@@ -92,16 +95,18 @@ export const employeeHandlers: Handlers = {
       name: employee.name,
       phone: accountOf(context.store, employee).phone,
     })),
+  ),
 
-  '/basic/employee/page_list_simple_emp': (query: EmployeeQuery, context) =>
+  answer(getSimpleEmpList, (query, context) =>
     page(
       search(context, { keyword: query.fuzzyKeyword, resMarks: marksFrom(query.resMark) }).map(found =>
         toRow(context.store, found),
       ),
       query,
     ),
+  ),
 
-  '/basic/employee/page_simple_by_dept_ids': (query: EmployeeQuery & { idList: string[] }, context) => {
+  answer(listEmpByDeptIds, (query, context) => {
     const found = search(context, {
       keyword: query.fuzzyKeyword,
       resMarks: marksFrom(query.resMark),
@@ -111,17 +116,18 @@ export const employeeHandlers: Handlers = {
       found.map(employee => toRow(context.store, employee)),
       query,
     )
-  },
+  }),
 
-  '/basic/employee/list_emp_extend_info': (query: EmployeeQuery & { isLocked?: number }, context) =>
+  answer(listEmpExtendInfo, (query, context) =>
     page(
       search(context, { keyword: query.fuzzyKeyword, isLocked: query.isLocked === 1 }).map(found =>
         toRowWithDepartments(context.store, found),
       ),
       query,
     ),
+  ),
 
-  '/basic/employee_view_info': ({ id }: { id: string }, context): EmployeePayee => {
+  answer(employeeViewInfo, ({ id }, context) => {
     const employee = findColleague(context, id)
     return {
       id,
@@ -134,14 +140,14 @@ export const employeeHandlers: Handlers = {
       payeePaymentNo: employee.bankCardNo,
       payeeBank: nameOfBank(employee.bankCardNo),
     }
-  },
+  }),
 
-  '/basic/employee/list_emp_by_res_mark': ({ keyword }: { keyword?: string }, context) => {
+  answer(listColleagues, ({ keyword }, context) => {
     checkAddressBook(context)
     return search(context, { keyword }).map(employee => toRowWithDepartments(context.store, employee))
-  },
+  }),
 
-  '/basic/employee/view_info': ({ id }: { id: string }, context) => {
+  answer(viewColleague, ({ id }, context) => {
     checkAddressBook(context)
     const employee = findColleague(context, id)
     const years = (context.store.now() - employee.since) / YEAR
@@ -152,10 +158,7 @@ export const employeeHandlers: Handlers = {
       email: employee.email,
       workingYears: years < 1 ? '不足1年' : `${Math.floor(years)}年`,
     }
-  },
+  }),
 
-  '/basic/sec/permission/check_data_permission': (
-    { resMark, resEmpId }: { resMark: string; resEmpId?: string },
-    { me },
-  ) => (mayManage(me, resMark, resEmpId) ? 1 : 0),
-}
+  answer(checkDataPermission, ({ resMark, resEmpId }, { me }) => (mayManage(me, resMark, resEmpId) ? 1 : 0)),
+]

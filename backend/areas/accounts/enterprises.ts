@@ -1,6 +1,20 @@
-import { CertificationStatus, EnterpriseStatus, JoinStatus } from '../../../src/areas/accounts/codes'
+import { CertificationStatus, EnterpriseStatus, JoinStatus } from '@/areas/accounts/codes'
 import { randomInt, randomUUID } from 'node:crypto'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  appTenantCreateLogin,
+  applyApprove,
+  applyJoin,
+  companyList,
+  createEnterprise,
+  getCertificationInfo,
+  getCertificationStatus,
+  getInviteAuthCode,
+  getTenantName,
+  listJoinApply,
+  recordActiveTime,
+  switchTenant,
+} from '@/areas/accounts/api/enterprise'
+import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
 import { notify } from '../messages/messages'
@@ -57,19 +71,8 @@ function employ(
   return added
 }
 
-interface Founding {
-  apartmentName: string
-  adminName: string
-  cityList: { cityId: string; cityName: string }[]
-  empAccountId: string
-  inviteCode?: string
-}
-
-export const enterpriseHandlers: Handlers = {
-  '/cms/isc/organization/independent_create': (
-    { apartmentName, adminName, cityList, empAccountId, inviteCode }: Founding,
-    context,
-  ) => {
+export const enterpriseHandlers = [
+  answer(createEnterprise, ({ apartmentName, adminName, cityList, empAccountId, inviteCode }, context) => {
     const { store } = context
     const { accounts, departments, enterprises, founders } = store.accounts
     const account = findApplicant(context, empAccountId)
@@ -89,48 +92,43 @@ export const enterpriseHandlers: Handlers = {
     employ(store, account, { tenantId, deptId, name: adminName, isAdmin: true, roleId: 'administrator' })
     founders.issue(account.id, tenantId)
     return { empAccountId: account.id, tenantId }
-  },
+  }),
 
   /** Two ids are no proof: only the founder gets in, once, right after the founding. */
-  '/isc/emp/app_tenant_create_login': (
-    { empAccountId, tenantId }: { empAccountId: string; tenantId: string },
-    { store },
-  ) => {
+  answer(appTenantCreateLogin, ({ empAccountId, tenantId }, { store }) => {
     const { accounts, founders } = store.accounts
     const account = accounts.find(({ id }) => id === empAccountId)
     if (!account || founders.read(tenantId) !== account.id) fail('登录已过期，请重新登录')
     founders.take(tenantId)
     return startSession(store, account, tenantId)
-  },
+  }),
 
-  '/users/switch_tenant': ({ tenantId }: { tenantId: string }, { store, me }) => {
+  answer(switchTenant, ({ tenantId }, { store, me }) => {
     const employments = store.accounts.employees.filter(
       ({ accountId, isLocked }) => accountId === me.account.id && !isLocked,
     )
     if (!employments.some(employee => employee.tenantId === tenantId)) fail('您还不是该企业的员工')
     if (findEnterprise(store, tenantId)?.isDisabled) fail('该企业已被禁用')
     return startSession(store, me.account, tenantId)
-  },
+  }),
 
-  '/basic/company_list': (_query: object, { store, me }) => [
+  answer(companyList, (_query, { store, me }) => [
     ...store.accounts.employees
       .filter(({ accountId }) => accountId === me.account.id)
       .map(({ tenantId }) => toTeam(findEnterprise(store, tenantId)!)),
     ...applicationsOf(store, me.account),
-  ],
+  ]),
 
-  '/basic/isc/list_join_apply': ({ empAccountId }: { empAccountId?: string }, context) =>
+  answer(listJoinApply, ({ empAccountId }, context) =>
     applicationsOf(context.store, findApplicant(context, empAccountId)),
+  ),
 
-  '/basic/isc/get_tenant_name': ({ tenantId }: { tenantId: string }, { store }) => {
+  answer(getTenantName, ({ tenantId }, { store }) => {
     const enterprise = findEnterprise(store, tenantId)
     return enterprise && !enterprise.isDisabled ? enterprise.name : ''
-  },
+  }),
 
-  '/basic/isc/apply_join': (
-    { tenantId, name, empAccountId }: { tenantId: string; name: string; empAccountId?: string },
-    context,
-  ) => {
+  answer(applyJoin, ({ tenantId, name, empAccountId }, context) => {
     const { store } = context
     const { employees, joinApplications } = store.accounts
     const account = findApplicant(context, empAccountId)
@@ -156,9 +154,9 @@ export const enterpriseHandlers: Handlers = {
         content: '管理员已通过您的申请。',
       })
     })
-  },
+  }),
 
-  '/basic/get_certification_info': (_query: object, { store, me }) => {
+  answer(getCertificationInfo, (_query, { store, me }) => {
     const { certification, name, bizMode, cities } = me.enterprise
     return {
       id: me.enterprise.tenantId,
@@ -168,12 +166,9 @@ export const enterpriseHandlers: Handlers = {
       ...certification,
       picList: filesByIds(store, certification.picList),
     }
-  },
+  }),
 
-  '/basic/tenant_organization/apply_approve': (
-    { verifyCode, ...application }: Certification & { verifyCode: string; bizMode: string; cityList: NamedId[] },
-    { store, me },
-  ) => {
+  answer(applyApprove, ({ verifyCode, ...application }, { store, me }) => {
     if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
     if (me.enterprise.certification.auditStatus === CertificationStatus.underReview) fail('认证申请正在审核中')
     takeSmsCode(store, application.contactPhone, verifyCode)
@@ -188,13 +183,13 @@ export const enterpriseHandlers: Handlers = {
         : ['企业认证被驳回', '请检查资料后重新提交。']
       notify(store, [me.employee.empId], { type: 'systemBulletin', title, content })
     })
-  },
-
-  '/basic/tenant_organization/certification_status': (_query: object, { me }) => ({
-    status: me.enterprise.certification.auditStatus,
   }),
-  '/basic/tenant_organization/active_time/record': () => undefined,
+
+  answer(getCertificationStatus, (_query, { me }) => ({
+    status: me.enterprise.certification.auditStatus,
+  })),
+  answer(recordActiveTime, () => undefined),
 
   /** The invitation page that takes the code belongs to the website. */
-  '/basic/employee/get_invite_auth_code': () => randomUUID(),
-}
+  answer(getInviteAuthCode, () => randomUUID()),
+]

@@ -1,6 +1,16 @@
-import { BiometricType } from '../../../src/areas/accounts/codes'
-import type { Employee as Profile } from '../../../src/core/session'
-import { fail, type Handlers } from '../../context'
+import {
+  changeAccountPhone,
+  editSelf,
+  fetchEmployeeInfo,
+  grantBiometricAuth,
+  modifyPassword,
+  modifySecurePassword,
+  setBiometricReset,
+  setBiometricStatus,
+} from '@/areas/accounts/api/account'
+import { BiometricType } from '@/areas/accounts/codes'
+import type { Employee as Profile } from '@/core/session'
+import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import { nameOfDepartment } from './departments'
 import type { Account, Person } from './model'
@@ -59,71 +69,46 @@ function setBiometricDevice(account: Account, deviceId: string, type: BiometricT
   account.biometricDevices = isOn ? [...others, { deviceId, type }] : others
 }
 
-interface NewPassword {
-  id?: string
-  verifyCode?: string
-  newPassword: string
-  newPasswordQR: string
-}
+export const profileHandlers = [
+  answer(fetchEmployeeInfo, ({ deviceId }, { store, me }) => profileOf(store, me, deviceId)),
 
-export const profileHandlers: Handlers = {
-  '/basic/employee/me': ({ deviceId }: { deviceId?: string }, { store, me }) => profileOf(store, me, deviceId),
-
-  '/basic/employee/self_edit': ({ id, name, idCardNo }: { id: string; name: string; idCardNo: string }, { me }) => {
+  answer(editSelf, ({ id, name, idCardNo }, { me }) => {
     checkSelf(me, id)
     if (!name || !idCardNo) fail('请填写姓名和身份证号')
     Object.assign(me.employee, { name, idCardNo })
-  },
+  }),
 
-  '/basic/employee/modify_password': ({ id, verifyCode, newPassword, newPasswordQR }: NewPassword, { store, me }) => {
+  answer(modifyPassword, ({ id, verifyCode, newPassword, newPasswordQR }, { store, me }) => {
     checkSelf(me, id)
     if (newPassword !== newPasswordQR) fail('两次密码输入不一致!')
     checkNewPassword(newPassword)
     // Whoever has no password yet sets the first one without a code.
     if (me.account.password) takeSmsCode(store, me.account.phone, verifyCode)
     setPassword(store, me.account, newPassword)
-  },
+  }),
 
-  '/app2b/employee/modify_secure_password': (
-    { id, verifyCode, newPassword, newPasswordQR }: NewPassword,
-    { store, me },
-  ) => {
+  answer(modifySecurePassword, ({ id, verifyCode, newPassword, newPasswordQR }, { store, me }) => {
     checkSelf(me, id)
     if (newPassword !== newPasswordQR) fail('两次安全密码输入不一致，请重新输入!')
     if (!/^[0-9a-z]{6}$/i.test(newPassword)) fail('请输入6位安全密码')
     takeSmsCode(store, me.account.phone, verifyCode)
     me.account.safePassword = hashPassword(newPassword)
-  },
+  }),
 
-  '/basic/employee_account/phone_change': (
-    {
-      id,
-      password,
-      newAccountPhone,
-      smsVerifyCode,
-    }: { id: string; password: string; newAccountPhone: string; smsVerifyCode: string },
-    { store, me },
-  ) => {
+  answer(changeAccountPhone, ({ id, password, newAccountPhone, smsVerifyCode }, { store, me }) => {
     checkSelf(me, id)
     if (!isPassword(password, me.account.password)) fail('登录密码错误')
     if (findAccount(store, newAccountPhone)) fail('手机号已注册，请更换手机号')
     takeSmsCode(store, newAccountPhone, smsVerifyCode)
     me.account.phone = newAccountPhone
     endSessions(store, me.account, '登录账号已更换，请重新登录')
-  },
+  }),
 
-  '/basic/employee_account/biometric_auth/grant': (
-    { deviceId, type }: { deviceId: string; type: BiometricType },
-    { me },
-  ) => setBiometricDevice(me.account, deviceId, type, true),
-  '/basic/employee_account/biometric_auth/set_status': (
-    { deviceId, type, status }: { deviceId: string; type: BiometricType; status: number },
-    { me },
-  ) => setBiometricDevice(me.account, deviceId, type, status === 1),
-  '/basic/employee_account/biometric_auth/reset_password_status': (
-    { resetBiometricAuth }: { resetBiometricAuth: number },
-    { me },
-  ) => {
+  answer(grantBiometricAuth, ({ deviceId, type }, { me }) => setBiometricDevice(me.account, deviceId, type, true)),
+  answer(setBiometricStatus, ({ deviceId, type, status }, { me }) =>
+    setBiometricDevice(me.account, deviceId, type, status === 1),
+  ),
+  answer(setBiometricReset, ({ resetBiometricAuth }, { me }) => {
     me.account.resetBiometricAuth = resetBiometricAuth === 1
-  },
-}
+  }),
+]

@@ -1,4 +1,4 @@
-import { CertificationStatus, CertificationType, type BiometricType } from '../../../src/areas/accounts/codes'
+import { CertificationStatus, CertificationType, type BiometricType } from '@/areas/accounts/codes'
 import type { Store } from '../../store'
 import { toCity } from '../../core/regions'
 import type { Account, Certification, Department, Employee, Enterprise, JoinApplication } from './model'
@@ -170,6 +170,8 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
       rows.map(([id, pid, name, more]): Department => ({ id, pid, tenantId, name, ...more })),
     ),
     employees,
+    /** People who asked to be called about the product. */
+    trialRequests: [] as object[],
     joinApplications: [] as JoinApplication[],
 
     sessions: new Map<string, Session>(),

@@ -1,7 +1,15 @@
-import { BiometricResult, type BiometricType } from '../../../src/areas/accounts/codes'
+import { BiometricResult } from '@/areas/accounts/codes'
 import { randomUUID } from 'node:crypto'
-import type { TrialRequest } from '../../../src/areas/home/api/app'
-import { fail, type Handlers } from '../../context'
+import {
+  applyContact,
+  checkBiometricAuth,
+  empAppLogin,
+  existVerify,
+  register,
+  retrievePassword,
+  type SignInBody,
+} from '@/areas/accounts/api/account'
+import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import type { Account } from './model'
 import { checkNewPassword, hashPassword, isPassword } from './passwords'
@@ -20,18 +28,10 @@ export function setPassword(store: Store, account: Account, password: string): v
   if (account.resetBiometricAuth) account.biometricDevices = []
 }
 
-interface SignIn {
-  username?: string
-  password?: string
-  smsCode?: string
-  secureCode?: string
-  deviceId?: string
-}
-
 function prove(
   store: Store,
   account: Account | undefined,
-  { username = '', password, smsCode, secureCode, deviceId }: SignIn,
+  { username, password, smsCode, secureCode, deviceId }: SignInBody,
 ): Account {
   if (smsCode) {
     takeSmsCode(store, username, smsCode)
@@ -46,17 +46,14 @@ function prove(
   return account && isPassword(password, account.password) ? account : fail('账号或密码错误')
 }
 
-export const signInHandlers: Handlers = {
-  '/users/isc/uaa/emp_app_login': (query: SignIn, { store }) =>
+export const signInHandlers = [
+  answer(empAppLogin, (query, { store }) =>
     startSession(store, prove(store, findAccount(store, query.username), query)),
+  ),
 
-  '/basic/isc/employee_account/exist_verify': ({ phone }: { phone: string }, { store }) =>
-    findAccount(store, phone) ? 1 : 0,
+  answer(existVerify, ({ phone }, { store }) => (findAccount(store, phone) ? 1 : 0)),
 
-  '/isc/emp_registration': (
-    { account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string },
-    { store },
-  ) => {
+  answer(register, ({ account: phone, verifyCode, password }, { store }) => {
     const { accounts, withoutEnterprise } = store.accounts
     if (findAccount(store, phone)) fail('手机号已注册，请直接登录')
     checkNewPassword(password)
@@ -73,28 +70,22 @@ export const signInHandlers: Handlers = {
     accounts.push(account)
     withoutEnterprise.issue(true, account.id)
     return { accountId: account.id, accountName: account.name }
-  },
+  }),
 
-  '/basic/isc/employee_account/retrieve_password': (
-    { account: phone, verifyCode, password }: { account: string; verifyCode: string; password: string },
-    { store },
-  ) => {
+  answer(retrievePassword, ({ account: phone, verifyCode, password }, { store }) => {
     const account = findAccount(store, phone) ?? fail('手机号未在系统注册，请联系管理员')
     checkNewPassword(password)
     takeSmsCode(store, phone, verifyCode)
     setPassword(store, account, password)
-  },
+  }),
 
-  '/cms/isc/apply_contact': ({ phone, verifyCode, ...request }: TrialRequest, { store }) => {
+  answer(applyContact, ({ phone, verifyCode, ...request }, { store }) => {
     takeSmsCode(store, phone, verifyCode)
-    store.common.trialRequests.push({ phone, ...request })
-  },
+    store.accounts.trialRequests.push({ phone, ...request })
+  }),
 
   /** 0 unknown number, 1 not set up on this phone, 2 set up. */
-  '/basic/isc/employee_account/biometric_auth/check': (
-    { account: phone, deviceId, type }: { account: string; deviceId: string; type: BiometricType },
-    { store },
-  ) => {
+  answer(checkBiometricAuth, ({ account: phone, deviceId, type }, { store }) => {
     const account = findAccount(store, phone)
     if (!account) return { result: BiometricResult.unknownAccount, secureCode: '' }
     const isSetUp = account.biometricDevices.some(device => device.deviceId === deviceId && device.type === type)
@@ -103,5 +94,5 @@ export const signInHandlers: Handlers = {
       result: BiometricResult.setUp,
       secureCode: store.accounts.secureCodes.issue({ accountId: account.id, deviceId, type }),
     }
-  },
-}
+  }),
+]

@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { fail, type Handlers } from '../../context'
+import { getSecurityFactor, sendVerifyCode } from '@/core/api/smsCode'
+import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 
 const WINDOW = 600_000
@@ -18,17 +19,14 @@ export function takeSmsCode(store: Store, phone: string, code: string | undefine
   smsCodes.take(phone)
 }
 
-export const smsCodeHandlers: Handlers = {
-  '/basic/isc/extension/generate_api_security_factor': ({ apiKey }: { apiKey?: string }, { store }) => {
+export const smsCodeHandlers = [
+  answer(getSecurityFactor, ({ apiKey }, { store }) => {
     if (!apiKey) fail('缺少接口密钥')
     const securityKey = randomUUID()
     return { factor: store.accounts.securityFactors.issue(securityKey), securityKey }
-  },
+  }),
 
-  '/basic/isc/common/send_verify_code': (
-    { phoneNumber, apiFactor, apiSecurityKey }: { phoneNumber?: string; apiFactor?: string; apiSecurityKey?: string },
-    { store },
-  ) => {
+  answer(sendVerifyCode, ({ phoneNumber, apiFactor, apiSecurityKey }, { store }) => {
     const { securityFactors, smsCodes, smsSentAt } = store.accounts
     const securityKey = securityFactors.take(apiFactor ?? '')
     if (!securityKey || securityKey !== apiSecurityKey) fail('请求已失效，请重新获取验证码')
@@ -39,5 +37,5 @@ export const smsCodeHandlers: Handlers = {
     const code = String(randomInt(1_000_000)).padStart(6, '0')
     smsCodes.issue({ code, tries: 0 }, phoneNumber)
     store.send({ to: phoneNumber, text: `验证码 ${code}，10分钟内有效` })
-  },
-}
+  }),
+]

@@ -1,6 +1,26 @@
-import type { Handlers } from '../../context'
+import {
+  addPushMessageConfig,
+  batchDeletePushMessages,
+  batchReadPushMessages,
+  countPushMessages,
+  deleteAllPushMessages,
+  editPushMessageConfig,
+  getMessageFigures,
+  getNotReadStat,
+  getPushMessageConfig,
+  listPushMessages,
+  readAllPushMessages,
+  readPushMessage,
+  type MessageFilter,
+  type PushMessage,
+} from '@/areas/messages/api'
+import { answer } from '../../context'
 import { isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
+
+export interface KeptMessage extends PushMessage {
+  empId: string
+}
 
 /** The message centre's kinds, in the order of its figures. */
 export const messageTypes = {
@@ -15,20 +35,6 @@ export const messageTypes = {
   systemBulletin: 9,
   at: 11,
 } as const
-
-export interface PushMessage {
-  id: string
-  empId: string
-  type: number
-  /** Selects the screen that the message opens. */
-  subType: number
-  title: string
-  content: string
-  createTime: number
-  isRead: 0 | 1
-  /** JSON text of what that screen needs: `id`, `type`, `bizScene` … */
-  extraParam: string
-}
 
 export interface Notice {
   type: keyof typeof messageTypes
@@ -56,19 +62,11 @@ export function notify(store: Store, empIds: string[], { type, subType = 0, titl
   }
 }
 
-interface Filter {
-  type?: number | string | null
-  fuzzyKeyword?: string
-  createTimeBegin?: string | number
-  createTimeEnd?: string | number
-  isRead?: number | null
-}
-
 function select(
-  messages: PushMessage[],
+  messages: KeptMessage[],
   empId: string,
-  { type, fuzzyKeyword = '', createTimeBegin, createTimeEnd, isRead }: Filter,
-): PushMessage[] {
+  { type, fuzzyKeyword = '', createTimeBegin, createTimeEnd, isRead }: MessageFilter,
+): KeptMessage[] {
   return messages.filter(
     message =>
       message.empId === empId &&
@@ -79,34 +77,29 @@ function select(
   )
 }
 
-const byIds = (messages: PushMessage[], empId: string, ids: string[]) =>
+const byIds = (messages: KeptMessage[], empId: string, ids: string[]) =>
   messages.filter(message => message.empId === empId && ids.includes(message.id))
 
-function markRead(messages: PushMessage[]): void {
+function markRead(messages: KeptMessage[]): void {
   for (const message of messages) message.isRead = 1
 }
 
-function remove(store: Store, messages: PushMessage[]): void {
+function remove(store: Store, messages: KeptMessage[]): void {
   store.messages.all = store.messages.all.filter(message => !messages.includes(message))
 }
 
-interface MessageConfig {
-  id?: string
-  isOn: number
-  typeList: unknown[]
-}
-
-export const messageHandlers: Handlers = {
-  '/app2b/push_message/list': (query: Filter & { current: number; size: number }, { store, me }) =>
-    page(select(store.messages.all, me.employee.empId, query), query),
-  '/app2b/push_message/status_stat': (query: Filter, { store, me }) => ({
+export const messageHandlers = [
+  answer(listPushMessages, (query, { store, me }) => page(select(store.messages.all, me.employee.empId, query), query)),
+  answer(countPushMessages, (query, { store, me }) => ({
     total: select(store.messages.all, me.employee.empId, query).length,
-  }),
-  '/app2b/push_message/not_read_stat': (_query: object, { store, me }) =>
-    select(store.messages.all, me.employee.empId, { isRead: 0 }).length,
+  })),
+  answer(
+    getNotReadStat,
+    (_query, { store, me }) => select(store.messages.all, me.employee.empId, { isRead: 0 }).length,
+  ),
 
   /** The unread count and the latest line of each kind. */
-  '/app2b/push_message/status_stat_list': (_query: object, { store, me }) => {
+  answer(getMessageFigures, (_query, { store, me }) => {
     const mine = select(store.messages.all, me.employee.empId, {})
     const figures = Object.entries(messageTypes).flatMap(([name, type]) => {
       const ofType = mine.filter(message => message.type === type)
@@ -120,25 +113,30 @@ export const messageHandlers: Handlers = {
       tamsinRentConsultUnreadQuantity: 0,
       tamsinRentConsultContent: '',
     }
-  },
+  }),
 
   /** Also asked from a tapped notification, before there is a session. */
-  '/app2b/isc/push_message/read': ({ id }: { id: string }, { store, visitor }) => {
+  answer(readPushMessage, ({ id }, { store, visitor }) => {
     if (visitor) markRead(byIds(store.messages.all, visitor.employee.empId, [id]))
-  },
-  '/app2b/push_message/batch_read': (ids: string[], { store, me }) =>
-    markRead(byIds(store.messages.all, me.employee.empId, ids)),
-  '/app2b/push_message/batch_delete': (ids: string[], { store, me }) =>
+  }),
+  answer(batchReadPushMessages, (ids, { store, me }) => markRead(byIds(store.messages.all, me.employee.empId, ids))),
+  answer(batchDeletePushMessages, (ids, { store, me }) =>
     remove(store, byIds(store.messages.all, me.employee.empId, ids)),
-  '/app2b/push_message/one_key_read': (query: Filter, { store, me }) =>
-    markRead(select(store.messages.all, me.employee.empId, query)),
-  '/app2b/push_message/one_key_delete': (query: Filter, { store, me }) =>
+  ),
+  answer(readAllPushMessages, (query, { store, me }) => markRead(select(store.messages.all, me.employee.empId, query))),
+  answer(deleteAllPushMessages, (query, { store, me }) =>
     remove(store, select(store.messages.all, me.employee.empId, query)),
+  ),
 
-  '/app2b/push_message_config/get_config': (_query: object, { store, me }) =>
-    store.messages.configs.get(me.employee.empId),
-  '/app2b/push_message_config/add': ({ isOn, typeList }: MessageConfig, { store, me }) =>
-    void store.messages.configs.set(me.employee.empId, { id: store.newId(), isOn, typeList }),
-  '/app2b/push_message_config/edit': ({ id, isOn, typeList }: MessageConfig, { store, me }) =>
-    void store.messages.configs.set(me.employee.empId, { id, isOn, typeList }),
-}
+  answer(getPushMessageConfig, (_query, { store, me }) => store.messages.configs.get(me.employee.empId)),
+  answer(
+    addPushMessageConfig,
+    ({ isOn, typeList }, { store, me }) =>
+      void store.messages.configs.set(me.employee.empId, { id: store.newId(), isOn, typeList }),
+  ),
+  answer(
+    editPushMessageConfig,
+    ({ id, isOn, typeList }, { store, me }) =>
+      void store.messages.configs.set(me.employee.empId, { id, isOn, typeList }),
+  ),
+]

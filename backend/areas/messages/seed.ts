@@ -1,10 +1,11 @@
+import type { PushMessageConfig } from '@/areas/messages/api'
 import type { Store } from '../../store'
-import { messageTypes, type PushMessage } from './messages'
+import { messageTypes, type KeptMessage } from './messages'
 
 export const createMessageData = () => ({
-  all: [] as PushMessage[],
+  all: [] as KeptMessage[],
   /** By employee. */
-  configs: new Map<string, object>(),
+  configs: new Map<string, PushMessageConfig>(),
 })
 
 export type MessageData = ReturnType<typeof createMessageData>

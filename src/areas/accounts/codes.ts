@@ -21,3 +21,7 @@ export type BiometricType = CodeOf<typeof BiometricType>
 
 /** Whether a phone number can sign in by finger or face on this device. */
 export const BiometricResult = { unknownAccount: 0, notSetUp: 1, setUp: 2 } as const
+
+/** How somebody who asks for a trial wants the system to be run. */
+export const DemandType = { sharedService: 1, ownDeployment: 2 } as const
+export type DemandType = CodeOf<typeof DemandType>

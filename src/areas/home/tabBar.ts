@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from '@/core/api/common'
+import { addUserAppConfig, getUserAppConfig, updateUserAppConfig } from './api/app'
 import { inBackground } from '@/core/background'
 import {
   catalogue,

@@ -1,7 +1,5 @@
-import { apiChange, apiGet, apiPost, type CallOptions, type Page, type PageQuery } from '@/core/request'
+import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-
-const part = encodeURIComponent
 
 /** A wallet that the signed-in employee owns or may use. */
 export interface WalletAccount {
@@ -31,21 +29,16 @@ export interface WalletName {
 
 // Accounts
 
-/** `status` 2: the company is certified, which a wallet needs. */
-export const getCertificationStatus = () =>
-  apiGet<{ status: number; failReason?: string }>('/basic/tenant_organization/certification_status')
-export const listWalletAuth = () => apiGet<WalletAccount[]>('/wallet/wa/list_auth')
-export const listWalletsSimple = () => apiGet<WalletName[]>('/wallet/wa/list_simple')
-export const listAllWalletAccounts = () => apiGet<WalletName[]>('/wallet/wa/list_all_account')
-export const listCollectionAccounts = (query: PageQuery & { fuzzyKeyword?: string }) =>
-  apiPost<Page<{ id: string; alias: string; name: string; phone: string }>>(
-    '/wallet/isc/wa/list_collection_account',
-    query,
-  )
-export const viewWallet = (id: string) =>
-  apiPost<WalletAccount & { ownerName: string; bindPhone?: string }>('/wallet/wa/view', { id })
-export const createWallet = (form: object) => apiChange<{ accountId: string }>('/wallet/wa/create', form)
-export const cancelWallet = (body: { id: string; verifyCode: string }) => apiChange('/wallet/wa/cancellation', body)
+export const listWalletAuth = get<void, WalletAccount[]>('/wallet/wa/list_auth')
+export const listWalletsSimple = get<void, WalletName[]>('/wallet/wa/list_simple')
+export const listAllWalletAccounts = get<void, WalletName[]>('/wallet/wa/list_all_account')
+export const listCollectionAccounts = post<
+  PageQuery & { fuzzyKeyword?: string },
+  Page<{ id: string; alias: string; name: string; phone: string }>
+>('/wallet/isc/wa/list_collection_account')
+export const viewWallet = post<ById, WalletAccount & { ownerName: string; bindPhone?: string }>('/wallet/wa/view')
+export const createWallet = change<object, { accountId: string }>('/wallet/wa/create')
+export const cancelWallet = change<{ id: string; verifyCode: string }>('/wallet/wa/cancellation')
 
 export interface WalletOwner {
   name: string
@@ -69,16 +62,15 @@ export interface WalletSetting {
   isEnableUniversalCollectionCode?: number
 }
 
-export const getWalletOwnerInfo = (id: string) => apiGet<WalletOwner>(`/wallet/wa/get_owner_info?id=${part(id)}`)
-export const getWalletAuthInfo = (id: string) => apiPost<WalletAuthInfo>('/wallet/wa/get_wallet_auth_info', { id })
+export const getWalletOwnerInfo = get<ById, WalletOwner>('/wallet/wa/get_owner_info?id')
+export const getWalletAuthInfo = post<ById, WalletAuthInfo>('/wallet/wa/get_wallet_auth_info')
 /** No data where the wallet has no settings. */
-export const getWalletAccountSetting = (id: string) =>
-  apiPost<WalletSetting | undefined>('/wallet/wa/get_account_setting', { id })
+export const getWalletAccountSetting = post<ById, WalletSetting | undefined>('/wallet/wa/get_account_setting')
 /** Without a phone the code goes to the owner's. */
-export const sendBindPhoneVerifyCode = (body: { id: string; phone?: string }) =>
-  apiChange('/wallet/wa/send_bind_phone_verify_code', body)
-export const bindWalletPhone = (body: { accountId: string; verifyCode: string; phone?: string }) =>
-  apiChange('/wallet/wa/bind_phone', body)
+export const sendBindPhoneVerifyCode = change<{ id: string; phone?: string }>('/wallet/wa/send_bind_phone_verify_code')
+export const bindWalletPhone = change<{ accountId: string; verifyCode: string; phone?: string }>(
+  '/wallet/wa/bind_phone',
+)
 
 // Balances and flows
 
@@ -146,15 +138,13 @@ export interface BizFlowQuery extends PageQuery {
   fuzzyKeyword?: string
 }
 
-/** Without an id, of all wallets together. */
-export const getWalletAmountStat = (id = '', options?: CallOptions) =>
-  apiGet<WalletAmounts>(`/wallet/wa/amount_stat?id=${part(id)}`, undefined, options)
-export const listWalletFlows = (query: WalletFlowQuery) => apiPost<Page<WalletFlow>>('/wallet/tf/list', query)
-export const getWalletFlowStat = (query: WalletFlowQuery) => apiPost<Record<string, Fen>>('/wallet/tf/stat', query)
-export const listWalletMonthFlows = (query: WalletFlowQuery) =>
-  apiPost<Page<WalletMonth>>('/wallet/tf/month_list', query)
+/** With an empty id, of all wallets together. */
+export const getWalletAmountStat = get<ById, WalletAmounts>('/wallet/wa/amount_stat?id')
+export const listWalletFlows = post<WalletFlowQuery, Page<WalletFlow>>('/wallet/tf/list')
+export const getWalletFlowStat = post<WalletFlowQuery, Record<string, Fen>>('/wallet/tf/stat')
+export const listWalletMonthFlows = post<WalletFlowQuery, Page<WalletMonth>>('/wallet/tf/month_list')
 /** Flows that a bill can be settled with. */
-export const listWalletFlowsForBiz = (query: BizFlowQuery) => apiPost<Page<WalletFlow>>('/wallet/tf/list_4_biz', query)
+export const listWalletFlowsForBiz = post<BizFlowQuery, Page<WalletFlow>>('/wallet/tf/list_4_biz')
 
 // Bank cards
 
@@ -171,13 +161,9 @@ export interface BankCard {
   isAllowUnbind: number
 }
 
-export const listWalletBankCards = (walletId: string) =>
-  apiGet<BankCard[]>(`/wallet/bank_card/list_simple_by_wa_id?waId=${part(walletId)}`)
-export const bindBankCard = (card: object) => apiChange('/wallet/bank_card/one_step_bind', card)
-export const unbindBankCard = (id: string) => apiChange('/wallet/bank_card/un_bind', { id })
-/** An empty name when no bank knows the card. */
-export const getBankNameCode = (bankCardNo: string) =>
-  apiPost<{ bankName: string; bankCode: string }>('/basic/isc/common/get_bank_name_code', { bankCardNo })
+export const listWalletBankCards = get<{ waId: string }, BankCard[]>('/wallet/bank_card/list_simple_by_wa_id?waId')
+export const bindBankCard = change<object>('/wallet/bank_card/one_step_bind')
+export const unbindBankCard = change<ById>('/wallet/bank_card/un_bind')
 
 // Moving money
 
@@ -200,30 +186,30 @@ export interface Confirmation {
 /** 1 running, 2 failed, 3 succeeded, 5 timed out. */
 export type TransactionStatus = 1 | 2 | 3 | 5
 
-export const getTransactionVerifyMode = (id: string) =>
-  apiPost<{ transactionVerifyMode: VerifyMode; isSetPayPwd: number }>('/wallet/biz/get_transaction_verify_mode', { id })
-export const applyWithdraw = (withdrawal: object) =>
-  apiChange<StartedTransaction>('/wallet/biz/withdraw_apply', withdrawal)
-export const applyTransfer = (transfer: object) => apiChange<StartedTransaction>('/wallet/biz/transfer_apply', transfer)
+export const getTransactionVerifyMode = post<ById, { transactionVerifyMode: VerifyMode; isSetPayPwd: number }>(
+  '/wallet/biz/get_transaction_verify_mode',
+)
+export const applyWithdraw = change<object, StartedTransaction>('/wallet/biz/withdraw_apply')
+export const applyTransfer = change<object, StartedTransaction>('/wallet/biz/transfer_apply')
 /** Has the verification code of a transfer sent. */
-export const preApplyTransfer = (
-  transfer: { accountId: string; amount: Fen } | { accountId: string; count: number; totalAmount: Fen },
-) => apiChange('/wallet/biz/pre_transfer_apply', transfer)
-export const applyUniversalPayment = (order: object) =>
-  apiChange<StartedTransaction>('/wallet/biz/universal_payment_apply', order)
-export const confirmTransaction = (confirmation: Confirmation) =>
-  apiChange<StartedTransaction | undefined>('/wallet/biz/transaction_confirm', confirmation)
-export const resendPaySmsCode = (transactionFlowId: string) =>
-  apiChange('/wallet/isc/biz/resend_pay_sms_verify_code', { transactionFlowId })
-export const getTransactionStatus = (id: string) =>
-  apiPost<TransactionStatus>('/wallet/isc/biz/get_transaction_status', { id }, { fresh: true })
+export const preApplyTransfer = change<
+  { accountId: string; amount: Fen } | { accountId: string; count: number; totalAmount: Fen }
+>('/wallet/biz/pre_transfer_apply')
+export const applyUniversalPayment = change<object, StartedTransaction>('/wallet/biz/universal_payment_apply')
+export const confirmTransaction = change<Confirmation, StartedTransaction | undefined>(
+  '/wallet/biz/transaction_confirm',
+)
+export const resendPaySmsCode = change<{ transactionFlowId: string }>('/wallet/isc/biz/resend_pay_sms_verify_code')
+export const getTransactionStatus = post<ById, TransactionStatus>('/wallet/isc/biz/get_transaction_status', {
+  fresh: true,
+})
 
 /** Answers the provider's page where the password is set. */
-export const applySetPayPassword = (accountId: string) =>
-  apiChange<string>('/wallet/wa/set_pay_pwd_apply', { accountId, source: 2 })
+export const applySetPayPassword = change<{ accountId: string }, string>('/wallet/wa/set_pay_pwd_apply', {
+  always: { source: 2 },
+})
 /** 1 when the wallet has a trade password. */
-export const getPayPasswordSetStatus = (id: string) =>
-  apiPost<number>('/wallet/wa/get_pay_pwd_set_status', { id }, { fresh: true })
+export const getPayPasswordSetStatus = post<ById, number>('/wallet/wa/get_pay_pwd_set_status', { fresh: true })
 
 export interface BillOnlinePayment {
   totalMoney: Fen
@@ -231,5 +217,4 @@ export interface BillOnlinePayment {
   payWalletIsBindPhone: number
 }
 
-export const getBillOnlinePayInfo = (id: string) =>
-  apiPost<BillOnlinePayment>('/app2b/bill/get_online_pay_info', { id })
+export const getBillOnlinePayInfo = post<ById, BillOnlinePayment>('/app2b/bill/get_online_pay_info')

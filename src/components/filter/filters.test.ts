@@ -17,7 +17,7 @@ function group(lable: string, tags: string[]): DictGroup {
 }
 
 vi.mock('@/core/api/common', () => ({
-  getCostType: async () => ({
+  listEnableDictByLable: async () => ({
     code: '200',
     data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])],
   }),

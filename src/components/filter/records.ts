@@ -1,4 +1,4 @@
-import { getCostType, getEmployeeList, getGoodsType, type DictGroup } from '@/core/api/common'
+import { getEmployeeList, listEnableDictByLable, type DictGroup } from '@/core/api/common'
 import { isOk, type Envelope } from '@/core/request'
 import type { Group, Picked, PickedPerson, PickedPlace } from '../pickers/types'
 import type { FeeSubjectFilter, Filter, GoodsFilter, ListFilter, PersonFilter, RecordsFilter } from './types'
@@ -69,8 +69,8 @@ const toGroups = (reply: Envelope<DictGroup[]>): CategoryGroup[] =>
     childList: metaList,
   }))
 
-export const loadFeeSubjects = async () => toGroups(await getCostType())
-export const loadGoods = async () => toGroups(await getGoodsType())
+export const loadFeeSubjects = async () => toGroups(await listEnableDictByLable({ lable: 'FEESUBJECT' }))
+export const loadGoods = async () => toGroups(await listEnableDictByLable({ lable: 'ITEMCONFIGURATION' }))
 
 export async function loadRecords(filter: ListFilter, resMark: readonly string[] = []): Promise<readonly Picked[]> {
   if (filter.type === 'selectMultiple') return filter.selectMultipleList()

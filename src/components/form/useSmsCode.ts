@@ -1,9 +1,15 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { sendVerifyCode } from '@/core/api/smsCode'
+import { getSecurityFactor, sendVerifyCode } from '@/core/api/smsCode'
 import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
+import { buildSettings } from '@/core/settings'
 
 const WAIT = 60
+
+async function requestCode(phoneNumber: string) {
+  const { data } = await getSecurityFactor({ apiKey: buildSettings.apiKey, ts: Date.now() })
+  return sendVerifyCode({ phoneNumber, apiFactor: data?.factor, apiSecurityKey: data?.securityKey })
+}
 
 interface SmsCodeOptions {
   /** The control's text while it counts down. */
@@ -17,7 +23,7 @@ interface SmsCodeOptions {
  * whatever came of the first. The caller checks the number before.
  */
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
-  const { waiting = seconds => `${seconds}s后重新获取`, request = sendVerifyCode } = options
+  const { waiting = seconds => `${seconds}s后重新获取`, request = requestCode } = options
   const seconds = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
 

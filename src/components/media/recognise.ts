@@ -22,7 +22,7 @@ export interface BusinessLicence {
 
 /** Undefined when the picture can't be read; the user just types then. */
 export async function readIdentityCard(link: string): Promise<IdentityCard | undefined> {
-  const reply = await identityCardOcr(link).catch(() => undefined)
+  const reply = await identityCardOcr({ imgUrl: link }).catch(() => undefined)
   const card = isOk(reply) ? reply?.data : undefined
   if (!card?.addr || !card.idNo || !card.name) return undefined
   const { birthday, gender, age } = readIdCardNo(card.idNo)
@@ -30,7 +30,7 @@ export async function readIdentityCard(link: string): Promise<IdentityCard | und
 }
 
 export async function readBusinessLicence(link: string): Promise<BusinessLicence | undefined> {
-  const reply = await enterpriseLicenseOcr(link).catch(() => undefined)
+  const reply = await enterpriseLicenseOcr({ imgUrl: link }).catch(() => undefined)
   const licence = isOk(reply) ? reply?.data : undefined
   return licence?.enterpriseName && licence.legalPerson && licence.regNum ? licence : undefined
 }

@@ -1,22 +1,11 @@
-import { apiPost } from '@/core/request'
-import { buildSettings } from '@/core/settings'
+import { post } from '@/core/endpoint'
 
 /** Good for one request that sends a code. */
-export interface SecurityFactor {
-  factor: string
-  securityKey: string
-}
-
-export const getSecurityFactor = () =>
-  apiPost<SecurityFactor>(
-    '/basic/isc/extension/generate_api_security_factor',
-    { apiKey: buildSettings.apiKey, ts: Date.now() },
-    { fresh: true },
-  )
-
-/** Has a verification code sent to the phone. */
-export async function sendVerifyCode(phoneNumber: string) {
-  const { data } = await getSecurityFactor()
-  const body = { phoneNumber, apiFactor: data?.factor, apiSecurityKey: data?.securityKey }
-  return apiPost('/basic/isc/common/send_verify_code', body, { fresh: true })
-}
+export const getSecurityFactor = post<{ apiKey: string; ts: number }, { factor: string; securityKey: string }>(
+  '/basic/isc/extension/generate_api_security_factor',
+  { fresh: true },
+)
+export const sendVerifyCode = post<{ phoneNumber: string; apiFactor?: string; apiSecurityKey?: string }>(
+  '/basic/isc/common/send_verify_code',
+  { fresh: true },
+)

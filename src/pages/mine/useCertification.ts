@@ -90,7 +90,7 @@ export function useCertification() {
     if (auditStatus !== CertificationStatus.none) reached.value = 2
   }
 
-  function chooseType(type: number) {
+  function chooseType(type: CertificationType) {
     form.type = type
     reached.value = step.value = 1
   }

@@ -1,10 +1,7 @@
-import type { BiometricType } from '../codes'
-import { apiChange, apiGet, apiPost } from '@/core/request'
-import type { LoginResult } from '@/core/session'
-import type { EmployeeWithDepartments } from '@/core/api/common'
-
-/** Signing in always goes out by itself: what an earlier try answered says nothing about this one. */
-const signIn = { fresh: true, silent: true }
+import { change, get, post, type ById } from '@/core/endpoint'
+import type { EmployeeWithDepartments } from '@/core/api/staff'
+import type { Employee, LoginResult } from '@/core/session'
+import type { BiometricType, DemandType } from '../codes'
 
 export interface SignInBody {
   username: string
@@ -15,11 +12,13 @@ export interface SignInBody {
   secureCode?: string
 }
 
-export const empAppLogin = (body: SignInBody) => apiPost<LoginResult>('/users/isc/uaa/emp_app_login', body, signIn)
+/** Signing in always goes out by itself: what an earlier try answered says nothing about this one. */
+export const empAppLogin = post<SignInBody, LoginResult>('/users/isc/uaa/emp_app_login', { fresh: true, silent: true })
 
 /** The web console may sign in as this employee. */
-export const qrCodeLoginAuth = (grant: { traceId: string; deviceId: string; loginId: string }) =>
-  apiChange('/users/isc/uaa/emp/qr_code_login_auth', grant)
+export const qrCodeLoginAuth = change<{ traceId: string; deviceId: string; loginId: string }>(
+  '/users/isc/uaa/emp/qr_code_login_auth',
+)
 
 // Registration and forgotten passwords
 
@@ -31,13 +30,16 @@ export interface AccountProof {
 }
 
 /** 1 when the number is registered. */
-export const existVerify = (phone: string) => apiPost<number>('/basic/isc/employee_account/exist_verify', { phone })
-export const register = (proof: AccountProof) =>
-  apiChange<{ accountName: string; accountId: string }>('/isc/emp_registration', { ...proof, regFrom: '2' })
-export const retrievePassword = (proof: AccountProof) =>
-  apiChange('/basic/isc/employee_account/retrieve_password', proof)
+export const existVerify = post<{ phone: string }, number>('/basic/isc/employee_account/exist_verify')
+export const register = change<AccountProof, { accountName: string; accountId: string }>('/isc/emp_registration', {
+  always: { regFrom: '2' },
+})
+export const retrievePassword = change<AccountProof>('/basic/isc/employee_account/retrieve_password')
 
 // The signed-in person; `id` is the employee's
+
+/** `isNotJump` asks without being sent to the maintenance screen. */
+export const fetchEmployeeInfo = post<{ deviceId: string; isNotJump?: 1 }, Employee>('/basic/employee/me?isNotJump')
 
 export interface NewPassword {
   id: string
@@ -47,17 +49,15 @@ export interface NewPassword {
   newPasswordQR: string
 }
 
-export const editSelf = (body: { id: string; name: string; idCardNo: string }) =>
-  apiChange('/basic/employee/self_edit', body)
-export const modifyPassword = (body: NewPassword) => apiChange('/basic/employee/modify_password', body)
-export const modifySecurePassword = (body: NewPassword & { deviceId: string }) =>
-  apiChange('/app2b/employee/modify_secure_password', body)
-export const changeAccountPhone = (body: {
+export const editSelf = change<{ id: string; name: string; idCardNo: string }>('/basic/employee/self_edit')
+export const modifyPassword = change<NewPassword>('/basic/employee/modify_password')
+export const modifySecurePassword = change<NewPassword & { deviceId: string }>('/app2b/employee/modify_secure_password')
+export const changeAccountPhone = change<{
   id: string
   password: string
   newAccountPhone: string
   smsVerifyCode: string
-}) => apiChange('/basic/employee_account/phone_change', body)
+}>('/basic/employee_account/phone_change')
 
 // Signing in by finger or face
 
@@ -75,19 +75,18 @@ export interface BiometricStatus {
   deviceInfo?: string
 }
 
-export const checkBiometricAuth = (query: { deviceId: string; account: string; type: BiometricType }) =>
-  apiPost<BiometricCheck>(
-    '/basic/isc/employee_account/biometric_auth/check',
-    { ...query, platform: 'HV' },
-    { fresh: true },
-  )
-export const setBiometricStatus = (body: BiometricStatus) =>
-  apiChange('/basic/employee_account/biometric_auth/set_status', body)
-export const grantBiometricAuth = (body: { deviceId: string; deviceInfo: string; type: BiometricType }) =>
-  apiChange('/basic/employee_account/biometric_auth/grant', body)
+export const checkBiometricAuth = post<{ deviceId: string; account: string; type: BiometricType }, BiometricCheck>(
+  '/basic/isc/employee_account/biometric_auth/check',
+  { always: { platform: 'HV' }, fresh: true },
+)
+export const setBiometricStatus = change<BiometricStatus>('/basic/employee_account/biometric_auth/set_status')
+export const grantBiometricAuth = change<{ deviceId: string; deviceInfo: string; type: BiometricType }>(
+  '/basic/employee_account/biometric_auth/grant',
+)
 /** 1: a new password takes finger and face off all devices. */
-export const setBiometricReset = (resetBiometricAuth: 0 | 1) =>
-  apiChange('/basic/employee_account/biometric_auth/reset_password_status', { resetBiometricAuth })
+export const setBiometricReset = change<{ resetBiometricAuth: 0 | 1 }>(
+  '/basic/employee_account/biometric_auth/reset_password_status',
+)
 
 // The address book
 
@@ -104,6 +103,19 @@ export interface ColleagueRecord extends Omit<EmployeeWithDepartments, 'isLocked
   email?: string
 }
 
-export const listColleagues = (keyword: string) =>
-  apiGet<Colleague[]>('/basic/employee/list_emp_by_res_mark', { keyword, resMark: 'mk_address_book_emp_info' })
-export const viewColleague = (id: string) => apiGet<ColleagueRecord>('/basic/employee/view_info', { id })
+export const listColleagues = get<{ keyword: string }, Colleague[]>('/basic/employee/list_emp_by_res_mark', {
+  always: { resMark: 'mk_address_book_emp_info' },
+})
+export const viewColleague = get<ById, ColleagueRecord>('/basic/employee/view_info')
+
+// Asking to be called about the product
+
+export interface TrialRequest {
+  cityId: string
+  phone: string
+  verifyCode: string
+  demandType: DemandType
+  source: 2
+}
+
+export const applyContact = change<TrialRequest>('/cms/isc/apply_contact')

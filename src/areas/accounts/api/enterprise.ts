@@ -1,6 +1,7 @@
-import { apiChange, apiGet, apiPost } from '@/core/request'
+import { change, get, post, type IdName } from '@/core/endpoint'
 import type { LoginResult } from '@/core/session'
-import type { FileRecord, IdName } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
+import type { CertificationType } from '../codes'
 
 /** An enterprise as lists of teams show it. */
 export interface TeamEntry {
@@ -18,18 +19,15 @@ export interface TeamEntry {
 }
 
 /** All enterprises of the account, those it has applied to included. */
-export const companyList = () => apiGet<TeamEntry[]>('/basic/company_list')
-export const switchTenant = (body: { tenantId: string; deviceId: string }) =>
-  apiChange<LoginResult>('/users/switch_tenant', body)
+export const companyList = get<void, TeamEntry[]>('/basic/company_list')
+export const switchTenant = change<{ tenantId: string; deviceId: string }, LoginResult>('/users/switch_tenant')
 
 // Joining and creating. Accounts without an enterprise have no session: they name themselves.
 
-export const listJoinApply = (empAccountId: string) =>
-  apiPost<TeamEntry[]>('/basic/isc/list_join_apply', { empAccountId })
+export const listJoinApply = post<{ empAccountId: string }, TeamEntry[]>('/basic/isc/list_join_apply')
 /** Empty when no enterprise has this number. */
-export const getTenantName = (tenantId: string) => apiPost<string>('/basic/isc/get_tenant_name', { tenantId })
-export const applyJoin = (body: { tenantId: string; name: string; empAccountId: string }) =>
-  apiChange('/basic/isc/apply_join', body)
+export const getTenantName = post<{ tenantId: string }, string>('/basic/isc/get_tenant_name')
+export const applyJoin = change<{ tenantId: string; name: string; empAccountId: string }>('/basic/isc/apply_join')
 
 export interface Founding {
   apartmentName: string
@@ -46,16 +44,16 @@ export interface Founded {
   tenantId: string
 }
 
-export const createEnterprise = (founding: Founding) =>
-  apiChange<Founded>('/cms/isc/organization/independent_create', founding)
-export const appTenantCreateLogin = (founded: Founded) =>
-  apiPost<LoginResult>('/isc/emp/app_tenant_create_login', { ...founded, timestamp: Date.now() }, { fresh: true })
+export const createEnterprise = change<Founding, Founded>('/cms/isc/organization/independent_create')
+export const appTenantCreateLogin = post<Founded & { timestamp: number }, LoginResult>(
+  '/isc/emp/app_tenant_create_login',
+  { fresh: true },
+)
 
 // Certification
 
 export interface Certification {
-  /** A `CertificationType`. */
-  type: number
+  type: CertificationType
   /** "1" whole and shared flats, "2" whole buildings, joined by ",". */
   bizMode: string
   name: string
@@ -80,11 +78,17 @@ export interface CertificationRecord extends Certification {
   picList?: FileRecord[]
 }
 
-export const getCertificationInfo = () => apiGet<Partial<CertificationRecord>>('/basic/get_certification_info')
-export const applyApprove = (application: Certification & { verifyCode: string; picList: string[] }) =>
-  apiChange('/basic/tenant_organization/apply_approve', application)
+export const getCertificationInfo = get<void, Partial<CertificationRecord>>('/basic/get_certification_info')
+export const applyApprove = change<Certification & { verifyCode: string; picList: string[] }>(
+  '/basic/tenant_organization/apply_approve',
+)
 
-export const getInviteAuthCode = () => apiGet<string>('/basic/employee/get_invite_auth_code')
+export const getInviteAuthCode = get<void, string>('/basic/employee/get_invite_auth_code')
 
 /** Tells that somebody of the enterprise is at work in the app. */
-export const recordActiveTime = () => apiPost('/basic/tenant_organization/active_time/record')
+export const recordActiveTime = post('/basic/tenant_organization/active_time/record')
+
+/** `status` 2: the company is certified, which a wallet needs. */
+export const getCertificationStatus = get<void, { status: number; failReason?: string }>(
+  '/basic/tenant_organization/certification_status',
+)

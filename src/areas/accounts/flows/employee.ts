@@ -1,4 +1,4 @@
-import { fetchEmployeeInfo } from '@/core/api/common'
+import { fetchEmployeeInfo } from '../api/account'
 import { getDevice } from '@/platform/device'
 import { isOk } from '@/core/request'
 import { session, type Employee } from '@/core/session'
@@ -8,7 +8,7 @@ import { applyCompanyColor } from '@/core/theme'
 export async function loadEmployee(): Promise<Employee | undefined> {
   const asked = session.number()
   const { deviceId } = await getDevice()
-  const reply = await fetchEmployeeInfo(deviceId).catch(() => undefined)
+  const reply = await fetchEmployeeInfo({ deviceId }).catch(() => undefined)
   if (!isOk(reply) || !reply?.data || asked !== session.number()) return undefined
   session.setEmployee(reply.data)
   applyCompanyColor(reply.data.apartmentColor)

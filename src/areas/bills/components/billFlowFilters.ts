@@ -12,7 +12,7 @@ const option = (label: string, value: FilterOption['value']): FilterOption => ({
 const notPaid = ['PAY_METHOD_VOID', 'PAY_METHOD_FREEPAY']
 
 async function payMethods(): Promise<FilterOption[]> {
-  const reply = await listEnableDict(dictionary.payMethod)
+  const reply = await listEnableDict({ pid: dictionary.payMethod })
   const methods = isOk(reply) ? (reply.data ?? []) : []
   return [all, ...methods.filter(({ tag }) => !notPaid.includes(tag ?? '')).map(({ id, name }) => option(name, id))]
 }

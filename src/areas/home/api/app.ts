@@ -1,5 +1,4 @@
-import type { DemandType } from '../codes'
-import { apiChange, apiPost } from '@/core/request'
+import { change, post } from '@/core/endpoint'
 
 export interface AppConfig {
   pluginConfig?: { amapKey?: string; tencentMapKey?: string }
@@ -21,22 +20,26 @@ export interface AppVersion {
 }
 
 /** Keys, mini programs and the newest version of this edition. */
-export const getAppConfig = (query: { appId: string; deviceType: string }) =>
-  apiPost<AppConfig>('/bizconfig/isc/ac/get_app_config', { ...query, appType: 21 })
+export const getAppConfig = post<{ appId: string; deviceType: string }, AppConfig>('/bizconfig/isc/ac/get_app_config', {
+  always: { appType: 21 },
+})
 
 /** `appType` 12: a mini program for tenants. */
-export const getMiniAppConfig = () =>
-  apiPost<{ appType: number; appId: string; appName: string }[]>('/bizconfig/get_mini_app_config')
-export const miniAppInit = (handOff: object) => apiPost('/bizconfig/isc/tpac/mini_app_init', handOff)
-export const bindWxMpOpenId = (binding: object) => apiChange('/users/bind_wx_mp_open_id', binding, { silent: true })
-export const bindWxMaOpenId = (binding: object) => apiChange('/users/bind_wx_ma_open_id', binding)
+export const getMiniAppConfig = post<void, { appType: number; appId: string; appName: string }[]>(
+  '/bizconfig/get_mini_app_config',
+)
+export const miniAppInit = post<object>('/bizconfig/isc/tpac/mini_app_init')
+export const bindWxMpOpenId = change<object>('/users/bind_wx_mp_open_id', { silent: true })
+export const bindWxMaOpenId = change<object>('/users/bind_wx_ma_open_id')
 
-export interface TrialRequest {
-  cityId: string
-  phone: string
-  verifyCode: string
-  demandType: DemandType
-  source: 2
+export interface UserAppConfig {
+  id?: string
+  /** JSON text of the tab bar's items. */
+  bottomNavBar: string
 }
 
-export const applyContact = (request: TrialRequest) => apiChange('/cms/isc/apply_contact', request)
+export const getUserAppConfig = post<void, UserAppConfig | undefined>('/bizconfig/user_app_config/get', {
+  always: { current: 1, size: 10 },
+})
+export const addUserAppConfig = change<UserAppConfig, string>('/bizconfig/user_app_config/add')
+export const updateUserAppConfig = change<UserAppConfig>('/bizconfig/user_app_config/edit')

@@ -59,5 +59,5 @@ export function resumePush(): void {
 
 async function markRead(id: string): Promise<void> {
   const { readPushMessage } = await import('../api')
-  await readPushMessage(id).catch(() => {})
+  await readPushMessage({ id }).catch(() => {})
 }

@@ -1,0 +1,66 @@
+import { change, post } from '@/core/endpoint'
+
+// What the company has configured
+
+export interface FieldRule {
+  isShow?: number
+  required?: number
+  default?: unknown
+  list?: unknown[]
+  [name: string]: unknown
+}
+
+export interface FieldConfiguration {
+  /** May be empty or missing: the form's own rules hold then. */
+  fieldsObj?: Record<string, FieldRule | undefined>
+  customFieldConfigs?: Record<string, unknown>[]
+}
+
+export interface DecisionQuery {
+  bizPoint: string
+  mark: string
+  module: string
+  deptId?: string
+  empId?: string
+}
+
+export interface Decision {
+  /** 0 off. */
+  onOff: number | null
+  /** A figure, or the rule's settings as JSON text. */
+  value: string | number | null
+}
+
+export const configGet = post<
+  { moduleMark: string; deptId: string; features?: 'default' | 'subject' },
+  FieldConfiguration
+>('/bizconfig/module_field_config/get', { always: { features: 'default' } })
+/** `data` is missing where nothing was decided. */
+export const getBizDecision = post<DecisionQuery, Decision | undefined>('/bizconfig/decision/get_biz_decision')
+/** 1 when the back end makes the numbers of this mark itself. */
+export const bizNumberConfigVerifyIsOn = post<{ deptId: string; mark: string }, number>(
+  '/bizconfig/biz_number_config_verify_is_on',
+)
+export const isSmsConfigEnabledByMark = post<{ tempMark: string }, { isOpen: boolean }>(
+  '/message/sms_config_switch/is_sms_config_enabled_by_mark',
+)
+
+// What the user has configured
+
+export interface ListPreference {
+  mark: string
+  value: string
+}
+
+export const getUserPreferenceConfig = post<{ mark: string }, ListPreference | undefined>(
+  '/bizconfig/get_user_preference_config',
+)
+export const saveUserPreferenceConfig = change<ListPreference>('/bizconfig/save_user_preference_config')
+export const getBizListSortConfig = post<{ mark: string }, ListPreference | undefined>(
+  '/bizconfig/get_biz_list_sort_config',
+)
+export const saveBizListSortConfig = change<ListPreference>('/bizconfig/save_biz_list_sort_config')
+
+/** 1 while a one-time tip is still to be shown. */
+export const checkBizTipsRead = post<{ str: string }, number>('/bizconfig/check_biz_tips_read')
+export const bizTipsReadAdd = change<{ str: string }>('/bizconfig/biz_tips_read_add')

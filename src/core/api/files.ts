@@ -1,0 +1,21 @@
+import { change, get, post, type ById } from '@/core/endpoint'
+
+export interface FileRecord {
+  id: string
+  /** The link; private files need a signed one. */
+  origin: string
+  fileExt?: string
+  fileOriginName?: string
+  bizId?: string
+  bizType?: number
+  subBizType?: number
+  orderIndex?: number
+}
+
+export const getOssUrl = post<{ url: string; validSeconds: number }, string>('/oss/get_oss_url')
+/** Signed links by the links asked for. */
+export const getBatchOssUrl = post<{ urlList: string[]; validSeconds: number }, Record<string, string>>(
+  '/oss/get_batch_oss_url',
+)
+export const removePic = get<ById>('/oss/file_remove?id', { change: true })
+export const updatePic = change<Partial<FileRecord> & { id: string }>('/oss/file_update')

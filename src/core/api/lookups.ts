@@ -1,0 +1,41 @@
+import { get, post } from '@/core/endpoint'
+
+// What a picture shows
+
+export const identityCardOcr = post<{ imgUrl: string }, { name: string; idNo: string; addr: string }>(
+  '/basic/identity_card_ocr',
+  { silent: true },
+)
+export const enterpriseLicenseOcr = post<
+  { imgUrl: string },
+  { enterpriseName: string; legalPerson: string; regNum: string }
+>('/basic/enterprise_license_ocr', { silent: true })
+export const bankInfoOcr = post<{ imgUrl: string }, { cardNum: string; bankName: string }>('/basic/bank_info_ocr', {
+  silent: true,
+})
+export const generateQrCode = post<object, string>('/basic/extension/generate_qr_code')
+
+// Checks
+
+export interface IdCardCheck {
+  /** 1 for a valid number. */
+  isTrue: number
+  gender: number
+  nation: string
+  province: string
+  city: string
+  birthday: string
+}
+
+export const verifyIdCardNo = post<{ str: string }, IdCardCheck>('/basic/verification/identity_card_no')
+/** Empty when no bank knows the card. */
+export const getBankName = get<{ no: string }, string>('/basic/common/get_bank_name?no')
+/** Words that published texts must not hold; only the shared service knows them, so ask `isSharedGateway` first. */
+export const checkSensitiveWords = post<{ str: string }, { isFound: number; sensitiveWordList: string[] }>(
+  '/basic/isc/common/check_sensitive_words',
+  { always: { isExtractWords: 1 } },
+)
+/** An empty name when no bank knows the card. */
+export const getBankNameCode = post<{ bankCardNo: string }, { bankName: string; bankCode: string }>(
+  '/basic/isc/common/get_bank_name_code',
+)
