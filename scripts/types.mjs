@@ -75,5 +75,6 @@ const { stdout, stderr, status } = spawnSync(process.execPath, compiler, { encod
 // An error begins at the left margin; its explanation is indented.
 const errors = stdout.split(/^(?=\S)/m).filter(Boolean)
 const report = stderr + errors.flatMap(inComponent).join('')
-process.stdout.write(report)
+// The compiler spells out long unions, such as all marks or icons, and the error is lost behind them.
+process.stdout.write(report.replace(/("[^"]*" \| "[^"]*")( \| ("[^"]*"|\.\.\. \d+ more \.\.\.)){7,}/g, '$1 | …'))
 if (report || (status !== 0 && errors.length === 0)) process.exitCode = 1

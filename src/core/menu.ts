@@ -1,8 +1,11 @@
+import type { IconName } from './icons'
+import type { HeldMarks, Mark } from './marks'
+
 /** One thing that may be done with a record now. */
 export interface OperationItem<Type extends string = string> {
   type: Type
   name: string
-  icon: string
+  icon: IconName
   /** The lower, the earlier. */
   sort: number
 }
@@ -11,7 +14,7 @@ export interface OperationItem<Type extends string = string> {
 export interface MenuEntry<Rec, Type extends string> extends Omit<OperationItem<Type>, 'name'> {
   name: string | ((record: Rec) => string)
   /** One of these marks must be held; everybody sees an entry without any. */
-  marks?: readonly string[]
+  marks?: readonly Mark[]
   when?: (record: Rec) => boolean
 }
 
@@ -19,7 +22,7 @@ export interface MenuEntry<Rec, Type extends string> extends Omit<OperationItem<
 export function buildMenu<Rec, Type extends string>(
   entries: readonly MenuEntry<Rec, Type>[],
   record: Rec,
-  marks: ReadonlySet<string>,
+  marks: HeldMarks,
 ): OperationItem<Type>[] {
   return entries
     .filter(entry => !entry.marks || entry.marks.some(mark => marks.has(mark)))

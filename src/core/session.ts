@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { Mark } from './marks'
 import { storage } from './storage'
 
 export interface MenuNode {
@@ -158,7 +159,7 @@ export const session = {
 }
 
 /** True when any of the marks is held; no marks asked for means no right needed. Reactive. */
-export function hasMark(wanted: string | readonly string[]): boolean {
+export function hasMark(wanted: Mark | readonly Mark[]): boolean {
   const list = typeof wanted === 'string' ? [wanted] : wanted
   return list.length === 0 || list.some(mark => marks.value.has(mark))
 }

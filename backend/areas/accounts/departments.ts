@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import type { Department as DepartmentNode } from '../../../src/core/api/common'
 import type { Store } from '../../store'
 import type { Department, Employee, Person } from './model'
@@ -34,7 +35,7 @@ export const colleagues = (store: Store, tenantId: string): Employee[] =>
   store.accounts.employees.filter(employee => employee.tenantId === tenantId)
 
 /** Whether the person may change what belongs to this employee. */
-export function mayManage({ employee, marks }: Person, mark: string, ownerId: string | undefined): boolean {
+export function mayManage({ employee, marks }: Person, mark: Mark, ownerId: string | undefined): boolean {
   const role: Role = roles[employee.roleId]
   return marks.has(mark) && (role.seesAll || ownerId === employee.empId)
 }

@@ -10,6 +10,7 @@ import {
   listStoreDept,
 } from '@/core/api/staff'
 import type { EmployeeRow, EmployeeWithDepartments } from '@/core/api/common'
+import type { Mark } from '@/core/marks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
@@ -26,7 +27,7 @@ const departmentsOf = (employee: Employee) => [employee.deptId, ...(employee.par
 
 interface Search {
   keyword?: string
-  resMarks?: string[]
+  resMarks?: Mark[]
   deptIds?: string[]
   isLocked?: boolean
 }
@@ -47,7 +48,7 @@ function search(
   })
 }
 
-const marksFrom = (mark: string | undefined) => (mark ? [mark] : [])
+const marksFrom = (mark: Mark | undefined) => (mark ? [mark] : [])
 
 function toRow(store: Store, employee: Employee): EmployeeRow {
   const { phone } = accountOf(store, employee)

@@ -1,3 +1,4 @@
+import type { HeldMarks } from '@/core/marks'
 import type { BiometricType, CertificationStatus, CertificationType } from '../../../src/areas/accounts/codes'
 import type { RoleId } from './roles'
 
@@ -90,5 +91,5 @@ export interface Person {
   account: Account
   employee: Employee
   enterprise: Enterprise
-  marks: ReadonlySet<string>
+  marks: HeldMarks
 }

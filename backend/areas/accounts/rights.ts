@@ -1,152 +1,50 @@
+import { marks as accounts } from '@/areas/accounts/marks'
+import { marks as afterRent } from '@/areas/afterRent/marks'
+import { marks as bills } from '@/areas/bills/marks'
+import { marks as checkIns } from '@/areas/checkIns/marks'
+import { marks as clues } from '@/areas/clues/marks'
+import { marks as devices } from '@/areas/devices/marks'
+import { marks as goods } from '@/areas/goods/marks'
+import { marks as houses } from '@/areas/houses/marks'
+import { marks as inspections } from '@/areas/inspections/marks'
+import { marks as locks } from '@/areas/locks/marks'
+import { marks as marketing } from '@/areas/marketing/marks'
+import { marks as meters } from '@/areas/meters/marks'
+import { marks as office } from '@/areas/office/marks'
+import { marks as ownerContracts } from '@/areas/ownerContracts/marks'
+import { marks as payments } from '@/areas/payments/marks'
+import { marks as reservations } from '@/areas/reservations/marks'
+import { marks as tenantContracts } from '@/areas/tenantContracts/marks'
+import { marks as wallet } from '@/areas/wallet/marks'
+import { marks as workOrders } from '@/areas/workOrders/marks'
+import type { AreaMarks, Mark } from '@/core/marks'
+
 /** Every right that the app asks for, by business area. */
-export const rights = {
-  houses: `
-    mk_house_centralized mk_house_centralized_add_fytp mk_house_centralized_bjfjbz mk_house_centralized_bjfyxx mk_house_centralized_bjtzhx
-    mk_house_centralized_bjxm mk_house_centralized_ckcqxx mk_house_centralized_ckdj mk_house_centralized_del_fytp
-    mk_house_centralized_fydjxg mk_house_centralized_fyjgplxg mk_house_centralized_gjjl mk_house_centralized_scbrgjjl
-    mk_house_centralized_scxm mk_house_centralized_szfjtx mk_house_centralized_szgqdbft mk_house_centralized_tjxm mk_house_decentralized
-    mk_house_index_bjfjbz mk_house_index_bjfy mk_house_index_bjtzhx mk_house_index_ckcqxx mk_house_index_ckdj mk_house_index_del_tp
-    mk_house_index_fydjxg mk_house_index_fyjgplxg mk_house_index_gjjl mk_house_index_scbjtp mk_house_index_scbrgjjl mk_house_index_szfjtx
-    mk_house_index_tjfy`,
-  vacancies: `
-    mk_house_harvestRanking_ck mk_house_harvestRanking_ckqys mk_house_houseRanking_ck mk_house_houseRanking_ckqys mk_house_vacantSearch
-    mk_house_vacantSearch_ck mk_house_vacantSearch_ckyzdqr`,
-  checkIns: `
-    mk_house_chec_in_bjtzrxx mk_house_chec_in_blrz mk_house_chec_in_ck mk_house_chec_in_ckrzrdh mk_house_chec_in_hf mk_house_chec_in_msfbj
-    mk_house_chec_in_sc mk_house_chec_in_tf mk_house_chec_in_tfhy mk_house_chec_in_xrz mk_house_chec_in_yqpj mk_house_chec_in_yqqz
-    mk_house_chec_in_yqtfqr mk_house_chec_in_znsbkh mk_house_chec_in_zwwx mk_house_check_in`,
-  reservations: `
-    mk_contract_reserve_bgydfy mk_contract_reserve_ck mk_contract_reserve_glfy mk_contract_reserve_hydj mk_contract_reserve_qxqz
-    mk_contract_reserve_sc mk_contract_reserve_td mk_contract_reserve_tjyd mk_contract_reserve_xgydxx mk_contract_reserve_yqqz
-    mk_contract_reserve_yqzkzf mk_contract_reserve_zf mk_contract_reserve_zjdj mk_contract_reserve_zkdh mk_house_book`,
-  tenantContracts: `
-    mk_contract_renter mk_contract_tenant_bg mk_contract_tenant_chtzqrd mk_contract_tenant_ck mk_contract_tenant_ckgrxx
-    mk_contract_tenant_cxzzhcz mk_contract_tenant_cz mk_contract_tenant_glfy mk_contract_tenant_hf mk_contract_tenant_htyq
-    mk_contract_tenant_moretjdfyht mk_contract_tenant_sc mk_contract_tenant_scbrgjjl mk_contract_tenant_scfj mk_contract_tenant_sdzzhcz
-    mk_contract_tenant_sdzzhql mk_contract_tenant_tjbcxy mk_contract_tenant_tjdfyht mk_contract_tenant_tjfj mk_contract_tenant_tz_btn
-    mk_contract_tenant_tzbjz mk_contract_tenant_tzhy mk_contract_tenant_tzrtf mk_contract_tenant_xgtzxx mk_contract_tenant_xq
-    mk_contract_tenant_xtzhxjz mk_contract_tenant_xz mk_contract_tenant_yl mk_contract_tenant_yldy mk_contract_tenant_yqqr
-    mk_contract_tenant_yqqz mk_contract_tenant_zf mk_contract_tenant_zfbsc mk_contract_tenant_zkdh mk_contract_tenant_zkht_txrlyz
-    mk_contract_tenant_zkzz mk_contract_tenant_znsbkh`,
-  ownerContracts: `
-    mk_contract_owner mk_contract_owner_bg mk_contract_owner_ck mk_contract_owner_ckgrxx mk_contract_owner_cz mk_contract_owner_glfy
-    mk_contract_owner_sc mk_contract_owner_scbrgjjl mk_contract_owner_tjbcxy mk_contract_owner_tjht mk_contract_owner_tz
-    mk_contract_owner_tzhy mk_contract_owner_xgtzxx mk_contract_owner_xq mk_contract_owner_xz mk_contract_owner_yl mk_contract_owner_yldy
-    mk_contract_owner_yqqr mk_contract_owner_yqqz mk_contract_owner_yqtzqr mk_contract_owner_yzdh mk_contract_owner_zf
-    mk_contract_owner_zfbsc`,
-  tenantApplications: `
-    mk_room_change_apply mk_room_change_apply_blhf mk_room_change_apply_sc mk_room_change_apply_sqbh mk_room_change_apply_sqtg
-    mk_room_change_apply_zwwx mk_room_check_in_apply_ck mk_room_check_in_apply_cksqrdh mk_room_check_in_apply_sc
-    mk_room_check_in_apply_sqbh mk_room_check_in_apply_sqtg mk_room_check_in_apply_zwwx mk_room_extend_apply mk_room_extend_apply_blxz
-    mk_room_extend_apply_ck mk_room_extend_apply_sc mk_room_extend_apply_sqbh mk_room_extend_apply_sqtg mk_room_extend_apply_zwwx
-    mk_room_quit_apply mk_room_quit_apply_bltf mk_room_quit_apply_sc mk_room_quit_apply_sqbh mk_room_quit_apply_sqtg
-    mk_room_quit_apply_zwwx mk_room_sublet_apply_blzz mk_room_sublet_apply_ck mk_room_sublet_apply_sc mk_room_sublet_apply_sqbh
-    mk_room_sublet_apply_sqtg mk_room_sublet_apply_zwwx`,
-  bills: `
-    mk_fin_bill mk_fin_bill_detail mk_finance_bill_bjhz mk_finance_bill_bjzd mk_finance_bill_cfyk mk_finance_bill_cfzd
-    mk_finance_bill_ckzdtj mk_finance_bill_cqtk mk_finance_bill_crzk mk_finance_bill_cszd mk_finance_bill_cxmk mk_finance_bill_cygk
-    mk_finance_bill_cyzk mk_finance_bill_czkk mk_finance_bill_fk mk_finance_bill_fy mk_finance_bill_gjjl mk_finance_bill_glfy
-    mk_finance_bill_glyz mk_finance_bill_glzk mk_finance_bill_ksj mk_finance_bill_lock mk_finance_bill_msf mk_finance_bill_sc
-    mk_finance_bill_scgjjl mk_finance_bill_scskewm mk_finance_bill_sk mk_finance_bill_sqfk mk_finance_bill_unlock mk_finance_bill_zdfy
-    mk_finance_bill_zdhb mk_finance_bill_zf`,
-  billFlows: `
-    mk_fin_bill_flow mk_finance_bill_flow_bjrzxx mk_finance_bill_flow_bjsfktj mk_finance_bill_flow_ck mk_finance_bill_flow_cksfkrdh
-    mk_finance_bill_flow_ksj mk_finance_bill_flow_qrrz mk_finance_bill_flow_sc mk_finance_bill_flow_zf`,
-  payments: `
-    mk_finance_payee_manage_change_card mk_finance_payee_manage_delete mk_finance_payee_manage_pay mk_finance_payee_manage_repay
-    mk_finance_payee_manage_yqqr mk_payment_apply_ck mk_payment_apply_ckskrdh mk_payment_apply_cxfq mk_payment_apply_fqxsdf
-    mk_payment_apply_sc mk_payment_apply_xgskrxx mk_payment_apply_xxyf mk_payment_apply_yulandayin mk_payment_apply_zwwx`,
-  reimbursements: `
-    mk_fin_reimbursement mk_fin_reimbursement_ck mk_fin_reimbursement_cxsqbx mk_fin_reimbursement_jjbx mk_fin_reimbursement_sc
-    mk_fin_reimbursement_tybx mk_fin_reimbursement_wcbx mk_fin_reimbursement_zf`,
-  receipts: `
-    mk_finance_receipt_sjgl_jjkj mk_finance_receipt_sjgl_qrkj mk_finance_receipt_sjgl_sc mk_finance_receipt_sjgl_zf`,
-  wallet: `
-    mk_wallet_ck mk_wallet_edit_jylsbz mk_wallet_ktqb mk_wallet_qbgl`,
-  repairs: `
-    mk_workorder_repair mk_workorder_repair_bj mk_workorder_repair_bjgd mk_workorder_repair_cb mk_workorder_repair_cd
-    mk_workorder_repair_ck mk_workorder_repair_ckbxrdh mk_workorder_repair_cx mk_workorder_repair_glfy mk_workorder_repair_gp
-    mk_workorder_repair_pd mk_workorder_repair_pjgd mk_workorder_repair_qxgd mk_workorder_repair_scbrgjjl mk_workorder_repair_scgd
-    mk_workorder_repair_spbh mk_workorder_repair_sptg mk_workorder_repair_wc mk_workorder_repair_ysgd`,
-  cleaning: `
-    mk_workorder_clean mk_workorder_clean_bj mk_workorder_clean_bjgd mk_workorder_clean_cb mk_workorder_clean_cd mk_workorder_clean_ck
-    mk_workorder_clean_cksqrdh mk_workorder_clean_cx mk_workorder_clean_glfy mk_workorder_clean_gp mk_workorder_clean_pd
-    mk_workorder_clean_pjgd mk_workorder_clean_qxgd mk_workorder_clean_scbrgjjl mk_workorder_clean_scgd mk_workorder_clean_spbh
-    mk_workorder_clean_sptg mk_workorder_clean_wc mk_workorder_clean_ysgd`,
-  complaints: `
-    mk_workorder_complaint mk_workorder_complaint_bj mk_workorder_complaint_bjgd mk_workorder_complaint_cb mk_workorder_complaint_cd
-    mk_workorder_complaint_ck mk_workorder_complaint_cx mk_workorder_complaint_glfy mk_workorder_complaint_gp mk_workorder_complaint_pd
-    mk_workorder_complaint_pjgd mk_workorder_complaint_qxgd mk_workorder_complaint_scbrgjjl mk_workorder_complaint_scgd
-    mk_workorder_complaint_spbh mk_workorder_complaint_sptg mk_workorder_complaint_wc mk_workorder_complaint_ysgd`,
-  deliveries: `
-    mk_workorder_distribution mk_workorder_distribution_bj mk_workorder_distribution_bjgd mk_workorder_distribution_cb
-    mk_workorder_distribution_cd mk_workorder_distribution_ck mk_workorder_distribution_cksqrdh mk_workorder_distribution_cx
-    mk_workorder_distribution_glfy mk_workorder_distribution_gp mk_workorder_distribution_pd mk_workorder_distribution_pjgd
-    mk_workorder_distribution_qxgd mk_workorder_distribution_scbrgjjl mk_workorder_distribution_scgd mk_workorder_distribution_spbh
-    mk_workorder_distribution_sptg mk_workorder_distribution_wc mk_workorder_distribution_ysgd`,
-  generalOrders: `
-    mk_workorder_universal mk_workorder_universal_bj mk_workorder_universal_bjgd mk_workorder_universal_cb mk_workorder_universal_cd
-    mk_workorder_universal_ck mk_workorder_universal_cksqrdh mk_workorder_universal_cx mk_workorder_universal_glfy
-    mk_workorder_universal_gp mk_workorder_universal_pd mk_workorder_universal_pjgd mk_workorder_universal_qxgd
-    mk_workorder_universal_scbrgjjl mk_workorder_universal_scgd mk_workorder_universal_spbh mk_workorder_universal_sptg
-    mk_workorder_universal_wc mk_workorder_universal_ysgd`,
-  inspections: `
-    mk_inspection_index mk_inspection_index_pzxjd mk_inspection_record mk_inspection_record_bj mk_inspection_record_fsxjjj
-    mk_inspection_record_sc mk_inspection_record_zwwx mk_inspection_task mk_inspection_task_ckqxyy`,
-  doorLocks: `
-    mk_smartDevices_doorLoc_bd mk_smartDevices_doorLoc_ck mk_smartDevices_doorLoc_djsqmm mk_smartDevices_doorLoc_hqlsmm
-    mk_smartDevices_doorLoc_jb mk_smartDevices_doorLoc_jdsqmm mk_smartDevices_doorLoc_mmyc mk_smartDevices_doorLoc_rlrl
-    mk_smartDevices_doorLoc_scsqmm mk_smartDevices_doorLoc_seemm mk_smartDevices_doorLoc_set mk_smartDevices_doorLoc_sqmm
-    mk_smartDevices_doorLoc_szsblwtbpl mk_smartDevices_doorLoc_txrlrl mk_smartDevices_doorLoc_xgglymm mk_smartDevices_doorLoc_xgmm
-    mk_smartDevices_doorLoc_xgmsxy mk_smartDevices_doorLoc_yckm mk_smartdevice_doorlock`,
-  electricMeters: `
-    mk_smartDevices_electric_bdms mk_smartDevices_electric_cb mk_smartDevices_electric_ck mk_smartDevices_electric_cxcz
-    mk_smartDevices_electric_czdl mk_smartDevices_electric_dbql mk_smartDevices_electric_dd mk_smartDevices_electric_jbdb
-    mk_smartDevices_electric_qdgd mk_smartDevices_electric_tzffms mk_smartDevices_electric_tzftms mk_smartDevices_electric_xgdbxx
-    mk_smartDevices_electric_xgdfdj mk_smartDevices_electric_xgtzed mk_smartdevice_electricmeter`,
-  waterMeters: `
-    mk_smartDevices_water_cb mk_smartDevices_water_ck mk_smartDevices_water_cxcz mk_smartDevices_water_cz mk_smartDevices_water_ds
-    mk_smartDevices_water_jb mk_smartDevices_water_qdgs mk_smartDevices_water_ql mk_smartDevices_water_tzffms mk_smartDevices_water_xgsfdj
-    mk_smartDevices_water_xgtzed mk_smartdevice_watermeter`,
-  entrances: `
-    mk_smartDevices_entranceGuard_ck mk_smartDevices_entranceGuard_cksqjl mk_smartDevices_entranceGuard_cktxjl
-    mk_smartDevices_entranceGuard_cxlrrl mk_smartDevices_entranceGuard_dj mk_smartDevices_entranceGuard_jb
-    mk_smartDevices_entranceGuard_jd mk_smartDevices_entranceGuard_mjsq mk_smartDevices_entranceGuard_scrlsq
-    mk_smartDevices_entranceGuard_scrlzp mk_smartDevices_entranceGuard_txlrrl mk_smartDevices_entranceGuard_xgmjwhr
-    mk_smartDevices_entranceGuard_yckm`,
-  deviceAccounts: `
-    mk_smartDevices mk_smartDevices_account_bdzh mk_smartDevices_account_jbzh mk_smartDevices_account_xgzhsm
-    mk_smartdevice_reportingInstallation_ch mk_smartdevice_reportingInstallation_cksbht mk_smartdevice_reportingInstallation_cxtj
-    mk_smartdevice_reportingInstallation_sc mk_smartdevice_reportingInstallation_tjbzsq mk_smartdevice_reportingInstallation_zf`,
-  tenantClues: `
-    mk_source_tenant_bj mk_source_tenant_ck mk_source_tenant_cxjh mk_source_tenant_gb mk_source_tenant_gk_bj mk_source_tenant_gk_ck
-    mk_source_tenant_gk_cxjh mk_source_tenant_gk_gb mk_source_tenant_gk_gxzy mk_source_tenant_gk_qd mk_source_tenant_gk_sc
-    mk_source_tenant_gk_scbrgjjl mk_source_tenant_gk_tjtx mk_source_tenant_gk_tjzy mk_source_tenant_gk_zf mk_source_tenant_gk_zp
-    mk_source_tenant_gxzy mk_source_tenant_sc mk_source_tenant_scbrgjjl mk_source_tenant_tjtx mk_source_tenant_tjzy
-    mk_source_tenant_xsyy_qx mk_source_tenant_xsyy_zp mk_source_tenant_xsyy_zwgk mk_source_tenant_xsyy_zwsk mk_source_tenant_zf
-    mk_source_tenant_zp mk_source_tenant_zwgk`,
-  ownerClues: `
-    mk_source_owner_bj mk_source_owner_cxjh mk_source_owner_gb mk_source_owner_gp_bj mk_source_owner_gp_cxjh mk_source_owner_gp_gb
-    mk_source_owner_gp_gxzy mk_source_owner_gp_sc mk_source_owner_gp_scbrgjjl mk_source_owner_gp_tjtx mk_source_owner_gp_tjzy
-    mk_source_owner_gp_zf mk_source_owner_gp_zp mk_source_owner_gp_zrsp mk_source_owner_gxzy mk_source_owner_sc mk_source_owner_scbrgjjl
-    mk_source_owner_tjtx mk_source_owner_tjzy mk_source_owner_zf mk_source_owner_zp mk_source_owner_zrgp`,
-  promotion: `
-    mk_extension_coupon_bj mk_extension_coupon_ck mk_extension_coupon_fx mk_extension_coupon_qy mk_extension_coupon_sc
-    mk_extension_coupon_zwwx mk_extension_couponsymx_ck mk_extension_declareRecord mk_extension_marketing mk_extension_promotion
-    mk_extension_promotion_lsjl mk_projectPreview_ck`,
-  goods: `
-    mk_assets_management_dp mk_assets_management_tjwp`,
-  bulletins: `
-    mk_bulletin mk_bulletin_bj mk_bulletin_ch mk_bulletin_cxfb mk_bulletin_fb mk_bulletin_sc`,
-  people: `
-    mk_address_book_emp_info mk_set_company_rzqy mk_set_user_ckyhyx`,
-  support: `
-    mk_aiChat_ck mk_sys_problem_hf mk_sys_problem_scbrgjjl mk_sys_problem_tjfk`,
+export const rights: AreaMarks = {
+  accounts,
+  afterRent,
+  bills,
+  checkIns,
+  clues,
+  devices,
+  goods,
+  houses,
+  inspections,
+  locks,
+  marketing,
+  meters,
+  office,
+  ownerContracts,
+  payments,
+  reservations,
+  tenantContracts,
+  wallet,
+  workOrders,
 }
 
 export type RightArea = keyof typeof rights
 
-export const marksOf = (areas: RightArea[]): string[] => areas.flatMap(area => rights[area].trim().split(/\s+/))
+export const marksOf = (areas: RightArea[]): Mark[] => areas.flatMap(area => rights[area])
 
 /** The dashboard's cards, by the same kind of area. */
 export const cards = {

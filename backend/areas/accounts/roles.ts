@@ -1,9 +1,10 @@
+import type { Mark } from '@/core/marks'
 import type { MenuNode } from '../../../src/core/session'
 import { cards, cardsOf, marksOf, rights, type CardArea, type RightArea } from './rights'
 
 export interface Role {
   name: string
-  marks: ReadonlySet<string>
+  marks: ReadonlySet<Mark>
   cards: string[]
   /** Sees the records of the whole company, not only their own. */
   seesAll: boolean
@@ -11,28 +12,57 @@ export interface Role {
 
 const allRights = Object.keys(rights) as RightArea[]
 const allCards = Object.keys(cards) as CardArea[]
-const notInBasicEdition = new Set<string>([
+const notInBasicEdition = new Set<RightArea | CardArea>([
   'wallet',
   'inspections',
-  'doorLocks',
-  'electricMeters',
-  'waterMeters',
-  'entrances',
-  'deviceAccounts',
-  'promotion',
+  'locks',
+  'meters',
+  'marketing',
   'goods',
   'devices',
 ])
-const inBasicEdition = (area: string) => !notInBasicEdition.has(area)
+const inBasicEdition = (area: RightArea | CardArea) => !notInBasicEdition.has(area)
 
-const stewardMarks = `
-  mk_address_book_emp_info mk_bulletin mk_sys_problem_tjfk
-  mk_house_decentralized mk_house_centralized mk_house_index_gjjl mk_house_centralized_gjjl mk_house_vacantSearch mk_house_vacantSearch_ck
-  mk_contract_renter mk_contract_tenant_ck mk_contract_tenant_yl mk_contract_tenant_zkdh
-  mk_house_check_in mk_house_chec_in_ck mk_house_chec_in_ckrzrdh mk_house_chec_in_yqpj
-  mk_workorder_repair mk_workorder_repair_ck mk_workorder_repair_bjgd mk_workorder_repair_wc mk_workorder_repair_cd mk_workorder_repair_ckbxrdh
-  mk_workorder_clean mk_workorder_clean_ck mk_workorder_clean_bjgd mk_workorder_clean_wc mk_workorder_clean_cd mk_workorder_clean_cksqrdh
-  mk_workorder_complaint mk_workorder_complaint_ck mk_workorder_complaint_wc`
+const stewardMarks: Mark[] = [
+  'mk_address_book_emp_info',
+  'mk_bulletin',
+  'mk_sys_problem_tjfk',
+
+  'mk_house_decentralized',
+  'mk_house_centralized',
+  'mk_house_index_gjjl',
+  'mk_house_centralized_gjjl',
+  'mk_house_vacantSearch',
+  'mk_house_vacantSearch_ck',
+
+  'mk_contract_renter',
+  'mk_contract_tenant_ck',
+  'mk_contract_tenant_yl',
+  'mk_contract_tenant_zkdh',
+
+  'mk_house_check_in',
+  'mk_house_chec_in_ck',
+  'mk_house_chec_in_ckrzrdh',
+  'mk_house_chec_in_yqpj',
+
+  'mk_workorder_repair',
+  'mk_workorder_repair_ck',
+  'mk_workorder_repair_bjgd',
+  'mk_workorder_repair_wc',
+  'mk_workorder_repair_cd',
+  'mk_workorder_repair_ckbxrdh',
+
+  'mk_workorder_clean',
+  'mk_workorder_clean_ck',
+  'mk_workorder_clean_bjgd',
+  'mk_workorder_clean_wc',
+  'mk_workorder_clean_cd',
+  'mk_workorder_clean_cksqrdh',
+
+  'mk_workorder_complaint',
+  'mk_workorder_complaint_ck',
+  'mk_workorder_complaint_wc',
+]
 
 export const roles = {
   administrator: { name: '管理员', marks: new Set(marksOf(allRights)), cards: cardsOf(allCards), seesAll: true },
@@ -45,16 +75,13 @@ export const roles = {
   },
   accountant: {
     name: '财务',
-    marks: new Set([
-      ...marksOf(['bills', 'billFlows', 'payments', 'reimbursements', 'receipts', 'wallet']),
-      ...marksOf(['tenantContracts', 'ownerContracts', 'people']),
-    ]),
+    marks: new Set(marksOf(['bills', 'payments', 'wallet', 'tenantContracts', 'ownerContracts', 'accounts'])),
     cards: cardsOf(['money', 'contracts', 'general']),
     seesAll: true,
   },
   steward: {
     name: '管家',
-    marks: new Set(stewardMarks.trim().split(/\s+/)),
+    marks: new Set(stewardMarks),
     cards: [...cardsOf(['general']), 'HOUSE_OVERVIEW', 'AFTER_RENT_TODO', 'AFTER_RENT_REPAIR', 'AFTER_RENT_CLEAN'],
     seesAll: false,
   },

@@ -15,6 +15,7 @@ import {
   type Project as ProjectEntry,
 } from '@/areas/houses/api/projects'
 import type { ProjectView } from '@/areas/houses/api/view'
+import type { Mark } from '@/core/marks'
 import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
@@ -44,7 +45,7 @@ const projectsOf = ({ store, me }: Context, name = '') =>
 const findProject = (context: Context, id: string | undefined): Project =>
   projectsOf(context).find(project => project.id === id) ?? fail('项目不存在或已删除', 404)
 
-function findProjectToChange(context: Context, id: string | undefined, mark: string): Project {
+function findProjectToChange(context: Context, id: string | undefined, mark: Mark): Project {
   const project = findProject(context, id)
   if (!mayManage(context.me, mark, project.maintainerId)) fail('您无权限修改')
   return project

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import { RentalMode } from '../../../src/areas/houses/codes'
 import { isCentralized, isPublicPlace, PUBLIC_AREA } from '../../../src/areas/houses/rules/identity'
 import { fail, type Context } from '../../context'
@@ -78,7 +79,7 @@ export function findHome(context: Context, id: string | undefined): { home: Home
 }
 
 /** A right has one mark for houses in communities and one for centralized ones. */
-export type MarkPair = readonly [decentralized: string, centralized: string]
+export type MarkPair = readonly [decentralized: Mark, centralized: Mark]
 
 export const markOf = (home: Home, [decentralized, centralized]: MarkPair) =>
   isCentralized(home) ? centralized : decentralized

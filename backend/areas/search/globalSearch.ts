@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import { roomStatuses } from '../../../src/areas/houses/codes'
 import type { SearchQuery, SearchRow } from '../../../src/areas/search/api'
 import type { Context, Handler, Handlers } from '../../context'
@@ -31,7 +32,7 @@ interface Rec {
 
 interface Kind<Row extends Rec> {
   /** Whoever holds none of them finds nothing. */
-  marks: string[]
+  marks: Mark[]
   rows: (store: Store) => Row[]
   roomId: (row: Row) => string | undefined
   who: (store: Store, row: Row) => { name: string; phone: string }
@@ -66,7 +67,7 @@ const search =
 /** Houses are found by everything that their own search box knows. */
 const searchHouses: Handler = (query: SearchQuery, context) => {
   const keyword = query.fuzzyKeyword?.trim()
-  const marks = ['mk_house_decentralized', 'mk_house_centralized']
+  const marks: Mark[] = ['mk_house_decentralized', 'mk_house_centralized']
   if (!keyword || !marks.some(mark => context.me.marks.has(mark))) return page([], query)
   const found = lettableRooms(context).filter(
     room => (!query.id || room.id === query.id) && mentions(context.store, room, keyword, 0),
@@ -87,7 +88,7 @@ const searchHouses: Handler = (query: SearchQuery, context) => {
 
 const byRoom = ({ roomId }: { roomId?: string }) => roomId
 
-const orders = (kind: WorkOrderKind, mark: string) =>
+const orders = (kind: WorkOrderKind, mark: Mark) =>
   search<WorkOrder>({
     marks: [mark],
     rows: store => store.business.workOrders.all().filter(order => order.kind === kind),
@@ -99,7 +100,7 @@ const orders = (kind: WorkOrderKind, mark: string) =>
     },
   })
 
-const applications = (kind: ApplicationKind, mark: string) =>
+const applications = (kind: ApplicationKind, mark: Mark) =>
   search<Application>({
     marks: [mark],
     rows: store => store.business.applications.all().filter(application => application.kind === kind),

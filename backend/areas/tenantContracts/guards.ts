@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import type { HeldHouses } from '../../../src/areas/tenantContracts/rules/newContract'
 import type {
   ChangeReason,
@@ -20,7 +21,7 @@ const findContract = (context: Context, id: string | undefined): TenantContract 
   ownRecord(context, context.store.business.contracts.get(id), '合同不存在')
 
 /** What a person needs for each operation on the contracts of a house. */
-const operationMarks: Record<ContractOperation, string[]> = {
+const operationMarks: Record<ContractOperation, Mark[]> = {
   1: ['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'],
   2: ['mk_contract_tenant_xq'],
   3: ['mk_contract_tenant_hf'],

@@ -1,11 +1,13 @@
 import { HouseType } from '@/areas/houses/codes'
+import type { IconName } from '@/core/icons'
+import type { Mark } from '@/core/marks'
 import type { Query, Route } from '@/core/navigation'
 
 /** Whatever stands as an icon with its name: in a grid, a menu or the tab bar. */
 export interface CatalogueItem {
   id: string
   name: string
-  icon: string
+  icon: IconName
   color: string
 }
 
@@ -14,7 +16,7 @@ export interface CatalogueEntry extends CatalogueItem {
   route: Route
   query?: Query
   /** Any one of these rights opens it; without any it is open to everybody. */
-  marks: readonly string[]
+  marks: readonly Mark[]
 }
 
 export interface CatalogueGroup extends CatalogueItem {
@@ -33,25 +35,30 @@ export const tones = {
 
 /** A route without the "pages/" that all of them begin with. */
 type ShortRoute<R = Route> = R extends `pages/${infer Rest}` ? Rest : never
-type EntryRow = [id: string, name: string, icon: string, route: ShortRoute, marks?: string, query?: Query]
+type EntryRow = [id: string, name: string, icon: IconName, route: ShortRoute, marks?: Mark | Mark[], query?: Query]
 
 const group = (head: CatalogueItem, rows: EntryRow[]): CatalogueGroup => ({
   ...head,
-  entries: rows.map(([id, name, icon, route, marks = '', query]) => ({
+  entries: rows.map(([id, name, icon, route, marks = [], query]) => ({
     id,
     name,
     icon,
     color: head.color,
     route: `pages/${route}`,
     query,
-    marks: marks.split(' ').filter(Boolean),
+    marks: [marks].flat(),
   })),
 })
 
-const clueMarks = 'mk_source_tenant_ck mk_source_tenant_gk_ck'
-const workOrderMarks =
-  'mk_workorder_repair mk_workorder_clean mk_workorder_complaint mk_workorder_distribution mk_workorder_universal'
-const companyFigures = 'mk_house_houseRanking_ckqys mk_house_harvestRanking_ckqys'
+const clueMarks: Mark[] = ['mk_source_tenant_ck', 'mk_source_tenant_gk_ck']
+const workOrderMarks: Mark[] = [
+  'mk_workorder_repair',
+  'mk_workorder_clean',
+  'mk_workorder_complaint',
+  'mk_workorder_distribution',
+  'mk_workorder_universal',
+]
+const companyFigures: Mark[] = ['mk_house_houseRanking_ckqys', 'mk_house_harvestRanking_ckqys']
 
 /**
  * The map of the app. The workbench, the menu behind "更多" and the tab bar draw from it, in this
@@ -76,15 +83,21 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['todos', '待办事项', 'list-todo', 'todoShare/list'],
   ]),
   group({ id: 'FinancialManagement', name: '财务管理', icon: 'badge-japanese-yen', color: tones.money }, [
-    ['bills', '账单管理', 'receipt-text', 'bill/index', 'mk_fin_bill mk_fin_bill_detail'],
+    ['bills', '账单管理', 'receipt-text', 'bill/index', ['mk_fin_bill', 'mk_fin_bill_detail']],
     ['billFlows', '收支流水', 'arrow-left-right', 'bill/billwater/index', 'mk_fin_bill_flow'],
     ['collectionCode', '收款码', 'qr-code', 'collectionCode/index', 'mk_finance_bill_scskewm'],
-    ['wallet', '企业钱包', 'wallet', 'wallet/index', 'mk_wallet_ck mk_wallet_ktqb'],
+    ['wallet', '企业钱包', 'wallet', 'wallet/index', ['mk_wallet_ck', 'mk_wallet_ktqb']],
     ['paymentApplies', '付款申请', 'hand-coins', 'paymentApply/index', 'mk_payment_apply_ck'],
     ['agentPayments', '代付管理', 'banknote-arrow-up', 'paymentBill/index', 'mk_finance_payee_manage_pay'],
     ['onlinePayments', '线上代付', 'credit-card', 'onlinePayment/index', 'mk_finance_payee_manage_pay'],
     ['reimbursements', '费用报销', 'receipt-japanese-yen', 'reimbursement/index', 'mk_fin_reimbursement'],
-    ['receipts', '收据管理', 'scroll-text', 'receipt/index', 'mk_finance_receipt_sjgl_qrkj mk_finance_receipt_sjgl_zf'],
+    [
+      'receipts',
+      '收据管理',
+      'scroll-text',
+      'receipt/index',
+      ['mk_finance_receipt_sjgl_qrkj', 'mk_finance_receipt_sjgl_zf'],
+    ],
     ['cashFlow', '现金流汇总', 'chart-no-axes-combined', 'dataAnalysis/cashFlowSummary', 'mk_fin_bill_flow'],
   ]),
   group({ id: 'AfterLeaseServices', name: '租后服务', icon: 'wrench', color: tones.service }, [
@@ -100,7 +113,7 @@ export const catalogue: readonly CatalogueGroup[] = [
       '续租申请',
       'calendar-plus',
       'contractSubcontract/extendroom/index',
-      'mk_room_extend_apply mk_room_extend_apply_ck',
+      ['mk_room_extend_apply', 'mk_room_extend_apply_ck'],
     ],
     ['subletApplies', '转租申请', 'users', 'workorder/subletApply/index', 'mk_room_sublet_apply_ck'],
     ['checkInApplies', '预约入住', 'key-round', 'workorder/checkInApply/index', 'mk_room_check_in_apply_ck'],
@@ -109,7 +122,7 @@ export const catalogue: readonly CatalogueGroup[] = [
       '房源巡检',
       'clipboard-check',
       'houseInspection/index',
-      'mk_inspection_task mk_inspection_index mk_inspection_record',
+      ['mk_inspection_task', 'mk_inspection_index', 'mk_inspection_record'],
     ],
     ['workOrderRank', '工单绩效', 'medal', 'dataAnalysis/workOrderRank', workOrderMarks],
   ]),
@@ -124,7 +137,7 @@ export const catalogue: readonly CatalogueGroup[] = [
     ['promotion', '推广中心', 'megaphone', 'marketing/index', 'mk_extension_promotion'],
     ['promotionAccount', '推广账户', 'coins', 'marketing/account', 'mk_extension_marketing'],
     ['appeals', '申诉记录', 'scale', 'marketing/declarationRecord', 'mk_extension_declareRecord'],
-    ['coupons', '优惠券', 'ticket-percent', 'coupon/index', 'mk_extension_coupon_ck mk_extension_couponsymx_ck'],
+    ['coupons', '优惠券', 'ticket-percent', 'coupon/index', ['mk_extension_coupon_ck', 'mk_extension_couponsymx_ck']],
     ['letOutRank', '出房排名', 'trophy', 'exitTarget/index', 'mk_house_houseRanking_ck'],
     ['targets', '出收房目标', 'target', 'exitTarget/inOutRoomTarget', companyFigures],
     ['vacancyRate', '空置率统计', 'chart-pie', 'dataAnalysis/vacancyRateStatistics', 'mk_house_vacantSearch'],
@@ -139,7 +152,7 @@ export const catalogue: readonly CatalogueGroup[] = [
       '设备账号',
       'plug',
       'smart-account/index',
-      'mk_smartDevices_account_bdzh mk_smartDevices_account_xgzhsm',
+      ['mk_smartDevices_account_bdzh', 'mk_smartDevices_account_xgzhsm'],
     ],
     [
       'installations',
@@ -168,14 +181,14 @@ export const catalogue: readonly CatalogueGroup[] = [
       '项目管理',
       'building',
       'houseSubcontract/single/projectList',
-      'mk_house_centralized_bjxm mk_house_centralized_tjxm',
+      ['mk_house_centralized_bjxm', 'mk_house_centralized_tjxm'],
     ],
     [
       'pictures',
       '房源素材',
       'images',
       'houseSubcontract/material',
-      'mk_house_index_scbjtp mk_house_centralized_add_fytp',
+      ['mk_house_index_scbjtp', 'mk_house_centralized_add_fytp'],
     ],
     ['indicators', '运营指标', 'chart-column', 'operationalAnalysis/index', companyFigures],
     ['tenantProfile', '租客画像', 'square-user-round', 'dataAnalysis/userProfile', companyFigures],
@@ -185,7 +198,7 @@ export const catalogue: readonly CatalogueGroup[] = [
   ]),
 ]
 
-type Holds = (marks: readonly string[]) => boolean
+type Holds = (marks: readonly Mark[]) => boolean
 
 /** What holders of the marks may open, without groups that would be empty. */
 export function openGroups(holds: Holds): CatalogueGroup[] {

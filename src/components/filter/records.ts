@@ -1,4 +1,5 @@
 import { getEmployeeList, listEnableDictByLable, type DictGroup } from '@/core/api/common'
+import type { Mark } from '@/core/marks'
 import { isOk, type Envelope } from '@/core/request'
 import type { Group, Picked, PickedPerson, PickedPlace } from '../pickers/types'
 import type { FeeSubjectFilter, Filter, GoodsFilter, ListFilter, PersonFilter, RecordsFilter } from './types'
@@ -72,7 +73,7 @@ const toGroups = (reply: Envelope<DictGroup[]>): CategoryGroup[] =>
 export const loadFeeSubjects = async () => toGroups(await listEnableDictByLable({ lable: 'FEESUBJECT' }))
 export const loadGoods = async () => toGroups(await listEnableDictByLable({ lable: 'ITEMCONFIGURATION' }))
 
-export async function loadRecords(filter: ListFilter, resMark: readonly string[] = []): Promise<readonly Picked[]> {
+export async function loadRecords(filter: ListFilter, resMark: readonly Mark[] = []): Promise<readonly Picked[]> {
   if (filter.type === 'selectMultiple') return filter.selectMultipleList()
   const reply = await getEmployeeList({ resMarkList: [...resMark] })
   return (isOk(reply) && reply.data) || []

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import type { KeywordType } from '../frame/search'
 import type { Picked } from '../pickers/types'
 
@@ -182,5 +183,5 @@ export interface FilterDefinition {
   /** The sections behind "更多". */
   moreTitleArr?: readonly Filter[]
   /** Marks that decide which departments and employees are offered. */
-  resMark?: readonly string[]
+  resMark?: readonly Mark[]
 }

@@ -1,4 +1,5 @@
 import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { Mark } from '@/core/marks'
 import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
 import type { StateLook } from '@/core/codes'
 
@@ -9,7 +10,7 @@ export interface RecordText {
   name: string
   phone?: string
   /** Who holds it sees the whole number; without it the number shows as it came. */
-  phoneMark?: string
+  phoneMark?: Mark
   auditStatus?: number
   tag?: StateLook
   /** What stands at the right of a line needs no label. */

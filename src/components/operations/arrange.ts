@@ -1,7 +1,9 @@
+import type { IconName } from '@/core/icons'
+
 /** What the bar needs of an operation; the rules add what the screen acts on. */
 export interface Operation {
   name: string
-  icon?: string
+  icon?: IconName
   /** The lower, the more important. */
   sort?: number
   loading?: boolean

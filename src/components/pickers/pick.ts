@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
+import type { Mark } from '@/core/marks'
 import { openPopup } from '../overlay/dialogs'
 import type { DateRange, DateRangeOptions } from './range'
 import type { PickedTime, TimeOptions } from './time'
@@ -35,7 +36,7 @@ interface PersonOptions {
   title?: string
   picked?: PickedPerson
   /** Marks that decide who is offered. */
-  resMark?: readonly string[]
+  resMark?: readonly Mark[]
 }
 
 /** A department or one of its employees. */

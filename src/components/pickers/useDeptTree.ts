@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/core/api/common'
+import type { Mark } from '@/core/marks'
 import { isOk } from '@/core/request'
 import type { PickedPerson } from './types'
 
 export interface DeptTreeOptions {
-  resMark?: readonly string[]
+  resMark?: readonly Mark[]
   /** The choice that the tree opens on. */
   picked?: PickedPerson
   /** No employees are asked for. */

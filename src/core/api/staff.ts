@@ -1,4 +1,5 @@
 import { get, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import type { Mark } from '@/core/marks'
 
 export interface Department extends IdName {
   pid: string
@@ -40,12 +41,12 @@ export interface EmployeePayee extends IdName {
 
 export interface EmployeeQuery extends PageQuery {
   fuzzyKeyword?: string
-  resMark?: string
+  resMark?: Mark
 }
 
 /** The top department, as far as the marks let the user see. */
-export const getDeptTree = post<{ resMarkList?: string[] }, Department>('/basic/get_dept_tree')
-export const getEmployeeList = post<{ deptId?: string; resMarkList?: string[]; keyword?: string }, EmployeeEntry[]>(
+export const getDeptTree = post<{ resMarkList?: Mark[] }, Department>('/basic/get_dept_tree')
+export const getEmployeeList = post<{ deptId?: string; resMarkList?: Mark[]; keyword?: string }, EmployeeEntry[]>(
   '/basic/get_employee_list',
 )
 export const getSimpleEmpList = post<EmployeeQuery, Page<EmployeeRow>>('/basic/employee/page_list_simple_emp')
@@ -61,6 +62,6 @@ export const employeeViewInfo = post<ById, EmployeePayee>('/basic/employee_view_
 export const listStoreDept = get<void, IdName[]>('/basic/list_store_dept')
 
 /** 1 when the user may change what belongs to this employee and department. */
-export const checkDataPermission = post<{ resMark: string; resEmpId: string; resDeptId: string }, number>(
+export const checkDataPermission = post<{ resMark: Mark; resEmpId: string; resDeptId: string }, number>(
   '/basic/sec/permission/check_data_permission',
 )

@@ -1,3 +1,4 @@
+import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
@@ -99,7 +100,5 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
   ...approvalEntries,
 ]
 
-export const getCheckInPermissions = (
-  checkIn: CheckInState,
-  marks: ReadonlySet<string>,
-): OperationItem<CheckInOperation>[] => buildMenu(entries, checkIn, marks)
+export const getCheckInPermissions = (checkIn: CheckInState, marks: HeldMarks): OperationItem<CheckInOperation>[] =>
+  buildMenu(entries, checkIn, marks)

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import {
   checkInApplyList,
   cleanlistForHouse,
@@ -219,7 +220,7 @@ const completion: WorkOrderLine = ({ expectCompleteDate }) => ['期望完成日�
 
 const workOrder = (
   fetch: RecordKind<WorkOrderEntry>['fetch'],
-  phoneMark: string,
+  phoneMark: Mark,
   route:
     | 'pages/plugin/repairDetail'
     | 'pages/plugin/cleaningDetail'

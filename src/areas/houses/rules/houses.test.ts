@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { HeldMarks } from '@/core/marks'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
@@ -105,7 +106,7 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
 })
 
 test('tabs follow the rights; a partner’s house has one', () => {
-  const values = (house: { houseType: number; isCooperation?: number }, marks: ReadonlySet<string>) =>
+  const values = (house: { houseType: number; isCooperation?: number }, marks: HeldMarks) =>
     houseTabs(house, marks).map(({ value }) => value)
   expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24])
   expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 13])

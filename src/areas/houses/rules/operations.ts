@@ -1,4 +1,5 @@
 import { TenantStatus } from '@/areas/tenantContracts/codes'
+import type { HeldMarks, Mark } from '@/core/marks'
 import { RentalMode, RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
 import { isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
@@ -55,7 +56,7 @@ const isLet = (house: OperableHouse) => house.hasTenantContract
 const isLettable = (house: OperableHouse) => !isSharedPart(house)
 
 type Entry = Omit<MenuEntry<OperableHouse, HouseOperation>, 'marks'> & {
-  marks?: readonly string[]
+  marks?: readonly Mark[]
   /** A right to change the house itself; it counts only where the house is the person's to change. */
   right?: HouseRight
 }
@@ -169,7 +170,7 @@ const areaTable: readonly Entry[] = [
 ]
 
 /** What the person may begin with the house now, the most usual first. */
-export function houseOperations(house: OperableHouse, marks: ReadonlySet<string>): OperationItem<HouseOperation>[] {
+export function houseOperations(house: OperableHouse, marks: HeldMarks): OperationItem<HouseOperation>[] {
   if (house.isCooperation) return []
   const entries = (isPublicPlace(house) ? areaTable : table)
     .filter(({ right }) => !right || house.mayEdit)

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import { isCentralized } from './identity'
 
 /** The same right has one mark for houses in communities and another for centralized ones. */
@@ -18,5 +19,5 @@ const marks = {
 
 export type HouseRight = keyof typeof marks
 
-export const houseMark = (right: HouseRight, house: { houseType: number }): string =>
+export const houseMark = (right: HouseRight, house: { houseType: number }): Mark =>
   marks[right][isCentralized(house) ? 1 : 0]

@@ -1,3 +1,4 @@
+import type { HeldMarks } from '@/core/marks'
 import { RentalMode } from '../codes'
 import { isCentralized, isOwnParent, isPublicPlace, type HouseIdentity } from './identity'
 import { houseMark } from './rights'
@@ -72,7 +73,7 @@ const sections: Record<Kind, readonly HouseSection[]> = {
 /** What the information about a house is divided into, in its order. Partners see what is offered. */
 export function houseSections(
   house: HouseIdentity & { cityId: string; isCooperation?: number },
-  marks: ReadonlySet<string>,
+  marks: HeldMarks,
 ): { section: HouseSection; name: string }[] {
   const isShown: Partial<Record<HouseSection, boolean>> = {
     property: !house.isCooperation && marks.has(houseMark('property', house)),

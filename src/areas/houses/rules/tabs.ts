@@ -1,3 +1,4 @@
+import type { HeldMarks, Mark } from '@/core/marks'
 import { DetailTab, HouseType, MoneyList, RecordsList } from '../codes'
 import { isPublicPlace } from './identity'
 import { houseMark } from './rights'
@@ -6,14 +7,14 @@ import { houseMark } from './rights'
 export interface HouseSubTab {
   value: number
   name: string
-  mark?: string
+  mark?: Mark
 }
 
 export interface HouseTab {
   value: number
   label: string
   /** Any one of them opens it; without any it is open to everybody. */
-  marks: readonly string[]
+  marks: readonly Mark[]
 }
 
 export const workOrderTabs: readonly HouseSubTab[] = [
@@ -53,10 +54,7 @@ export const recordTabs = ({ houseType }: { houseType: number }): readonly House
 const marksOf = (tabs: readonly HouseSubTab[]) => tabs.flatMap(({ mark }) => mark ?? [])
 
 /** The tabs of a house's detail that the marks open, in their order. What is seen of a partner's house is the first alone. */
-export function houseTabs(
-  house: { houseType: number; isCooperation?: number },
-  marks: ReadonlySet<string>,
-): HouseTab[] {
+export function houseTabs(house: { houseType: number; isCooperation?: number }, marks: HeldMarks): HouseTab[] {
   const information: HouseTab = { value: DetailTab.information, label: '房源信息', marks: [] }
   const devices: HouseTab = { value: DetailTab.devices, label: '智能设备', marks: marksOf(deviceTabs) }
   const business: HouseTab[] = [

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import { readPushMessage } from '../api'
 import { toast } from '@/core/feedback'
 import { openPlace } from '@/core/navigation'
@@ -15,7 +16,7 @@ export interface MessageRecord {
   extraParam: string
 }
 
-const guarded: { subTypes: number[]; mark: string; refusal: string }[] = [
+const guarded: { subTypes: number[]; mark: Mark; refusal: string }[] = [
   { subTypes: [301], mark: 'mk_contract_tenant_ck', refusal: '暂无此租客合同查看权限' },
   { subTypes: [87, 89, 137], mark: 'mk_smartDevices_water_ck', refusal: '暂无查看水表资源权限' },
 ]

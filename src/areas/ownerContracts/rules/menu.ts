@@ -1,4 +1,5 @@
 import { getDayStartTimestamp } from '@/core/date'
+import type { HeldMarks } from '@/core/marks'
 import { canSignQuit } from './ownerQuit'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
@@ -205,7 +206,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
 /** `today` is the local midnight that the contract's end is held against. */
 export function getOwnerContractPermissions(
   contract: OwnerContractState,
-  marks: ReadonlySet<string>,
+  marks: HeldMarks,
   today = getDayStartTimestamp(),
 ): OperationItem<OwnerContractOperation>[] {
   const isPastEnd = contract.ownerEndTime !== undefined && today > contract.ownerEndTime

@@ -1,3 +1,4 @@
+import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
@@ -123,7 +124,5 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
   { type: 'billInfo', name: '预定账单', icon: 'receipt-text', sort: 99 },
 ]
 
-export const getBookingPermissions = (
-  booking: BookingState,
-  marks: ReadonlySet<string>,
-): OperationItem<BookingOperation>[] => buildMenu(entries, booking, marks)
+export const getBookingPermissions = (booking: BookingState, marks: HeldMarks): OperationItem<BookingOperation>[] =>
+  buildMenu(entries, booking, marks)

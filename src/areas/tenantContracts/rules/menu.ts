@@ -1,3 +1,4 @@
+import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import {
   approvalEntries,
@@ -203,5 +204,5 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
 
 export const getTenantContractPermissions = (
   contract: TenantContractState,
-  marks: ReadonlySet<string>,
+  marks: HeldMarks,
 ): OperationItem<TenantContractOperation>[] => buildMenu(entries, contract, marks)

@@ -10,6 +10,7 @@ import {
 } from '@/areas/houses/api/houses'
 import type { HousePicture } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
+import type { Mark } from '@/core/marks'
 import type { QueryOf } from '@/core/navigation'
 import type { Endpoint } from '@/core/endpoint'
 
@@ -19,7 +20,7 @@ export interface HouseKind {
   /** As its partners see it. */
   partnerView: Endpoint<PartnerView, HouseView>
   /** Whose houses a person may change. */
-  resMark: string
+  resMark: Mark
   /** The company's settings for such houses. */
   moduleMark: string
   /** What a lease's end means here. */

@@ -3,6 +3,7 @@ import type { IdName } from '@/core/api/common'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
+import type { Mark } from '@/core/marks'
 import { back, open } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -36,7 +37,7 @@ async function edit(form: Promise<unknown>): Promise<Outcome> {
 export async function manageProject(project: IdName, building?: IdName): Promise<Outcome> {
   const { id: buildingProjectId, name } = project
   const place = building ? `${name} ${building.name}` : name
-  const ways: [mark: string, title: string, about: string, way: () => Promise<Outcome>][] = [
+  const ways: [mark: Mark, title: string, about: string, way: () => Promise<Outcome>][] = [
     [EDIT, '编辑项目', name, () => edit(open('pages/houseExd/addhouse/single-building', { buildingProjectId }))],
     [
       EDIT,

@@ -12,6 +12,8 @@ import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
+import type { IconName } from '@/core/icons'
+import type { Mark } from '@/core/marks'
 import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -30,7 +32,7 @@ export type Way = () => Promise<unknown>
 
 export interface QuickLink {
   name: string
-  icon: string
+  icon: IconName
   run: Way
 }
 
@@ -47,7 +49,7 @@ const viewOf = async ({ houseId, houseType }: QuickRoom) =>
   isPublicPlace({ houseType }) ? undefined : (await okReply(views[houseType as keyof typeof views]({ houseId })))?.data
 
 /** A link for holders of the mark only. */
-const linkTo = (mark: string, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
+const linkTo = (mark: Mark, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
 
 export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
   if (!contract)

@@ -1,0 +1,50 @@
+export const marks = [
+  'mk_fin_bill',
+  'mk_fin_bill_detail',
+  'mk_finance_bill_bjhz',
+  'mk_finance_bill_bjzd',
+  'mk_finance_bill_cfyk',
+  'mk_finance_bill_cfzd',
+  'mk_finance_bill_ckzdtj',
+  'mk_finance_bill_cqtk',
+  'mk_finance_bill_crzk',
+  'mk_finance_bill_cszd',
+  'mk_finance_bill_cxmk',
+  'mk_finance_bill_cygk',
+  'mk_finance_bill_cyzk',
+  'mk_finance_bill_czkk',
+  'mk_finance_bill_fk',
+  'mk_finance_bill_fy',
+  'mk_finance_bill_gjjl',
+  'mk_finance_bill_glfy',
+  'mk_finance_bill_glyz',
+  'mk_finance_bill_glzk',
+  'mk_finance_bill_ksj',
+  'mk_finance_bill_lock',
+  'mk_finance_bill_msf',
+  'mk_finance_bill_sc',
+  'mk_finance_bill_scgjjl',
+  'mk_finance_bill_scskewm',
+  'mk_finance_bill_sk',
+  'mk_finance_bill_sqfk',
+  'mk_finance_bill_unlock',
+  'mk_finance_bill_zdfy',
+  'mk_finance_bill_zdhb',
+  'mk_finance_bill_zf',
+
+  'mk_fin_bill_flow',
+  'mk_finance_bill_flow_bjrzxx',
+  'mk_finance_bill_flow_bjsfktj',
+  'mk_finance_bill_flow_ck',
+  'mk_finance_bill_flow_cksfkrdh',
+  'mk_finance_bill_flow_ksj',
+  'mk_finance_bill_flow_qrrz',
+  'mk_finance_bill_flow_sc',
+  'mk_finance_bill_flow_zf',
+] as const
+
+declare module '@/core/marks' {
+  interface AreaMarks {
+    bills: typeof marks
+  }
+}

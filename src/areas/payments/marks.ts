@@ -1,0 +1,36 @@
+export const marks = [
+  'mk_finance_payee_manage_change_card',
+  'mk_finance_payee_manage_delete',
+  'mk_finance_payee_manage_pay',
+  'mk_finance_payee_manage_repay',
+  'mk_finance_payee_manage_yqqr',
+  'mk_payment_apply_ck',
+  'mk_payment_apply_ckskrdh',
+  'mk_payment_apply_cxfq',
+  'mk_payment_apply_fqxsdf',
+  'mk_payment_apply_sc',
+  'mk_payment_apply_xgskrxx',
+  'mk_payment_apply_xxyf',
+  'mk_payment_apply_yulandayin',
+  'mk_payment_apply_zwwx',
+
+  'mk_fin_reimbursement',
+  'mk_fin_reimbursement_ck',
+  'mk_fin_reimbursement_cxsqbx',
+  'mk_fin_reimbursement_jjbx',
+  'mk_fin_reimbursement_sc',
+  'mk_fin_reimbursement_tybx',
+  'mk_fin_reimbursement_wcbx',
+  'mk_fin_reimbursement_zf',
+
+  'mk_finance_receipt_sjgl_jjkj',
+  'mk_finance_receipt_sjgl_qrkj',
+  'mk_finance_receipt_sjgl_sc',
+  'mk_finance_receipt_sjgl_zf',
+] as const
+
+declare module '@/core/marks' {
+  interface AreaMarks {
+    payments: typeof marks
+  }
+}
