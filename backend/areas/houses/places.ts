@@ -1,18 +1,15 @@
-import { SearchPurpose } from '../../../src/areas/houses/codes'
-import type { NewCommunity } from '../../../src/core/api/common'
-import type { HouseEntry, HouseSearch } from '../../../src/areas/houses/api/houses'
-import { fail, type Handlers } from '../../context'
+import { insertCommunity } from '@/core/api/regions'
+import { communitySearch, listCity, searchHouse } from '@/areas/houses/api/houses'
+import { SearchPurpose } from '@/areas/houses/codes'
+import { answer, fail } from '../../context'
 import { page } from '../../queries'
 import { cityDetails } from '../../core/places'
 import { toRow } from './cells'
 import { mentions } from './keywords'
 import { isHome, isPublicPlace, lettableRooms } from './rooms'
 
-export const placeHandlers: Handlers = {
-  '/app2b/house_pub/list_auto_complete_search': (
-    { fuzzyKeyword = '', useBiz, current, size }: HouseSearch,
-    context,
-  ): HouseEntry[] => {
+export const placeHandlers = [
+  answer(searchHouse, ({ fuzzyKeyword = '', useBiz, current, size }, context) => {
     const { store, me } = context
     // Contracts with owners are about whole houses.
     const houses =
@@ -23,20 +20,23 @@ export const placeHandlers: Handlers = {
         : lettableRooms(context)
     const found = houses.filter(room => mentions(store, room, fuzzyKeyword.trim(), 0))
     return page(found, { current, size: size ?? 20 }).records.map(room => toRow(context, room))
-  },
+  }),
 
-  '/app2b/house/community_search': ({ cityId, keyword = '' }: { cityId: string; keyword?: string }, { store }) =>
+  answer(communitySearch, ({ cityId, keyword = '' }, { store }) =>
     store.houses.communities
       .all()
       .filter(
         community => community.cityId === cityId && `${community.name}${community.address}`.includes(keyword.trim()),
       )
       .map(({ id, name, address }) => ({ id, name, address })),
+  ),
 
-  '/app2b/house/list_city': ({ authCode }: { authCode: string }, { store }) =>
-    store.accounts.enterprises.find(({ tenantId }) => tenantId === authCode)?.cities ?? [],
+  answer(
+    listCity,
+    ({ authCode }, { store }) => store.accounts.enterprises.find(({ tenantId }) => tenantId === authCode)?.cities ?? [],
+  ),
 
-  '/app2b/insert_community': ({ name, address, cityId, areaId, townId, lat, lng }: NewCommunity, { store }) => {
+  answer(insertCommunity, ({ name, address, cityId, areaId, townId, lat, lng }, { store }) => {
     const [cityName, city] = Object.entries(cityDetails).find(([, { id }]) => id === cityId) ?? fail('请选择城市')
     const [, areaName, towns] = city.areas.find(([id]) => id === areaId) ?? fail('请选择区域')
     const townName = towns.split(' ')[Number(townId?.split('-')[1]) - 1] ?? ''
@@ -60,5 +60,5 @@ export const placeHandlers: Handlers = {
       lng: Number(lng),
     })
     return id
-  },
-}
+  }),
+]
