@@ -67,15 +67,22 @@ type InputFor<R extends Route> = (R extends unknown ? (input: InputOf<R>) => voi
 
 type QueryArgument<Q> = Plain extends Q ? [query?: Q] : [query: Q]
 
+/** A misspelt route is inferred as all routes at once. With these arguments the compiler then points at the route. */
+type Misspelt = [query?: never, input?: never]
+
 /** What follows the route in a call: as much of query and input as the screen demands. */
-export type OpenArguments<R extends Route> =
-  undefined extends InputFor<R>
+export type OpenArguments<R extends Route> = Route extends R
+  ? Misspelt
+  : undefined extends InputFor<R>
     ? [...QueryArgument<QueryFor<R>>, input?: InputFor<R>]
     : [query: QueryFor<R>, input: InputFor<R>]
 
 /** For the ways to a screen that carry only an address. A screen that demands an input can't be reached by them. */
-export type AddressArguments<R extends Route> =
-  undefined extends InputFor<R> ? QueryArgument<QueryFor<R>> : [needsInput: never]
+export type AddressArguments<R extends Route> = Route extends R
+  ? Misspelt
+  : undefined extends InputFor<R>
+    ? QueryArgument<QueryFor<R>>
+    : [needsInput: never]
 
 type AsText<Value> = Value extends string | number | boolean ? `${Value}` : undefined
 
