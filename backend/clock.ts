@@ -1,7 +1,8 @@
 import { addMonthsWithinMonth, parseDate } from '../src/core/date'
 import type { Store } from './store'
 
-export const DAY = 86_400_000
+export const HOUR = 3_600_000
+export const DAY = 24 * HOUR
 
 /** Local midnight. */
 export function today({ now }: Pick<Store, 'now'>): number {

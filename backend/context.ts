@@ -30,7 +30,7 @@ export interface Answer {
 /** Answers an endpoint of the app. The handler returns the reply's `data` or a file, and refuses with `fail`. */
 export function answer<Query, Reply>(
   { path }: Endpoint<Query, Reply>,
-  handler: (query: NoInfer<Query>, context: Context) => NoInfer<Reply> | FileReply,
+  handler: NoInfer<(query: Query, context: Context) => Reply | FileReply>,
 ): Answer {
   return { path, handler }
 }

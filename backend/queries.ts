@@ -18,3 +18,6 @@ export function isWithinDays(time: DateValue, begin?: DateValue | null, end?: Da
 
 /** How replies say yes and no. */
 export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)
+
+export const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): Row[] =>
+  [...new Set(rows)].sort((one, other) => other.createTime - one.createTime)

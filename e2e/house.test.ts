@@ -91,7 +91,7 @@ test('an approved contract of today is void once that is approved too', async ({
   app: { page, store, screen, signIn, visit },
 }) => {
   await signIn()
-  const [contract] = store.business.contracts.by('room', 'h6')
+  const [contract] = store.tenantContracts.by('room', 'h6')
   contract!.approval = { instanceId: 'i1', scene: 10, status: 9, submitterId: 'e138002', approverIds: ['e138001'] }
   await visit(whole('h6'))
   await screen.getByRole('button', { name: '退租', exact: true }).click()
@@ -128,8 +128,8 @@ test('a lock that was bound meanwhile is there on the way back', async ({ app })
   await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
   await expect(screen.getByText('房间图片')).toBeVisible()
   await page.waitForTimeout(1600)
-  store.business.doorLocks.add({
-    ...store.business.doorLocks.all()[0]!,
+  store.doorLocks.add({
+    ...store.doorLocks.all()[0]!,
     id: 'new',
     roomId: 'h4',
     isOnline: true,

@@ -154,8 +154,8 @@ test('what is deleted is the building, and then the project, whose menu was open
     await screen.getByRole('button', { name: '确认删除' }).click()
   }
   // Only what nobody uses can be deleted.
-  const { contracts, checkIns, reservations } = store.business
-  contracts.all().forEach(contract => contracts.remove(contract))
+  const { tenantContracts, checkIns, reservations } = store
+  tenantContracts.all().forEach(contract => tenantContracts.remove(contract))
   checkIns.all().forEach(stay => checkIns.remove(stay))
   reservations.all().forEach(reservation => reservations.remove(reservation))
   await openHouses(app, '集中式房源')

@@ -1,34 +1,40 @@
-import type {
-  BillCounts,
-  BillEntry,
-  BillFeeStat,
-  BillListQuery,
-  BillOwner,
-  BillSortRule,
-} from '../../../src/areas/bills/api/bills'
-import type { Fen } from '../../../src/core/money'
-import type { Context, Handlers } from '../../context'
+import type { Fen } from '@/core/money'
+import {
+  billOwner,
+  billSimpleList,
+  bizSimpleStat,
+  getBillFeeSimpleStat,
+  type BillCounts,
+  type BillEntry,
+  type BillFeeStat,
+  type BillListQuery,
+  type BillOwner,
+  type BillSortRule,
+} from '@/areas/bills/api/bills'
+import { BillParty, BillScene, billStates, BillStatus, BillSubStatus } from '@/areas/bills/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { answer, type Context } from '../../context'
 import { flag, page } from '../../queries'
-import { addressOf, anyRoom, scopeOf } from '../houses/rooms'
 import { auditOf } from '../approvals/approvals'
-import { stateOf, type BillState } from './bills'
+import { addressOf, anyRoom, scopeOf } from '../houses/rooms'
 import { customerOf } from '../people/customers'
-import type { Bill, BillSource } from '../business/model'
 import { phoneFor, type PhoneOf } from '../people/phones'
+import { stateOf, type BillState } from './bills'
+import type { Bill, BillSource } from './model'
 
-const sourceOf: Record<Exclude<BillOwner, 0>, BillSource> = {
-  2: 'tenantContract',
-  3: 'ownerContract',
-  4: 'reservation',
-  6: 'checkIn',
+const sourceOf: Record<Exclude<BillOwner, typeof billOwner.house>, BillSource> = {
+  [billOwner.tenantContract]: 'tenantContract',
+  [billOwner.ownerContract]: 'ownerContract',
+  [billOwner.reservation]: 'reservation',
+  [billOwner.checkIn]: 'checkIn',
 }
 /** The party of a bill, as its list filters know it; whoever reserves is a tenant to be. */
-const partyOf: Record<BillSource, number> = {
-  house: 1,
-  tenantContract: 2,
-  reservation: 2,
-  ownerContract: 3,
-  checkIn: 6,
+const partyOf: Record<BillSource, BillParty> = {
+  house: BillParty.house,
+  tenantContract: BillParty.tenant,
+  reservation: BillParty.tenant,
+  ownerContract: BillParty.owner,
+  checkIn: BillParty.checkIn,
 }
 const phoneOf: Record<BillSource, PhoneOf> = {
   house: 'payer',
@@ -37,7 +43,6 @@ const phoneOf: Record<BillSource, PhoneOf> = {
   ownerContract: 'owner',
   checkIn: 'checkIn',
 }
-const statusNames: Record<BillState['status'], string> = { 1: '未结算', 2: '已结算', 8: '坏账', 9: '已作废' }
 
 export interface BillWithState {
   bill: Bill
@@ -50,10 +55,10 @@ export function billsOf(
   { bizType, id, pid }: Pick<BillListQuery, 'bizType' | 'id' | 'pid'>,
 ): BillWithState[] {
   const { store, me } = context
-  const { bills } = store.business
+  const { bills } = store
   const owner = Number(bizType) as BillOwner
   const found =
-    owner === 0
+    owner === billOwner.house
       ? [...new Set(scopeOf(context, { houseId: id, housePid: pid }).flatMap(roomId => bills.by('room', roomId)))]
       : bills.by('source', id).filter(bill => bill.source === sourceOf[owner])
   return found
@@ -63,12 +68,12 @@ export function billsOf(
 
 /** States below the main ones; several together all have to hold. */
 const closerStates: Record<number, (state: BillState) => boolean> = {
-  11: ({ overdueDays }) => overdueDays > 0,
-  12: ({ status, total }) => status === 1 && total >= 0,
-  13: ({ status, total }) => status === 1 && total < 0,
-  14: ({ isUnderWay }) => isUnderWay,
-  16: ({ status, total }) => status === 2 && total >= 0,
-  17: ({ status, total }) => status === 2 && total < 0,
+  [BillSubStatus.overdue]: ({ overdueDays }) => overdueDays > 0,
+  [BillSubStatus.toReceive]: ({ status, total }) => status === BillStatus.unsettled && total >= 0,
+  [BillSubStatus.toPay]: ({ status, total }) => status === BillStatus.unsettled && total < 0,
+  [BillSubStatus.underWay]: ({ isUnderWay }) => isUnderWay,
+  [BillSubStatus.received]: ({ status, total }) => status === BillStatus.settled && total >= 0,
+  [BillSubStatus.paid]: ({ status, total }) => status === BillStatus.settled && total < 0,
 }
 
 type StateQuery = Pick<BillListQuery, 'billStatus' | 'exBillStatusList'>
@@ -89,7 +94,7 @@ const sortValues: Record<BillSortRule['sort'], (row: BillWithState) => number> =
 /** By the rules asked for, one after the other; otherwise what is open comes first, the oldest on top. */
 function sort(rows: BillWithState[], { sort: key, order, multiSortRuleList = [] }: BillListQuery): BillWithState[] {
   const rules = key ? [{ sort: key, order } as BillSortRule, ...multiSortRuleList] : multiSortRuleList
-  const isOpen = ({ state }: BillWithState) => state.status === 1
+  const isOpen = ({ state }: BillWithState) => state.status === BillStatus.unsettled
   const compare = (one: BillWithState, other: BillWithState): number => {
     for (const rule of rules) {
       const valueOf = sortValues[rule.sort]
@@ -107,6 +112,7 @@ function sort(rows: BillWithState[], { sort: key, order, multiSortRuleList = [] 
 export function toBill({ store, me }: Context, { bill, state }: BillWithState): BillEntry {
   const { id, number, name, source, sourceId, begin, end, due, lines, isLocked, approval } = bill
   const customer = customerOf(store, bill)
+  const isEnterprise = customer.type === CustomerType.enterprise
   const room = anyRoom(store, bill.roomIds[0])
   const audit = approval && auditOf(store, me, approval)
   return {
@@ -116,8 +122,8 @@ export function toBill({ store, me }: Context, { bill, state }: BillWithState): 
     bizType: partyOf[source],
     bizId: sourceId,
     billStatus: state.status,
-    billStatusName: statusNames[state.status],
-    sceneStatus: state.isUnderWay ? 2 : 0,
+    billStatusName: billStates[state.status].text,
+    sceneStatus: state.isUnderWay ? BillScene.underWay : BillScene.none,
     isLock: flag(isLocked),
     totalMoney: state.total,
     occurredMoney: state.occurred,
@@ -129,9 +135,9 @@ export function toBill({ store, me }: Context, { bill, state }: BillWithState): 
     predictTime: due,
     practicalTime: state.settledAt,
     overdueDays: state.overdueDays,
-    payerName: customer.type === 2 ? customer.managerName : customer.name,
-    payerPhone: phoneFor(me, phoneOf[source], customer.type === 2 ? customer.managerPhone : customer.phone),
-    enterpriseName: customer.type === 2 ? customer.name : undefined,
+    payerName: isEnterprise ? customer.managerName : customer.name,
+    payerPhone: phoneFor(me, phoneOf[source], isEnterprise ? customer.managerPhone : customer.phone),
+    enterpriseName: isEnterprise ? customer.name : undefined,
     fullAddress: room ? addressOf(store, room) : '',
     houseType: room?.home.houseType,
     jumpHouseId: room?.id,
@@ -147,7 +153,7 @@ export function toBill({ store, me }: Context, { bill, state }: BillWithState): 
         feeDirection: line.direction,
         originalMoney: line.money,
         occurredMoney: settled,
-        notOccurredMoney: state.status === 1 ? due - settled : 0,
+        notOccurredMoney: state.status === BillStatus.unsettled ? due - settled : 0,
         exemptMoney: line.exempt,
         couponMoney: line.coupon,
         beginTime: begin,
@@ -180,14 +186,14 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
   const [incomeAmountTotal, expendAmountTotal, amountDiffTotal] = inAndOut(shown, ({ total }) => total)
   return {
     dataTotal: all.length,
-    undoneTotal: count({ billStatus: 1 }),
-    incomeTotal: count({ exBillStatusList: [12] }),
-    expendTotal: count({ exBillStatusList: [13] }),
-    completedTotal: count({ billStatus: 2 }),
-    cancelTotal: count({ billStatus: 9 }),
-    badDebtTotal: count({ billStatus: 8 }),
-    overdueTotal: count({ exBillStatusList: [11] }),
-    inPaymentTotal: count({ exBillStatusList: [14] }),
+    undoneTotal: count({ billStatus: BillStatus.unsettled }),
+    incomeTotal: count({ exBillStatusList: [BillSubStatus.toReceive] }),
+    expendTotal: count({ exBillStatusList: [BillSubStatus.toPay] }),
+    completedTotal: count({ billStatus: BillStatus.settled }),
+    cancelTotal: count({ billStatus: BillStatus.void }),
+    badDebtTotal: count({ billStatus: BillStatus.badDebt }),
+    overdueTotal: count({ exBillStatusList: [BillSubStatus.overdue] }),
+    inPaymentTotal: count({ exBillStatusList: [BillSubStatus.underWay] }),
     incomeAmountTotal,
     expendAmountTotal,
     amountDiffTotal,
@@ -196,7 +202,7 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
 
 /** Void bills ask for nothing. */
 function feesOf(shown: BillWithState[]): BillFeeStat {
-  const rows = shown.filter(({ state }) => state.status !== 9)
+  const rows = shown.filter(({ state }) => state.status !== BillStatus.void)
   const [incomeNeedAmountTotal, expendNeedAmountTotal, needAmountDiffTotal] = inAndOut(rows, ({ total }) => total)
   const [incomePaidAmountTotal, expendPaidAmountTotal, paidAmountDiffTotal] = inAndOut(rows, ({ occurred }) => occurred)
   const [incomeUnpaidAmountTotal, expendUnpaidAmountTotal, unpaidAmountDiffTotal] = inAndOut(
@@ -220,15 +226,14 @@ function feesOf(shown: BillWithState[]): BillFeeStat {
   }
 }
 
-export const billListHandlers: Handlers = {
-  '/app2b/bill/list': (query: BillListQuery, context) => {
+export const billListHandlers = [
+  answer(billSimpleList, (query, context) => {
     const { records, ...totals } = page(sort(billsOf(context, query).filter(inState(query)), query), query)
     return { ...totals, records: records.map(row => toBill(context, row)) }
-  },
-  '/app2b/bill/biz_stat': (query: BillListQuery, context) => {
+  }),
+  answer(bizSimpleStat, (query, context) => {
     const all = billsOf(context, query)
     return countsOf(all, all.filter(inState(query)))
-  },
-  '/app2b/bill/get_bill_fee_simple_stat': (query: BillListQuery, context) =>
-    feesOf(billsOf(context, query).filter(inState(query))),
-}
+  }),
+  answer(getBillFeeSimpleStat, (query, context) => feesOf(billsOf(context, query).filter(inState(query)))),
+]

@@ -1,11 +1,13 @@
-import type { Fen } from '../../../src/core/money'
-import { daysBetween } from '../../../src/core/date'
-import { feeSubjectTag } from '../../../src/core/dictionaries'
+import { daysBetween } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
+import type { Fen } from '@/core/money'
+import { BillStatus, FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addDays, addMonths, today } from '../../clock'
 import { fail } from '../../context'
-import type { Store } from '../../store'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
-import type { Bill, BillLine, BillSource, Flow } from '../business/model'
+import type { Store } from '../../store'
+import type { Bill, BillLine, BillSource, Flow } from './model'
 
 const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 const subjectByTag = (tag: string) => subjects.find(subject => subject.tag === tag)!
@@ -13,12 +15,8 @@ const rentSubject = subjectByTag(feeSubjectTag.rent)
 export const depositSubject = subjectByTag(feeSubjectTag.deposit)
 const usualMethod = dictionaryEntries('payMethod').find(method => method.tag === 'BANK_TRANSFER')!.id
 
-const AT_ONCE = 99
-const UNSETTLED = 1
-
 export interface BillState {
-  /** 1 unsettled, 2 settled, 8 bad debt, 9 void. */
-  status: 1 | 2 | 8 | 9
+  status: BillStatus
   isUnderWay: boolean
   /** Amounts are negative where money is to be paid out. */
   total: Fen
@@ -31,28 +29,28 @@ export interface BillState {
 }
 
 const sumOf = (lines: BillLine[], amount: (line: BillLine) => Fen) =>
-  lines.reduce((sum, line) => sum + (line.direction === 1 ? 1 : -1) * amount(line), 0)
+  lines.reduce((sum, line) => sum + (line.direction === FeeDirection.receive ? 1 : -1) * amount(line), 0)
 
 /** How a bill stands, from its lines, the money that came and the day. */
 export function stateOf(store: Store, bill: Bill): BillState {
   const total = sumOf(bill.lines, line => line.money)
   const exempt = sumOf(bill.lines, line => line.exempt)
   const coupon = sumOf(bill.lines, line => line.coupon)
-  const flows = store.business.flows.by('bill', bill.id)
-  const entered = flows.filter(flow => flow.status === 1)
+  const flows = store.billFlows.by('bill', bill.id)
+  const entered = flows.filter(flow => flow.status === FlowStatus.entered)
   const occurred = Math.sign(total) * entered.reduce((sum, flow) => sum + flow.money, 0)
   const outstanding = total - exempt - coupon - occurred
-  const status = bill.closed === 'void' ? 9 : bill.closed === 'badDebt' ? 8 : outstanding === 0 ? 2 : UNSETTLED
+  const status = bill.closed ? BillStatus[bill.closed] : outstanding === 0 ? BillStatus.settled : BillStatus.unsettled
   return {
     status,
-    isUnderWay: status === UNSETTLED && flows.some(flow => flow.status === 0),
+    isUnderWay: status === BillStatus.unsettled && flows.some(flow => flow.status === FlowStatus.toEnter),
     total,
     exempt,
     coupon,
     occurred,
-    outstanding: status === UNSETTLED ? outstanding : 0,
+    outstanding: status === BillStatus.unsettled ? outstanding : 0,
     settledAt: entered.at(-1)?.practicalTime,
-    overdueDays: status === UNSETTLED ? Math.max(daysBetween(bill.due, today(store)), 0) : 0,
+    overdueDays: status === BillStatus.unsettled ? Math.max(daysBetween(bill.due, today(store)), 0) : 0,
   }
 }
 
@@ -65,7 +63,7 @@ export type NewBill = Pick<
 
 export function addBill(store: Store, bill: NewBill): Bill {
   const id = store.newId()
-  return store.business.bills.add({
+  return store.bills.add({
     ...bill,
     id,
     number: `ZD${id.slice(1)}`,
@@ -86,17 +84,17 @@ export interface RentPlan {
   price: Fen
   deposit: Fen
   periodMonth: number
-  direction: 1 | 2
+  direction: FeeDirection
 }
 
 /** The bills of a contract: one a period, the deposit with the first; a shorter last period costs its share. */
 export function addRentBills(store: Store, { price, deposit, periodMonth, direction, ...about }: RentPlan): Bill[] {
   const bills: Bill[] = []
   for (let begin = about.begin, number = 1; begin <= about.end; number++) {
-    const next = periodMonth === AT_ONCE ? addDays(about.end, 1) : addMonths(about.begin, number * periodMonth)
+    const next = periodMonth === PAID_AT_ONCE ? addDays(about.end, 1) : addMonths(about.begin, number * periodMonth)
     const end = Math.min(addDays(next, -1), about.end)
     const months =
-      periodMonth === AT_ONCE ? Math.max(Math.round(daysBetween(about.begin, next) / 30.4), 1) : periodMonth
+      periodMonth === PAID_AT_ONCE ? Math.max(Math.round(daysBetween(about.begin, next) / 30.4), 1) : periodMonth
     const share = (daysBetween(begin, end) + 1) / daysBetween(begin, next)
     const rent = {
       subjectId: rentSubject.id,
@@ -129,14 +127,14 @@ export function collectBill(
   store: Store,
   { billId, money, methodId = usualMethod, time = store.now(), empId }: Collection,
 ): Flow {
-  const bill = store.business.bills.get(billId) ?? fail('账单不存在')
+  const bill = store.bills.get(billId) ?? fail('账单不存在')
   const { status, outstanding } = stateOf(store, bill)
-  if (status !== UNSETTLED) fail('账单已结清或已作废，不可收付款')
+  if (status !== BillStatus.unsettled) fail('账单已结清或已作废，不可收付款')
   if (bill.isLocked) fail('账单已锁定，请先解锁')
   const due = Math.abs(outstanding)
   const amount = money ?? due
   if (amount <= 0 || amount > due) fail('金额须大于0且不能超过未结金额')
-  return store.business.flows.add({
+  return store.billFlows.add({
     id: store.newId(),
     billId,
     money: amount,
@@ -144,15 +142,15 @@ export function collectBill(
     practicalTime: time,
     createTime: store.now(),
     empId,
-    status: 1,
+    status: FlowStatus.entered,
   })
 }
 
 /** Ends what nobody will pay any more: what was paid in part keeps the money, the rest is waived. */
 export function dropOpenBills(store: Store, sourceId: string): void {
-  for (const bill of store.business.bills.by('source', sourceId)) {
+  for (const bill of store.bills.by('source', sourceId)) {
     const { status, occurred, outstanding } = stateOf(store, bill)
-    if (status !== UNSETTLED) continue
+    if (status !== BillStatus.unsettled) continue
     if (occurred === 0) bill.closed = 'void'
     else bill.lines.at(-1)!.exempt += Math.abs(outstanding)
   }

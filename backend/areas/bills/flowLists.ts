@@ -1,16 +1,18 @@
-import type { BillFlow, BillFlowQuery } from '../../../src/areas/bills/api/flows'
-import type { Context, Handlers } from '../../context'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { billOwner } from '@/areas/bills/api/bills'
+import { billFlowList, billFlowStat, type BillFlow, type BillFlowQuery } from '@/areas/bills/api/flows'
+import { FeeDirection, flowStates, FlowStatus } from '@/areas/bills/codes'
+import { answer, type Context } from '../../context'
+import { dictionaryEntries } from '../../core/dictionaries'
 import { isWithinDays, page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
-import { dictionaryEntries } from '../../core/dictionaries'
-import { anyRoom } from '../houses/rooms'
 import { auditOf } from '../approvals/approvals'
-import { billsOf, toBill, type BillWithState } from './billLists'
-import type { Flow } from '../business/model'
-import { phoneFor } from '../people/phones'
+import { anyRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { billsOf, toBill, type BillWithState } from './billLists'
+import type { Flow } from './model'
 
-const statusNames: Record<Flow['status'], string> = { 0: '待入账', 1: '已入账', 2: '已作废' }
 const methods = dictionaryEntries('payMethod')
 
 interface BookedFlow {
@@ -31,7 +33,7 @@ function toFlow(context: Context, { flow, row, money }: BookedFlow): BillFlow {
     payerName,
     payerPhone: phoneFor(me, 'payer', customerOf(store, row.bill).phone),
     status,
-    statusName: statusNames[status],
+    statusName: flowStates[status].text,
     paymentMethodId: methodId,
     paymentMethodName: methods.find(method => method.id === methodId)?.name ?? '',
     totalMoney: money,
@@ -41,7 +43,6 @@ function toFlow(context: Context, { flow, row, money }: BookedFlow): BillFlow {
   }
 }
 
-const PASSED = 9
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** The payments of a house or room, narrowed as the filter bar says. */
@@ -49,9 +50,13 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
   const { store } = context
   // A house that is its own parent stands for all that belongs to it.
   const isHome = query.houseId === query.housePid
-  const rows = billsOf(context, { bizType: 0, id: isHome ? '' : (query.houseId ?? ''), pid: query.housePid })
+  const rows = billsOf(context, {
+    bizType: billOwner.house,
+    id: isHome ? '' : (query.houseId ?? ''),
+    pid: query.housePid,
+  })
   const flows = rows.flatMap(row =>
-    store.business.flows.by('bill', row.bill.id).map(flow => ({
+    store.billFlows.by('bill', row.bill.id).map(flow => ({
       flow,
       row,
       money: Math.sign(row.state.total) * flow.money,
@@ -66,7 +71,7 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
     return (
       (!isSet(query.status) || flow.status === Number(query.status)) &&
       (!query.selectBizTypeList?.length || query.selectBizTypeList.includes(bizType)) &&
-      (!query.feeDirection || money >= 0 === (Number(query.feeDirection) === 1)) &&
+      (!query.feeDirection || money >= 0 === (Number(query.feeDirection) === FeeDirection.receive)) &&
       (!query.auditStatus || flow.approval?.status === Number(query.auditStatus)) &&
       (!query.paymentMethodList?.length || query.paymentMethodList.includes(flow.methodId)) &&
       (!departments.length || departments.includes(home?.deptId ?? '')) &&
@@ -74,7 +79,7 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
       (!query.affirmEmpId || flow.empId === query.affirmEmpId) &&
       (!query.affirmEmpDeptId || departmentsBelow(store, query.affirmEmpDeptId).includes(enterer?.deptId ?? '')) &&
       isWithinDays(flow.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
-      (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === PASSED) &&
+      (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === AuditStatus.passed) &&
       isWithinDays(flow.createTime, query.auditPassDateStart, query.auditPassDateEnd) &&
       (!query.totalMoneyRangeStart || flow.money >= Number(query.totalMoneyRangeStart)) &&
       (!query.totalMoneyRangeEnd || flow.money <= Number(query.totalMoneyRangeEnd)) &&
@@ -83,21 +88,21 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
   })
 }
 
-export const flowListHandlers: Handlers = {
-  '/app2b/bill_flow/list': (query: BillFlowQuery, context) => {
+export const flowListHandlers = [
+  answer(billFlowList, (query, context) => {
     const flows = select(context, query).sort((one, other) => other.flow.createTime - one.flow.createTime)
     return page(
       flows.map(booked => toFlow(context, booked)),
       query,
     )
-  },
+  }),
   /** What was entered, in and out. */
-  '/app2b/bill_flow/stat': (query: BillFlowQuery, context) => {
+  answer(billFlowStat, (query, context) => {
     const entered = select(context, query)
-      .filter(({ flow }) => flow.status === 1)
+      .filter(({ flow }) => flow.status === FlowStatus.entered)
       .map(({ money }) => money)
     const incomeAmountTotal = entered.filter(money => money > 0).reduce((sum, money) => sum + money, 0)
     const expendAmountTotal = entered.filter(money => money < 0).reduce((sum, money) => sum + money, 0)
     return { incomeAmountTotal, expendAmountTotal, amountDiffTotal: incomeAmountTotal + expendAmountTotal }
-  },
-}
+  }),
+]

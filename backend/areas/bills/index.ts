@@ -1,7 +1,23 @@
 import type { Area } from '../../area'
+import { Table } from '../../table'
 import { billListHandlers } from './billLists'
 import { flowListHandlers } from './flowLists'
+import type { Bill, Flow } from './model'
+import { seedBills } from './seed'
+
+declare module '../../store' {
+  interface Records {
+    bills: Table<Bill, 'room' | 'source'>
+    billFlows: Table<Flow, 'bill'>
+  }
+}
 
 export const bills: Area = {
+  records: () => ({
+    bills: new Table({ room: bill => bill.roomIds, source: bill => bill.sourceId }),
+    billFlows: new Table({ bill: flow => flow.billId }),
+  }),
+  seed: seedBills,
+  seedAfter: ['houses'],
   handlers: [billListHandlers, flowListHandlers],
 }

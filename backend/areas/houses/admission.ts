@@ -1,11 +1,11 @@
-import { OwnerStatus } from '../../../src/areas/ownerContracts/codes'
+import { OwnerStatus, ownerStates } from '../../../src/areas/ownerContracts/codes'
 import { RoomStatus } from '../../../src/areas/houses/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Room } from './model'
 import { isLettable } from './rooms'
 import { lockOf } from './state'
-import { latestOwnerContract, ownerStatus, ownerStatusNames } from '../ownerContracts/actions'
+import { latestOwnerContract, ownerStatus } from '../ownerContracts/actions'
 
 /** What a house is wanted for, in the words of a refusal. */
 export type Claim = '合同' | '预定' | '入住'
@@ -27,5 +27,5 @@ export function ownerObstacles(store: Store, homeIds: string[]): string[] {
     const contract = latestOwnerContract(store, homeId)
     return contract ? ownerStatus(store, contract) : []
   })
-  return [...new Set(statuses.filter(status => !IN_FORCE.includes(status)).map(status => ownerStatusNames[status]!))]
+  return [...new Set(statuses.filter(status => !IN_FORCE.includes(status)).map(status => ownerStates[status].text))]
 }

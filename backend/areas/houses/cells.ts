@@ -9,7 +9,6 @@ import type { Store } from '../../store'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { residentWithoutContract } from '../checkIns/actions'
 import { contactOf, customerOf } from '../people/customers'
-import { doorLockOf, meterOf } from '../business/devices'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { phoneFor } from '../people/phones'
 import { openReservations } from '../reservations/actions'
@@ -21,6 +20,8 @@ import { addressOf, communityOf, fullNameOf, isHome, isLettable } from './rooms'
 import { vacancySign } from './seed/pictures'
 import { isBooked, lockOf, openBills, renterRemainingDays, statusOf, vacantDays } from './state'
 import { staffOf } from './staff'
+import { doorLockOf } from '../locks/doors'
+import { meterOf } from '../meters/lists'
 
 const THROUGH = 5
 /** The choice is called "南北"; of a house it is said more warmly. */
@@ -61,11 +62,7 @@ export function toCell({ store }: Context, room: Room): RoomCell {
   const customer = (contract ?? resident) ? customerOf(store, (contract ?? resident)!) : undefined
   const days = vacantDays(store, room)
   const undone = (kind: string) =>
-    flag(
-      store.business.workOrders
-        .by('room', room.id)
-        .some(order => order.kind === kind && order.status < OrderStatus.done),
-    )
+    flag(store.workOrders.by('room', room.id).some(order => order.kind === kind && order.status < OrderStatus.done))
   return {
     houseId: room.id,
     housePid: home.id,

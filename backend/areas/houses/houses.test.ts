@@ -40,7 +40,7 @@ const everything = { current: 1, size: 10_000 }
 
 it('counts in its statistics what the list and both boards show, whatever the filter', async () => {
   const { store, ask } = await start()
-  const tenant = store.business.customers.get(store.business.contracts.by('room', 'h2')[0]!.customerId)!
+  const tenant = store.customers.get(store.tenantContracts.by('room', 'h2')[0]!.customerId)!
   const filters: HouseCriteria[] = [
     {},
     { status: 1 },

@@ -9,6 +9,7 @@ import { pictureHandlers } from './pictures'
 import { placeHandlers } from './places'
 import { projectBoardHandlers } from './projectBoard'
 import { projectHandlers } from './projects'
+import { seedHouses } from './seed/companies'
 import { viewHandlers } from './views'
 
 declare module '../../store' {
@@ -19,6 +20,7 @@ declare module '../../store' {
 
 export const houses: Area = {
   records: () => ({ houses: createHouseData() }),
+  seed: seedHouses,
   handlers: [
     boardHandlers,
     changeHandlers,

@@ -10,10 +10,13 @@ import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } 
 import { lockOf } from './state'
 import { residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
-import { toBooking, toCheckIn, toContract, toOwnerContract } from '../business/houseContracts'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { openReservations } from '../reservations/actions'
 import { today } from '../../clock'
+import { toCheckIn } from '../checkIns/lists'
+import { toOwnerContract } from '../ownerContracts/lists'
+import { toBooking } from '../reservations/lists'
+import { toContract } from '../tenantContracts/lists'
 
 /** The rooms that a question about a house is about: the one named, or all of a house that is let by room. */
 function roomsOf(context: Context, houseId: string): Room[] {

@@ -31,8 +31,8 @@ export function lockOf(store: Store, { lock }: Room): Lock | undefined {
 /** Since the last tenant left, or since it can be let. */
 export function vacantDays(store: Store, room: Room): number {
   if (isOccupied(statusOf(store, room))) return 0
-  const { contracts, checkIns } = store.business
-  const left = [...contracts.by('room', room.id), ...checkIns.by('room', room.id)].map(({ ended }) =>
+  const { tenantContracts, checkIns } = store
+  const left = [...tenantContracts.by('room', room.id), ...checkIns.by('room', room.id)].map(({ ended }) =>
     ended?.how === 'void' ? 0 : (ended?.time ?? 0),
   )
   return Math.max(daysBetween(Math.max(room.readySince, ...left), today(store)), 0)
@@ -41,7 +41,7 @@ export function vacantDays(store: Store, room: Room): number {
 /** The bills of a room that somebody still has to pay, by when they are due. */
 export function openBills(store: Store, roomId: string): { isReceivable: boolean; isOverdue: boolean } {
   const day = today(store)
-  const due = store.business.bills.by('room', roomId).filter(bill => bill.due <= day && !bill.closed)
+  const due = store.bills.by('room', roomId).filter(bill => bill.due <= day && !bill.closed)
   const open = due.filter(bill => stateOf(store, bill).outstanding > 0)
   return { isReceivable: open.some(bill => bill.due === day), isOverdue: open.some(bill => bill.due < day) }
 }

@@ -5,7 +5,6 @@ import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { doorLockOf } from '../business/devices'
 import { dictionaryEntries, goodsGroups } from '../../core/dictionaries'
 import { levelName, orientationName, picturesOf } from './cells'
 import type { Room } from './model'
@@ -14,6 +13,7 @@ import { availableFrom } from './sorting'
 import { staffOf } from './staff'
 import { lockOf, statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
+import { doorLockOf } from '../locks/doors'
 
 const decorations = dictionaryEntries('decoration')
 const requirements = dictionaryEntries('receptionRequirement')

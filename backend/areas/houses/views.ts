@@ -25,8 +25,6 @@ import { flag } from '../../queries'
 import { residentWithoutContract } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
 import { customerOf } from '../people/customers'
-import { doorLockOf, meterOf } from '../business/devices'
-import type { CheckIn, TenantContract } from '../business/model'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { phoneFor } from '../people/phones'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -44,6 +42,10 @@ import {
 import { isOccupied, lockOf, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsOf, parentOf, rentSchemes, viewOf } from './view'
+import type { CheckIn } from '../checkIns/model'
+import { doorLockOf } from '../locks/doors'
+import { meterOf } from '../meters/lists'
+import type { TenantContract } from '../tenantContracts/model'
 
 /** Whoever works elsewhere sees the empty houses only. */
 const maySee = ({ store, me }: Context, room: Room) => visibleTo(store, me)(room) || !isOccupied(statusOf(store, room))

@@ -1,33 +1,29 @@
-import { daysBetween } from '../../../src/core/date'
+import { daysBetween } from '@/core/date'
+import { FeeDirection } from '@/areas/bills/codes'
+import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { today } from '../../clock'
 import type { Store } from '../../store'
 import { addRentBills, dropOpenBills } from '../bills/bills'
-import type { OwnerContract, OwnerEnd } from '../business/model'
+import type { OwnerContract, OwnerEnd } from './model'
 
 const SOON = 60
-const endStatus: Record<OwnerEnd, number> = { quit: 5, breach: 6, void: 7, renewed: 8 }
-
-export const ownerStatusNames: Record<number, string> = {
-  1: '待签字',
-  2: '合约中',
-  3: '即将到期',
-  4: '已到期',
-  5: '正常退',
-  6: '违约退',
-  7: '已作废',
-  8: '已续约',
+const endStatus: Record<OwnerEnd, OwnerStatus> = {
+  quit: OwnerStatus.quit,
+  breach: OwnerStatus.breached,
+  void: OwnerStatus.void,
+  renewed: OwnerStatus.renewed,
 }
 
-export function ownerStatus(store: Store, contract: OwnerContract): number {
+export function ownerStatus(store: Store, contract: OwnerContract): OwnerStatus {
   if (contract.ended) return endStatus[contract.ended.how]
-  if (!contract.isSigned) return 1
+  if (!contract.isSigned) return OwnerStatus.toSign
   const days = daysBetween(today(store), contract.end)
-  return days < 0 ? 4 : days < SOON ? 3 : 2
+  return days < 0 ? OwnerStatus.expired : days < SOON ? OwnerStatus.endsSoon : OwnerStatus.inForce
 }
 
 /** The one that holds the house now or held it last; void ones never did. */
 export const latestOwnerContract = (store: Store, homeId: string): OwnerContract | undefined =>
-  store.business.ownerContracts
+  store.ownerContracts
     .by('home', homeId)
     .filter(({ ended }) => ended?.how !== 'void')
     .sort((one, other) => other.begin - one.begin)[0]
@@ -39,15 +35,15 @@ export type NewOwnerContract = Omit<OwnerContract, 'id' | 'number' | 'createTime
 export function signOwnerContract(store: Store, contract: NewOwnerContract): OwnerContract {
   const id = store.newId()
   const signed: OwnerContract = {
-    mode: 1,
+    mode: OwnerMode.fixedRent,
     isSigned: true,
     ...contract,
     id,
     number: `YZ${id.slice(1)}`,
     createTime: store.now(),
   }
-  store.business.ownerContracts.add(signed)
-  if (signed.mode === 1) {
+  store.ownerContracts.add(signed)
+  if (signed.mode === OwnerMode.fixedRent) {
     const { tenantId, homeId, customerId, begin, end, price, deposit, periodMonth } = signed
     addRentBills(store, {
       tenantId,
@@ -60,7 +56,7 @@ export function signOwnerContract(store: Store, contract: NewOwnerContract): Own
       source: 'ownerContract',
       sourceId: id,
       roomIds: [homeId],
-      direction: 2,
+      direction: FeeDirection.pay,
     })
   }
   return signed

@@ -1,18 +1,21 @@
-import type { EnterpriseMember, Member, MemberQuery } from '../../../src/areas/people/api/customers'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  enterpriseMemberview,
+  searchenterpriseMember,
+  searchTenantMember,
+  tenantMemberview,
+} from '@/areas/people/api/customers'
+import { CustomerType } from '@/areas/people/codes'
+import { answer, fail, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
-import type { Customer } from '../business/model'
-
-const PERSON = 1
-const ENTERPRISE = 2
+import type { Customer } from './model'
 
 export type NewCustomer = Pick<Customer, 'tenantId' | 'name' | 'phone'> & Partial<Customer>
 
 export const addCustomer = (store: Store, customer: NewCustomer): Customer =>
-  store.business.customers.add({
+  store.customers.add({
     id: store.newId(),
-    type: PERSON,
+    type: CustomerType.person,
     gender: 1,
     certificateType: 1,
     certificateNo: '',
@@ -22,14 +25,14 @@ export const addCustomer = (store: Store, customer: NewCustomer): Customer =>
   })
 
 export const customerOf = (store: Store, { customerId }: { customerId: string }): Customer =>
-  store.business.customers.get(customerId)!
+  store.customers.get(customerId)!
 
 /** Whom to call: of an enterprise, who speaks for it. */
 export const contactOf = ({ type, name, phone, managerName, managerPhone }: Customer) =>
-  type === ENTERPRISE ? { name: managerName, phone: managerPhone } : { name, phone }
+  type === CustomerType.enterprise ? { name: managerName, phone: managerPhone } : { name, phone }
 
 function search({ store, me }: Context, type: Customer['type'], keyword: string): Customer[] {
-  return store.business.customers
+  return store.customers
     .all()
     .filter(
       customer =>
@@ -42,21 +45,27 @@ function search({ store, me }: Context, type: Customer['type'], keyword: string)
 const find = (context: Context, type: Customer['type'], id: string) =>
   search(context, type, '').find(customer => customer.id === id) ?? fail('客户不存在')
 
-export const customerHandlers: Handlers = {
-  '/users/tenant_member/search': (query: MemberQuery, context) =>
+export const customerHandlers = [
+  answer(searchTenantMember, (query, context) =>
     page(
-      search(context, PERSON, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({ id, name, phone })),
+      search(context, CustomerType.person, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({
+        id,
+        name,
+        phone,
+      })),
       query,
     ),
-  '/users/tenant_member/view': ({ id }: { id: string }, context): Member => find(context, PERSON, id),
-  '/users/enterprise_member/search': (query: MemberQuery, context) =>
+  ),
+  answer(tenantMemberview, ({ id }, context) => find(context, CustomerType.person, id)),
+  answer(searchenterpriseMember, (query, context) =>
     page(
-      search(context, ENTERPRISE, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({
+      search(context, CustomerType.enterprise, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({
         id,
         name,
         certificateNo,
       })),
       query,
     ),
-  '/users/enterprise_member/view': ({ id }: { id: string }, context): EnterpriseMember => find(context, ENTERPRISE, id),
-}
+  ),
+  answer(enterpriseMemberview, ({ id }, context) => find(context, CustomerType.enterprise, id)),
+]

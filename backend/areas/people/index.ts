@@ -1,6 +1,15 @@
 import type { Area } from '../../area'
+import { Table } from '../../table'
 import { customerHandlers } from './customers'
+import type { Customer } from './model'
+
+declare module '../../store' {
+  interface Records {
+    customers: Table<Customer>
+  }
+}
 
 export const people: Area = {
+  records: () => ({ customers: new Table({}) }),
   handlers: [customerHandlers],
 }

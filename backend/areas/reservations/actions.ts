@@ -1,23 +1,24 @@
-import type { Fen } from '../../../src/core/money'
+import type { Fen } from '@/core/money'
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import { BookStatus } from '@/areas/reservations/codes'
 import { today } from '../../clock'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { claimRoom } from '../houses/admission'
 import { addBill, depositSubject, stateOf } from '../bills/bills'
-import type { Reservation } from '../business/model'
+import { claimRoom } from '../houses/admission'
+import type { Reservation } from './model'
 
-const endStatus = { used: 3, cancelled: 4, void: 5 } as const
-
-export const bookStatusNames: Record<number, string> = { 1: '待生效', 2: '待入住', 3: '已入住', 4: '已退定', 5: '无效' }
+const endStatus = { used: BookStatus.movedIn, cancelled: BookStatus.cancelled, void: BookStatus.void }
 
 /** It takes effect once the deposit has come. */
-export function bookStatus(store: Store, { id, ended }: Reservation): number {
+export function bookStatus(store: Store, { id, ended }: Reservation): BookStatus {
   if (ended) return endStatus[ended.how]
-  return store.business.bills.by('source', id).some(bill => stateOf(store, bill).status === 1) ? 1 : 2
+  const isUnpaid = store.bills.by('source', id).some(bill => stateOf(store, bill).status === BillStatus.unsettled)
+  return isUnpaid ? BookStatus.unpaid : BookStatus.awaited
 }
 
 export const openReservations = (store: Store, roomId: string): Reservation[] =>
-  store.business.reservations.by('room', roomId).filter(({ ended }) => !ended)
+  store.reservations.by('room', roomId).filter(({ ended }) => !ended)
 
 export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'signDate' | 'signEmpId'> & {
   roomId?: string
@@ -44,13 +45,13 @@ export function book(store: Store, { money, comment = '', ...reservation }: NewR
     begin: day,
     end: signDate,
     due: day,
-    lines: [{ subjectId: depositSubject.id, subjectName: '定金', direction: 1, money }],
+    lines: [{ subjectId: depositSubject.id, subjectName: '定金', direction: FeeDirection.receive, money }],
   })
-  return store.business.reservations.add({ ...reservation, id, money, comment, createTime: store.now() })
+  return store.reservations.add({ ...reservation, id, money, comment, createTime: store.now() })
 }
 
 export function takeUpReservation(store: Store, id: string): void {
-  const reservation = store.business.reservations.get(id) ?? fail('预定不存在')
+  const reservation = store.reservations.get(id) ?? fail('预定不存在')
   if (reservation.ended) fail('预定已使用或已失效')
   reservation.ended = { how: 'used', time: store.now(), reason: '' }
 }

@@ -1,29 +1,29 @@
 import type { Mark } from '@/core/marks'
-import { roomStatuses } from '../../../src/areas/houses/codes'
-import type { SearchQuery, SearchRow } from '../../../src/areas/search/api'
-import type { Context, Handler, Handlers } from '../../context'
+import { roomStatuses } from '@/areas/houses/codes'
+import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
+import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
+import { toApplication } from '../afterRent/lists'
+import type { Application, ApplicationKind } from '../afterRent/model'
+import { toBill } from '../bills/billLists'
+import { stateOf } from '../bills/bills'
+import type { Bill } from '../bills/model'
 import { pageOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
 import { addressOf, anyRoom, lettableRooms, visibleTo } from '../houses/rooms'
-import { toBill } from '../bills/billLists'
-import { stateOf } from '../bills/bills'
+import { placeOf } from '../houses/whereabouts'
+import { toOwnerContract } from '../ownerContracts/lists'
+import type { OwnerContract } from '../ownerContracts/model'
 import { customerOf } from '../people/customers'
-import { toBooking, toContract, toOwnerContract } from '../business/houseContracts'
-import type {
-  Application,
-  ApplicationKind,
-  Bill,
-  OwnerContract,
-  Reservation,
-  TenantContract,
-  WorkOrder,
-  WorkOrderKind,
-} from '../business/model'
-import { toApplication, toWorkOrder } from '../business/requests'
+import { toBooking } from '../reservations/lists'
+import type { Reservation } from '../reservations/model'
+import { toContract } from '../tenantContracts/lists'
+import type { TenantContract } from '../tenantContracts/model'
+import { toWorkOrder } from '../workOrders/lists'
+import type { WorkOrder, WorkOrderKind } from '../workOrders/model'
 
 interface Rec {
   id: string
@@ -39,15 +39,10 @@ interface Kind<Row extends Rec> {
   toRow: (context: Context, row: Row) => SearchRow
 }
 
-const addressById = (store: Store, id: string | undefined) => {
-  const room = anyRoom(store, id)
-  return room ? addressOf(store, room) : ''
-}
-
 /** Looks at the address, the name and the phone, or at the one of them that the query names; newest first. */
 const search =
-  <Row extends Rec>({ marks, rows, roomId, who, toRow: toEntry }: Kind<Row>): Handler =>
-  (query: SearchQuery, context) => {
+  <Row extends Rec>({ marks, rows, roomId, who, toRow: toEntry }: Kind<Row>) =>
+  (query: SearchQuery, context: Context) => {
     const { store, me } = context
     const keyword = query.fuzzyKeyword?.trim()
     if (!keyword || !marks.some(mark => me.marks.has(mark))) return page([], query)
@@ -65,7 +60,7 @@ const search =
   }
 
 /** Houses are found by everything that their own search box knows. */
-const searchHouses: Handler = (query: SearchQuery, context) => {
+const searchHouses = (query: SearchQuery, context: Context) => {
   const keyword = query.fuzzyKeyword?.trim()
   const marks: Mark[] = ['mk_house_decentralized', 'mk_house_centralized']
   if (!keyword || !marks.some(mark => context.me.marks.has(mark))) return page([], query)
@@ -91,82 +86,99 @@ const byRoom = ({ roomId }: { roomId?: string }) => roomId
 const orders = (kind: WorkOrderKind, mark: Mark) =>
   search<WorkOrder>({
     marks: [mark],
-    rows: store => store.business.workOrders.all().filter(order => order.kind === kind),
+    rows: store => store.workOrders.all().filter(order => order.kind === kind),
     roomId: byRoom,
     who: (_store, { applyName, applyPhone }) => ({ name: applyName, phone: applyPhone }),
     toRow(context, order) {
       const { applyName, applyPhone, ...entry } = toWorkOrder(context, order)
-      return { ...entry, name: applyName, phone: applyPhone, fullAddress: addressById(context.store, order.roomId) }
+      return {
+        ...entry,
+        name: applyName,
+        phone: applyPhone,
+        fullAddress: placeOf(context.store, order.roomId).fullAddress,
+      }
     },
   })
 
 const applications = (kind: ApplicationKind, mark: Mark) =>
   search<Application>({
     marks: [mark],
-    rows: store => store.business.applications.all().filter(application => application.kind === kind),
+    rows: store => store.applications.all().filter(application => application.kind === kind),
     roomId: byRoom,
-    who: (store, { contractId }) => customerOf(store, store.business.contracts.get(contractId)!),
+    who: (store, { contractId }) => customerOf(store, store.tenantContracts.get(contractId)!),
     toRow: (context, application) => ({
       ...toApplication(context, application),
-      fullAddress: addressById(context.store, application.roomId),
+      fullAddress: placeOf(context.store, application.roomId).fullAddress,
     }),
   })
 
-export const globalSearchHandlers: Handlers = {
-  '/app2b/golbal_search/list_house': searchHouses,
-  '/app2b/golbal_search/list_house_book': search<Reservation>({
-    marks: ['mk_house_book'],
-    rows: store => store.business.reservations.all(),
-    roomId: byRoom,
-    who: customerOf,
-    toRow(context, reservation) {
-      const entry = toBooking(context, reservation)
-      return { ...entry, status: entry.bookStatus, statusName: entry.bookStatusName, beginTime: entry.signDate }
-    },
-  }),
-  '/app2b/golbal_search/list_renter_contract': search<TenantContract>({
-    marks: ['mk_contract_renter'],
-    rows: store => store.business.contracts.all(),
-    roomId: ({ roomIds }) => roomIds[0],
-    who: customerOf,
-    toRow(context, contract) {
-      const entry = toContract(context, contract)
-      return { ...entry, money: entry.price }
-    },
-  }),
-  '/app2b/golbal_search/list_owner_contract': search<OwnerContract>({
-    marks: ['mk_contract_owner'],
-    rows: store => store.business.ownerContracts.all(),
-    roomId: ({ homeId }) => homeId,
-    who: customerOf,
-    toRow(context, contract) {
-      const entry = toOwnerContract(context, contract)
-      return { ...entry, money: entry.price, fullAddress: addressById(context.store, contract.homeId) }
-    },
-  }),
-  '/app2b/golbal_search/list_bill': search<Bill>({
-    marks: ['mk_fin_bill'],
-    rows: store => store.business.bills.all(),
-    roomId: ({ roomIds }) => roomIds[0],
-    who: customerOf,
-    toRow(context, bill) {
-      const entry = toBill(context, { bill, state: stateOf(context.store, bill) })
-      const {
-        payerName: name,
-        payerPhone: phone,
-        billStatus: status,
-        billStatusName: statusName,
-        totalMoney: money,
-      } = entry
-      return { ...entry, name, phone, status, statusName, money }
-    },
-  }),
-  '/app2b/golbal_search/list_repair': orders('repair', 'mk_workorder_repair_ck'),
-  '/app2b/golbal_search/list_clean': orders('clean', 'mk_workorder_clean_ck'),
-  '/app2b/golbal_search/list_distribution': orders('distribution', 'mk_workorder_distribution_ck'),
-  '/app2b/golbal_search/list_complaint': orders('complaint', 'mk_workorder_complaint'),
-  '/app2b/golbal_search/list_universal': orders('universal', 'mk_workorder_universal'),
-  '/app2b/golbal_search/list_room_change_apply': applications('change', 'mk_room_change_apply'),
-  '/app2b/golbal_search/list_room_quit_apply': applications('quit', 'mk_room_quit_apply'),
-  '/app2b/golbal_search/list_room_extend_apply': applications('extend', 'mk_room_extend_apply'),
-}
+export const globalSearchHandlers = [
+  answer(searchRecords.house, searchHouses),
+  answer(
+    searchRecords.reserve,
+    search<Reservation>({
+      marks: ['mk_house_book'],
+      rows: store => store.reservations.all(),
+      roomId: byRoom,
+      who: customerOf,
+      toRow(context, reservation) {
+        const entry = toBooking(context, reservation)
+        return { ...entry, status: entry.bookStatus, statusName: entry.bookStatusName, beginTime: entry.signDate }
+      },
+    }),
+  ),
+  answer(
+    searchRecords.tenantContract,
+    search<TenantContract>({
+      marks: ['mk_contract_renter'],
+      rows: store => store.tenantContracts.all(),
+      roomId: ({ roomIds }) => roomIds[0],
+      who: customerOf,
+      toRow(context, contract) {
+        const entry = toContract(context, contract)
+        return { ...entry, money: entry.price }
+      },
+    }),
+  ),
+  answer(
+    searchRecords.ownerContract,
+    search<OwnerContract>({
+      marks: ['mk_contract_owner'],
+      rows: store => store.ownerContracts.all(),
+      roomId: ({ homeId }) => homeId,
+      who: customerOf,
+      toRow(context, contract) {
+        const entry = toOwnerContract(context, contract)
+        return { ...entry, money: entry.price, fullAddress: placeOf(context.store, contract.homeId).fullAddress }
+      },
+    }),
+  ),
+  answer(
+    searchRecords.bill,
+    search<Bill>({
+      marks: ['mk_fin_bill'],
+      rows: store => store.bills.all(),
+      roomId: ({ roomIds }) => roomIds[0],
+      who: customerOf,
+      toRow(context, bill) {
+        const entry = toBill(context, { bill, state: stateOf(context.store, bill) })
+        const {
+          payerName: name,
+          payerPhone: phone,
+          billStatus: status,
+          billStatusName: statusName,
+          totalMoney: money,
+        } = entry
+        return { ...entry, name, phone, status, statusName, money }
+      },
+    }),
+  ),
+  answer(searchRecords.repair, orders('repair', 'mk_workorder_repair_ck')),
+  answer(searchRecords.cleaning, orders('clean', 'mk_workorder_clean_ck')),
+  answer(searchRecords.distribution, orders('distribution', 'mk_workorder_distribution_ck')),
+  answer(searchRecords.complaint, orders('complaint', 'mk_workorder_complaint')),
+  answer(searchRecords.universal, orders('universal', 'mk_workorder_universal')),
+  answer(searchRecords.roomChange, applications('change', 'mk_room_change_apply')),
+  answer(searchRecords.cancelroom, applications('quit', 'mk_room_quit_apply')),
+  answer(searchRecords.extendroom, applications('extend', 'mk_room_extend_apply')),
+]

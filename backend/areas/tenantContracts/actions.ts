@@ -1,57 +1,47 @@
-import { daysBetween } from '../../../src/core/date'
-import type { Fen } from '../../../src/core/money'
+import { daysBetween } from '@/core/date'
+import type { Fen } from '@/core/money'
+import { FeeDirection } from '@/areas/bills/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
 import { today } from '../../clock'
-import { fail } from '../../context'
+import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
-import { logChange } from '../houses/log'
-import { claimRoom, ownerObstacles } from '../houses/admission'
 import { addRentBills, dropOpenBills } from '../bills/bills'
 import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
-import type { TenantContract, TenantEnd } from '../business/model'
+import { claimRoom, ownerObstacles } from '../houses/admission'
+import { logChange } from '../houses/log'
 import { takeUpReservation } from '../reservations/actions'
+import type { TenantContract, TenantEnd } from './model'
 
 /** So many days before its end a lease counts as ending soon. */
 const SOON = 30
-const AMOUNT_OF_ITS_OWN = 90
-const endStatus: Record<TenantEnd, number> = {
-  quit: 6,
-  breach: 7,
-  void: 8,
-  renewed: 9,
-  changed: 10,
-  extended: 11,
-  sublet: 12,
+const endStatus: Record<TenantEnd, TenantStatus> = {
+  quit: TenantStatus.quit,
+  breach: TenantStatus.breached,
+  void: TenantStatus.void,
+  renewed: TenantStatus.renewed,
+  changed: TenantStatus.changed,
+  extended: TenantStatus.extended,
+  sublet: TenantStatus.sublet,
 }
 
-export const tenantStatusNames: Record<number, string> = {
-  1: '待签字',
-  2: '在租中',
-  3: '即将搬入',
-  4: '即将搬出',
-  5: '已到期',
-  6: '正常退',
-  7: '违约退',
-  8: '已作废',
-  9: '已续约',
-  10: '换房退',
-  11: '续签退',
-  12: '转租退',
-}
+export const findContract = (context: Context, id: string | undefined): TenantContract =>
+  ownRecord(context, context.store.tenantContracts.get(id), '合同不存在')
 
 /** Negative once the lease is over. */
 export const remainingDays = (store: Store, contract: TenantContract): number => daysBetween(today(store), contract.end)
 
-export function tenantStatus(store: Store, contract: TenantContract): number {
+export function tenantStatus(store: Store, contract: TenantContract): TenantStatus {
   if (contract.ended) return endStatus[contract.ended.how]
-  if (!contract.isSigned) return 1
-  if (contract.begin > today(store)) return 3
+  if (!contract.isSigned) return TenantStatus.toSign
+  if (contract.begin > today(store)) return TenantStatus.movingIn
   const days = remainingDays(store, contract)
-  return days < 0 ? 5 : days < SOON ? 4 : 2
+  return days < 0 ? TenantStatus.expired : days < SOON ? TenantStatus.movingOut : TenantStatus.let
 }
 
 /** The contracts that nobody has quit, the present one first. */
 export const openContracts = (store: Store, roomId: string): TenantContract[] =>
-  store.business.contracts
+  store.tenantContracts
     .by('room', roomId)
     .filter(({ ended }) => !ended)
     .sort((one, other) => one.begin - other.begin)
@@ -95,14 +85,14 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   for (const roomId of roomIds) checkRoomIsFree(store, roomId, terms)
   const id = store.newId()
   const deposit = terms.deposit ?? price * depositMonth
-  const contract = store.business.contracts.add({
+  const contract = store.tenantContracts.add({
     id,
     tenantId,
     number: `ZK${id.slice(1)}`,
     roomIds,
     customerId,
-    modelType: roomIds.length > 1 ? 2 : 1,
-    contractType: terms.contractType ?? 1,
+    modelType: roomIds.length > 1 ? ContractModel.severalHouses : ContractModel.oneHouse,
+    contractType: terms.contractType ?? ContractType.closed,
     begin,
     end,
     price,
@@ -125,7 +115,7 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     periodMonth,
     source: 'tenantContract',
     sourceId: id,
-    direction: 1,
+    direction: FeeDirection.receive,
   })
   if (terms.reservationId) takeUpReservation(store, terms.reservationId)
   for (const roomId of roomIds) {
@@ -134,9 +124,9 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     logChange(store, room, 5, '签订租客合同，房态变更为已租', signEmpId)
   }
   const [roomId] = roomIds
-  const isPerson = store.business.customers.get(customerId)?.type === 1
+  const isPerson = store.customers.get(customerId)?.type === CustomerType.person
   // An enterprise's people move in one by one.
-  if (isPerson && roomId && contract.modelType === 1) {
+  if (isPerson && roomId && contract.modelType === ContractModel.oneHouse) {
     checkIn(store, { tenantId, roomId, customerId, contractId: id, begin, end, signEmpId })
   }
   return contract
@@ -155,7 +145,7 @@ export function quitTenantContract(
   store: Store,
   { id, how = 'quit', time = today(store), reason = '', empId }: Quit,
 ): void {
-  const contract = store.business.contracts.get(id) ?? fail('合同不存在')
+  const contract = store.tenantContracts.get(id) ?? fail('合同不存在')
   if (contract.ended) fail('合同已退租或作废')
   contract.ended = { how, time, reason }
   dropOpenBills(store, id)
@@ -163,7 +153,7 @@ export function quitTenantContract(
     const room = store.houses.rooms.get(roomId)
     if (!room) continue
     room.tag = undefined
-    for (const resident of store.business.checkIns.by('room', roomId)) {
+    for (const resident of store.checkIns.by('room', roomId)) {
       if (resident.contractId === id && !resident.ended)
         endCheckIn(resident, how === 'void' ? 'void' : 'left', time, reason)
     }

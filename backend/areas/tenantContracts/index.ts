@@ -1,6 +1,16 @@
 import type { Area } from '../../area'
+import { Table } from '../../table'
 import { guardHandlers } from './guards'
+import { tenantListHandlers } from './lists'
+import type { TenantContract } from './model'
+
+declare module '../../store' {
+  interface Records {
+    tenantContracts: Table<TenantContract, 'room'>
+  }
+}
 
 export const tenantContracts: Area = {
-  handlers: [guardHandlers],
+  records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
+  handlers: [guardHandlers, tenantListHandlers],
 }

@@ -1,11 +1,18 @@
-import { apiChange, apiGet, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FileRecord } from '@/core/api/common'
 import type { AuditRelation, AuditStatus } from './codes'
 
-const part = encodeURIComponent
-
 // Approvals
+
+/** How a record stands with its approval, seen by the person who asks. */
+export interface Audit {
+  auditStatus: AuditStatus
+  auditInstanceId?: string
+  auditBizScene?: number
+  auditRelationType: AuditRelation
+  auditEmpNameList: string[]
+}
 
 export interface ApprovalRow {
   auditInstanceId: string
@@ -84,38 +91,38 @@ interface Done {
   isStillTaskPerson?: number
 }
 
-export const listMyTask = (query: ApprovalQuery) =>
-  apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_my_task', query)
-export const listMySubmitInstance = (query: ApprovalQuery) =>
-  apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_my_submit_instance', query)
-export const listCcMeInstance = (query: ApprovalQuery) =>
-  apiPost<Page<ApprovalRow>>('/app2b/wf/operation/list_cc_me_instance', query)
-export const getCcmeDataStat = (query: ApprovalQuery) =>
-  apiPost<{ notViewTotal: number }>('/app2b/wf/operation/cc_me_data_stat', query)
+export const listMyTask = post<ApprovalQuery, Page<ApprovalRow>>('/app2b/wf/operation/list_my_task')
+export const listMySubmitInstance = post<ApprovalQuery, Page<ApprovalRow>>(
+  '/app2b/wf/operation/list_my_submit_instance',
+)
+export const listCcMeInstance = post<ApprovalQuery, Page<ApprovalRow>>('/app2b/wf/operation/list_cc_me_instance')
+export const getCcmeDataStat = post<ApprovalQuery, { notViewTotal: number }>('/app2b/wf/operation/cc_me_data_stat')
 /** Marks every copy that matches as read. */
-export const instanceKeyRead = (query: ApprovalQuery) =>
-  apiChange('/app2b/wf/operation/cc_me_instance_one_key_read', query)
+export const instanceKeyRead = change<ApprovalQuery>('/app2b/wf/operation/cc_me_instance_one_key_read')
 
-export const operationAudit = (decision: AuditDecision & { auditInstanceId: string }) =>
-  apiChange<Done>('/app2b/wf/operation/audit', decision, { silent: true })
-export const batchAudit = (decision: AuditDecision & { auditInstanceIdList: string[] }) =>
-  apiChange<Done>('/app2b/wf/operation/batch_audit', decision)
-export const operationRevoke = (auditInstanceId: string) =>
-  apiChange<Done>('/app2b/wf/operation/revoke', { auditInstanceId })
-export const urgeHander = (body: { auditInstanceId: string; urge: string; isSmsNotify: 0 | 1 }) =>
-  apiChange<Done>('/app2b/wf/operation/urge_hander', body)
+export const operationAudit = change<AuditDecision & { auditInstanceId: string }, Done>('/app2b/wf/operation/audit', {
+  silent: true,
+})
+export const batchAudit = change<AuditDecision & { auditInstanceIdList: string[] }, Done>(
+  '/app2b/wf/operation/batch_audit',
+)
+export const operationRevoke = change<{ auditInstanceId: string }, Done>('/app2b/wf/operation/revoke')
+export const urgeHander = change<{ auditInstanceId: string; urge: string; isSmsNotify: 0 | 1 }, Done>(
+  '/app2b/wf/operation/urge_hander',
+)
 /** A rejected or withdrawn instance has been submitted anew. */
-export const setWorkFlowResubmitted = (id: string) =>
-  apiChange('/workflow/operation/mark_resubmitted', { id }, { silent: true })
+export const setWorkFlowResubmitted = change<ById>('/workflow/operation/mark_resubmitted', { silent: true })
 
-export const auditInstanceAppView = (query: InstanceQuery) =>
-  apiPost<AuditInstanceView>('/app2b/wf/operation/audit_instance_app_view', query)
-export const getAuditInstanceView = (query: InstanceQuery) =>
-  apiPost<AuditInstanceView & { nodeList: AuditNode[] }>('/app2b/wf/operation/audit_instance_view', query, {
+export const auditInstanceAppView = post<InstanceQuery, AuditInstanceView>(
+  '/app2b/wf/operation/audit_instance_app_view',
+)
+export const getAuditInstanceView = post<InstanceQuery, AuditInstanceView & { nodeList: AuditNode[] }>(
+  '/app2b/wf/operation/audit_instance_view',
+  {
     silent: true,
-  })
-export const listActionNode = (query: InstanceQuery) =>
-  apiPost<AuditNode[]>('/app2b/wf/operation/list_action_node', query, { silent: true })
+  },
+)
+export const listActionNode = post<InstanceQuery, AuditNode[]>('/app2b/wf/operation/list_action_node', { silent: true })
 
 export interface ApprovalLink {
   token: string
@@ -126,8 +133,9 @@ export interface ApprovalLink {
 }
 
 /** Who a link into an approval signs in, and what it opens. */
-export const partnerViewVerify = (str: string) =>
-  apiPost<ApprovalLink>('/app2b/isc/wf/operation/partner_view_verify', { str }, { fresh: true })
+export const partnerViewVerify = post<{ str: string }, ApprovalLink>('/app2b/isc/wf/operation/partner_view_verify', {
+  fresh: true,
+})
 
 // What an approval is about
 
@@ -138,23 +146,19 @@ export interface ContractAudit {
   houseData: object
 }
 
-export const renterContrActauditView = (id: string) =>
-  apiGet<ContractAudit>(`/app2b/renter_contract/audit_view?id=${part(id)}`)
-export const auditBreakView = (id: string) =>
-  apiGet<ContractAudit>(`/app2b/renter_contract/audit_break_view?id=${part(id)}`)
-export const auditChangeRoomView = (instanceId: string) =>
-  apiGet<{ newContractId: string; originalContractId: string }>(
-    `/app2b/renter_contract/audit_change_room_view?instanceId=${part(instanceId)}`,
-  )
-export const ownerContrActauditView = (id: string) =>
-  apiGet<ContractAudit>(`/app2b/owner_contract/audit_view?id=${part(id)}`)
-export const auditOwnerBreakView = (id: string) =>
-  apiGet<ContractAudit>(`/app2b/owner_contract/audit_break_view?id=${part(id)}`)
+export const renterContrActauditView = get<ById, ContractAudit>('/app2b/renter_contract/audit_view?id')
+export const auditBreakView = get<ById, ContractAudit>('/app2b/renter_contract/audit_break_view?id')
+export const auditChangeRoomView = get<{ instanceId: string }, { newContractId: string; originalContractId: string }>(
+  '/app2b/renter_contract/audit_change_room_view?instanceId',
+)
+export const ownerContrActauditView = get<ById, ContractAudit>('/app2b/owner_contract/audit_view?id')
+export const auditOwnerBreakView = get<ById, ContractAudit>('/app2b/owner_contract/audit_break_view?id')
 
 /** A batch of price adjustments; code 404 when it is gone. */
-export const auditView = (id: string) => apiPost<object>('/app2b/house_price_adjust_batch/audit_view', { id })
-export const listItem = (query: PageQuery & { housePriceAdjustBatchId: string; fuzzyKeyword?: string }) =>
-  apiPost<Page<object>>('/app2b/house_price_adjust_batch/list_item', query)
+export const auditView = post<ById, object>('/app2b/house_price_adjust_batch/audit_view')
+export const listItem = post<PageQuery & { housePriceAdjustBatchId: string; fuzzyKeyword?: string }, Page<object>>(
+  '/app2b/house_price_adjust_batch/list_item',
+)
 
 export interface Bill {
   id: string
@@ -163,16 +167,13 @@ export interface Bill {
   totalMoney: Fen
 }
 
-export const simpleView = (flowId: string) => apiGet<object>(`/app2b/bill_flow/audit_view?id=${part(flowId)}`)
-export const getBillDetail = (id: string) => apiPost<Bill>('/app2b/bill/biz_view', { id })
+export const simpleView = get<ById, object>('/app2b/bill_flow/audit_view?id')
+export const getBillDetail = post<ById, Bill>('/app2b/bill/biz_view')
 /** The bill as one of its flows saw it. */
-export const billAuditView = (query: { id: string; fromFlowId?: string }) =>
-  apiPost<Bill>('/app2b/bill/audit_view', query)
-export const auditViewPaymentApply = (query: { id: string }) =>
-  apiPost<object>('/app2b/bill/audit_view_payment_apply', query)
-export const billLabelList = () => apiPost<{ id: string; name: string }[]>('/app2b/bill/label_list')
-export const couponAuditView = (id: string) => apiPost<object>('/app2b/coupon/audit_view', { id })
-export const receiptauditview = (id: string) => apiPost<object>('/app2b/receipt/audit_view', { id })
-export const receiptview = (id: string) => apiPost<object>('/app2b/receipt/view', { id })
-export const receiptdetaillist_by_receipt_id = (id: string) =>
-  apiPost<object[]>('/app2b/receipt/detail/list_by_receipt_id', { id })
+export const billAuditView = post<{ id: string; fromFlowId?: string }, Bill>('/app2b/bill/audit_view')
+export const auditViewPaymentApply = post<ById, object>('/app2b/bill/audit_view_payment_apply')
+export const billLabelList = post<void, { id: string; name: string }[]>('/app2b/bill/label_list')
+export const couponAuditView = post<ById, object>('/app2b/coupon/audit_view')
+export const receiptauditview = post<ById, object>('/app2b/receipt/audit_view')
+export const receiptview = post<ById, object>('/app2b/receipt/view')
+export const receiptdetaillist_by_receipt_id = post<ById, object[]>('/app2b/receipt/detail/list_by_receipt_id')

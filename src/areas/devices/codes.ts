@@ -1,7 +1,8 @@
 import type { CodeOf } from '@/core/codes'
 
-/** `onlineStatus` of a device that can be reached. */
-export const ONLINE = 1
+/** Of locks, meters and every other device. */
+export const OnlineStatus = { online: 1, offline: 2 } as const
+export type OnlineStatus = CodeOf<typeof OnlineStatus>
 
 /** Whether a meter lets power or water through. */
 export const ValveStatus = { notReported: -1, normal: 0, open: 1, cutOff: 2 } as const

@@ -1,7 +1,8 @@
 import type { AliasTable, Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { FileRecord } from '@/core/api/common'
-import type { BookEntry, RoomPlace } from './api/records'
+import type { BookEntry } from '@/areas/reservations/api'
+import type { RoomPlace } from './api/records'
 import type { PropertyInfo } from './api/view'
 import type { HouseView } from './api/view'
 

@@ -1,4 +1,4 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 
 export interface DoorLock {
   id: string
@@ -34,13 +34,10 @@ export interface DoorLockStat {
   threeDaysUnlockedTotal: number
 }
 
-export const listDoorLocks = (query: DoorLockQuery) => apiPost<Page<DoorLock>>('/app2b/sd/door_lock/list', query)
-export const getDoorLockListStat = (query: DoorLockQuery) =>
-  apiPost<DoorLockStat>('/app2b/sd/door_lock/list_stat', query)
-export const editDoorLock = (lock: { id: string; gwId?: string; uuid?: string }) =>
-  apiChange('/app2b/sd/door_lock/edit', lock)
-export const editDoorLockRemark = (body: { id: string; remark: string }) =>
-  apiChange('/app2b/sd/door_lock/edit_remark', body)
+export const listDoorLocks = post<DoorLockQuery, Page<DoorLock>>('/app2b/sd/door_lock/list')
+export const getDoorLockListStat = post<DoorLockQuery, DoorLockStat>('/app2b/sd/door_lock/list_stat')
+export const editDoorLock = change<{ id: string; gwId?: string; uuid?: string }>('/app2b/sd/door_lock/edit')
+export const editDoorLockRemark = change<{ id: string; remark: string }>('/app2b/sd/door_lock/edit_remark')
 
 /** A room of a house, or its main door, with the lock that it has. */
 export interface HouseDoorLock {
@@ -58,12 +55,12 @@ export interface HouseDoorLock {
   doorLock?: DoorLock
 }
 
-export const listHouseDoorLocks = (housePid: string) =>
-  apiPost<HouseDoorLock[]>('/app2b/house_decentralized/list_house_door_lock', { id: housePid })
-export const listCentralizedHouseDoorLocks = (housePid: string) =>
-  apiPost<HouseDoorLock[]>('/app2b/house_centralized/list_house_door_lock_by_house_pid', { id: housePid })
+export const listHouseDoorLocks = post<ById, HouseDoorLock[]>('/app2b/house_decentralized/list_house_door_lock')
+export const listCentralizedHouseDoorLocks = post<ById, HouseDoorLock[]>(
+  '/app2b/house_centralized/list_house_door_lock_by_house_pid',
+)
 
-// Who may open. `silent`: the screen tells what went wrong itself.
+// Who may open
 
 export interface LockAuthResult {
   doorLockId: string
@@ -85,24 +82,25 @@ export interface LockAuthChange {
   isNeedOperation?: 0 | 1
 }
 
-export const addDoorLockAuth = (authorization: object, silent = false) =>
-  apiChange<{ authResultList: LockAuthResult[] }>('/app2b/sd/door_lock/pwd_auth/add', authorization, { silent })
+export const addDoorLockAuth = change<object, { authResultList: LockAuthResult[] }>('/app2b/sd/door_lock/pwd_auth/add')
 /** Some locks answer the command that deletes the password. */
-export const removeDoorLockAuth = (change: LockAuthChange, silent = false) =>
-  apiChange<string | undefined>('/app2b/sd/door_lock/pwd_auth/remove', change, { silent })
+export const removeDoorLockAuth = change<LockAuthChange, string | undefined>('/app2b/sd/door_lock/pwd_auth/remove')
 /** 0 while the lock hasn't confirmed the removal. */
-export const confirmRemoveDoorLockAuth = (id: string) =>
-  apiPost<number>('/app2b/sd/door_lock/pwd_auth/remove/confirm', { id }, { fresh: true })
-export const freezeDoorLockAuth = (change: LockAuthChange, silent = false) =>
-  apiChange('/app2b/sd/door_lock/pwd_auth/frozen', change, { silent })
-export const unfreezeDoorLockAuth = (change: LockAuthChange, silent = false) =>
-  apiChange('/app2b/sd/door_lock/pwd_auth/unfrozen', change, { silent })
+export const confirmRemoveDoorLockAuth = post<ById, number>('/app2b/sd/door_lock/pwd_auth/remove/confirm', {
+  fresh: true,
+})
+export const freezeDoorLockAuth = change<LockAuthChange>('/app2b/sd/door_lock/pwd_auth/frozen')
+export const unfreezeDoorLockAuth = change<LockAuthChange>('/app2b/sd/door_lock/pwd_auth/unfrozen')
 
 /** The password of an authorisation: never kept, never logged. */
-export const viewAuthorizationPassword = (id: string) =>
-  apiPost<string>('/app2b/sd/door_lock/doorLockView', { id, timestamp: Date.now() }, { fresh: true })
-export const getDoorLockTempPassword = (id: string) =>
-  apiPost<{ pwd: string; expiredTime?: number }>('/app2b/sd/door_lock/get_temp_pwd', { id }, { fresh: true })
+export const viewAuthorizationPassword = post<ById & { timestamp: number }, string>(
+  '/app2b/sd/door_lock/doorLockView',
+  { fresh: true },
+)
+export const getDoorLockTempPassword = post<ById, { pwd: string; expiredTime?: number }>(
+  '/app2b/sd/door_lock/get_temp_pwd',
+  { fresh: true },
+)
 
 export interface TemporaryAccess {
   isSeccess: boolean
@@ -114,8 +112,10 @@ export interface TemporaryAccess {
 }
 
 /** `pwdType` 2 asks for a password, 3 for a Bluetooth key. */
-export const getDoorLockTempAuth = (query: { bizType: number; pwdType: 2 | 3; houseId: string; checkWorkorder?: 1 }) =>
-  apiPost<TemporaryAccess>('/app2b/sd/door_lock/get_temp_auth', query, { fresh: true })
+export const getDoorLockTempAuth = post<
+  { bizType: number; pwdType: 2 | 3; houseId: string; checkWorkorder?: 1 },
+  TemporaryAccess
+>('/app2b/sd/door_lock/get_temp_auth', { fresh: true })
 
 export interface BluetoothKey {
   id: string
@@ -125,15 +125,17 @@ export interface BluetoothKey {
   mac: string
 }
 
-export const getBluetoothKeyByAuthId = (authorizationId: string) =>
-  apiPost<BluetoothKey>('/app2b/door_lock/get_bluetooth_key_by_auth_id', { id: authorizationId }, { fresh: true })
+export const getBluetoothKeyByAuthId = post<ById, BluetoothKey>('/app2b/door_lock/get_bluetooth_key_by_auth_id', {
+  fresh: true,
+})
 
-export const remoteOpenDoorLock = (id: string) => apiPost('/app2b/sd/door_lock/remote_open', { id }, { fresh: true })
-export const syncDoorLockInfo = (id: string, silent = false) =>
-  apiChange('/app2b/sd/door_lock/sync_info', { id }, { silent })
+export const remoteOpenDoorLock = post<ById>('/app2b/sd/door_lock/remote_open', { fresh: true })
+export const syncDoorLockInfo = change<ById>('/app2b/sd/door_lock/sync_info')
 /** `isNeedBleSync` 1: the keys didn't reach the lock and need Bluetooth. */
-export const syncDoorLockKeysByNetwork = (id: string) =>
-  apiChange<{ isNeedBleSync: number }>('/app2b/sd/door_lock/key_network_sync', { id }, { silent: true })
+export const syncDoorLockKeysByNetwork = change<ById, { isNeedBleSync: number }>(
+  '/app2b/sd/door_lock/key_network_sync',
+  { silent: true },
+)
 
 // Binding
 
@@ -145,15 +147,16 @@ export interface BindResult {
   message?: string
 }
 
-export const bindDoorLock = (binding: object) => apiChange<BindResult>('/app2b/sd/door_lock/single_bind', binding)
-export const batchBindDoorLocks = (binding: object) =>
-  apiChange<{ successTotal: number; failTotal: number; failHouseIdList: string[] }>(
-    '/app2b/sd/door_lock/batch_bind',
-    binding,
-  )
+export const bindDoorLock = change<object, BindResult>('/app2b/sd/door_lock/single_bind')
+export const batchBindDoorLocks = change<
+  object,
+  { successTotal: number; failTotal: number; failHouseIdList: string[] }
+>('/app2b/sd/door_lock/batch_bind')
 /** Whether the vendor account knows the lock. */
-export const getStarLockStatus = (query: { authAccountId: string; deviceUid: string }) =>
-  apiPost<{ isExist: boolean }>('/app2b/sd/door_lock/star/v2/get_lock_status', query, { fresh: true })
+export const getStarLockStatus = post<{ authAccountId: string; deviceUid: string }, { isExist: boolean }>(
+  '/app2b/sd/door_lock/star/v2/get_lock_status',
+  { fresh: true },
+)
 
 // Vendors
 
@@ -172,20 +175,18 @@ export interface VendorLock {
 
 export type VendorQuery = PageQuery & { authAccountId: string }
 
-const vendorLockPaths = {
-  adel: '/app2b/sd/door_lock/list_pull_adel_lock',
-  sakura: '/app2b/sd/door_lock/list_pull_sakura_lock',
-  nation: '/app2b/sd/door_lock/list_pull_nation_lock',
-  ruiwei: '/app2b/sd/door_lock/list_pull_ruiwei_lock',
+export const listPullVendorLocks = {
+  adel: post<VendorQuery, Page<VendorLock>>('/app2b/sd/door_lock/list_pull_adel_lock'),
+  sakura: post<VendorQuery, Page<VendorLock>>('/app2b/sd/door_lock/list_pull_sakura_lock'),
+  nation: post<VendorQuery, Page<VendorLock>>('/app2b/sd/door_lock/list_pull_nation_lock'),
+  ruiwei: post<VendorQuery, Page<VendorLock>>('/app2b/sd/door_lock/list_pull_ruiwei_lock'),
 }
-
-export const listPullVendorLocks = (vendor: keyof typeof vendorLockPaths, query: VendorQuery) =>
-  apiPost<Page<VendorLock>>(vendorLockPaths[vendor], query)
-export const listDeviceAuthAccounts = () => apiPost<DeviceAuthAccount[]>('/app2b/sd/auth_account/list_simple_all')
+export const listDeviceAuthAccounts = post<void, DeviceAuthAccount[]>('/app2b/sd/auth_account/list_simple_all')
 /** These have the back end fetch the account's devices from its vendor. */
-export const syncScienerDevices = (accountId: string) => apiChange('/app2b/sd/sciener/device_sync', { id: accountId })
-export const syncStarDevices = (accountId: string) => apiChange('/app2b/sd/star/device_sync', { id: accountId })
-export const syncLeqiDevices = (accountId: string) => apiChange('/app2b/sd/leqi/device_sync', { id: accountId })
+export const syncScienerDevices = change<ById>('/app2b/sd/sciener/device_sync')
+export const syncStarDevices = change<ById>('/app2b/sd/star/device_sync')
+export const syncLeqiDevices = change<ById>('/app2b/sd/leqi/device_sync')
 /** True when the vendor accepts the device's number. */
-export const registerVooctDevice = (device: { accountId: string; imei: string }) =>
-  apiChange<boolean>('/app2b/sd/vooct/device_register', device)
+export const registerVooctDevice = change<{ accountId: string; imei: string }, boolean>(
+  '/app2b/sd/vooct/device_register',
+)

@@ -1,4 +1,6 @@
-import { apiPost } from '@/core/request'
+import { post } from '@/core/endpoint'
+import type { ValveStatus } from '@/areas/devices/codes'
+import type { WaterKind } from './codes'
 
 /** A house or room with the electric meter that it has. */
 export interface HouseElectricMeter {
@@ -8,8 +10,7 @@ export interface HouseElectricMeter {
   roomName: string
   houseStatus: number
   electricMeterId?: string
-  /** 2: cut off. */
-  valveStatus?: number
+  valveStatus?: ValveStatus
   onlineStatus?: number
   /** Kilowatt hours on the meter. */
   reading?: number
@@ -19,17 +20,18 @@ export interface HouseWaterMeter {
   houseId: string
   roomName: string
   houseStatus: number
-  /** 1 cold, 2 hot, 3 reclaimed. */
-  meterType: number
+  meterType: WaterKind
   /** Empty where there is none. */
   waterMeterId: string
-  valveStatus?: number
+  valveStatus?: ValveStatus
   onlineStatus?: number
   /** Cubic metres on the meter. */
   reading?: number
 }
 
-export const listHouseElectricMeters = (idList: string[]) =>
-  apiPost<HouseElectricMeter[]>('/app2b/sd/electric_meter/list_house_electric_meter_simple', { idList })
-export const listHouseWaterMeters = (query: { houseIdList: string[]; meterType: 1 | 2 | 3 }) =>
-  apiPost<HouseWaterMeter[]>('/app2b/sd/water_meter/list_house_water_meter_simple', query)
+export const listHouseElectricMeters = post<{ idList: string[] }, HouseElectricMeter[]>(
+  '/app2b/sd/electric_meter/list_house_electric_meter_simple',
+)
+export const listHouseWaterMeters = post<{ houseIdList: string[]; meterType: WaterKind }, HouseWaterMeter[]>(
+  '/app2b/sd/water_meter/list_house_water_meter_simple',
+)

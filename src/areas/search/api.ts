@@ -1,23 +1,4 @@
-import { apiPost, type Page, type PageQuery } from '@/core/request'
-
-/** What the global search finds, each kind by a request of its own. */
-const paths = {
-  house: '/app2b/golbal_search/list_house',
-  reserve: '/app2b/golbal_search/list_house_book',
-  tenantContract: '/app2b/golbal_search/list_renter_contract',
-  ownerContract: '/app2b/golbal_search/list_owner_contract',
-  bill: '/app2b/golbal_search/list_bill',
-  repair: '/app2b/golbal_search/list_repair',
-  cleaning: '/app2b/golbal_search/list_clean',
-  distribution: '/app2b/golbal_search/list_distribution',
-  complaint: '/app2b/golbal_search/list_complaint',
-  roomChange: '/app2b/golbal_search/list_room_change_apply',
-  cancelroom: '/app2b/golbal_search/list_room_quit_apply',
-  universal: '/app2b/golbal_search/list_universal',
-  extendroom: '/app2b/golbal_search/list_room_extend_apply',
-}
-
-export type SearchKind = keyof typeof paths
+import { post, type Page, type PageQuery } from '@/core/endpoint'
 
 export interface SearchQuery extends PageQuery {
   fuzzyKeyword: string
@@ -46,4 +27,23 @@ export interface SearchRow {
   createTime?: number
 }
 
-export const searchRecords = (kind: SearchKind, query: SearchQuery) => apiPost<Page<SearchRow>>(paths[kind], query)
+const search = (path: string) => post<SearchQuery, Page<SearchRow>>(path)
+
+/** What the global search finds, each kind by a request of its own. */
+export const searchRecords = {
+  house: search('/app2b/golbal_search/list_house'),
+  reserve: search('/app2b/golbal_search/list_house_book'),
+  tenantContract: search('/app2b/golbal_search/list_renter_contract'),
+  ownerContract: search('/app2b/golbal_search/list_owner_contract'),
+  bill: search('/app2b/golbal_search/list_bill'),
+  repair: search('/app2b/golbal_search/list_repair'),
+  cleaning: search('/app2b/golbal_search/list_clean'),
+  distribution: search('/app2b/golbal_search/list_distribution'),
+  complaint: search('/app2b/golbal_search/list_complaint'),
+  roomChange: search('/app2b/golbal_search/list_room_change_apply'),
+  cancelroom: search('/app2b/golbal_search/list_room_quit_apply'),
+  universal: search('/app2b/golbal_search/list_universal'),
+  extendroom: search('/app2b/golbal_search/list_room_extend_apply'),
+}
+
+export type SearchKind = keyof typeof searchRecords

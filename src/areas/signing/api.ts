@@ -1,5 +1,4 @@
-import { apiChange, apiPost } from '@/core/request'
-import type { IdName } from '@/core/api/common'
+import { change, post, type ById, type IdName } from '@/core/endpoint'
 
 export interface TemplateQuery {
   deptId: string
@@ -11,15 +10,14 @@ export interface TemplateQuery {
   tempHouseId?: string
 }
 
-export const listEContractTemplates = (query: TemplateQuery) =>
-  apiPost<(IdName & { certPlatform?: number })[]>('/app2b/econt/template/list_simple', query)
+export const listEContractTemplates = post<TemplateQuery, (IdName & { certPlatform?: number })[]>(
+  '/app2b/econt/template/list_simple',
+)
 /** The companies that may seal a template, with those who sign for them. */
-export const orgCertBodyList = (templateId: string) =>
-  apiPost<(IdName & { personList: IdName[] })[]>('/econtract/org_cert_body_list', { id: templateId })
-export const qysEnterpriseList = (query: object = {}) => apiPost<IdName[]>('/econtract/qys/enterprise/list', query)
+export const orgCertBodyList = post<ById, (IdName & { personList: IdName[] })[]>('/econtract/org_cert_body_list')
+export const qysEnterpriseList = post<object, IdName[]>('/econtract/qys/enterprise/list')
 /** 0 when the link to sign with has lapsed. */
-export const econtractBizValidSign = (contractId: string) =>
-  apiPost<number>('/econtract/biz_valid_sign', { id: contractId }, { fresh: true })
+export const econtractBizValidSign = post<ById, number>('/econtract/biz_valid_sign', { fresh: true })
 
 export interface SignInvitation {
   signUrl: string
@@ -28,12 +26,13 @@ export interface SignInvitation {
   signerOrgName?: string
 }
 
-export const inviteToSignHouseBook = (body: { id: string; templateId?: string; isSendSignUrlSms?: 1 }) =>
-  apiChange<SignInvitation>('/app2b/house_book/invite_to_sign', body)
+export const inviteToSignHouseBook = change<{ id: string; templateId?: string; isSendSignUrlSms?: 1 }, SignInvitation>(
+  '/app2b/house_book/invite_to_sign',
+)
 
 // Codes that a customer scans to see and sign
 
-export const getHouseBookCode = (id: string) => apiPost<string>('/app2b/house_book/qr_code', { id })
-export const getOwnerContractCode = (id: string) => apiPost<string>('/app2b/owner_contract/qr_code', { id })
-export const getRenterContractCode = (id: string) => apiPost<string>('/app2b/renter_contract/qr_code', { id })
-export const getPropertyDeliveryCode = (id: string) => apiPost<string>('/app2b/property_delivery/qr_code', { id })
+export const getHouseBookCode = post<ById, string>('/app2b/house_book/qr_code')
+export const getOwnerContractCode = post<ById, string>('/app2b/owner_contract/qr_code')
+export const getRenterContractCode = post<ById, string>('/app2b/renter_contract/qr_code')
+export const getPropertyDeliveryCode = post<ById, string>('/app2b/property_delivery/qr_code')

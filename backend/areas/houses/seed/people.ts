@@ -1,6 +1,6 @@
 import type { Store } from '../../../store'
 import { addCustomer, type NewCustomer } from '../../people/customers'
-import type { Customer } from '../../business/model'
+import type { Customer } from '../../people/model'
 import type { Chance } from './chance'
 
 const surnames = [
@@ -14,9 +14,8 @@ const companies = ['云帆科技', '锐思电子', '启明教育', '和润餐饮
 
 /** Invented people, each with a phone number of their own. */
 export function createPeople(store: Store, tenantId: string, chance: Chance) {
-  let count = 0
   const phone = () =>
-    `1${chance.pick(['35', '36', '58', '77', '86', '92'])}${String(10_000_000 + ++count * 7919).slice(0, 8)}`
+    `1${chance.pick(['35', '36', '58', '77', '86', '92'])}${String(10_000_000 + (store.customers.size + 1) * 7919).slice(0, 8)}`
 
   return {
     person(more: Partial<NewCustomer> = {}): Customer {

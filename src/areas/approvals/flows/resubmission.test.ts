@@ -23,7 +23,7 @@ test('the form marks the approval that it replaces, once, whether or not that wo
   vi.advanceTimersByTime(29 * 60_000)
   await markWorkflowResubmitted()
   await markWorkflowResubmitted()
-  expect(vi.mocked(setWorkFlowResubmitted).mock.calls).toEqual([['old']])
+  expect(vi.mocked(setWorkFlowResubmitted).mock.calls).toEqual([[{ id: 'old' }]])
 })
 
 test('forgets it after half an hour, or when its screen was left', () => {

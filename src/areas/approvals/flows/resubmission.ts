@@ -30,6 +30,6 @@ export function getWorkflowResubmitAuditInstanceId(): string | undefined {
 /** Called after a successful save and before going back. The save stands, whatever comes of this. */
 export async function markWorkflowResubmitted(id = getWorkflowResubmitAuditInstanceId()): Promise<void> {
   if (!id) return
-  await setWorkFlowResubmitted(id).catch(() => {})
+  await setWorkFlowResubmitted({ id }).catch(() => {})
   clearWorkflowResubmitAuditInstanceId()
 }

@@ -1,4 +1,4 @@
-import { apiPost, type Page, type PageQuery } from '@/core/request'
+import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** What bills are asked of, by the number that is sent: of a house, of a contract … */
@@ -106,8 +106,7 @@ export interface BillFeeStat {
   couponAmountTotal: Fen
 }
 
-export const billSimpleList = (query: BillListQuery) => apiPost<Page<BillEntry>>('/app2b/bill/list', query)
+export const billSimpleList = post<BillListQuery, Page<BillEntry>>('/app2b/bill/list')
 /** The counts take no notice of the chosen state, so that they can stand on the tabs; the amounts do. */
-export const bizSimpleStat = (query: BillListQuery) => apiPost<BillCounts>('/app2b/bill/biz_stat', query)
-export const getBillFeeSimpleStat = (query: BillListQuery) =>
-  apiPost<BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat', query)
+export const bizSimpleStat = post<BillListQuery, BillCounts>('/app2b/bill/biz_stat')
+export const getBillFeeSimpleStat = post<BillListQuery, BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat')

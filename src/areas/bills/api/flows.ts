@@ -1,4 +1,4 @@
-import { apiPost, type Page, type PageQuery } from '@/core/request'
+import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** Money that was received or paid for a bill. */
@@ -45,6 +45,8 @@ export interface BillFlowQuery extends PageQuery {
   totalMoneyRangeEnd?: Fen | ''
 }
 
-export const billFlowList = (query: BillFlowQuery) => apiPost<Page<BillFlow>>('/app2b/bill_flow/list', query)
-export const billFlowStat = (query: BillFlowQuery) =>
-  apiPost<{ incomeAmountTotal: Fen; expendAmountTotal: Fen; amountDiffTotal: Fen }>('/app2b/bill_flow/stat', query)
+export const billFlowList = post<BillFlowQuery, Page<BillFlow>>('/app2b/bill_flow/list')
+export const billFlowStat = post<
+  BillFlowQuery,
+  { incomeAmountTotal: Fen; expendAmountTotal: Fen; amountDiffTotal: Fen }
+>('/app2b/bill_flow/stat')

@@ -1,4 +1,4 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 
 export interface EntranceGuard {
   id: string
@@ -29,21 +29,16 @@ export interface VendorEntrance {
 type AuthChange = { id: string; isAll: 0 | 1 }
 
 /** Those on the way to a house: of its community, its building and its unit. */
-export const listEntranceGuardsOfHouse = (houseId: string) =>
-  apiPost<EntranceGuard[]>('/app2b/sd/entrance/guard/list_by_house_pid', { id: houseId })
-export const viewEntranceGuard = (id: string) => apiPost<EntranceGuard>('/app2b/sd/entrance/guard/view', { id })
-export const removeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/remove', change)
-export const freezeEntranceGuardAuth = (change: AuthChange) => apiChange('/app2b/sd/entrance/guard/auth/frozen', change)
-export const unfreezeEntranceGuardAuth = (change: AuthChange) =>
-  apiChange('/app2b/sd/entrance/guard/auth/unfrozen', change)
+export const listEntranceGuardsOfHouse = post<ById, EntranceGuard[]>('/app2b/sd/entrance/guard/list_by_house_pid')
+export const viewEntranceGuard = post<ById, EntranceGuard>('/app2b/sd/entrance/guard/view')
+export const removeEntranceGuardAuth = change<AuthChange>('/app2b/sd/entrance/guard/auth/remove')
+export const freezeEntranceGuardAuth = change<AuthChange>('/app2b/sd/entrance/guard/auth/frozen')
+export const unfreezeEntranceGuardAuth = change<AuthChange>('/app2b/sd/entrance/guard/auth/unfrozen')
 /** Asks a person for their face; `forceCover` deletes the one that they gave before. */
-export const inviteEntranceGuardFace = (body: { id: string; forceCover?: true }) =>
-  apiChange('/app2b/sd/entrance/guard/face_invite', body)
-export const listPullDahuaEntranceGuards = (query: VendorEntranceQuery) =>
-  apiPost<Page<VendorEntrance>>('/app2b/sd/entrance/guard/list_pull_dahua_entrance_guard', query)
-export const listPullLifangEntranceGuards = (query: VendorEntranceQuery) =>
-  apiPost<Page<VendorEntrance>>('/app2b/sd/entrance/guard/list_pull_lifang_entrance_guard', query)
-export const listCheckInPersonsByHouse = (houseId: string) =>
-  apiPost<{ id: string; name: string; phone: string }[]>('/app2b/house_check_in_person/get_list_by_house_id', {
-    id: houseId,
-  })
+export const inviteEntranceGuardFace = change<{ id: string; forceCover?: true }>('/app2b/sd/entrance/guard/face_invite')
+export const listPullDahuaEntranceGuards = post<VendorEntranceQuery, Page<VendorEntrance>>(
+  '/app2b/sd/entrance/guard/list_pull_dahua_entrance_guard',
+)
+export const listPullLifangEntranceGuards = post<VendorEntranceQuery, Page<VendorEntrance>>(
+  '/app2b/sd/entrance/guard/list_pull_lifang_entrance_guard',
+)

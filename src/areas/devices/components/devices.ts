@@ -10,7 +10,7 @@ import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
-import { GuardPlace, ONLINE, ValveStatus } from '../codes'
+import { GuardPlace, OnlineStatus, ValveStatus } from '../codes'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
@@ -62,7 +62,7 @@ function lockRow(
       place: mayBind ? placeAt('pages/smartDoorLock/singleBinding', query) : undefined,
     }
   }
-  const isOnline = lock.onlineStatus === ONLINE
+  const isOnline = lock.onlineStatus === OnlineStatus.online
   const isLow = isOnline && lock.power < lowBattery
   return {
     id: houseId,
@@ -94,7 +94,7 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const toRow = (door: HouseDoorLock) =>
     lockRow(site, door.roomName, door.houseId, door.doorLock as RoomDoorLock | undefined)
   return convert(
-    (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)(housePid),
+    (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: housePid }),
     doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),
   )
 }
@@ -102,7 +102,7 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
 const guardPlaces: Record<number, string> = { [GuardPlace.community]: '小区', [GuardPlace.building]: '楼栋' }
 
 const guards = ({ house }: DeviceSite) =>
-  convert(listEntranceGuardsOfHouse(house.housePid), entries =>
+  convert(listEntranceGuardsOfHouse({ id: house.housePid }), entries =>
     entries.map((guard): DeviceRow => ({
       id: guard.id,
       name: `${guardPlaces[guard.locationType] ?? '单元'}：${guard.fullAddress}`,
@@ -119,7 +119,7 @@ const guards = ({ house }: DeviceSite) =>
 const metered = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].filter(Boolean)
 
 const electricMeters = ({ house, mayEdit }: DeviceSite) =>
-  convert(listHouseElectricMeters(metered(house)), entries =>
+  convert(listHouseElectricMeters({ idList: metered(house) }), entries =>
     entries.map((entry): DeviceRow => {
       const { houseId, roomName, electricMeterId, valveStatus, reading } = entry
       if (!electricMeterId) {

@@ -1,22 +1,11 @@
 import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
 import type { Fen } from '@/core/money'
-import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
+import type { Audit } from '@/areas/approvals/api'
 import type { FileRecord, IdName } from '@/core/api/common'
 import type { HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { RentScheme, RoomGood } from './houses'
 
 type Flag = 0 | 1
-
-/** How a record stands with its approval, seen by the person who asks. */
-export interface Audit {
-  /** 0 none. */
-  auditStatus: AuditStatus
-  auditInstanceId?: string
-  auditBizScene?: number
-  /** 0 neither submits nor approves. */
-  auditRelationType: AuditRelation | 0
-  auditEmpNameList: string[]
-}
 
 /** The tenant contract in force, as the detail of its house shows it. */
 export interface HouseTenant extends Audit {

@@ -5,7 +5,7 @@ import type { RoomStay, RoomSummary } from '../api/view'
 import { formatPeriod } from '@/core/date'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import type { StateTone } from '@/core/codes'
-import { ONLINE, ValveStatus } from '@/areas/devices/codes'
+import { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 
 // What the quick links say about a room, its tenant, its owner and its devices.
 
@@ -58,7 +58,7 @@ const unbound: DeviceState = { text: '未绑定', tone: 'off' }
 /** Here a lock is low only below the company's mark. */
 export function lockState(lock: Partial<RoomDoorLock> | undefined, lowBattery: number): DeviceState {
   if (!lock?.id) return unbound
-  if (lock.onlineStatus !== ONLINE) return { text: '已离线', tone: 'overdue' }
+  if (lock.onlineStatus !== OnlineStatus.online) return { text: '已离线', tone: 'overdue' }
   return (lock.power ?? 0) < lowBattery
     ? { text: `电量低于${lowBattery}%`, tone: 'overdue' }
     : { text: '在线', tone: 'let' }

@@ -1,6 +1,6 @@
 import { RoomStatus } from '../codes'
 import type { RoomCell, RoomDoorLock, RoomMeter } from '../api/board'
-import { ONLINE, ValveStatus } from '@/areas/devices/codes'
+import { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 
 /** How a room stands, in the words and colours of every board. */
 export type RoomState = 'free' | 'let' | 'due' | 'off'
@@ -46,7 +46,7 @@ export interface DeviceIcon {
 function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): DeviceIcon[] {
   if (lock && !lock.id) return []
   if (!lock) return [{ name: 'lock', tone: 'none' }]
-  if (lock.onlineStatus !== ONLINE) return [{ name: 'lock', tone: 'grey' }]
+  if (lock.onlineStatus !== OnlineStatus.online) return [{ name: 'lock', tone: 'grey' }]
   return [{ name: 'lock', tone: lock.power > lowBattery ? 'blue' : 'red' }]
 }
 

@@ -1,5 +1,5 @@
-import { apiPost, type Page, type PageQuery } from '@/core/request'
-import type { FileRecord, IdName } from '@/core/api/common'
+import { post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import type { FileRecord } from '@/core/api/common'
 
 export interface MemberQuery extends PageQuery {
   fuzzyKeyword: string
@@ -32,9 +32,9 @@ export interface EnterpriseMember extends IdName {
   fileList?: FileRecord[]
 }
 
-export const searchTenantMember = (query: MemberQuery) =>
-  apiPost<Page<IdName & { phone: string }>>('/users/tenant_member/search', query)
-export const tenantMemberview = (id: string) => apiPost<Member>('/users/tenant_member/view', { id })
-export const searchenterpriseMember = (query: MemberQuery) =>
-  apiPost<Page<IdName & { certificateNo: string }>>('/users/enterprise_member/search', query)
-export const enterpriseMemberview = (id: string) => apiPost<EnterpriseMember>('/users/enterprise_member/view', { id })
+export const searchTenantMember = post<MemberQuery, Page<IdName & { phone: string }>>('/users/tenant_member/search')
+export const tenantMemberview = post<ById, Member>('/users/tenant_member/view')
+export const searchenterpriseMember = post<MemberQuery, Page<IdName & { certificateNo: string }>>(
+  '/users/enterprise_member/search',
+)
+export const enterpriseMemberview = post<ById, EnterpriseMember>('/users/enterprise_member/view')

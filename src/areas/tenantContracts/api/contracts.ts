@@ -1,6 +1,8 @@
-import { apiChange, apiPost, type Page, type PageQuery } from '@/core/request'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { ContractOperation } from '../codes'
+import type { HeldHouses } from '../rules/newContract'
 
-// What stands between a wish and its form. `silent`: whoever asks tells the user what it means.
+// What is checked before a contract's form opens. `silent`: whoever asks tells the user what it means.
 
 /** Whether the owners' contracts let the houses be rented out. */
 export interface OwnerAdmission {
@@ -10,25 +12,26 @@ export interface OwnerAdmission {
   selectedOwnerContractStatus: string[]
 }
 
-export const checkOwnerContractAllowed = (houseIdList: string[]) =>
-  apiPost<OwnerAdmission>('/app2b/owner_contract/check_renter_contract_allowed', { houseIdList }, { silent: true })
-
-/** 1 quit, 2 renewal, 3 room change, 4 owner contract, 5 renewal of an owner contract. */
-export type ContractOperation = 1 | 2 | 3 | 4 | 5
+export const checkOwnerContractAllowed = post<{ houseIdList: string[] }, OwnerAdmission>(
+  '/app2b/owner_contract/check_renter_contract_allowed',
+  { silent: true },
+)
 
 /** Code 200 when the user may do that with the contracts of the house. */
-export const checkContractDataPermission = (query: { houseId: string; type: ContractOperation }) =>
-  apiPost('/app2b/contract_pub/check_data_permission', query)
+export const checkContractDataPermission = post<{ houseId: string; type: ContractOperation }>(
+  '/app2b/contract_pub/check_data_permission',
+)
 
 /** `isCanBreak` 0: the contract may not be quit or changed now, for the reason in `descirbe`. */
-export const checkContractCanBreak = (id: string) =>
-  apiPost<{ isCanBreak: number; descirbe: string }>('/app2b/renter_contract/check_can_break', { id })
+export const checkContractCanBreak = post<ById, { isCanBreak: number; descirbe: string }>(
+  '/app2b/renter_contract/check_can_break',
+)
 
 /** 1 while the deposit hasn't been received. */
-export const checkRenewDeposit = (id: string) => apiPost<number>('/app2b/renter_contract/check_renew_deposit', { id })
+export const checkRenewDeposit = post<ById, number>('/app2b/renter_contract/check_renew_deposit')
 
 /** 1 when a framework contract stands behind it. */
-export const checkFramework = (id: string) => apiPost<number>('/app2b/renter_contract/check_framework', { id })
+export const checkFramework = post<ById, number>('/app2b/renter_contract/check_framework')
 
 /** Invoices that were issued before their time. */
 export interface PreInvoicing {
@@ -40,12 +43,16 @@ export interface PreInvoicing {
 }
 
 /** `type` 1 quit, 2 room change, 3 sublet. */
-export const preInvoicingCheck = (query: { contractId: string; deptId: string; type: 1 | 2 | 3; tenantId: string }) =>
-  apiPost<PreInvoicing>('/app2b/bill_detail/handle_business_exsit_pre_invoicing', query)
+export const preInvoicingCheck = post<
+  { contractId: string; deptId: string; type: 1 | 2 | 3; tenantId: string },
+  PreInvoicing
+>('/app2b/bill_detail/handle_business_exsit_pre_invoicing')
 
 /** The houses of a contract about several. */
-export const listContractHouses = (query: PageQuery & { contractId: string }) =>
-  apiPost<Page<{ houseId: string; fullAddress: string; roomName: string }>>('/app2b/renter_contract/list_house', query)
+export const listContractHouses = post<
+  PageQuery & { contractId: string },
+  Page<{ houseId: string; fullAddress: string; roomName: string }>
+>('/app2b/renter_contract/list_house')
 
 /** Why a tenant moved, as an earlier room change of the contract says. */
 export interface ChangeReason {
@@ -54,9 +61,21 @@ export interface ChangeReason {
   changeReasonType: 1 | 2
 }
 
-export const getChangeReasonByContract = (id: string) =>
-  apiPost<ChangeReason | undefined>('/app2b/room_change_apply/get_info_by_contract_id', { id }, { silent: true })
+export const getChangeReasonByContract = post<ById, ChangeReason | undefined>(
+  '/app2b/room_change_apply/get_info_by_contract_id',
+  { silent: true },
+)
 
 /** `auditFlag` 1: it happens once the approval has passed. */
-export const voidTenantContract = (body: { id: string; invalidReason: string }) =>
-  apiChange<{ auditFlag: 0 | 1 }>('/app2b/renter_contract/obsolete', body)
+export const voidTenantContract = change<{ id: string; invalidReason: string }, { auditFlag: 0 | 1 }>(
+  '/app2b/renter_contract/obsolete',
+)
+
+export interface WantedHouses {
+  houseId?: string
+  houseIdList?: string[]
+  deptId?: string
+}
+
+/** Who holds the houses already. */
+export const signedNewAddCheck = post<WantedHouses, HeldHouses>('/app2b/contract_pub/signed_new_add_check')

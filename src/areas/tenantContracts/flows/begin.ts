@@ -1,4 +1,4 @@
-import type { ContractEntry } from '@/areas/houses/api/records'
+import type { ContractEntry } from '../api/ofHouse'
 import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'

@@ -1,7 +1,8 @@
 import { toast } from '@/core/feedback'
-import { apiPost, isOk } from '@/core/request'
+import { isOk } from '@/core/request'
+import { signedNewAddCheck, type WantedHouses } from '../api/contracts'
 import { allowsReset } from '../rules/contractReset'
-import { refusalOf, type HeldHouses, type HouseClaim } from '../rules/newContract'
+import { refusalOf, type HouseClaim } from '../rules/newContract'
 import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
 import { normalizeRentalPeriodConfig, type RentalPeriodConfig } from '../rules/rentalPeriod'
 import { configGet, getBizDecision } from '@/core/api/common'
@@ -10,11 +11,8 @@ import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
 // What contract forms ask before they go on: a request, and the rule that reads its answer.
 
 /** True, after telling why, when contracts or check-ins hold the houses. A failed question holds nobody up. */
-export async function isHouseTaken(
-  claim: HouseClaim,
-  houses: { houseId?: string; houseIdList?: string[]; deptId?: string },
-): Promise<boolean> {
-  const reply = await apiPost<HeldHouses>('/app2b/contract_pub/signed_new_add_check', houses).catch(() => undefined)
+export async function isHouseTaken(claim: HouseClaim, houses: WantedHouses): Promise<boolean> {
+  const reply = await signedNewAddCheck(houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
   if (refusal) toast(refusal)
   return refusal !== ''

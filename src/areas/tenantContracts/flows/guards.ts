@@ -5,8 +5,8 @@ import {
   checkOwnerContractAllowed,
   checkRenewDeposit,
   preInvoicingCheck,
-  type ContractOperation,
 } from '../api/contracts'
+import type { ContractOperation } from '../codes'
 import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import {
@@ -38,7 +38,7 @@ export const isUnlocked = (house: { lockedType: number }, claim: Claim): boolean
 
 /** Asked of the house as a whole. A question that fails holds nobody up. */
 export async function ownersAllowTenants(housePid: string): Promise<boolean> {
-  const reply = await checkOwnerContractAllowed([housePid]).catch(() => undefined)
+  const reply = await checkOwnerContractAllowed({ houseIdList: [housePid] }).catch(() => undefined)
   return noticeUnlessFree(ownerRefusal(isOk(reply) ? reply?.data : undefined))
 }
 
@@ -52,13 +52,13 @@ export const approvalAllows = (contract: GuardedContract, step: ContractStep): b
 export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
 
 export async function isOutsideFramework(contractId: string): Promise<boolean> {
-  const reply = await okReply(checkFramework(contractId))
+  const reply = await okReply(checkFramework({ id: contractId }))
   return reply !== undefined && toastUnlessFree(reply.data === 1 ? '该租客合同已关联框架合同，暂不支持此类操作!' : '')
 }
 
 /** No money that came in still waits to be checked. */
 export async function flowsAllow(contractId: string, step: '退租' | '换房'): Promise<boolean> {
-  const reply = await okReply(checkContractCanBreak(contractId))
+  const reply = await okReply(checkContractCanBreak({ id: contractId }))
   return reply !== undefined && noticeUnlessFree(breakRefusal(reply.data, step))
 }
 
@@ -88,7 +88,7 @@ export async function invoicesAllow(
 }
 
 export async function isDepositPaid(contractId: string): Promise<boolean> {
-  const reply = await okReply(checkRenewDeposit(contractId))
+  const reply = await okReply(checkRenewDeposit({ id: contractId }))
   return (
     reply !== undefined &&
     noticeUnlessFree(reply.data === 1 ? '请先确认该合同的押金已收取，否则无法执行续签操作。' : '')

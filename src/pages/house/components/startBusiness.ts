@@ -1,6 +1,7 @@
 import { roomStates, RoomStatus } from '@/areas/houses/codes'
 import { isUnderApproval, isRefused } from '@/areas/approvals/rules/audit'
-import { getRoomRenterList, listHouseReservations, type BookEntry, type RoomPlace } from '@/areas/houses/api/records'
+import { getRoomRenterList, type RoomPlace } from '@/areas/houses/api/records'
+import { listHouseReservations, type BookEntry } from '@/areas/reservations/api'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isUnlocked, ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -15,7 +16,7 @@ import { placeOf } from './houseDetail'
 /** The house itself, or one of its rooms where it is let by room. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
   if (!isSharedPart(house)) return placeOf(house)
-  const rooms = await okReply(getRoomRenterList(house.id))
+  const rooms = await okReply(getRoomRenterList({ houseId: house.id }))
   if (!rooms?.data) return undefined
   const statusOf = (room: RoomPlace) =>
     house.roomList.find(({ id }) => id === room.houseId)?.status ?? RoomStatus.closed
@@ -43,7 +44,7 @@ async function pickReservation(
   purpose: '签约' | '入住',
   otherwise: string,
 ): Promise<BookEntry | null | undefined> {
-  const reply = await okReply(listHouseReservations(houseId))
+  const reply = await okReply(listHouseReservations({ houseId }))
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null

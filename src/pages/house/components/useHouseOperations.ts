@@ -2,7 +2,8 @@ import { computed } from 'vue'
 import { ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { HouseType } from '@/areas/houses/codes'
-import { listNoBreakByHouseId, ownerContractList, type OwnerContractEntry } from '@/areas/houses/api/records'
+import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
+import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
 import { mayOperate } from '@/areas/tenantContracts/flows/guards'
@@ -20,7 +21,7 @@ import { checkIn, reserve, signContract } from './startBusiness'
 
 /** The contracts of a house that somebody can still end or move. */
 async function openContracts(houseId: string) {
-  const reply = await okReply(listNoBreakByHouseId(houseId))
+  const reply = await okReply(listNoBreakByHouseId({ id: houseId }))
   return reply?.data?.filter(({ status, transitionType }) => status !== TenantStatus.renewed && transitionType !== 1)
 }
 
@@ -107,7 +108,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     },
     async ownerContracts({ house }) {
       if (!(await mayOperate(house.id, ContractOperation.viewOwnerContract))) return
-      const contracts = (await okReply(ownerContractList(house.housePid)))?.data ?? []
+      const contracts = (await okReply(ownerContractList({ housePid: house.housePid })))?.data ?? []
       const id = contracts.length > 1 ? await chooseOwnerContract(contracts) : contracts[0]?.id
       if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })
     },

@@ -1,45 +1,17 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import type { BillCounts, BillEntry } from '../../../src/areas/bills/api/bills'
-import type { HouseView } from '../../../src/areas/houses/api/view'
-import type { Page } from '../../../src/core/request/types'
-import { DAY, addDays, addMonths, today } from '../../clock'
-import { startBackend } from '../../testBackend'
+import type { Page } from '@/core/endpoint'
+import type { BillEntry } from '@/areas/bills/api/bills'
+import type { HouseView } from '@/areas/houses/api/view'
+import { DAY } from '../../clock'
 import { collectBill } from '../bills/bills'
 import { checkIn } from '../checkIns/actions'
-import { currentContract, quitTenantContract, signTenantContract } from '../tenantContracts/actions'
-import { addCustomer } from '../people/customers'
 import { book } from '../reservations/actions'
-
-const tenantId = '26800138'
-const empId = 'e138001'
-
-async function start() {
-  const backend = await startBackend()
-  const { store, post, signIn } = backend
-  const { token } = await signIn('13800000001')
-  const ask = async <Data>(path: string, body: object = {}) => (await post<Data>(path, body, token)).data
-  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
-  const begin = today(store)
-  const terms = {
-    tenantId,
-    customerId,
-    begin,
-    end: addDays(addMonths(begin, 12), -1),
-    price: 300_000,
-    signEmpId: empId,
-  }
-  return {
-    ...backend,
-    token,
-    ask,
-    terms,
-    view: (houseId: string) => ask<HouseView>('/app2b/house_whole/view', { houseId }),
-  }
-}
+import { currentContract, quitTenantContract, signTenantContract } from './actions'
+import { empId, startLetting, tenantId } from './testSetup'
 
 it('lets a house by signing, settles bills by collecting and frees it by quitting', async () => {
-  const { store, ask, terms, view } = await start()
+  const { store, ask, terms, view } = await startLetting()
   const bills = (query: object = {}) =>
     ask<Page<BillEntry>>('/app2b/bill/list', { bizType: 2, id: contract.id, current: 1, size: 20, ...query })
   const isOffered = async () =>
@@ -75,7 +47,7 @@ it('lets a house by signing, settles bills by collecting and frees it by quittin
 })
 
 it('falls due, overdue and out of its lease as time passes', async () => {
-  const { store, terms, post, signIn, wait } = await start()
+  const { store, terms, post, signIn, wait } = await startLetting()
   signTenantContract(store, { ...terms, roomIds: ['h1'] })
   const afterDays = async (days: number) => {
     wait(days * DAY)
@@ -92,7 +64,7 @@ it('falls due, overdue and out of its lease as time passes', async () => {
 })
 
 it('refuses tenants where a lock, an owner or another tenant is in the way', async () => {
-  const { store, terms } = await start()
+  const { store, terms } = await startLetting()
   const sign = (roomId: string) => () => signTenantContract(store, { ...terms, roomIds: [roomId] })
   expect(sign('h3')).toThrow('房源处于锁房状态，不可添加合同')
   expect(sign('h4')).toThrow('房源已关闭，不可添加合同')
@@ -107,25 +79,8 @@ it('refuses tenants where a lock, an owner or another tenant is in the way', asy
   expect(() => checkIn(store, { tenantId, roomId: 'h3', customerId, signEmpId, begin })).toThrow('不可添加入住')
 })
 
-it('turns a paid reservation into a contract, once', async () => {
-  const { store, ask, terms, view } = await start()
-  const { customerId, signEmpId, begin } = terms
-  const reservation = book(store, { tenantId, roomId: 'h1', customerId, signEmpId, money: 50_000, signDate: begin })
-  const status = async () =>
-    (await ask<{ bookStatus: number }[]>('/app2b/house/house_book_list', { houseId: 'h1', housePid: '' }))[0]!
-      .bookStatus
-  expect([await status(), (await view('h1')).isHasBook]).toEqual([1, 1])
-  collectBill(store, { billId: store.business.bills.by('source', reservation.id)[0]!.id, empId })
-  expect(await status()).toBe(2)
-  signTenantContract(store, { ...terms, roomIds: ['h1'], reservationId: reservation.id })
-  expect([await status(), (await view('h1')).isHasBook]).toEqual([3, 0])
-  expect(() => signTenantContract(store, { ...terms, roomIds: ['h5c'], reservationId: reservation.id })).toThrow(
-    '预定已使用或已失效',
-  )
-})
-
 it('declares a contract void at once, or once its approvers agree', async () => {
-  const { store, ask, view, origin } = await start()
+  const { store, ask, view, origin } = await startLetting()
   const obsolete = (houseId: string) =>
     ask('/app2b/renter_contract/obsolete', { id: currentContract(store, houseId)!.id, invalidReason: '录入有误' })
   expect(await obsolete('h6')).toEqual({ auditFlag: 0 })
@@ -134,34 +89,4 @@ it('declares a contract void at once, or once its approvers agree', async () => 
   expect((await view('h17')).status).toBe(3)
   await fetch(origin + store.outbox.at(-1)!.decision)
   expect((await view('h17')).status).toBe(1)
-})
-
-it('counts the bills of a house as it lists them', async () => {
-  const { ask } = await start()
-  const house = { bizType: 0, id: '', pid: 'h11', current: 1, size: 1000 }
-  const list = (query: object) => ask<Page<BillEntry>>('/app2b/bill/list', { ...house, ...query })
-  const counts = await ask<BillCounts>('/app2b/bill/biz_stat', { ...house, billStatus: 2 })
-  const states: [keyof BillCounts, object][] = [
-    ['dataTotal', {}],
-    ['undoneTotal', { billStatus: 1 }],
-    ['completedTotal', { billStatus: 2 }],
-    ['cancelTotal', { billStatus: 9 }],
-    ['badDebtTotal', { billStatus: 8 }],
-    ['overdueTotal', { exBillStatusList: [11] }],
-    ['incomeTotal', { exBillStatusList: [12] }],
-    ['expendTotal', { exBillStatusList: [13] }],
-    ['inPaymentTotal', { exBillStatusList: [14] }],
-  ]
-  for (const [name, query] of states) {
-    expect([name, (await list(query)).total]).toEqual([name, counts[name]])
-    expect(counts[name], name).toBeGreaterThan(0)
-  }
-  const settled = (await list({ billStatus: 2 })).records
-  expect(counts.amountDiffTotal).toBe(settled.reduce((sum, bill) => sum + bill.totalMoney, 0))
-  const fees = await ask('/app2b/bill/get_bill_fee_simple_stat', { ...house, billStatus: 2 })
-  expect(fees).toMatchObject({
-    needAmountDiffTotal: counts.amountDiffTotal,
-    paidAmountDiffTotal: counts.amountDiffTotal,
-    unpaidAmountDiffTotal: 0,
-  })
 })

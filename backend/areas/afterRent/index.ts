@@ -1,0 +1,18 @@
+import type { Area } from '../../area'
+import { Table } from '../../table'
+import { applicationListHandlers } from './lists'
+import type { Application } from './model'
+import { seedApplications } from './seed'
+
+declare module '../../store' {
+  interface Records {
+    applications: Table<Application, 'room'>
+  }
+}
+
+export const afterRent: Area = {
+  records: () => ({ applications: new Table({ room: application => application.roomId }) }),
+  seed: seedApplications,
+  seedAfter: ['houses'],
+  handlers: [applicationListHandlers],
+}

@@ -1,0 +1,52 @@
+import {
+  roomChangeApplyList,
+  roomExtendApplyList,
+  roomQuitApplyList,
+  roomSubletApplyList,
+  type ApplyQuery,
+  type RoomApply,
+} from '@/areas/afterRent/api'
+import { applyStates } from '@/areas/afterRent/codes'
+import { answer, type Context } from '../../context'
+import { newestFirst, page } from '../../queries'
+import { scopeOf } from '../houses/rooms'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import type { Application, ApplicationKind } from './model'
+
+export function toApplication({ store, me }: Context, application: Application): RoomApply {
+  const { id, kind, status, createTime, contractId, roomId, targetRoomId, time, months = 0 } = application
+  const { name, phone } = customerOf(store, store.tenantContracts.get(contractId)!)
+  return {
+    id,
+    name,
+    phone: phoneFor(me, 'tenant', phone),
+    roomName: placeOf(store, roomId).roomName,
+    status,
+    statusName: applyStates[status].text,
+    createTime,
+    contractId,
+    fullAddress: placeOf(store, kind === 'change' ? targetRoomId : roomId).fullAddress,
+    ...(kind === 'quit' && { quitTime: time }),
+    ...(kind === 'sublet' && { subletTime: time }),
+    ...(kind === 'extend' && { renewalPeriod: months % 12 ? `${months}个月` : `${months / 12}年` }),
+  }
+}
+
+const listApplications = (kind: ApplicationKind) => (query: ApplyQuery, context: Context) => {
+  const found = scopeOf(context, query)
+    .flatMap(id => context.store.applications.by('room', id))
+    .filter(application => application.kind === kind)
+  return page(
+    newestFirst(found).map(application => toApplication(context, application)),
+    query,
+  )
+}
+
+export const applicationListHandlers = [
+  answer(roomChangeApplyList, listApplications('change')),
+  answer(roomQuitApplyList, listApplications('quit')),
+  answer(roomExtendApplyList, listApplications('extend')),
+  answer(roomSubletApplyList, listApplications('sublet')),
+]

@@ -1,0 +1,49 @@
+import type { Fen } from '@/core/money'
+import type { FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import type { Approval } from '../approvals/model'
+
+/** What a bill is about. */
+export type BillSource = 'house' | 'tenantContract' | 'ownerContract' | 'reservation' | 'checkIn'
+
+export interface BillLine {
+  id: string
+  subjectId: string
+  subjectName: string
+  direction: FeeDirection
+  money: Fen
+  exempt: Fen
+  coupon: Fen
+}
+
+/** Whether it is settled or overdue follows from its flows and the day. */
+export interface Bill {
+  id: string
+  tenantId: string
+  number: string
+  name: string
+  source: BillSource
+  sourceId: string
+  roomIds: string[]
+  customerId: string
+  begin: number
+  end: number
+  due: number
+  createTime: number
+  lines: BillLine[]
+  isLocked: boolean
+  closed?: 'void' | 'badDebt'
+  approval?: Approval
+}
+
+/** Money received or paid for a bill; without sign, as the bill has one. */
+export interface Flow {
+  id: string
+  billId: string
+  money: Fen
+  methodId: string
+  practicalTime: number
+  createTime: number
+  empId: string
+  status: FlowStatus
+  approval?: Approval
+}

@@ -1,0 +1,35 @@
+import { FlowStatus } from '@/areas/bills/codes'
+import { at, HOUR, today } from '../../clock'
+import { dictionaryEntries } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import type { Chance } from '../houses/seed/chance'
+import { inRoom, type Stage } from '../houses/seed/stage'
+import { currentContract } from '../tenantContracts/actions'
+import { collectBill } from './bills'
+
+const methods = dictionaryEntries('payMethod')
+  .slice(0, 4)
+  .map(({ id }) => id)
+
+/** Everything that was due before today is paid on its day, but for the last ones. */
+export function payBills(store: Store, chance: Chance, sourceId: string, empId: string, unpaid = 0): void {
+  const due = store.bills.by('source', sourceId).filter(bill => bill.due < today(store))
+  for (const bill of due.slice(0, due.length - unpaid)) {
+    collectBill(at(store, bill.due + 10 * HOUR), { billId: bill.id, methodId: chance.pick(methods), empId })
+  }
+}
+
+/** The bills that are still to come, one in each state that a bill can be in. */
+function spreadBillStates({ store, room, accountantId }: Stage): void {
+  const contract = currentContract(store, room.id)!
+  const [partlyPaid, underWay, locked, badDebt, dropped] = store.bills
+    .by('source', contract.id)
+    .filter(bill => bill.due > today(store))
+  if (partlyPaid) collectBill(store, { billId: partlyPaid.id, money: 50_000, empId: accountantId })
+  if (underWay) collectBill(store, { billId: underWay.id, empId: accountantId }).status = FlowStatus.toEnter
+  if (locked) locked.isLocked = true
+  if (badDebt) badDebt.closed = 'badDebt'
+  if (dropped) dropped.closed = 'void'
+}
+
+export const seedBills = (store: Store) => spreadBillStates(inRoom(store, 'h11b'))

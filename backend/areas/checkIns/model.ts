@@ -1,0 +1,31 @@
+import type { Fen } from '@/core/money'
+import type { AppointmentStatus } from '@/areas/checkIns/codes'
+import type { Approval } from '../approvals/model'
+
+export interface CheckIn {
+  id: string
+  tenantId: string
+  roomId: string
+  customerId: string
+  /** Of whoever rents the room; somebody may also live there without a contract. */
+  contractId?: string
+  begin: number
+  end?: number
+  price: Fen
+  periodMonth: number
+  createTime: number
+  signEmpId: string
+  approval?: Approval
+  ended?: { how: 'left' | 'void'; time: number; reason: string }
+}
+
+/** Somebody who would like to move in between two hours. */
+export interface Appointment {
+  id: string
+  tenantId: string
+  roomId: string
+  customerId: string
+  status: AppointmentStatus
+  begin: number
+  end: number
+}

@@ -1,0 +1,142 @@
+import type { SeedSize, Store } from '../../../store'
+import { signOwner } from '../../ownerContracts/seed'
+import { letToCompany } from '../../tenantContracts/seed'
+import type { Room } from '../model'
+import type { Chance } from './chance'
+import { communitiesOf } from './communities'
+import { addFlat, type Flat } from './flats'
+import { seedNotes } from './notes'
+import { pictureFiles } from './pictures'
+import { addProject, type ProjectPlan } from './projects'
+import { createStages, MAIN_COMPANY, SECOND_COMPANY } from './stage'
+import { stories, usualStory, type Story } from './stories'
+
+/** The first flats, so that every state can be found: h1, h2 … */
+const samples: [kind: Flat['kind'], stories: Story[], owner?: 'ended' | 'none'][] = [
+  ['whole', ['vacant']],
+  ['whole', ['let']],
+  ['whole', ['locked']],
+  ['whole', ['closed']],
+  ['share', ['let', 'closed', 'vacant']],
+  ['whole', ['signedToday']],
+  ['whole', ['nextTenant']],
+  ['whole', ['neverLet'], 'ended'],
+  ['whole', ['inApproval']],
+  ['whole', ['rejected']],
+  ['share', ['busy', 'overdue', 'lodger']],
+  ['whole', ['unsigned']],
+  ['whole', ['toConfirm']],
+  ['share', ['booked', 'bookedUnpaid', 'configuring', 'setLet']],
+  ['share', ['endsSoon', 'expired', 'dueToday', 'movesIn']],
+  ['whole', ['overdue'], 'none'],
+  ['whole', ['approved']],
+  ['share', ['lockedForAWhile', 'let', 'let']],
+]
+
+interface Company {
+  tenantId: string
+  /** Which department looks after which city. */
+  cities: Record<string, string[]>
+  prefix: string
+  flats: number
+  samples: typeof samples
+  projects: Pick<ProjectPlan, 'name' | 'buildings' | 'floors' | 'roomsPerFloor'>[]
+}
+
+const companies = (isLarge: boolean): Company[] => [
+  {
+    tenantId: MAIN_COMPANY,
+    cities: { 杭州市: ['d111', 'd112'], 上海市: ['d113'], 成都市: ['d110'] },
+    prefix: 'h',
+    flats: isLarge ? 900 : 56,
+    samples,
+    projects: isLarge
+      ? Array.from({ length: 12 }, (_, index) => ({
+          name: `青禾公寓${index + 1}号店`,
+          buildings: [
+            { buildingNo: '1', units: ['1', '2'] },
+            { buildingNo: '2', units: [''] },
+          ],
+          floors: 10,
+          roomsPerFloor: 7,
+        }))
+      : [
+          {
+            name: '青禾公寓西溪店',
+            buildings: [
+              { buildingNo: '1', units: ['1', '2'] },
+              { buildingNo: '2', units: [''] },
+            ],
+            floors: 4,
+            roomsPerFloor: 5,
+          },
+          { name: '青禾公寓滨江店', buildings: [{ buildingNo: 'A', units: [''] }], floors: 6, roomsPerFloor: 6 },
+          { name: '青禾公寓张江店', buildings: [{ buildingNo: '3', units: [''] }], floors: 6, roomsPerFloor: 8 },
+        ],
+  },
+  {
+    tenantId: SECOND_COMPANY,
+    cities: { 南京市: ['d210'], 杭州市: ['d210'] },
+    prefix: 'q',
+    flats: 8,
+    samples: [
+      ['whole', ['vacant']],
+      ['share', ['vacant', 'let', 'vacant']],
+    ],
+    projects: [],
+  },
+]
+
+const letUsually = (chance: Chance, count: number): Story[] => Array.from({ length: count }, () => usualStory(chance))
+
+function seedCompany(store: Store, company: Company, isLarge: boolean): void {
+  const { tenantId } = company
+  const { chance, stageOf } = createStages(store, tenantId)
+  const places = Object.entries(company.cities).flatMap(([city, deptIds]) =>
+    communitiesOf(city, isLarge ? 8 : 1).map((community, index) => ({
+      community: store.houses.communities.add(community),
+      deptId: deptIds[index < 9 ? 0 : deptIds.length - 1]!,
+    })),
+  )
+  const stewardsOf = (deptId: string) =>
+    store.accounts.employees
+      .filter(employee => employee.deptId === deptId && !employee.isLocked)
+      .map(({ empId }) => empId)
+  const placeAt = (index: number) => {
+    const { community, deptId } = places[index % places.length]!
+    const stewards = stewardsOf(deptId)
+    return { tenantId, communityId: community.id, deptId, maintainerId: stewards[index % stewards.length]! }
+  }
+  const play = (room: Room, story: Story) => stories[story](stageOf(room))
+
+  for (let index = 0; index < company.flats; index++) {
+    const sample = company.samples[index]
+    const kind = sample?.[0] ?? chance.pick(['whole', 'whole', 'share', 'share', 'share'] as const)
+    const roomCount = sample?.[1].length ?? (kind === 'whole' ? 1 : chance.between(3, 5))
+    // The samples stand together, in the first shop's communities.
+    const place = placeAt(sample ? index % 3 : index)
+    const rooms = addFlat(store, chance, { id: `${company.prefix}${index + 1}`, kind, roomCount, ...place })
+    const [, plan = letUsually(chance, roomCount), owner] = sample ?? []
+    if (owner !== 'ended') signOwner(stageOf(rooms[0]!), rooms, owner)
+    rooms.forEach((room, number) => play(room, plan[number]!))
+    if (owner === 'ended') signOwner(stageOf(rooms[0]!), rooms, owner)
+  }
+
+  company.projects.forEach((project, index) => {
+    const rooms = addProject(store, chance, {
+      ...project,
+      id: `p${index + 1}`,
+      ...placeAt([1, 9, 18][index] ?? index * 7),
+    })
+    const company = index === 1 ? rooms.splice(0, 12) : []
+    if (company.length) letToCompany(stageOf(company[0]!), company)
+    for (const room of rooms) play(room, usualStory(chance))
+  })
+}
+
+export function seedHouses(store: Store, size: SeedSize): void {
+  store.houses.partners.set(MAIN_COMPANY, [SECOND_COMPANY])
+  for (const file of pictureFiles()) store.common.files.set(file.id, file)
+  for (const company of companies(size === 'large')) seedCompany(store, company, size === 'large')
+  seedNotes(store)
+}

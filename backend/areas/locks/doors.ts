@@ -1,0 +1,40 @@
+import type { RoomDoorLock } from '@/areas/houses/api/board'
+import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
+import { answer, type Context } from '../../context'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { onlineStatusOf } from '../devices/online'
+import { findHome, isHome } from '../houses/rooms'
+import { statusOf } from '../houses/state'
+
+export function doorLockOf(store: Store, roomId: string): RoomDoorLock | undefined {
+  const [lock] = store.doorLocks.by('room', roomId)
+  return (
+    lock && { id: lock.id, brand: lock.brand, brandName: lock.brandName, power: lock.power, ...onlineStatusOf(lock) }
+  )
+}
+
+const MAIN_DOOR = '大门'
+
+/** The doors of a house: its own, and where it is let by room one for each. */
+function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
+  const { store } = context
+  return findHome(context, housePid).rooms.map((room): HouseDoorLock => {
+    const lock = doorLockOf(store, room.id)
+    const roomName = isHome(room) ? MAIN_DOOR : room.name
+    const status = statusOf(store, room)
+    return {
+      houseId: room.id,
+      roomName,
+      houseStatus: status,
+      isBindDoorLock: flag(lock),
+      brand: 0,
+      ...(lock && { ...lock, doorLockId: lock.id, doorLock: { ...lock, houseId: room.id, housePid, roomName } }),
+    }
+  })
+}
+
+export const doorHandlers = [
+  answer(listHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
+  answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
+]

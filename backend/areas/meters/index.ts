@@ -1,0 +1,18 @@
+import type { Area } from '../../area'
+import { Table } from '../../table'
+import { meterListHandlers } from './lists'
+import type { Meter } from './model'
+import { seedMeters } from './seed'
+
+declare module '../../store' {
+  interface Records {
+    meters: Table<Meter, 'room'>
+  }
+}
+
+export const meters: Area = {
+  records: () => ({ meters: new Table({ room: meter => meter.roomId }) }),
+  seed: seedMeters,
+  seedAfter: ['houses'],
+  handlers: [meterListHandlers],
+}

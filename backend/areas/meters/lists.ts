@@ -1,0 +1,65 @@
+import type { RoomMeter } from '@/areas/houses/api/board'
+import {
+  listHouseElectricMeters,
+  listHouseWaterMeters,
+  type HouseElectricMeter,
+  type HouseWaterMeter,
+} from '@/areas/meters/api'
+import { ValveStatus } from '@/areas/devices/codes'
+import type { WaterKind } from '@/areas/meters/codes'
+import { answer, type Context } from '../../context'
+import type { Store } from '../../store'
+import { onlineStatusOf } from '../devices/online'
+import type { Room } from '../houses/model'
+import { findRoom } from '../houses/rooms'
+import { statusOf } from '../houses/state'
+import type { Meter } from './model'
+
+const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? ValveStatus.cutOff : ValveStatus.open)
+
+/** Without a kind the electric one. */
+export function meterOf(store: Store, roomId: string, water?: Meter['water']): RoomMeter | undefined {
+  const meter = store.meters.by('room', roomId).find(candidate => candidate.water === water)
+  return meter && { id: meter.id, valveStatus: valveStatusOf(meter), ...(water && { meterType: water }) }
+}
+
+function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
+  const meter = store.meters.by('room', room.id).find(({ water }) => !water)
+  return {
+    houseId: room.id,
+    name: room.name,
+    roomName: room.name,
+    houseStatus: statusOf(store, room),
+    ...(meter && {
+      electricMeterId: meter.id,
+      valveStatus: valveStatusOf(meter),
+      onlineStatus: onlineStatusOf(meter).onlineStatus,
+      reading: meter.reading,
+    }),
+  }
+}
+
+function waterMeterOf({ store }: Context, room: Room, meterType: WaterKind): HouseWaterMeter {
+  const meter = store.meters.by('room', room.id).find(({ water }) => water === meterType)
+  return {
+    houseId: room.id,
+    roomName: room.name,
+    houseStatus: statusOf(store, room),
+    meterType,
+    waterMeterId: meter?.id ?? '',
+    ...(meter && {
+      valveStatus: valveStatusOf(meter),
+      onlineStatus: onlineStatusOf(meter).onlineStatus,
+      reading: meter.reading,
+    }),
+  }
+}
+
+export const meterListHandlers = [
+  answer(listHouseElectricMeters, ({ idList }, context) =>
+    idList.map(id => electricMeterOf(context, findRoom(context, id))),
+  ),
+  answer(listHouseWaterMeters, ({ houseIdList, meterType }, context) =>
+    houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
+  ),
+]

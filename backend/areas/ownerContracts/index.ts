@@ -1,0 +1,15 @@
+import type { Area } from '../../area'
+import { Table } from '../../table'
+import { ownerListHandlers } from './lists'
+import type { OwnerContract } from './model'
+
+declare module '../../store' {
+  interface Records {
+    ownerContracts: Table<OwnerContract, 'home'>
+  }
+}
+
+export const ownerContracts: Area = {
+  records: () => ({ ownerContracts: new Table({ home: contract => contract.homeId }) }),
+  handlers: [ownerListHandlers],
+}

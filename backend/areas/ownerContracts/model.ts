@@ -1,0 +1,13 @@
+import type { OwnerMode } from '@/areas/ownerContracts/codes'
+import type { Terms } from '../tenantContracts/model'
+
+export type OwnerEnd = 'quit' | 'breach' | 'void' | 'renewed'
+
+export interface OwnerContract extends Terms {
+  id: string
+  tenantId: string
+  number: string
+  homeId: string
+  mode: OwnerMode
+  ended?: { how: OwnerEnd; time: number; reason: string }
+}

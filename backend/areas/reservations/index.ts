@@ -1,0 +1,15 @@
+import type { Area } from '../../area'
+import { Table } from '../../table'
+import { reservationListHandlers } from './lists'
+import type { Reservation } from './model'
+
+declare module '../../store' {
+  interface Records {
+    reservations: Table<Reservation, 'room'>
+  }
+}
+
+export const reservations: Area = {
+  records: () => ({ reservations: new Table({ room: reservation => reservation.roomId }) }),
+  handlers: [reservationListHandlers],
+}

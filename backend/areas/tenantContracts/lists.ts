@@ -1,0 +1,70 @@
+import { AuditStatus } from '@/areas/approvals/codes'
+import {
+  listNoBreakByHouseId,
+  listNoBreakByHousePid,
+  renterContractList,
+  viewBaseInfo,
+  type ContractEntry,
+} from '@/areas/tenantContracts/api/ofHouse'
+import { tenantStates } from '@/areas/tenantContracts/codes'
+import { answer, type Context } from '../../context'
+import { flag, newestFirst } from '../../queries'
+import { auditOf } from '../approvals/approvals'
+import { anyRoom, findRoom, scopeOf } from '../houses/rooms'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { findContract, openContracts, tenantStatus } from './actions'
+import type { TenantContract } from './model'
+
+export function toContract(context: Context, contract: TenantContract): ContractEntry {
+  const { store, me } = context
+  const { id, begin, end, createTime, price, deposit, depositMonth, periodMonth, modelType, contractType } = contract
+  const { name, phone, gender, type, managerName, managerPhone } = customerOf(store, contract)
+  const status = tenantStatus(store, contract)
+  const { roomName, fullAddress } = placeOf(store, contract.roomIds[0])
+  return {
+    ...auditOf(store, me, contract.approval),
+    id,
+    contractId: id,
+    contractNo: contract.number,
+    status,
+    statusName: tenantStates[status].text,
+    modelType,
+    contractType,
+    auditingAllowObsolete: flag(contract.approval?.status === AuditStatus.passed),
+    transitionType: 0,
+    deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? '',
+    tenantId: contract.customerId,
+    customerType: type,
+    name,
+    phone: phoneFor(me, 'tenant', phone),
+    gender,
+    managerName,
+    managerPhone: phoneFor(me, 'tenant', managerPhone),
+    roomName,
+    fullAddress: contract.roomIds.length > 1 ? `${fullAddress}等${contract.roomIds.length}套` : fullAddress,
+    beginTime: begin,
+    endTime: end,
+    createTime,
+    price,
+    deposit,
+    depositMonth,
+    periodMonth,
+  }
+}
+
+export const tenantListHandlers = [
+  answer(renterContractList, (query, context) => {
+    const contracts = scopeOf(context, query).flatMap(id => context.store.tenantContracts.by('room', id))
+    return newestFirst(contracts).map(contract => toContract(context, contract))
+  }),
+  answer(listNoBreakByHouseId, ({ id }, context) =>
+    openContracts(context.store, findRoom(context, id).id).map(contract => toContract(context, contract)),
+  ),
+  answer(listNoBreakByHousePid, ({ id }, context) => {
+    const contracts = scopeOf(context, { housePid: id }).flatMap(roomId => openContracts(context.store, roomId))
+    return [...new Set(contracts)].map(contract => toContract(context, contract))
+  }),
+  answer(viewBaseInfo, ({ id }, context) => toContract(context, findContract(context, id))),
+]

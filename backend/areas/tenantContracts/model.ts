@@ -1,0 +1,36 @@
+import type { Fen } from '@/core/money'
+import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
+import type { Approval } from '../approvals/model'
+
+/** How a contract came to its end; each has a status of its own. */
+export type TenantEnd = 'quit' | 'breach' | 'void' | 'renewed' | 'changed' | 'extended' | 'sublet'
+
+/** What contracts with tenants and with owners both say. */
+export interface Terms {
+  customerId: string
+  begin: number
+  end: number
+  /** A month's rent. */
+  price: Fen
+  deposit: Fen
+  /** `AMOUNT_OF_ITS_OWN`: the deposit is not a number of rents. */
+  depositMonth: number
+  periodMonth: number
+  createTime: number
+  signEmpId: string
+  /** False while somebody still has to sign. */
+  isSigned: boolean
+  approval?: Approval
+}
+
+export interface TenantContract extends Terms {
+  id: string
+  tenantId: string
+  number: string
+  roomIds: string[]
+  modelType: ContractModel
+  contractType: ContractType
+  /** The tenant still has to confirm it. */
+  awaitsConfirmation: boolean
+  ended?: { how: TenantEnd; time: number; reason: string }
+}

@@ -1,0 +1,102 @@
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { addDays, addMonths, at, HOUR, today } from '../../clock'
+import type { Approval } from '../approvals/model'
+import { payBills } from '../bills/seed'
+import type { Room } from '../houses/model'
+import { inDays, type Stage, type Stories } from '../houses/seed/stage'
+import { quitTenantContract, signTenantContract, type NewTenantContract } from './actions'
+import type { TenantContract } from './model'
+
+interface Lease {
+  begin: number
+  months?: number
+  /** How many of the latest bills are still unpaid. */
+  unpaid?: number
+  more?: Partial<NewTenantContract>
+}
+
+function lease(
+  { store, chance, people, room, signEmpId, accountantId }: Stage,
+  { begin, months = 12, unpaid, more }: Lease,
+): TenantContract {
+  const signedAt = begin < today(store) ? addDays(begin, -1) + 11 * HOUR : store.now()
+  const contract = signTenantContract(at(store, signedAt), {
+    tenantId: room.home.tenantId,
+    roomIds: [room.id],
+    customerId: people.person().id,
+    begin,
+    end: addDays(addMonths(begin, months), -1),
+    price: room.price,
+    periodMonth: chance.pick([1, 1, 3]),
+    signEmpId,
+    ...more,
+  })
+  payBills(store, chance, contract.id, accountantId, unpaid)
+  return contract
+}
+
+/** Somebody lived here and left so many days ago. */
+function formerTenant(stage: Stage, daysAgo: number): void {
+  const { store, signEmpId } = stage
+  const { id } = lease(stage, { begin: inDays(stage, -daysAgo - 365) })
+  const time = addDays(today(store), -daysAgo)
+  quitTenantContract(at(store, time), { id, time, reason: '到期不续', empId: signEmpId })
+}
+
+const approvalBy = ({ store, signEmpId, accountantId }: Stage, status: Approval['status']): Approval => ({
+  instanceId: store.newId(),
+  scene: AuditScene.tenantContract,
+  status,
+  submitterId: signEmpId,
+  approverIds: [accountantId],
+})
+
+export const leaseStories = {
+  vacant: stage => formerTenant(stage, stage.chance.between(1, 45)),
+  let: stage => void lease(stage, { begin: inDays(stage, -stage.chance.between(20, 320)) }),
+  overdue: stage =>
+    void lease(stage, {
+      begin: inDays(stage, -stage.chance.between(100, 300)),
+      unpaid: stage.chance.between(1, 2),
+      more: { periodMonth: 1 },
+    }),
+  dueToday: stage => void lease(stage, { begin: addMonths(inDays(stage, 0), -3), more: { periodMonth: 1 } }),
+  endsSoon: stage => void lease(stage, { begin: inDays(stage, -365 + stage.chance.between(3, 26)) }),
+  expired: stage => void lease(stage, { begin: inDays(stage, -365 - stage.chance.between(2, 20)) }),
+  movesIn: stage => void lease(stage, { begin: inDays(stage, stage.chance.between(2, 9)) }),
+  signedToday: stage => void lease(stage, { begin: inDays(stage, 0) }),
+  unsigned: stage => void lease(stage, { begin: inDays(stage, 1), more: { isSigned: false } }),
+  toConfirm: stage => void lease(stage, { begin: inDays(stage, -1), more: { awaitsConfirmation: true } }),
+  inApproval: stage =>
+    void (lease(stage, { begin: inDays(stage, 0) }).approval = approvalBy(stage, AuditStatus.running)),
+  rejected: stage =>
+    void (lease(stage, { begin: inDays(stage, 0) }).approval = approvalBy(stage, AuditStatus.rejected)),
+  approved: stage =>
+    void (lease(stage, { begin: inDays(stage, -12) }).approval = approvalBy(stage, AuditStatus.passed)),
+  nextTenant: stage => {
+    lease(stage, { begin: inDays(stage, -350) })
+    lease(stage, { begin: inDays(stage, 18) })
+  },
+  /** Enough of everything for second pages. */
+  busy: stage => {
+    formerTenant(stage, 350)
+    lease(stage, { begin: inDays(stage, -340), unpaid: 1, more: { periodMonth: 1 } })
+  },
+} satisfies Stories
+
+/** One contract about a dozen rooms. */
+export function letToCompany({ store, chance, people, signEmpId, accountantId }: Stage, rooms: Room[]): void {
+  const begin = addDays(today(store), -130)
+  const contract = signTenantContract(at(store, begin), {
+    tenantId: rooms[0]!.home.tenantId,
+    roomIds: rooms.map(room => room.id),
+    customerId: people.company().id,
+    begin,
+    end: addDays(addMonths(begin, 24), -1),
+    price: rooms.reduce((sum, room) => sum + room.price, 0),
+    depositMonth: 2,
+    periodMonth: 3,
+    signEmpId,
+  })
+  payBills(store, chance, contract.id, accountantId)
+}

@@ -1,0 +1,17 @@
+import type { OrderStatus } from '@/areas/workOrders/codes'
+
+export type WorkOrderKind = 'repair' | 'clean' | 'distribution' | 'universal' | 'complaint'
+
+export interface WorkOrder {
+  id: string
+  tenantId: string
+  kind: WorkOrderKind
+  roomId: string
+  applyName: string
+  applyPhone: string
+  content: string
+  status: OrderStatus
+  createTime: number
+  visitDate: number
+  visitTimePart: string
+}

@@ -1,0 +1,64 @@
+import { open } from '@/core/navigation'
+import { stateLook } from '@/core/codes'
+import { formatDay, formatMoment } from '@/core/date'
+import type { RecordKind, RecordText } from '@/components/list/recordList'
+import {
+  roomChangeApplyList,
+  roomExtendApplyList,
+  roomQuitApplyList,
+  roomSubletApplyList,
+  type RoomApply,
+} from '../api'
+import { applyStates } from '../codes'
+
+interface ApplicationLook {
+  fetch: RecordKind<RoomApply>['fetch']
+  line: (apply: RoomApply) => RecordText['lines'][number]
+  route: `pages/contractSubcontract/${'change' | 'cancel' | 'extend'}room/detail` | 'pages/workorder/subletApply/detail'
+  emptyText: string
+  /** States that are of no interest here. */
+  silent?: readonly number[]
+}
+
+const application = ({ fetch, line, route, emptyText, silent = [] }: ApplicationLook): RecordKind<RoomApply> => ({
+  fetch,
+  describe: apply => ({
+    roomName: apply.roomName,
+    name: apply.name,
+    phone: apply.phone,
+    tag: silent.includes(apply.status) ? undefined : stateLook(applyStates, apply.status, apply.statusName),
+    lines: [line(apply), ['提交时间：', formatMoment(apply.createTime, { dashes: true })]],
+  }),
+  open: ({ id }) => void open(route, { id }),
+  emptyText,
+})
+
+/** What tenants apply for, by the number of its list. */
+export const applications: Record<number, RecordKind<RoomApply>> = {
+  1: application({
+    fetch: roomChangeApplyList,
+    line: apply => ['目标地址：', apply.fullAddress],
+    route: 'pages/contractSubcontract/changeroom/detail',
+    emptyText: '无换房信息',
+  }),
+  2: application({
+    fetch: roomQuitApplyList,
+    line: apply => ['预计离房日期：', formatDay(apply.quitTime, { dashes: true })],
+    route: 'pages/contractSubcontract/cancelroom/detail',
+    emptyText: '无退房信息',
+  }),
+  3: application({
+    fetch: roomExtendApplyList,
+    line: apply => ['续签时长：', apply.renewalPeriod],
+    route: 'pages/contractSubcontract/extendroom/detail',
+    emptyText: '无续租信息',
+    silent: [4, 5],
+  }),
+  4: application({
+    fetch: roomSubletApplyList,
+    line: apply => ['转租交接日：', formatDay(apply.subletTime, { dashes: true })],
+    route: 'pages/workorder/subletApply/detail',
+    emptyText: '无转租信息',
+    silent: [4, 5],
+  }),
+}

@@ -1,0 +1,55 @@
+import { get, post } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { Audit } from '@/areas/approvals/api'
+import type { OwnerMode, OwnerStatus } from './codes'
+
+export interface OwnerContractEntry extends Audit {
+  id: string
+  contractNo: string
+  status: OwnerStatus
+  statusName: string
+  name: string
+  phone: string
+  managerName: string
+  managerPhone: string
+  beginTime: number
+  endTime: number
+  ownerEndTime: number
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
+  ownerContractMode: OwnerMode
+  /** JSON text. */
+  signDecision?: string
+  breakIsSyncTenant?: number
+  breakIsSign?: number
+}
+
+interface OfHouse {
+  housePid: string
+}
+
+export const ownerlistContractSimpleForHouse = post<OfHouse, OwnerContractEntry[]>(
+  '/app2b/owner_contract/list_contract_simple_for_house',
+)
+export const ownerContractList = get<OfHouse, OwnerContractEntry[]>(
+  '/app2b/owner_contract/list_contract_simple_by_housePId?housePid',
+)
+
+export interface OwnerPeriod {
+  beginTime: number
+  endTime: number
+  /** 1: tenants may move in before the owner's contract begins, by so many days. */
+  isEarlyBegin: 0 | 1
+  earlyBeginDate?: number
+  earlyBeginDay?: number
+  /** 1: tenants may stay after it ends. */
+  isLateEnd: 0 | 1
+  lateEndDate?: number
+  lateEndDay?: number
+}
+
+export const getOwnerContractPeriod = post<OfHouse, OwnerPeriod | undefined>('/app2b/owner_contract/get_period', {
+  silent: true,
+})

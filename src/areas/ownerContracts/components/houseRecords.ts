@@ -1,0 +1,38 @@
+import { jumpTo } from '@/core/navigation'
+import { stateLook } from '@/core/codes'
+import { formatPeriod } from '@/core/date'
+import { formatRent } from '@/core/money'
+import { hasMark } from '@/core/session'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { onePage, type RecordKind } from '@/components/list/recordList'
+import { ownerlistContractSimpleForHouse, type OwnerContractEntry } from '../api'
+import { OwnerMode, ownerStates } from '../codes'
+import { awaitsQuitSignature } from '../rules/ownerQuit'
+
+/** Whoever came from the search for vacant rooms sees the contract's end only with a right of its own. */
+export const maySeeOwnerEnd = (fromPage: string | undefined) =>
+  fromPage !== 'vacantSearch' || hasMark('mk_house_vacantSearch_ckyzdqr')
+
+export const ownerContracts = (fromPage?: string): RecordKind<OwnerContractEntry> => ({
+  fetch: ({ houseId, housePid }) => onePage(ownerlistContractSimpleForHouse({ housePid: housePid || houseId })),
+  describe: contract => ({
+    name: contract.name || contract.managerName,
+    phone: contract.phone || contract.managerPhone,
+    phoneMark: 'mk_contract_owner_yzdh',
+    auditStatus: contract.auditStatus,
+    tag: stateLook(ownerStates, contract.status, contract.statusName),
+    lines: [
+      [
+        '托管期：',
+        maySeeOwnerEnd(fromPage)
+          ? formatPeriod(contract.beginTime, contract.ownerEndTime)
+          : formatPeriod(contract.beginTime, undefined, { openEnd: '****' }),
+        formatRent(contract.price, { symbol: true }),
+      ],
+      ['付款方式：', contract.ownerContractMode === OwnerMode.sharedRent ? '分成' : rentTermsText(contract)],
+      ...(awaitsQuitSignature(contract) ? [['退租：', '待业主签字'] as const] : []),
+    ],
+  }),
+  open: ({ id }) => jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id, fromPage }),
+  emptyText: '无业主合同信息',
+})

@@ -1,0 +1,55 @@
+import { post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { Audit } from '@/areas/approvals/api'
+import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { CustomerType } from '@/areas/people/codes'
+import type { ContractModel, ContractType, TenantStatus } from '../codes'
+
+export interface ContractEntry extends Audit {
+  id: string
+  contractId: string
+  contractNo: string
+  status: TenantStatus
+  statusName: string
+  modelType: ContractModel
+  contractType: ContractType
+  /** 1: it may be declared void though it was approved. */
+  auditingAllowObsolete: 0 | 1
+  /** 1: already on its way to another contract. */
+  transitionType: number
+  /** Of the house. */
+  deptId: string
+  /** The customer's. */
+  tenantId: string
+  customerType: CustomerType
+  name: string
+  phone: string
+  gender: number
+  managerName: string
+  managerPhone: string
+  roomName: string
+  fullAddress: string
+  beginTime: number
+  endTime: number
+  createTime: number
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
+}
+
+export const renterContractList = post<HouseOrRoom, ContractEntry[]>('/app2b/house/renter_contract_list')
+/** Tenant contracts that nobody has quit. */
+export const listNoBreakByHouseId = post<ById, ContractEntry[]>('/app2b/house/list_no_break_by_house_id')
+export const listNoBreakByHousePid = post<ById, ContractEntry[]>('/app2b/house/list_no_break_by_house_pid')
+
+export interface ContractBase {
+  name: string
+  phone: string
+  beginTime: number
+  endTime: number
+  createTime: number
+}
+
+/** Who rents a house, from the contract alone. */
+export const viewBaseInfo = post<ById, ContractBase>('/app2b/renter_contract/view_base_info')

@@ -1,0 +1,28 @@
+import { jumpTo } from '@/core/navigation'
+import { stateLook } from '@/core/codes'
+import { formatPeriod } from '@/core/date'
+import { formatRent } from '@/core/money'
+import { CustomerType } from '@/areas/people/codes'
+import { onePage, type RecordKind } from '@/components/list/recordList'
+import { renterContractList, type ContractEntry } from '../api/ofHouse'
+import { tenantStates } from '../codes'
+import { rentTermsText } from '../rules/rentTerms'
+
+export const tenantContracts = (houseType: number): RecordKind<ContractEntry> => ({
+  fetch: ({ houseId, housePid }) => onePage(renterContractList({ houseId, housePid })),
+  describe: contract => ({
+    roomName: contract.roomName,
+    gender: contract.customerType === CustomerType.person ? contract.gender : undefined,
+    name: contract.name,
+    phone: contract.customerType === CustomerType.person ? contract.phone : contract.managerPhone,
+    phoneMark: 'mk_contract_tenant_zkdh',
+    auditStatus: contract.auditStatus,
+    tag: stateLook(tenantStates, contract.status, contract.statusName),
+    lines: [
+      ['租期：', formatPeriod(contract.beginTime, contract.endTime), formatRent(contract.price, { symbol: true })],
+      ['付款方式：', rentTermsText(contract)],
+    ],
+  }),
+  open: ({ id }) => jumpTo('pages/contract/tenant/detail', { goType: 'houseFul', id, houseType }),
+  emptyText: '无租客合同信息',
+})
