@@ -13,7 +13,8 @@ import {
   type FieldConfiguration,
   type ListPreference,
 } from '@/core/api/configuration'
-import { answer, answerLink, type Context } from '../context'
+import { tenantPageConfigGet, tenantPageConfigSave } from '@/areas/houses/api/houses'
+import { answer, type Context } from '../context'
 import { dictionaryEntries } from './dictionaries'
 
 const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) =>
@@ -96,12 +97,12 @@ export const configurationHandlers = [
     ({ str }, context) => void context.store.common.settings.set(mine(context, `tip/${str}`), 'read'),
   ),
 
-  answerLink('/app2b/house/tenant_page_config_get', ({ mark }: { mark: string }, context) => ({
+  answer(tenantPageConfigGet, ({ mark }, context) => ({
     defaultValue: context.store.common.settings.get(ours(context, `page/${mark}`)) ?? '',
   })),
-  answerLink(
-    '/app2b/house/tenant_page_config_save',
-    ({ mark, defaultValue }: { mark: string; defaultValue: string | number }, context) =>
+  answer(
+    tenantPageConfigSave,
+    ({ mark, defaultValue }, context) =>
       void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
   ),
 ]

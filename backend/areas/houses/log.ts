@@ -1,6 +1,15 @@
-import { ChangeType } from '../../../src/areas/houses/codes'
-import type { FollowUp as FollowUpEntry, HouseChange, HouseChangeQuery } from '../../../src/areas/houses/api/records'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  houseModifyRecordList,
+  houseRoomFollowUpAdd,
+  houseRoomFollowUpList,
+  houseRoomFollowUpRemove,
+  houseStatusUpdateRecords,
+  type FollowUp as FollowUpEntry,
+  type HouseChange,
+  type HouseChangeQuery,
+} from '@/areas/houses/api/records'
+import { ChangeType } from '@/areas/houses/codes'
+import { answer, fail, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
@@ -48,16 +57,11 @@ const toFollowUp = (store: Store, { id, content, createTime, empId, isManual, fi
 const writeMarks: MarkPair = ['mk_house_index_gjjl', 'mk_house_centralized_gjjl']
 const removeMarks: MarkPair = ['mk_house_index_scbrgjjl', 'mk_house_centralized_scbrgjjl']
 
-export const logHandlers: Handlers = {
-  '/app2b/house/modify_record_list': (query: HouseChangeQuery, context) =>
-    listChanges(context, query, query.operationType),
-  '/app2b/house/status_update_records': (query: HouseChangeQuery, context) =>
-    listChanges(context, query, ChangeType.status),
+export const logHandlers = [
+  answer(houseModifyRecordList, (query, context) => listChanges(context, query, query.operationType)),
+  answer(houseStatusUpdateRecords, (query, context) => listChanges(context, query, ChangeType.status)),
 
-  '/app2b/house/room_follow_up_list': (
-    { houseId, ...query }: { houseId: string; current: number; size: number },
-    context,
-  ) => {
+  answer(houseRoomFollowUpList, ({ houseId, ...query }, context) => {
     const { store } = context
     return page(
       newestFirst(store.houses.followUps.by('room', findRoom(context, houseId).id)).map(followUp =>
@@ -65,11 +69,8 @@ export const logHandlers: Handlers = {
       ),
       query,
     )
-  },
-  '/app2b/house/room_follow_up_add': (
-    { houseId, content, picIdList = [] }: { houseId: string; content: string; picIdList?: string[] },
-    context,
-  ) => {
+  }),
+  answer(houseRoomFollowUpAdd, ({ houseId, content, picIdList = [] }, context) => {
     const { store, me } = context
     const room = findRoom(context, houseId)
     if (!me.marks.has(markOf(room.home, writeMarks))) fail('您无权限添加跟进记录')
@@ -83,13 +84,13 @@ export const logHandlers: Handlers = {
       empId: me.employee.empId,
       isManual: true,
     })
-  },
-  '/app2b/house_room_follow_up/remove': ({ id }: { id: string }, context) => {
+  }),
+  answer(houseRoomFollowUpRemove, ({ id }, context) => {
     const { store, me } = context
     const followUp = store.houses.followUps.get(id) ?? fail('跟进记录不存在')
     const room = findRoom(context, followUp.roomId)
     const isOwn = followUp.isManual && followUp.empId === me.employee.empId
     if (!isOwn || !me.marks.has(markOf(room.home, removeMarks))) fail('只能删除本人添加的跟进记录')
     store.houses.followUps.remove(followUp)
-  },
-}
+  }),
+]

@@ -1,8 +1,21 @@
-import { GenderRequirement } from '../../../src/areas/houses/codes'
-import type { HouseBusiness, HouseEntry, OccupancyQuery } from '../../../src/areas/houses/api/houses'
-import type { RoomBooking, RoomOwner, RoomPlace, RoomRenter } from '../../../src/areas/houses/api/records'
-import type { OccupancyLimit } from '../../../src/areas/checkIns/rules/occupancy'
-import { fail, type Context, type Handlers } from '../../context'
+import {
+  checkUserLimit,
+  getHouseBizContract,
+  getHouseBizInfoById,
+  judeHouseLeaseSettlement,
+  refreshHouseBizInfo,
+  validHouseGenderRequire,
+  type HouseEntry,
+} from '@/areas/houses/api/houses'
+import {
+  getRoomBookList,
+  getRoomOwnerList,
+  getRoomRenterList,
+  type RoomOwner,
+  type RoomPlace,
+} from '@/areas/houses/api/records'
+import { GenderRequirement } from '@/areas/houses/codes'
+import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { toRow } from './cells'
 import type { Room } from './model'
@@ -48,14 +61,15 @@ function timeUntil(from: number, to: number): RoomOwner['betweenDateDTO'] {
   return { year: Math.floor(months / 12), mon: months % 12, day: day < 0 ? day + daysBefore : day }
 }
 
-export const occupancyHandlers: Handlers = {
-  '/app2b/house/get_room_book_list': ({ houseId }: { houseId: string }, context): RoomBooking[] =>
+export const occupancyHandlers = [
+  answer(getRoomBookList, ({ houseId }, context) =>
     roomsOf(context, houseId).map(room => {
       const [reservation] = openReservations(context.store, room.id)
       return { ...toPlace(context, room), ...(reservation && toBooking(context, reservation)) }
     }),
+  ),
 
-  '/app2b/house/get_room_renter_list': ({ houseId }: { houseId: string }, context): RoomRenter[] =>
+  answer(getRoomRenterList, ({ houseId }, context) =>
     roomsOf(context, houseId).map(room => {
       const contract = currentContract(context.store, room.id)
       const entry = contract && toContract(context, contract)
@@ -67,8 +81,9 @@ export const occupancyHandlers: Handlers = {
         houseCheckInInfo: resident && toCheckIn(context, resident),
       }
     }),
+  ),
 
-  '/app2b/house/get_room_owner_list': ({ houseId }: { houseId: string }, context): RoomOwner[] => {
+  answer(getRoomOwnerList, ({ houseId }, context) => {
     const { store } = context
     const { home, rooms } = findHome(context, houseId)
     const contract = latestOwnerContract(store, home.id)
@@ -81,10 +96,10 @@ export const occupancyHandlers: Handlers = {
         }),
       },
     ]
-  },
+  }),
 
   /** The contracts that the operations of a house work on. */
-  '/app2b/house_pub/get_house_biz_info_by_id': ({ id }: { id: string }, context): HouseBusiness => {
+  answer(getHouseBizInfoById, ({ id }, context) => {
     const { store } = context
     const room = findRoom(context, id)
     const contract = currentContract(store, room.id)
@@ -103,27 +118,25 @@ export const occupancyHandlers: Handlers = {
       },
       ownerContract: owner && { auditStatus: toOwnerContract(context, owner).auditStatus, latestContractId: owner.id },
     }
-  },
-  '/app2b/house/get_house_biz_contract': ({ houseId }: { houseId: string }, context) => {
+  }),
+  answer(getHouseBizContract, ({ houseId }, context) => {
     const contract = currentContract(context.store, findRoom(context, houseId).id)
     if (!contract) return {}
     const { name: renterName, phone: renterPhone } = toContract(context, contract)
     return { renterName, renterPhone }
-  },
+  }),
   /** Everything is worked out when it is asked for. */
-  '/app2b/house/refresh_house_biz_info': () => undefined,
-  '/app2b/house/jude_house_lease_settlement': ({ houseId }: { houseId: string }, context) =>
+  answer(refreshHouseBizInfo, () => undefined),
+  answer(judeHouseLeaseSettlement, ({ houseId }, context) =>
     flag(currentContract(context.store, findRoom(context, houseId).id)),
+  ),
 
-  '/app2b/house/valid_house_gender_require': ({ houseId, gender }: { houseId: string; gender: number }, context) => {
+  answer(validHouseGenderRequire, ({ houseId, gender }, context) => {
     const { genderRequire } = findRoom(context, houseId)
     if (genderRequire && genderRequire !== Number(gender))
       fail(genderRequire === GenderRequirement.men ? '该房源限男生入住' : '该房源限女生入住')
-  },
-  '/app2b/house_check_in_person/check_user_limit': (
-    { houseId, contractId }: OccupancyQuery,
-    context,
-  ): OccupancyLimit => {
+  }),
+  answer(checkUserLimit, ({ houseId, contractId }, context) => {
     const room = findRoom(context, houseId)
     const others = residents(context.store, room.id).filter(
       resident => !contractId || resident.contractId !== contractId,
@@ -134,5 +147,5 @@ export const occupancyHandlers: Handlers = {
       breakUserTotal: 0,
       value: 0,
     }
-  },
-}
+  }),
+]
