@@ -1,3 +1,4 @@
+import { WaterKind } from '@/areas/meters/codes'
 import { OrderStatus } from '../../../src/areas/workOrders/codes'
 import { TenantStatus } from '../../../src/areas/tenantContracts/codes'
 import { MediaType, RoomStatus } from '../../../src/areas/houses/codes'
@@ -87,7 +88,7 @@ export function toCell({ store }: Context, room: Room): RoomCell {
     renterContract: contract && customer && { customerType: customer.type },
     doorLock: doorLockOf(store, room.id),
     electricMeter: meterOf(store, room.id),
-    waterMeter: meterOf(store, room.id, 1),
+    waterMeter: meterOf(store, room.id, WaterKind.cold),
     isRepairUndone: undone('repair'),
     isCleanUndone: undone('clean'),
     isDistributionUndone: undone('distribution'),

@@ -1,3 +1,4 @@
+import { WaterKind } from '@/areas/meters/codes'
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
 import {
   checkRentedRoomPermission,
@@ -143,7 +144,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     ownerContract: ownerOf(context, room),
     doorLock: doorLockOf(store, room.id),
     electricMeter: meterOf(store, room.id),
-    waterMeter: meterOf(store, room.id, 1),
+    waterMeter: meterOf(store, room.id, WaterKind.cold),
   }
 }
 

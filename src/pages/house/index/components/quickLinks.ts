@@ -1,4 +1,5 @@
 import { defineAsyncComponent } from 'vue'
+import { WaterKind } from '@/areas/meters/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
@@ -93,7 +94,7 @@ export function deviceWays({ houseId, fullAddress, doorLock, electricMeter, wate
       : mayEdit
         ? linkTo(
             'mk_smartDevices_water_ck',
-            placeAt('pages/smart-meter/smartWater/singleWater', { ...place, meterType: 1 }),
+            placeAt('pages/smart-meter/smartWater/singleWater', { ...place, meterType: WaterKind.cold }),
           )
         : undefined,
   }
