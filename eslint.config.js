@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import { arrows } from './scripts/arrows.mjs'
 
 export default ts.config(
   {
@@ -27,30 +28,5 @@ export default ts.config(
     },
   },
   { files: ['scripts/**', 'backend/main.ts'], rules: { 'no-console': 'off' } },
-  {
-    files: ['src/**'],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        { patterns: [{ group: ['**/backend/**'], message: 'The app never imports the local back end.' }] },
-      ],
-    },
-  },
-  {
-    files: ['src/rules/**'],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              group: ['vue', '@/api/*', '@/pages/*', '@/platform/*', '@/components/*'],
-              message: 'Rules are plain functions: no screens, requests or phone services.',
-              allowTypeImports: true,
-            },
-          ],
-        },
-      ],
-    },
-  },
+  arrows,
 )

@@ -9,8 +9,6 @@ prepareBrowser()
 const { chromium } = await import('@playwright/test')
 if (!process.env.APP_DIR) run('npx', ['vite', 'build', '--mode', 'trial', '--logLevel', 'warn'])
 
-const port = process.env.PORT ?? '5179'
-const address = `http://localhost:${port}`
 const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], {
   env: { ...process.env, PORT: port, SEEDS: 'large' },
   stdio: ['ignore', 'pipe', 'inherit'],

@@ -1,7 +1,7 @@
-// Types, lint and format side by side. Each keeps what it has learnt in `.cache`, so only a first run takes long.
+// Types, lint, circles of imports and format side by side. Each keeps what it has learnt in `.cache`, so only a first run takes long.
 import { exec } from 'node:child_process'
 
-for (const script of ['typecheck', 'lint', 'format:check']) {
+for (const script of ['typecheck', 'lint', 'circles', 'format:check']) {
   exec(`npm run --silent ${script}`, { maxBuffer: Infinity }, (failure, stdout, stderr) => {
     process.stdout.write(stdout + stderr)
     if (!failure) return

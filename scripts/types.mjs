@@ -68,6 +68,12 @@ function inComponent(error) {
   return `${component}(${lines.length},${lines.at(-1).length + 1})${message}`
 }
 
+/** The compiler spells out long types, such as all marks or icons, and the error is lost between them. */
+const shorten = text =>
+  text
+    .replace(/("[^"]*" \| "[^"]*")( \| ("[^"]*"|\.\.\. \d+ more \.\.\.)){7,}/g, '$1 | …')
+    .replace(/^(.{280}).{20,}(.{160})$/gm, '$1 … $2')
+
 writeComponentList()
 updateMirror()
 const compiler = ['node_modules/typescript-native/bin/tsc', '-p', mirror, '--pretty', 'false', '--checkers', '2']
@@ -75,6 +81,5 @@ const { stdout, stderr, status } = spawnSync(process.execPath, compiler, { encod
 // An error begins at the left margin; its explanation is indented.
 const errors = stdout.split(/^(?=\S)/m).filter(Boolean)
 const report = stderr + errors.flatMap(inComponent).join('')
-// The compiler spells out long unions, such as all marks or icons, and the error is lost behind them.
-process.stdout.write(report.replace(/("[^"]*" \| "[^"]*")( \| ("[^"]*"|\.\.\. \d+ more \.\.\.)){7,}/g, '$1 | …'))
+process.stdout.write(shorten(report))
 if (report || (status !== 0 && errors.length === 0)) process.exitCode = 1
