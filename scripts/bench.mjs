@@ -2,13 +2,15 @@ import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { findBrowser, prepareBrowser } from './browser.mjs'
-import { installPackages, run } from './setup.mjs'
+import { freePort, installPackages, run } from './setup.mjs'
 
 installPackages()
 prepareBrowser()
 const { chromium } = await import('@playwright/test')
 if (!process.env.APP_DIR) run('npx', ['vite', 'build', '--mode', 'trial', '--logLevel', 'warn'])
 
+const port = process.env.PORT ?? String(await freePort())
+const address = `http://localhost:${port}`
 const server = spawn('node', ['--import', 'tsx', 'backend/main.ts'], {
   env: { ...process.env, PORT: port, SEEDS: 'large' },
   stdio: ['ignore', 'pipe', 'inherit'],
