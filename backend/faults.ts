@@ -2,7 +2,7 @@
 export interface Fault {
   /** Holds for this path only. */
   path?: string
-  /** How many requests it meets; without it, all until the faults are cleared. */
+  /** How many requests it applies to; without it, all until the faults are cleared. */
   times?: number
   /** Answered in place of the real reply: 401, 113, 10000 with `y` and `h`, 500 … */
   reply?: { code: string; msg?: string; y?: string; h?: string }
@@ -14,7 +14,7 @@ export interface Fault {
   cut?: boolean
   /** The token is replaced by a new one. */
   renewToken?: boolean
-  /** Tag, key and initialisation vector, joined by ":": the service speaks as a gateway that enciphers. */
+  /** Tag, key and initialisation vector, joined by ":": the server then enciphers as such a gateway does. */
   cipher?: string
 }
 
@@ -29,7 +29,7 @@ export class Faults {
     this.list = []
   }
 
-  /** What this request meets, taken together. */
+  /** All faults that apply to this request, merged. */
   meet(path: string): Fault {
     const met = this.list.filter(fault => fault.path === undefined || fault.path === path)
     for (const fault of met) if (fault.times !== undefined) fault.times--

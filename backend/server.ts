@@ -101,7 +101,7 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
     if (error instanceof Refusal) return { code: error.code, msg: error.message }
-    // Whoever left before the end of the request hears nothing of it.
+    // A client that disconnected during the request gets no answer.
     if (request.complete) console.error(error)
     return { code: '500', msg: '系统繁忙，请稍后再试' }
   }

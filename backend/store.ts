@@ -2,7 +2,7 @@ import type { Area } from './area'
 import * as areas from './areas'
 import { Faults } from './faults'
 
-/** What leaves the house: an SMS, or a question to somebody who doesn't use the app. */
+/** An outgoing message: an SMS, or a question to somebody who doesn't use the app. */
 export interface OutgoingMessage {
   to?: string
   text: string
@@ -32,7 +32,7 @@ export interface StoreBase {
 
 export interface StoreOptions {
   now?: () => number
-  /** Hears of every message that is sent. */
+  /** Called for every message that is sent. */
   onSend?: (message: OutgoingMessage) => void
   size?: SeedSize
 }

@@ -12,7 +12,7 @@ async function visitHouse({ visit, screen }: App, path: string, reminds = false)
   if (reminds) await screen.getByRole('button', { name: '我知道了' }).click()
 }
 
-/** What the next question at this path carries. */
+/** The body of the next request to this path. */
 const asked = async (page: Page, path: string) =>
   (await page.waitForRequest(request => request.url().endsWith(path))).postDataJSON()
 
@@ -111,7 +111,7 @@ test('a house that was deleted meanwhile is said to be gone', async ({
   await visit(whole('h1'))
   await screen.getByRole('button', { name: '编辑', exact: true }).first().click()
   await expect(screen.getByText('房间图片')).toBeVisible()
-  // What was just read may be read again for a moment.
+  // A reply that was just read is kept for a moment.
   await page.waitForTimeout(1600)
   store.houses.rooms.remove(store.houses.rooms.get('h1')!)
   await screen.getByRole('button', { name: '返回' }).click()

@@ -3,9 +3,8 @@ import { exec } from 'node:child_process'
 
 for (const script of ['typecheck', 'lint', 'circles', 'format:check']) {
   exec(`npm run --silent ${script}`, { maxBuffer: Infinity }, (failure, stdout, stderr) => {
-    process.stdout.write(stdout + stderr)
     if (!failure) return
-    console.log(`npm run ${script} failed.`)
+    console.log(`${stdout}${stderr}npm run ${script} failed.`)
     process.exitCode = 1
   })
 }

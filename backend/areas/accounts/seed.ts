@@ -188,7 +188,7 @@ export function seedAccounts({ now }: Pick<Store, 'now'>) {
     founders: new Tickets<string>(now, 5 * MINUTE),
     /** Sign-ins that the web console waits for; the employee's id once it is granted. */
     consoleTraces: new Tickets<{ empId?: string }>(now, 5 * MINUTE),
-    /** What somebody has to agree to before it happens. */
+    /** A request that waits for somebody's approval. */
     decisions: new Tickets<(isAccepted: boolean) => void>(now, 30 * DAY),
   }
 }

@@ -96,7 +96,7 @@ export const flowListHandlers = [
       query,
     )
   }),
-  /** What was entered, in and out. */
+  /** The sums of the payments entered, income and expense. */
   answer(billFlowStat, (query, context) => {
     const entered = select(context, query)
       .filter(({ flow }) => flow.status === FlowStatus.entered)

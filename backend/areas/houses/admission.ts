@@ -4,10 +4,10 @@ import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Room } from './model'
 import { isLettable } from './rooms'
-import { lockOf } from './state'
+import { lockOf } from './roomLock'
 import { latestOwnerContract, ownerStatus } from '../ownerContracts/actions'
 
-/** What a house is wanted for, in the words of a refusal. */
+/** The business that wants the house, as a refusal names it. */
 export type Claim = '合同' | '预定' | '入住'
 
 /** The room, unless its own state forbids what it is wanted for. */

@@ -27,7 +27,7 @@ import { logChange } from './log'
 import type { Home, Room } from './model'
 import { findHome, findToChange, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
-import { lockOf } from './state'
+import { lockOf } from './roomLock'
 import { staffOf } from './staff'
 
 const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']

@@ -4,7 +4,8 @@ import type { Store } from '../../store'
 import { mentions } from './keywords'
 import type { Room } from './model'
 import { communityOf } from './rooms'
-import { hasBusinessStatus, isBooked, isOccupied, lockOf, statusOf, vacantDays } from './state'
+import { lockOf } from './roomLock'
+import { hasBusinessStatus, isBooked, isOccupied, statusOf, vacantDays } from './state'
 
 type Test<Value> = (room: Room, wanted: Value, store: Store) => boolean
 type Criterion = Exclude<keyof HouseCriteria, 'fuzzyKeyword' | 'fuzzyQueryType'>

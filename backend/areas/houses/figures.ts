@@ -3,7 +3,8 @@ import type { HouseFigures } from '../../../src/areas/houses/api/board'
 import { filterRate } from '../../../src/core/money'
 import type { Store } from '../../store'
 import type { Room } from './model'
-import { isBooked, isOccupied, lockOf, statusOf } from './state'
+import { lockOf } from './roomLock'
+import { isBooked, isOccupied, statusOf } from './state'
 
 const RATE_WAY = '出租率 = 已租间数 ÷（总间数 - 关闭间数）'
 const housesOf = (rooms: Room[]) => new Set(rooms.map(room => room.home.id)).size

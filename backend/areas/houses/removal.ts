@@ -5,7 +5,7 @@ import { residents } from '../checkIns/actions'
 import { openReservations } from '../reservations/actions'
 import type { Room } from './model'
 
-/** What is in the way of taking rooms off the market. */
+/** The reasons why rooms can't be taken off the market. */
 export function refuseWhileUsed(store: Store, rooms: readonly Room[], what: '关闭' | '删除' | '切换'): void {
   if (rooms.some(room => openContracts(store, room.id).length)) fail(`房源存在未退租的租客合同，不可${what}`)
   if (rooms.some(room => residents(store, room.id).length)) fail(`房源存在未退房的入住，不可${what}`)

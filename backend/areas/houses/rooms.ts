@@ -12,7 +12,7 @@ export { isCentralized, isPublicPlace, PUBLIC_AREA }
 
 /** The part that the rooms of a house share, or a house let whole. */
 export const isHome = (room: Room) => room.id === room.home.id
-/** What somebody can rent: a house let whole, or one room of the others. */
+/** A unit that can be rented: a house let whole, or one room of the others. */
 export const isLettable = (room: Room) =>
   !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === RentalMode.whole)
 
@@ -40,7 +40,7 @@ export function fullNameOf({ home, name, id }: Room): string {
   return isCentralized(home) ? `${home.doorplate} • ${name}` : `${home.doorplate}-${name}`
 }
 
-/** Whatever the id has ever stood for, deleted rooms included. */
+/** The room with this id, even if it was deleted. */
 export const anyRoom = (store: Store, id: string | undefined): Room | undefined =>
   store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
 

@@ -7,7 +7,7 @@ import { stateOf } from '../bills/bills'
 import { currentContract, remainingDays, tenantStatus } from '../tenantContracts/actions'
 import { openReservations } from '../reservations/actions'
 import { residentWithoutContract } from '../checkIns/actions'
-import type { Lock, Room } from './model'
+import type { Room } from './model'
 
 // How a room stands follows from the records; only what staff set by hand is kept with it.
 
@@ -20,13 +20,6 @@ export function statusOf(store: Store, room: Room): RoomStatus {
 
 /** Let, or lived in without a contract: both read "已租". */
 export const isOccupied = (status: RoomStatus): boolean => status === RoomStatus.livedIn || status === RoomStatus.let
-
-/** The lock in force now. */
-export function lockOf(store: Store, { lock }: Room): Lock | undefined {
-  if (!lock?.begin || !lock.end) return lock
-  const day = today(store)
-  return lock.begin <= day && day <= lock.end ? lock : undefined
-}
 
 /** Since the last tenant left, or since it can be let. */
 export function vacantDays(store: Store, room: Room): number {

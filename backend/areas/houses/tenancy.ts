@@ -14,7 +14,7 @@ import type { Room } from './model'
 import { isLettable } from './rooms'
 import { businessStatus, isBooked, openBills, renterRemainingDays } from './state'
 
-/** What the rooms of a house bring against what its owner gets. */
+/** The rent that the rooms of a house earn, compared with the rent paid to its owner. */
 function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDifferenceInfo'] {
   const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(
     ({ modelType }) => modelType === ContractModel.oneHouse,

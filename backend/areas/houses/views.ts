@@ -40,7 +40,8 @@ import {
   visibleTo,
   type MarkPair,
 } from './rooms'
-import { isOccupied, lockOf, statusOf } from './state'
+import { lockOf } from './roomLock'
+import { isOccupied, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsOf, parentOf, rentSchemes, viewOf } from './view'
 import type { CheckIn } from '../checkIns/model'

@@ -21,7 +21,8 @@ import { matcher } from '../houses/criteria'
 import type { Room } from '../houses/model'
 import { communityOf, isCentralized, lettableRooms, partnerRooms } from '../houses/rooms'
 import { availableFrom, sortRooms } from '../houses/sorting'
-import { lockOf, statusOf, vacantDays } from '../houses/state'
+import { lockOf } from '../houses/roomLock'
+import { statusOf, vacantDays } from '../houses/state'
 
 /** Why a room can be let now or soon; nothing for all others, and for those that somebody has locked. */
 function vacancyOf(store: Store, room: Room): Vacancy | undefined {

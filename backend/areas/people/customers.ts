@@ -27,7 +27,7 @@ export const addCustomer = (store: Store, customer: NewCustomer): Customer =>
 export const customerOf = (store: Store, { customerId }: { customerId: string }): Customer =>
   store.customers.get(customerId)!
 
-/** Whom to call: of an enterprise, who speaks for it. */
+/** The person to call; for an enterprise, its contact person. */
 export const contactOf = ({ type, name, phone, managerName, managerPhone }: Customer) =>
   type === CustomerType.enterprise ? { name: managerName, phone: managerPhone } : { name, phone }
 

@@ -10,7 +10,7 @@ export interface Customer {
   gender: 1 | 2
   certificateType: number
   certificateNo: string
-  /** Who speaks for an enterprise. */
+  /** The contact person of an enterprise. */
   managerName: string
   managerPhone: string
 }

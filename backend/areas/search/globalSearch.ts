@@ -31,7 +31,7 @@ interface Rec {
 }
 
 interface Kind<Row extends Rec> {
-  /** Whoever holds none of them finds nothing. */
+  /** A person with none of these marks gets no results. */
   marks: Mark[]
   rows: (store: Store) => Row[]
   roomId: (row: Row) => string | undefined

@@ -34,7 +34,7 @@ const operationMarks: Record<ContractOperation, Mark[]> = {
 }
 
 const VOID = 'mk_contract_tenant_zf'
-/** Whoever leaves soon or should have left doesn't hold the house against the next one. */
+/** A contract that ends soon or has expired doesn't block a new one. */
 const LEAVING: TenantStatus[] = [TenantStatus.movingOut, TenantStatus.expired]
 
 function voidContract(
@@ -54,7 +54,7 @@ function voidContract(
     end()
     return { auditFlag: 0 }
   }
-  // Who approved the contract has to agree that it never was.
+  // Voiding an approved contract needs an approval of its own.
   const before = contract.approval
   contract.approval = {
     ...before,

@@ -22,7 +22,7 @@ function observerOf(scroller: HTMLElement): IntersectionObserver {
   return observer
 }
 
-/** What an element tells those inside it, which are drawn after it. */
+/** The state that an element provides to those inside it, which are drawn after it. */
 interface Surroundings {
   scroller: HTMLElement | undefined
   /** It has just appeared in sight, so its content may be in sight too. */

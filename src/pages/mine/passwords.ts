@@ -18,7 +18,7 @@ export interface PasswordKind {
   note?: string
   /** Above the button. */
   use?: string
-  /** What Vant's field takes besides. */
+  /** Further properties for Vant's field. */
   input: { maxlength: number; autocomplete?: string; inputmode?: 'numeric'; formatter?: (text: string) => string }
   message: string
   isValid(password: string): boolean

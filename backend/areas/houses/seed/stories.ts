@@ -8,7 +8,7 @@ import type { Stories } from './stage'
 
 const lockReasons = dictionaryEntries('lockReason').map(({ id }) => id)
 
-/** What can have happened to a room. */
+/** The stories that a seeded room can have. */
 export const stories = {
   ...leaseStories,
   ...reservationStories,
@@ -33,7 +33,7 @@ export const stories = {
 
 export type Story = keyof typeof stories
 
-/** How often each happens where nothing special is wanted. */
+/** How often each story is drawn for a room that has no fixed one. */
 const usual: [Story, number][] = [
   ['let', 56],
   ['overdue', 6],

@@ -1,7 +1,7 @@
 import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment } from '@/core/date'
-import type { RecordKind, RecordText } from '@/components/list/recordList'
+import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
 import {
   roomChangeApplyList,
   roomExtendApplyList,

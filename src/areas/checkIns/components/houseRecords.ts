@@ -2,7 +2,7 @@ import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment, formatPeriod, timeTodate } from '@/core/date'
 import { Confirmation, ContractModel } from '@/areas/tenantContracts/codes'
-import type { RecordKind } from '@/components/list/recordList'
+import type { RecordKind } from '@/areas/houses/components/recordList'
 import { checkInApplyList, listCheckIns, type CheckInApply, type CheckInEntry } from '../api'
 import { appointmentStates, checkInStates, CheckInStatus } from '../codes'
 

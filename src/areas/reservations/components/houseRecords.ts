@@ -2,7 +2,7 @@ import { jumpTo } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
 import { formatMoney } from '@/core/money'
-import { onePage, type RecordKind } from '@/components/list/recordList'
+import { onePage, type RecordKind } from '@/areas/houses/components/recordList'
 import { houseBookList, type BookEntry } from '../api'
 import { bookStates } from '../codes'
 

@@ -46,7 +46,7 @@ export type TenantContract = Pick<
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
   customerType === CustomerType.person ? `${name}-${phone}` : `${managerName}-${managerPhone}`
 
-/** Whoever touches a contract about several houses sees them first. */
+/** Before a contract about several houses is changed, the user is shown those houses. */
 const agreesToHouses = async ({ modelType, contractId }: TenantContract, step: '退租' | '续签'): Promise<boolean> =>
   modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined
 
@@ -65,7 +65,7 @@ async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | un
   return way ?? undefined
 }
 
-/** Answers true when the contract was changed on the spot; a form that was opened speaks for itself. */
+/** Answers true when the contract was changed on the spot; false when a form was opened instead. */
 export async function quitContract(contract: TenantContract): Promise<boolean> {
   const { contractId, auditStatus } = contract
   if (

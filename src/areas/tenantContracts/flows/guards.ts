@@ -21,7 +21,7 @@ import {
 } from '../rules/contractGuards'
 import { confirm, notice } from '@/components/overlay/dialogs'
 
-// What stands in front of every business with a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
+// The checks that run before any operation on a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
 
 function toastUnlessFree(refusal: string): boolean {
   if (refusal) toast(refusal)

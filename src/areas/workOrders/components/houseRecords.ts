@@ -2,7 +2,7 @@ import type { Mark } from '@/core/marks'
 import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
-import type { RecordKind, RecordText } from '@/components/list/recordList'
+import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
 import {
   cleanlistForHouse,
   distributionlistForHouse,

@@ -10,7 +10,7 @@ import { hasMark } from '@/core/session'
 /** Somebody who lives there without a contract decides the state themselves. */
 export const canChangeStatus = ({ status }: { status: RoomStatus }) => status !== RoomStatus.livedIn
 
-/** The state is better changed by what stands behind it: a contract, or its end. */
+/** Suggests adding or ending a contract, which changes the state by itself. */
 function betterWay({ status, renterContractInfo: contract }: HouseView) {
   if (status !== RoomStatus.let) {
     const text = hasMark('mk_contract_tenant_tjdfyht') && status !== RoomStatus.closed ? '去添加租客合同' : undefined

@@ -23,7 +23,7 @@ export interface HouseKind {
   resMark: Mark
   /** The company's settings for such houses. */
   moduleMark: string
-  /** What a lease's end means here. */
+  /** The label for the end of a lease. */
   leaves: '到期' | '搬出'
   pictures: (house: HouseView) => HousePicture[]
   /** The list of houses that it belongs to. */

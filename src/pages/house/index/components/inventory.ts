@@ -2,14 +2,14 @@ import { inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import type { HouseCriteria, HouseFigures, RoomCell } from '@/areas/houses/api/board'
 import type { HouseDetailOptions } from '@/areas/houses/screens'
 
-/** What the frame asks of the view that it holds. */
+/** The functions that a view gives its frame. */
 export interface InventoryView {
   reload(): Promise<void>
   /** Brings what holds the room up to date; the list stays where it is. */
   refresh(room: RoomCell): Promise<void>
 }
 
-/** What the frame does for the view. */
+/** The functions that the frame gives its view. */
 export interface Inventory {
   /** Filters and keyword; a view starts anew when they change. */
   criteria: ComputedRef<HouseCriteria>

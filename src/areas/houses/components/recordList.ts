@@ -1,4 +1,4 @@
-import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { HouseOrRoom } from '../api/records'
 import type { Mark } from '@/core/marks'
 import { isOk, type Envelope, type Page, type PageQuery } from '@/core/request'
 import type { StateLook } from '@/core/codes'
