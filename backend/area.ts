@@ -1,4 +1,4 @@
-import type { Answer, Handlers, SocketHandlers } from './context'
+import type { Answer, SocketHandlers } from './context'
 import type * as areas from './areas'
 import type { Records, SeedSize, Store, StoreBase } from './store'
 
@@ -11,6 +11,6 @@ export interface Area {
   /** The areas whose stories it builds on. */
   seedAfter?: (keyof typeof areas)[]
   /** A list for each of its files. */
-  handlers?: (Answer[] | Handlers)[]
+  handlers?: Answer[][]
   sockets?: SocketHandlers
 }

@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws'
-import type { Endpoint } from '../src/core/endpoint'
+import type { Endpoint } from '@/core/endpoint'
 import type { Person } from './areas/accounts/model'
 import type { Store } from './store'
 
@@ -9,22 +9,11 @@ export interface Context {
   me: Person
   /** The same for open paths ("/isc/"), which anybody may call. */
   visitor: Person | undefined
-  /** What follows the handler's path, for paths that end in a value ("/search_city/上海"). */
-  tail: string
 }
-
-/** What a request carries is whatever the app sent: each handler declares the fields that it reads. */
-export type Handler = (query: never, context: Context) => unknown
-
-/**
- * Answers by path. A handler returns the reply's `data`, or a `FileReply`; it refuses with `fail`.
- * A path that ends in "/" answers everything below it.
- */
-export type Handlers = Record<string, Handler>
 
 export interface Answer {
   path: string
-  handler: Handler
+  handler: (query: never, context: Context) => unknown
 }
 
 /** Answers an endpoint of the app. The handler returns the reply's `data` or a file, and refuses with `fail`. */
@@ -40,8 +29,8 @@ export function answerLink<Query>(path: string, handler: (query: Query, context:
   return { path, handler }
 }
 
-/** Open connections by path, with the same rule for paths that end in "/". */
-export type SocketHandlers = Record<string, (socket: WebSocket, context: Pick<Context, 'store' | 'tail'>) => void>
+/** Open connections by path. A path that ends in "/" takes everything below it, and `tail` is what follows. */
+export type SocketHandlers = Record<string, (socket: WebSocket, context: { store: Store; tail: string }) => void>
 
 /** Answers with the file itself in place of the usual envelope. */
 export class FileReply {

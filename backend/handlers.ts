@@ -1,13 +1,11 @@
-import { parsePath } from '../src/core/endpoint'
+import { parsePath } from '@/core/endpoint'
 import type { Area } from './area'
 import * as areas from './areas'
-import type { Answer, Handlers, SocketHandlers } from './context'
+import type { Answer, SocketHandlers } from './context'
 
 const all: Area[] = Object.values(areas)
-const asList = (table: Answer[] | Handlers): Answer[] =>
-  Array.isArray(table) ? table : Object.entries(table).map(([path, handler]) => ({ path, handler }))
 
-export const answers = all.flatMap(area => area.handlers ?? []).flatMap(asList)
+export const answers = all.flatMap(area => area.handlers ?? []).flat()
 
 /** Everything that the back end answers, by its path without the fields. */
 export const handlers: Record<string, Answer> = Object.fromEntries(

@@ -1,9 +1,9 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import WebSocket from 'ws'
-import { createBodyCipher } from '../src/core/request/cipher'
-import { createClient } from '../src/core/request/client'
-import type { FileRecord } from '../src/core/api/common'
+import { createBodyCipher } from '@/core/request/cipher'
+import { createClient } from '@/core/request/client'
+import type { FileRecord } from '@/core/api/files'
 import { sockets } from './handlers'
 import { startBackend } from './testBackend'
 

@@ -1,7 +1,7 @@
 import { createServer as createHttpServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
-import { parsePath } from '../src/core/endpoint'
+import { parsePath } from '@/core/endpoint'
 import { findPerson, renewToken } from './areas/accounts/sessions'
 import { FileReply, Refusal, fail, findByPath } from './context'
 import type { Fault } from './faults'
@@ -93,7 +93,6 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     const data = await found.value.handler((tailField ? { ...query, [tailField]: found.tail } : query) as never, {
       store,
       visitor,
-      tail: found.tail,
       get me() {
         return person()
       },

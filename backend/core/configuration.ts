@@ -13,7 +13,6 @@ import {
   type FieldConfiguration,
   type ListPreference,
 } from '@/core/api/configuration'
-import { tenantPageConfigGet, tenantPageConfigSave } from '@/areas/houses/api/houses'
 import { answer, type Context } from '../context'
 import { dictionaryEntries } from './dictionaries'
 
@@ -59,9 +58,8 @@ const decisions: Record<string, Decision> = {
   HOUSE_CHECKIN_QUIT_ALLOW_UPDATE_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
 }
 
-/** Settings are kept for the person or for the whole company. */
+/** Each employee has settings of their own. */
 const mine = ({ me }: Context, mark: string) => `${me.employee.empId}/${mark}`
-const ours = ({ me }: Context, mark: string) => `${me.enterprise.tenantId}/${mark}`
 
 const readPreference =
   (kind: string) =>
@@ -95,14 +93,5 @@ export const configurationHandlers = [
   answer(
     bizTipsReadAdd,
     ({ str }, context) => void context.store.common.settings.set(mine(context, `tip/${str}`), 'read'),
-  ),
-
-  answer(tenantPageConfigGet, ({ mark }, context) => ({
-    defaultValue: context.store.common.settings.get(ours(context, `page/${mark}`)) ?? '',
-  })),
-  answer(
-    tenantPageConfigSave,
-    ({ mark, defaultValue }, context) =>
-      void context.store.common.settings.set(ours(context, `page/${mark}`), String(defaultValue)),
   ),
 ]

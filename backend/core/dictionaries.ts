@@ -4,8 +4,9 @@ import {
   listEnableDictByLable,
   listEnableDictByPids,
   listFeeSubjectWithoutRentalFee,
+  type DictEntry,
+  type DictGroup,
 } from '@/core/api/dictionaries'
-import type { DictEntry, DictGroup } from '@/core/api/common'
 import { dictionary, feeSubjectTag } from '@/core/dictionaries'
 import { answer } from '../context'
 

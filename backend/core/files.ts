@@ -1,7 +1,6 @@
 import { createHmac, randomUUID } from 'node:crypto'
 import { extname } from 'node:path'
-import { getBatchOssUrl, getOssUrl, removePic, updatePic } from '@/core/api/files'
-import type { FileRecord } from '@/core/api/common'
+import { getBatchOssUrl, getOssUrl, removePic, updatePic, type FileRecord } from '@/core/api/files'
 import { answer, answerLink, FileReply, fail, ownRecord, type Context } from '../context'
 import type { UploadedFile } from '../http/multipart'
 import type { Store } from '../store'

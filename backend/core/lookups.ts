@@ -6,8 +6,8 @@ import {
   getBankNameCode,
   identityCardOcr,
   verifyIdCardNo,
+  type IdCardCheck,
 } from '@/core/api/lookups'
-import type { IdCardCheck } from '@/core/api/common'
 import { parseIdCardNo } from '@/core/identity'
 import { answer } from '../context'
 import { provinces } from './places'

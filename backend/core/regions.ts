@@ -9,8 +9,9 @@ import {
   listProvinceCity,
   locationCity,
   searchCity,
+  type City,
+  type Province,
 } from '@/core/api/regions'
-import type { City, Province } from '@/core/api/common'
 import { answer, fail, type Context } from '../context'
 import { cityDetails, nations, provinces } from './places'
 import { subwayLines } from './stations'

@@ -1,4 +1,4 @@
-import type { SubwayLine } from '../../src/core/api/common'
+import type { SubwayLine } from '@/core/api/regions'
 
 /** By city and line: each station with its latitude and longitude. */
 const lines: Record<string, Record<string, string>> = {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { getBatchOssUrl, getOssUrl } from '@/core/api/common'
+import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
 import { getOssUrls } from './fileLinks'
 
-vi.mock('@/core/api/common')
+vi.mock('@/core/api/files')
 vi.mock('./request', () => ({ isOk: (reply?: { code?: string }) => reply?.code === '200' }))
 
 beforeEach(() => {

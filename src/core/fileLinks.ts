@@ -1,4 +1,4 @@
-import { getBatchOssUrl, getOssUrl } from '@/core/api/common'
+import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
 import { viewDocument } from '@/platform/documents'
 import { toast } from './feedback'
 import { isOk } from './request'

@@ -1,5 +1,5 @@
 import type { Mark } from '@/core/marks'
-import type { Department as DepartmentNode } from '../../../src/core/api/common'
+import type { Department as DepartmentNode } from '@/core/api/staff'
 import type { Store } from '../../store'
 import type { Department, Employee, Person } from './model'
 import { roles, type Role } from './roles'

@@ -8,8 +8,9 @@ import {
   listEmpByDeptIds,
   listEmpExtendInfo,
   listStoreDept,
+  type EmployeeRow,
+  type EmployeeWithDepartments,
 } from '@/core/api/staff'
-import type { EmployeeRow, EmployeeWithDepartments } from '@/core/api/common'
 import type { Mark } from '@/core/marks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { page } from '../../queries'

@@ -1,5 +1,5 @@
-import { OwnerStatus, ownerStates } from '../../../src/areas/ownerContracts/codes'
-import { RoomStatus } from '../../../src/areas/houses/codes'
+import { OwnerStatus, ownerStates } from '@/areas/ownerContracts/codes'
+import { RoomStatus } from '@/areas/houses/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Room } from './model'

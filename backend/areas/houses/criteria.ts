@@ -1,5 +1,5 @@
-import { FloorType, HouseType, RoomStatus, LOCKED_ROOMS } from '../../../src/areas/houses/codes'
-import type { HouseCriteria } from '../../../src/areas/houses/api/board'
+import { FloorType, HouseType, RoomStatus, LOCKED_ROOMS } from '@/areas/houses/codes'
+import type { HouseCriteria } from '@/areas/houses/api/board'
 import type { Store } from '../../store'
 import { mentions } from './keywords'
 import type { Room } from './model'

@@ -7,10 +7,10 @@ import type {
   HouseCriteria,
   HouseFigures,
   HouseRow,
-} from '../../../src/areas/houses/api/board'
-import type { CommunityHouses, MapPoint, VacancyFigures } from '../../../src/areas/maps/api'
-import type { HouseView, RoomSummary } from '../../../src/areas/houses/api/view'
-import type { Page } from '../../../src/core/request/types'
+} from '@/areas/houses/api/board'
+import type { CommunityHouses, MapPoint, VacancyFigures } from '@/areas/maps/api'
+import type { HouseView, RoomSummary } from '@/areas/houses/api/view'
+import type { Page } from '@/core/request/types'
 import { handlers } from '../../handlers'
 import { createStore } from '../../store'
 import { startBackend } from '../../testBackend'
@@ -217,8 +217,7 @@ it('shows a steward the own department, with owners’ numbers masked, and lets 
 it('answers the board of 5,000 rooms quickly', () => {
   const store = createStore({ size: 'large' })
   const me = findPerson(store, startSession(store, store.accounts.accounts[0]!).token)!
-  const ask = (path: string, query: object) =>
-    handlers[path]!.handler(query as never, { store, me, visitor: me, tail: '' })
+  const ask = (path: string, query: object) => handlers[path]!.handler(query as never, { store, me, visitor: me })
   const milliseconds = [1, 2, 3, 4, 5].map(current => {
     const started = performance.now()
     ask('/app2b/house_decentralized/diagram', { current, size: 5, status: 1 })

@@ -5,6 +5,7 @@ import { conversionHandlers } from './conversion'
 import { logHandlers } from './log'
 import { createHouseData, type HouseData } from './model'
 import { occupancyHandlers } from './occupancy'
+import { pageSettingHandlers } from './pageSettings'
 import { pictureHandlers } from './pictures'
 import { placeHandlers } from './places'
 import { projectBoardHandlers } from './projectBoard'
@@ -26,6 +27,7 @@ export const houses: Area = {
     changeHandlers,
     conversionHandlers,
     logHandlers,
+    pageSettingHandlers,
     pictureHandlers,
     placeHandlers,
     projectBoardHandlers,

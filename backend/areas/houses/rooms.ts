@@ -1,6 +1,6 @@
 import type { Mark } from '@/core/marks'
-import { RentalMode } from '../../../src/areas/houses/codes'
-import { isCentralized, isPublicPlace, PUBLIC_AREA } from '../../../src/areas/houses/rules/identity'
+import { RentalMode } from '@/areas/houses/codes'
+import { isCentralized, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { departmentsBelow, mayManage } from '../accounts/departments'

@@ -1,5 +1,5 @@
 import type { AliasTable, Plain } from '@/core/navigation'
-import type { IdName } from '@/core/api/common'
+import type { IdName } from '@/core/endpoint'
 
 export const aliases = {
   'pages/mine/search': { route: 'pages/register/search' },

@@ -1,6 +1,6 @@
 import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { AuditRelation, AuditStatus } from './codes'
 
 // Approvals

@@ -1,6 +1,6 @@
 import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 
 /** A stock of equal goods. */
 export interface Asset {

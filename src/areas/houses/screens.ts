@@ -1,10 +1,9 @@
 import type { AliasTable, Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { RoomPlace } from './api/records'
-import type { PropertyInfo } from './api/view'
-import type { HouseView } from './api/view'
+import type { HouseView, PropertyInfo } from './api/view'
 
 /** What the forms of contracts, reservations and check-ins are opened with. */
 export interface BusinessInput {

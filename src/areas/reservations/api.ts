@@ -1,6 +1,6 @@
 import { post } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { BookStatus } from './codes'

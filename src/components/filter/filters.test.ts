@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { DictGroup } from '@/core/api/common'
+import type { DictGroup } from '@/core/api/dictionaries'
 import { usePagedList } from '../list/usePagedList'
 import { labelOf } from './choice'
 import { chooseOption, flipToggle } from './options'
@@ -16,7 +16,7 @@ function group(lable: string, tags: string[]): DictGroup {
   return { id: lable, name: lable, lable, metaList: tags.map(tag => ({ id: `${lable}-${tag}`, name: tag, tag })) }
 }
 
-vi.mock('@/core/api/common', () => ({
+vi.mock('@/core/api/dictionaries', () => ({
   listEnableDictByLable: async () => ({
     code: '200',
     data: [group('FEESUBJECT@RENT', ['A', 'B']), group('FEESUBJECT@DEPOSIT', ['A', 'B', 'C'])],

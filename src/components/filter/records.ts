@@ -1,4 +1,5 @@
-import { getEmployeeList, listEnableDictByLable, type DictGroup } from '@/core/api/common'
+import { listEnableDictByLable, type DictGroup } from '@/core/api/dictionaries'
+import { getEmployeeList } from '@/core/api/staff'
 import type { Mark } from '@/core/marks'
 import { isOk, type Envelope } from '@/core/request'
 import type { Group, Picked, PickedPerson, PickedPlace } from '../pickers/types'

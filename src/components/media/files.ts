@@ -1,4 +1,4 @@
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import { extensionOf } from '@/platform/files'
 
 export type FileKind = 'picture' | 'video' | 'audio' | 'sheet' | 'text' | 'pdf' | 'slides'

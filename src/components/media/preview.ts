@@ -1,5 +1,5 @@
 import { defineAsyncComponent } from 'vue'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import { getOssUrls } from '@/core/fileLinks'
 import { openPopup } from '../overlay/dialogs'
 import { fileKind } from './files'

@@ -1,4 +1,4 @@
-import { enterpriseLicenseOcr, identityCardOcr } from '@/core/api/common'
+import { enterpriseLicenseOcr, identityCardOcr } from '@/core/api/lookups'
 import { readIdCardNo } from '@/core/identity'
 import { isOk } from '@/core/request'
 

@@ -1,4 +1,4 @@
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { Envelope } from '@/core/request'
 import { uploadFile, type UploadParams } from './uploadFile'
 import { useUploads } from './useUploads'

@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import { toast } from '@/core/feedback'
 import { isOk } from '@/core/request'
 import { uploadFile, type UploadParams } from './uploadFile'

@@ -1,4 +1,4 @@
-import type { IdName } from '@/core/api/common'
+import type { IdName } from '@/core/endpoint'
 import { open } from '@/core/navigation'
 
 /** A screen that searches all cities; brings the cities chosen by then, however it was left. */

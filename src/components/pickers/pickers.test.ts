@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { Department, EmployeeEntry } from '@/core/api/common'
+import type { Department, EmployeeEntry } from '@/core/api/staff'
 import type { Envelope } from '@/core/request'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
@@ -11,7 +11,7 @@ function department(id: string, level: number, children: Department[] = []): Dep
 const tree = department('公司', 1, [department('浦东', 2, [department('张江', 3)]), department('财务', 2)])
 
 const employees = vi.hoisted(() => ({ delay: new Map<string, number>() }))
-vi.mock('@/core/api/common', () => ({
+vi.mock('@/core/api/staff', () => ({
   getDeptTree: async () => ({ code: '200', data: tree }),
   getEmployeeList: async ({ deptId = '' }): Promise<Envelope<EmployeeEntry[]>> => {
     await new Promise(resolve => setTimeout(resolve, employees.delay.get(deptId) ?? 0))

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/core/api/common'
+import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/core/api/staff'
 import type { Mark } from '@/core/marks'
 import { isOk } from '@/core/request'
 import type { PickedPerson } from './types'

@@ -5,7 +5,7 @@ import { buildSettings } from '@/core/settings'
 import { toast } from '@/core/feedback'
 import { createClient } from './client'
 import type { BodyCipher } from './cipher'
-import { isOk, type CallOptions, type Envelope } from './types'
+import { isOk, type Envelope } from './types'
 
 export { isOk } from './types'
 export type { CallOptions, Envelope, Page, PageQuery } from './types'
@@ -13,7 +13,7 @@ export type { CallOptions, Envelope, Page, PageQuery } from './types'
 const TIMEOUT = 30_000
 let cipher: Promise<BodyCipher | undefined> | undefined
 
-export const { request, forgetReplies } = createClient({
+const client = createClient({
   baseUrl: buildSettings.gatewayBaseUrl,
   async send({ url, ...request }) {
     const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) })
@@ -40,17 +40,9 @@ export const { request, forgetReplies } = createClient({
   toast,
 })
 
-connectEndpoints(request)
+connectEndpoints(client.request)
 
-export const apiGet = <Data = unknown>(url: string, data?: object, options?: CallOptions) =>
-  request<Data>({ url, method: 'get', data, ...options })
-
-export const apiPost = <Data = unknown>(url: string, data?: unknown, options?: CallOptions) =>
-  request<Data>({ url, method: 'post', data, ...options })
-
-/** For requests that change something: see `CallOptions.change`. */
-export const apiChange = <Data = unknown>(url: string, data?: unknown, options?: CallOptions) =>
-  request<Data>({ url, method: 'post', data, change: true, ...options })
+export const { forgetReplies } = client
 
 /** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
 export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { CertificationStatus, CertificationType } from '@/areas/accounts/codes'
-import type { FileRecord, IdName } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
+import type { IdName } from '@/core/endpoint'
 import { applyApprove, getCertificationInfo, type Certification } from '@/areas/accounts/api/enterprise'
 import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'

@@ -1,4 +1,4 @@
-import { listEnableDict } from '@/core/api/common'
+import { listEnableDict } from '@/core/api/dictionaries'
 import { isOk } from '@/core/request'
 import { dictionary } from '@/core/dictionaries'
 import { all, custom, dayStamps } from '@/components/filter/quickOptions'

@@ -1,4 +1,4 @@
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import { open } from '@/core/navigation'
 
 /** A card of the dashboard that shows a picture of the user's own. */

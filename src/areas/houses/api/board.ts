@@ -1,7 +1,7 @@
 import type { BusinessStatus, HouseType, LOCKED_ROOMS, MediaType, RentalMode, RoomStatus } from '../codes'
 import type { Fen } from '@/core/money'
 import type { PageQuery } from '@/core/request'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { HouseEntry } from './houses'
 
 type Flag = 0 | 1

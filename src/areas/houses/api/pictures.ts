@@ -1,5 +1,5 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 
 /** Pictures and the video of one place, in their order, the video first. */
 interface PictureSave {

@@ -1,6 +1,6 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api'
 import type { BookEntry } from '@/areas/reservations/api'

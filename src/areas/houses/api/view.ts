@@ -1,7 +1,8 @@
 import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
-import type { FileRecord, IdName } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
+import type { IdName } from '@/core/endpoint'
 import type { HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { RentScheme, RoomGood } from './houses'
 

@@ -1,5 +1,5 @@
 import { businessStatuses, HouseType, roomStatuses } from '../codes'
-import { getDictOptions } from '@/core/api/common'
+import { getDictOptions } from '@/core/dictionaryOptions'
 import { dictionary } from '@/core/dictionaries'
 import { all, custom } from '@/components/filter/quickOptions'
 import type { FilterOption, OptionFilter } from '@/components/filter/types'

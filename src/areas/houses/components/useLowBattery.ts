@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { getBizDecision } from '@/core/api/common'
+import { getBizDecision } from '@/core/api/configuration'
 import { isOk } from '@/core/request'
 
 const UNKNOWN = 5

@@ -1,5 +1,5 @@
 import { post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
-import type { FileRecord } from '@/core/api/common'
+import type { FileRecord } from '@/core/api/files'
 
 export interface MemberQuery extends PageQuery {
   fuzzyKeyword: string

@@ -5,7 +5,7 @@ import { allowsReset } from '../rules/contractReset'
 import { refusalOf, type HouseClaim } from '../rules/newContract'
 import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
 import { normalizeRentalPeriodConfig, type RentalPeriodConfig } from '../rules/rentalPeriod'
-import { configGet, getBizDecision } from '@/core/api/common'
+import { configGet, getBizDecision } from '@/core/api/configuration'
 import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
 
 // What contract forms ask before they go on: a request, and the rule that reads its answer.

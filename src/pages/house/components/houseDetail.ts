@@ -1,4 +1,5 @@
-import { checkDataPermission, configGet } from '@/core/api/common'
+import { configGet } from '@/core/api/configuration'
+import { checkDataPermission } from '@/core/api/staff'
 import { getHouseBizInfoById, type HouseBusiness } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'

@@ -1,5 +1,5 @@
 import { houseRemoveBuilding, listAllBuildingProject, removeBuildingInfo } from '@/areas/houses/api/projects'
-import type { IdName } from '@/core/api/common'
+import type { IdName } from '@/core/endpoint'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'

@@ -1,8 +1,0 @@
-export type { IdName } from '../endpoint'
-export * from './staff'
-export * from './regions'
-export * from './dictionaries'
-export * from './configuration'
-export * from './files'
-export * from './lookups'
-export { getDictOptions, type DictOption } from '../dictionaryOptions'
