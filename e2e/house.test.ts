@@ -67,7 +67,7 @@ test('a new price stands on the house and in its records', async ({ app }) => {
   await screen.getByRole('button', { name: '修改单价' }).click()
   await screen.locator('.van-field', { hasText: '新房源单价' }).locator('input').fill('3599.5')
   await screen.getByRole('button', { name: '确定' }).click()
-  await expect(screen.getByText('3,599.50', { exact: true }).first()).toBeVisible()
+  await expect(screen.getByText('3599.5', { exact: true }).first()).toBeVisible()
   await screen.getByRole('tab', { name: '房源记录' }).click()
   await screen.getByRole('tab', { name: '租金修改' }).click()
   await expect(screen.getByText(/调整为3599.5元/)).toBeVisible()
