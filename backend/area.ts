@@ -1,6 +1,7 @@
 import type { Answer, SocketHandlers } from './context'
 import type * as areas from './areas'
 import type { Records, SeedSize, Store, StoreBase } from './store'
+import type { Configuration } from './core/companySettings'
 
 /** What an area brings to the back end. It is joined by its line in `areas/index.ts`. */
 export interface Area {
@@ -10,6 +11,8 @@ export interface Area {
   seed?: (store: Store, size: SeedSize) => void
   /** The areas whose stories it builds on. */
   seedAfter?: (keyof typeof areas)[]
+  /** What the sample companies have set for its forms, and what they have decided. */
+  configuration?: Configuration
   /** A list for each of its files. */
   handlers?: Answer[][]
   sockets?: SocketHandlers

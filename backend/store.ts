@@ -1,6 +1,7 @@
 import type { Area } from './area'
 import * as areas from './areas'
 import { Faults } from './faults'
+import type { Configuration } from './core/companySettings'
 
 /** An outgoing message: an SMS, or a question to somebody who doesn't use the app. */
 export interface OutgoingMessage {
@@ -28,6 +29,8 @@ export interface StoreBase {
   outbox: OutgoingMessage[]
   send: (message: OutgoingMessage) => void
   faults: Faults
+  /** Read through `core/companySettings.ts`; the later ones lie over the earlier. */
+  configurations: Configuration[]
 }
 
 export interface StoreOptions {
@@ -46,7 +49,8 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
     outbox.push(message)
     onSend?.(message)
   }
-  const base: StoreBase = { now, newId, outbox, send, faults: new Faults() }
+  const configurations = Object.values(areas).flatMap(area => area.configuration ?? [])
+  const base: StoreBase = { now, newId, outbox, send, configurations, faults: new Faults() }
   const store = Object.assign({}, base, ...Object.values(areas).map(area => area.records?.(base))) as Store
   for (const area of inSeedingOrder()) area.seed?.(store, size)
   return store

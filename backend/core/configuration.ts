@@ -9,54 +9,10 @@ import {
   isSmsConfigEnabledByMark,
   saveBizListSortConfig,
   saveUserPreferenceConfig,
-  type Decision,
-  type FieldConfiguration,
   type ListPreference,
 } from '@/core/api/configuration'
 import { answer, type Context } from '../context'
-import { dictionaryEntries } from './dictionaries'
-
-const entryId = (name: Parameters<typeof dictionaryEntries>[0], entry: string) =>
-  dictionaryEntries(name).find(row => row.name === entry)?.id
-
-const houseFields: FieldConfiguration['fieldsObj'] = {
-  decorationType: { required: 1, default: entryId('decoration', '精装') },
-  label: { required: 0 },
-  userLimit: { required: 1 },
-}
-const cash = entryId('payMethod', '现金')
-
-/** What the company has set for the forms of a module; forms keep their own rules for the rest. */
-const fieldConfigurations: Record<string, FieldConfiguration['fieldsObj']> = {
-  'house.whole': houseFields,
-  'house.share': houseFields,
-  'finance.default': {
-    paymentMethod: { required: 1, default: cash },
-    collectionPaymentMethod: { required: 1, default: cash },
-  },
-}
-
-const json = JSON.stringify
-
-/** What the company has decided, by mark; nothing is known of the others. */
-const decisions: Record<string, Decision> = {
-  VACANT_HOUSE_FOREWARNING_STATUS_MARK: {
-    onOff: 1,
-    value: json([
-      { forewarningName: '正常', vacantDayMin: 0, vacantDayMax: 15 },
-      { forewarningName: '预警', vacantDayMin: 16, vacantDayMax: 30 },
-      { forewarningName: '严重', vacantDayMin: 31, vacantDayMax: 9999 },
-    ]),
-  },
-  DOOR_LOCK_LOW_BATTERY_WARNING: { onOff: 1, value: '20' },
-  RENTER_CONTRACT_EXPIRE_SOON_REMIND: { onOff: 1, value: '30' },
-  OWNER_CONTRACT_EXPIRE_SOON_REMIND: { onOff: 1, value: '60' },
-  CONTRACT_BREAK_ALLOW_HANDLE_BILL: { onOff: 1, value: json([1, 2, 3]) },
-  RENTER_BREAK_IS_ALLOW_EDIT_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
-  RENTER_ADD_IS_ALLOW_EDIT_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
-  RENTER_OWNER_CONTRACT_AUTO_POPUP_SIGN: { onOff: 1, value: json([1, 2]) },
-  HOUSE_CHECKIN_QUIT_ALLOW_UPDATE_BILL: { onOff: 1, value: json({ feeAdd: '1', feeDelete: '1' }) },
-}
+import { customFieldsOf, decisionOf, fieldsOf, makesNumbers } from './companySettings'
 
 /** Each employee has settings of their own. */
 const mine = ({ me }: Context, mark: string) => `${me.employee.empId}/${mark}`
@@ -73,13 +29,12 @@ const savePreference =
     void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
 
 export const configurationHandlers = [
-  answer(configGet, ({ moduleMark }) => ({
-    fieldsObj: fieldConfigurations[moduleMark] ?? {},
-    customFieldConfigs: [],
+  answer(configGet, ({ moduleMark, deptId, features }, { store }) => ({
+    fieldsObj: fieldsOf(store, moduleMark, deptId, features),
+    customFieldConfigs: customFieldsOf(store, moduleMark, deptId),
   })),
-  answer(getBizDecision, ({ mark }) => decisions[mark]),
-  /** Numbers are typed by hand: the company lets none be made. */
-  answer(bizNumberConfigVerifyIsOn, () => 0),
+  answer(getBizDecision, ({ mark, deptId }, { store }) => decisionOf(store, mark, deptId)),
+  answer(bizNumberConfigVerifyIsOn, ({ mark, deptId }, { store }) => Number(makesNumbers(store, mark, deptId))),
   answer(isSmsConfigEnabledByMark, () => ({ isOpen: true })),
 
   answer(getUserPreferenceConfig, readPreference('preference')),

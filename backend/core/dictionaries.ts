@@ -106,6 +106,9 @@ export const dictionaryEntries = (name: DictionaryName): DictEntry[] =>
     ? goodsGroups.flatMap(group => group.metaList)
     : toEntries(entries[name], (entry, index) => fixedIds[`${name} ${entry}`] ?? `${name}-${index + 1}`)
 
+export const entryId = (name: DictionaryName, entry: string) =>
+  dictionaryEntries(name).find(row => row.name === entry)?.id
+
 function entriesBelow(pid: string): DictEntry[] {
   const name = (Object.keys(dictionary) as DictionaryName[]).find(key => dictionary[key] === pid)
   return name ? dictionaryEntries(name) : []

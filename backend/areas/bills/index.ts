@@ -4,6 +4,7 @@ import { billListHandlers } from './billLists'
 import { flowListHandlers } from './flowLists'
 import type { Bill, Flow } from './model'
 import { seedBills } from './seed'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -19,5 +20,6 @@ export const bills: Area = {
   }),
   seed: seedBills,
   seedAfter: ['houses'],
+  configuration,
   handlers: [billListHandlers, flowListHandlers],
 }

@@ -4,6 +4,7 @@ import { appointmentHandlers } from './appointments'
 import { checkInListHandlers } from './lists'
 import type { Appointment, CheckIn } from './model'
 import { seedAppointments } from './seed'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -19,5 +20,6 @@ export const checkIns: Area = {
   }),
   seed: seedAppointments,
   seedAfter: ['houses'],
+  configuration,
   handlers: [checkInListHandlers, appointmentHandlers],
 }

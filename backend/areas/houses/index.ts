@@ -12,6 +12,7 @@ import { projectBoardHandlers } from './projectBoard'
 import { projectHandlers } from './projects'
 import { seedHouses } from './seed/companies'
 import { viewHandlers } from './views'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -22,6 +23,7 @@ declare module '../../store' {
 export const houses: Area = {
   records: () => ({ houses: createHouseData() }),
   seed: seedHouses,
+  configuration,
   handlers: [
     boardHandlers,
     changeHandlers,

@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { doorHandlers } from './doors'
 import type { DoorLock } from './model'
 import { seedLocks } from './seed'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -14,5 +15,6 @@ export const locks: Area = {
   records: () => ({ doorLocks: new Table({ room: lock => lock.roomId }) }),
   seed: seedLocks,
   seedAfter: ['houses'],
+  configuration,
   handlers: [doorHandlers],
 }

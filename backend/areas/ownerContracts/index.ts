@@ -2,6 +2,7 @@ import type { Area } from '../../area'
 import { Table } from '../../table'
 import { ownerListHandlers } from './lists'
 import type { OwnerContract } from './model'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -11,5 +12,6 @@ declare module '../../store' {
 
 export const ownerContracts: Area = {
   records: () => ({ ownerContracts: new Table({ home: contract => contract.homeId }) }),
+  configuration,
   handlers: [ownerListHandlers],
 }

@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { guardHandlers } from './guards'
 import { tenantListHandlers } from './lists'
 import type { TenantContract } from './model'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -12,5 +13,6 @@ declare module '../../store' {
 
 export const tenantContracts: Area = {
   records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
+  configuration,
   handlers: [guardHandlers, tenantListHandlers],
 }

@@ -120,6 +120,8 @@ it.each([
   { typed: '12.', shown: '12.', fen: 1200 },
   { typed: '1.005', shown: '1.00', fen: 100 },
   { typed: '19.99', shown: '19.99', fen: 1999 },
+  { typed: '.5', shown: '0.5', fen: 50 },
+  { typed: '12345678', shown: '0.01', fen: 1 },
   { typed: '-5', shown: '0', fen: 0 },
   { typed: '', shown: '', fen: undefined },
 ])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {

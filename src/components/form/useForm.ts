@@ -59,6 +59,10 @@ export interface FormOptions {
   section?: string
   /** It has a save of its own and is no part of the form around it. */
   alone?: boolean
+  /** Called when a check finds one of its fields wrong: to unfold it. */
+  onFail?: () => void
+  /** Brings it into view, where its fields aren't on the screen. */
+  reveal?: () => void
 }
 
 const formKey: InjectionKey<FormContext | undefined> = Symbol('form')
@@ -68,7 +72,7 @@ function valueAt(values: object, path: string): unknown {
 }
 
 /** Blanks alone are nothing: they don't reach the back end. 0 and false are values. */
-function isEmpty(value: unknown): boolean {
+export function isEmpty(value: unknown): boolean {
   if (typeof value === 'string') return value.trim() === ''
   return value === undefined || value === null || (Array.isArray(value) && value.length === 0)
 }
@@ -101,7 +105,7 @@ export function useForm<Values extends object>(
 
   const failureOf = ({ field, message }: Rule): Failure => ({
     message,
-    reveal: () => scrollToView(`[data-field="${id} ${field}"]`),
+    reveal: options.reveal ?? (() => scrollToView(`[data-field="${id} ${field}"]`)),
   })
 
   function held(): string | undefined {
@@ -118,7 +122,8 @@ export function useForm<Values extends object>(
       if ('section' in line) return ofSections(name => name === line.section)
       return counts(line) && fails(line) ? [failureOf(line)] : []
     })
-    if (!failed.value.length) checked.value = []
+    if (failed.value.length) options.onFail?.()
+    else checked.value = []
     return [...failures, ...ofSections(name => !placed(name))]
   }
 
@@ -155,7 +160,7 @@ export function useForm<Values extends object>(
     hasFailed: field => failed.value.some(rule => rule.field === field),
   })
 
-  return { check }
+  return { check, hasFailed: computed(() => failed.value.length > 0) }
 }
 
 /** Forms below this component are no sections of the form above it: a pop-up has its own save. */

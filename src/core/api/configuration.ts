@@ -2,18 +2,27 @@ import { change, post } from '@/core/endpoint'
 
 // What the company has configured
 
-export interface FieldRule {
-  isShow?: number
+/** A form's fields, the subjects of its fees, or the departments that work on it. */
+export type FieldFeatures = 'default' | 'subject' | 'dept'
+
+/** A field that the company has added to a form. */
+export interface CustomFieldConfig {
+  mark: string
   required?: number
-  default?: unknown
-  list?: unknown[]
-  [name: string]: unknown
+  default?: string | number | string[] | null
+  value?: string | number | string[] | null
+  customFieldConfig: {
+    name: string
+    /** 1 one choice, 2 several, 3 a whole number, 4 a number with two decimals, 5 a day; any other is a text. */
+    type: number
+    optionValue?: string[]
+  }
 }
 
 export interface FieldConfiguration {
-  /** May be empty or missing: the form's own rules hold then. */
-  fieldsObj?: Record<string, FieldRule | undefined>
-  customFieldConfigs?: Record<string, unknown>[]
+  /** May be empty or missing: the form's own settings hold then. `useFieldConfig` gives it their type. */
+  fieldsObj?: Record<string, unknown>
+  customFieldConfigs?: CustomFieldConfig[]
 }
 
 export interface DecisionQuery {
@@ -31,10 +40,10 @@ export interface Decision {
   value: string | number | null
 }
 
-export const configGet = post<
-  { moduleMark: string; deptId: string; features?: 'default' | 'subject' },
-  FieldConfiguration
->('/bizconfig/module_field_config/get', { always: { features: 'default' } })
+export const configGet = post<{ moduleMark: string; deptId: string; features?: FieldFeatures }, FieldConfiguration>(
+  '/bizconfig/module_field_config/get',
+  { always: { features: 'default' } },
+)
 /** `data` is missing where nothing was decided. */
 export const getBizDecision = post<DecisionQuery, Decision | undefined>('/bizconfig/decision/get_biz_decision')
 /** 1 when the back end makes the numbers of this mark itself. */

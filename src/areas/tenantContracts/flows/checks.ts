@@ -5,8 +5,9 @@ import { allowsReset } from '../rules/contractReset'
 import { refusalOf, type HouseClaim } from '../rules/newContract'
 import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
 import { normalizeRentalPeriodConfig, type RentalPeriodConfig } from '../rules/rentalPeriod'
-import { configGet, getBizDecision } from '@/core/api/configuration'
+import { getBizDecision } from '@/core/api/configuration'
 import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
+import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 
 // What contract forms ask before they go on: a request, and the rule that reads its answer.
 
@@ -52,6 +53,8 @@ export async function getRentalPeriodConfiguration(query: {
   deptId: string
   moduleMark: string
 }): Promise<RentalPeriodConfig> {
-  const reply = query.deptId && query.moduleMark ? await configGet(query).catch(() => undefined) : undefined
-  return normalizeRentalPeriodConfig(isOk(reply) ? reply?.data?.fieldsObj?.rentalPeriodDefaultConfig : undefined)
+  const { moduleMark, deptId } = query
+  const own = { rentalPeriodDefaultConfig: {} }
+  const fields = deptId && moduleMark ? (await loadFieldConfig(moduleMark, deptId, own)).fieldsObj : own
+  return normalizeRentalPeriodConfig(fields.rentalPeriodDefaultConfig)
 }

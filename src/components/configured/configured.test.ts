@@ -1,0 +1,131 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
+import { connectEndpoints } from '@/core/endpoint'
+import { toastText } from '@/core/feedback'
+import { mergeFields, presetOf } from '@/core/fieldConfig'
+import { useForm } from '../form/useForm'
+import { columnRules, configured, optionsOf, type Column } from './columns'
+import CustForm from './CustForm.vue'
+import PopupSection from './PopupSection.vue'
+import { useDraft } from './useDraft'
+import { useFieldConfig } from './useFieldConfig'
+
+it.each([
+  ['deep', { name: { required: 0, default: '甲' }, mode: { list: [2, 3, 4] }, note: { required: 1 } }],
+  ['entries', { name: { required: 0, default: null }, mode: { list: [2] }, note: { required: 1 } }],
+  ['whole', { name: { required: 0, default: null }, mode: { list: [2] } }],
+] as const)('lays settings over the defaults: %s', (how, merged) => {
+  const defaults = { name: { required: 1, default: '甲' }, mode: { list: [1, 3, 4] }, note: { required: 1 } }
+  const theirs = { name: { required: 0, default: null }, mode: { list: [2] }, note: null }
+  expect(mergeFields(defaults, theirs, how)).toEqual(merged)
+  expect(mergeFields(defaults, {}, how)).toEqual(defaults)
+})
+
+it('presets what is empty or fixed, and loses nothing without a default', () => {
+  const presets = [
+    presetOf({ default: 2 }, null),
+    presetOf({ default: 2 }, 0),
+    presetOf({ default: 2, unEditable: 1 }, 3),
+  ]
+  expect([...presets, presetOf({ unEditable: 1 }, 3)]).toEqual([2, 0, 2, 3])
+})
+
+it('keeps the settings of the newest department, and nothing of the one before', async () => {
+  const answers: Record<string, [number, object]> = {
+    a: [0, { bank: { required: 1 } }],
+    b: [20, { bank: { isShow: 0 } }],
+    c: [0, {}],
+  }
+  connectEndpoints(async ({ data }) => {
+    const [delay, fieldsObj] = answers[(data as { deptId: string }).deptId]!
+    await new Promise(resolve => setTimeout(resolve, delay))
+    return { code: 200, data: { fieldsObj } }
+  })
+  const dept = ref('a')
+  const config = effectScope().run(() => useFieldConfig('m', () => dept.value, { bank: { required: 0 } }))!
+  await config.loaded()
+  expect(config.fieldsObj.bank.required).toBe(1)
+  dept.value = 'b'
+  dept.value = 'c'
+  await new Promise(resolve => setTimeout(resolve, 40))
+  expect(config.fieldsObj).toEqual({ bank: { required: 0 } })
+})
+
+const person = () => ({ name: '', hasHouse: 0, email: '', nation: '', province: '', city: '', tags: [] as string[] })
+type Person = ReturnType<typeof person>
+
+it.each<[string, Column<Person>, Partial<Person>, string[]]>([
+  ['hidden by a setting', { prop: 'name', name: '姓名', ...configured({ required: 1, isShow: 0 }) }, {}, []],
+  ['hidden by an empty answer', { prop: 'name', name: '姓名', required: true, isShow: ({ email }) => email }, {}, []],
+  ['without a setting', { prop: 'name', name: '姓名', ...configured(undefined) }, {}, []],
+  [
+    'photos',
+    { prop: '_photos', name: '其他证件', required: true, isPic: true, getVal: ({ tags }) => tags },
+    {},
+    ['请上传其他证件'],
+  ],
+  [
+    'abroad',
+    { prop: 'nation', name: '籍贯', type: 'cityPicker', required: true },
+    { nation: '日本' },
+    ['籍贯不能为空'],
+  ],
+  [
+    'at home',
+    { prop: 'nation', name: '籍贯', type: 'cityPicker', required: true },
+    { nation: '中国' },
+    ['籍贯不能为空', '省份不能为空', '城市不能为空'],
+  ],
+  ['optional but wrong', { prop: 'email', check: () => '邮箱格式不正确!' }, { email: 'x' }, ['邮箱格式不正确!']],
+  ['optional and empty', { prop: 'email', check: () => '邮箱格式不正确!' }, {}, []],
+])('makes rules of a column: %s', (_, column, values, messages) => {
+  expect(columnRules({ columns: [column] }, { ...person(), ...values }).map(rule => rule.message)).toEqual(messages)
+})
+
+it('offers only the default in a locked picker', () => {
+  const column: Column<Person> = { prop: 'hasHouse', options: [{ label: '无房', value: 0 }, '1'], defaultVal: '0' }
+  expect([optionsOf(column).length, optionsOf(column, true)]).toEqual([2, [{ id: 0, name: '无房' }]])
+})
+
+it('follows the record in what was not edited, and writes back the rest', async () => {
+  const record = reactive(person())
+  const { draft, submit } = useDraft(() => record)
+  draft.name = '李四'
+  draft.tags.push('安静')
+  Object.assign(record, { name: '王五', email: 'a@b.cn' })
+  await nextTick()
+  expect([draft.name, draft.email, record.tags]).toEqual(['李四', 'a@b.cn', []])
+  submit()
+  expect(record).toMatchObject({ name: '李四', email: 'a@b.cn', tags: ['安静'] })
+})
+
+it('checks a closed pop-up and a folded section, and shows where they fail', async () => {
+  const record = reactive(person())
+  const required = (prop: 'name' | 'email', name: string) => [{ prop, name, required: true }]
+  let check = () => false
+  const form = mount(
+    defineComponent(() => {
+      ;({ check } = useForm(record, []))
+      return () => [
+        h(PopupSection<Person>, { label: '其他信息', model: record, options: { columns: required('email', '邮箱') } }),
+        h(CustForm<Person>, {
+          model: record,
+          options: { title: '承租人', toggle: true, collapse: true, columns: required('name', '姓名') },
+        }),
+      ]
+    }),
+  )
+  const button = form.get('button.section')
+  expect([check(), toastText.value]).toEqual([false, '邮箱不能为空'])
+  await nextTick()
+  expect([button.classes('failed'), form.get('header button').text()]).toEqual([true, '收起'])
+
+  await button.trigger('click')
+  await flushPromises()
+  await form.get('.sheet input').setValue('a@b.cn')
+  expect(record.email).toBe('')
+  await form.findAll('.sheet button').at(-1)!.trigger('click')
+  expect([record.email, button.classes('done')]).toEqual(['a@b.cn', true])
+  expect([check(), toastText.value]).toEqual([false, '姓名不能为空'])
+})

@@ -1,0 +1,30 @@
+import { reactive, watch } from 'vue'
+import { copyOf } from '@/core/copy'
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/**
+ * A copy of a record to edit in a pop-up. What the user hasn't touched follows the
+ * record, so that an answer that arrives meanwhile isn't lost; `submit` writes the rest back.
+ */
+export function useDraft<Model extends object>(model: () => Model) {
+  let base = copyOf(model())
+  const draft = reactive(copyOf(base)) as Model
+  const fields = (...records: Model[]) => Object.keys(Object.assign({}, ...records)) as (keyof Model)[]
+  const isEdited = (field: keyof Model) => !isSame(draft[field], base[field])
+
+  watch(
+    () => copyOf(model()),
+    next => {
+      for (const field of fields(base, next))
+        if (!isEdited(field) && !isSame(base[field], next[field])) draft[field] = copyOf(next[field])
+      base = next
+    },
+  )
+
+  function submit(): void {
+    for (const field of fields(base, draft).filter(isEdited)) model()[field] = copyOf(draft[field])
+  }
+
+  return { draft, submit }
+}

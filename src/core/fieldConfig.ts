@@ -1,0 +1,70 @@
+import { copyOf } from './copy'
+
+// How a company's settings for the fields of a form are laid over the form's own, and how they are read.
+
+type Flag = number | boolean | null
+
+/** The settings of one field. Where a form reads more of them, it declares an entry that extends this one. */
+export interface FieldSetting<Value = unknown> {
+  required?: Flag
+  isShow?: Flag
+  /** The value is fixed to `default`. */
+  unEditable?: Flag
+  /** What a new record starts with. */
+  default?: Value | null
+  /** Its place, in sections that are sorted. */
+  order?: number
+  name?: string
+}
+
+/** The settings of a section, under `_mode`. */
+export interface SectionSetting {
+  title?: string
+  isShow?: Flag
+  /** It stands behind a button. */
+  isPopup?: Flag
+  isSort?: Flag
+  /** The group that holds its fields' settings. */
+  path?: string
+}
+
+export const isRequired = (setting: FieldSetting | undefined): boolean => Boolean(setting?.required)
+export const isLocked = (setting: FieldSetting | undefined): boolean => Boolean(setting?.unEditable)
+/** Only an explicit no hides a field. */
+export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
+
+/** deep: setting by setting, lists position by position · entries: each field as a whole · whole: all or nothing. */
+export type FieldMerge = 'deep' | 'entries' | 'whole'
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+function mergeDeep(own: unknown, configured: unknown): unknown {
+  if (configured === undefined || configured === null) return own ?? configured
+  if (Array.isArray(own) && Array.isArray(configured)) {
+    const length = Math.max(own.length, configured.length)
+    return Array.from({ length }, (_, index) => mergeDeep(own[index], configured[index]))
+  }
+  if (!isRecord(own) || !isRecord(configured)) return configured
+  const keys = Object.keys({ ...own, ...configured })
+  return Object.fromEntries(keys.map(key => [key, mergeDeep(own[key], configured[key])]))
+}
+
+/** A fresh copy of the form's own settings with the company's over them; what is null leaves the form's own. */
+export function mergeFields<Fields extends object>(
+  defaults: Fields,
+  configured: object | null | undefined,
+  how: FieldMerge = 'deep',
+): Fields {
+  const [own, theirs] = [copyOf(defaults), copyOf(configured ?? {})]
+  if (how === 'deep') return mergeDeep(own, theirs) as Fields
+  const entries = Object.entries(theirs).filter(([, entry]) => entry !== null)
+  return { ...(how === 'whole' && entries.length ? {} : own), ...Object.fromEntries(entries) } as Fields
+}
+
+/** What a field holds once its setting has had its say: the default where it is empty or fixed. */
+export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
+  const preset = setting?.default ?? ''
+  if (preset === '') return present ?? undefined
+  return isLocked(setting) || (present ?? '') === '' ? preset : (present ?? undefined)
+}
