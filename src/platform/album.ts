@@ -1,25 +1,37 @@
 import { download, readAsDataUrl } from './files'
-import { attempt, isPhone, phoneSystem, type PlatformResult } from './result'
+import { attempt, isPhone, phoneSystem, refused, type PlatformResult } from './result'
 
 const ALBUM = '管家'
 
-/** Keeps a picture in the phone's album; browsers download it. */
-export const saveToAlbum = (link: string): Promise<PlatformResult> =>
-  attempt(async () => (isPhone ? saveOnPhone(await download(link)) : saveInBrowser(await download(link))))
+type Save = 'savePhoto' | 'saveVideo'
 
-async function saveOnPhone(picture: Blob): Promise<void> {
+/** Keeps a picture in the phone's album; browsers download it. */
+export const saveToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'savePhoto')
+export const saveVideoToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'saveVideo')
+
+/** "unavailable" says that the file couldn't be fetched. */
+async function keep(link: string, save: Save): Promise<PlatformResult> {
+  const file = await attempt(() => download(link))
+  if (!file.ok) return refused('unavailable')
+  return attempt(
+    async () => (isPhone ? saveOnPhone(file.value, save) : saveInBrowser(file.value)),
+    ({ code }) => (code === 'accessDenied' ? 'denied' : undefined),
+  )
+}
+
+async function saveOnPhone(file: Blob, save: Save): Promise<void> {
   const { Media } = await import('@capacitor-community/media')
-  const path = await readAsDataUrl(picture)
-  if (phoneSystem !== 'android') return void (await Media.savePhoto({ path }))
+  const path = await readAsDataUrl(file)
+  if (phoneSystem !== 'android') return void (await Media[save]({ path }))
   // Android keeps a picture only in an album that belongs to the app.
   const findAlbum = async () => (await Media.getAlbums()).albums.find(album => album.name === ALBUM)
   if (!(await findAlbum())) await Media.createAlbum({ name: ALBUM })
-  await Media.savePhoto({ path, albumIdentifier: (await findAlbum())?.identifier })
+  await Media[save]({ path, albumIdentifier: (await findAlbum())?.identifier })
 }
 
-function saveInBrowser(picture: Blob): void {
-  const url = URL.createObjectURL(picture)
-  const name = `${Date.now()}.${picture.type.split('/')[1] ?? 'jpg'}`
+function saveInBrowser(file: Blob): void {
+  const url = URL.createObjectURL(file)
+  const name = `${Date.now()}.${file.type.split('/')[1] ?? 'jpg'}`
   Object.assign(document.createElement('a'), { href: url, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(url), 10_000)
 }

@@ -161,16 +161,6 @@ export interface RoomChange {
   empId: string
 }
 
-export interface FollowUp {
-  id: string
-  roomId: string
-  content: string
-  fileIds: string[]
-  createTime: number
-  empId: string
-  isManual: boolean
-}
-
 export const createHouseData = () => ({
   /** By enterprise: whose empty houses it may offer too. */
   partners: new Map<string, string[]>(),
@@ -182,7 +172,6 @@ export const createHouseData = () => ({
   /** Deleted ones: records of what happened there still name them. */
   removedRooms: new Table<Room, 'home'>({ home: room => room.home.id }),
   changes: new Table<RoomChange, 'room'>({ room: change => change.roomId }),
-  followUps: new Table<FollowUp, 'room'>({ room: followUp => followUp.roomId }),
 })
 
 export type HouseData = ReturnType<typeof createHouseData>

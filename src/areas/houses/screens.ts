@@ -92,6 +92,8 @@ declare module '@/core/navigation' {
     'pages/houseExd/index/editPropertyInfo': HouseForm<{ houseId: string }>
     'pages/houseExd/desc-edit': HouseForm<{ houseId: string }>
     'pages/houseExd/index/propertyInfo': { query: { houseId: string }; input?: HouseView }
+    'pages/houseExd/videoOpen': { query: { url: string } }
+    'pages/houseExd/index/followBox': { query: { houseId: string; sourceType?: string }; result: true }
     'pages/houseExd/sharingHouse': { query: { type: number; houseId: string } }
     'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
     'pages/houseSubcontract/single/projectList': Plain

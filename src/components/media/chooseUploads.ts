@@ -7,7 +7,7 @@ import ActionList from './ActionList.vue'
 export const pictureExtensions = ['jpg', 'png', 'jpeg']
 const videoExtensions = ['mp4']
 /** Sounds and videos may be larger than the caller's limit. */
-const largeExtensions = ['aac', 'mp3', 'm4a', 'mp4']
+const largeExtensions = ['aac', 'mp3', 'm4a', 'mp4', 'avi', 'mov']
 const LARGE_LIMIT = 50
 const MB = 1024 * 1024
 
@@ -19,6 +19,8 @@ export interface UploadChoice {
   scenePic?: boolean
   /** Takes what fits of a choice; without it the user has to choose anew. */
   partly?: boolean
+  /** Refuses a large file in few words. */
+  terse?: boolean
 }
 
 type Pick = () => Promise<PlatformResult<File[]>>
@@ -58,17 +60,27 @@ async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<Fil
   return (source && (await sources[source]?.())) || []
 }
 
-function problemOf(file: File, { accept, limitSize, partly }: UploadChoice): string | undefined {
+function problemOf(file: File, { accept, limitSize, partly, terse }: UploadChoice): string | undefined {
   const extension = extensionOf(file.name)
   if (!accept.includes(extension)) return `只支持${accept.join('、')}格式的文件`
   const limit = largeExtensions.includes(extension) ? LARGE_LIMIT : limitSize
   if (!limit || file.size <= limit * MB) return undefined
-  return partly ? `文件大于${limit}M!` : `文件大小不能大于${limit}M，请重新选择`
+  return partly || terse ? `文件大于${limit}M!` : `文件大小不能大于${limit}M，请重新选择`
 }
 
 /** What the user chose, without what can't be taken; the user knows why. */
 export async function chooseUploads(choice: UploadChoice): Promise<File[]> {
-  const files = await pickFiles(choice)
+  return admit(await pickFiles(choice), choice)
+}
+
+/** One video of any common kind. */
+export async function chooseOneVideo(): Promise<File[]> {
+  const accept = ['mp4', 'avi', 'mov']
+  const files = await fromCameraOrAlbum(camera => chooseVideo({ extensions: accept, camera }))
+  return admit(files, { count: 1, accept, limitSize: LARGE_LIMIT, terse: true })
+}
+
+function admit(files: File[], choice: UploadChoice): File[] {
   const problems = files.map(file => problemOf(file, choice))
   const problem = problems.find(Boolean)
   if (!problem) return files

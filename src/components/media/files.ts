@@ -3,6 +3,9 @@ import { extensionOf } from '@/platform/files'
 
 export type FileKind = 'picture' | 'video' | 'audio' | 'sheet' | 'text' | 'pdf' | 'slides'
 
+/** What it takes to show a file. */
+export type ShownFile = Omit<FileRecord, 'id'>
+
 const kinds: Record<string, FileKind> = {
   mp4: 'video',
   avi: 'video',
@@ -27,3 +30,7 @@ export function fileKind({ fileExt, fileOriginName, origin }: Partial<FileRecord
 
 /** What requests carry of a list of files. */
 export const uploadedIds = (files: readonly FileRecord[]): string[] => files.map(file => file.id)
+
+/** Pictures in their order and then the video, as requests that take both want them. */
+export const picturesThenVideo = (files: readonly FileRecord[]): FileRecord[] =>
+  files.toSorted((one, other) => Number(fileKind(one) === 'video') - Number(fileKind(other) === 'video'))

@@ -1,15 +1,22 @@
 import { defineAsyncComponent } from 'vue'
-import type { FileRecord } from '@/core/api/files'
 import { getOssUrls } from '@/core/fileLinks'
+import { open } from '@/core/navigation'
 import { openPopup } from '../overlay/dialogs'
-import { fileKind } from './files'
+import { fileKind, type ShownFile } from './files'
 
 const MediaPreview = defineAsyncComponent(() => import('./MediaPreview.vue'))
 
 /** Shows pictures and videos over the whole screen, beginning with one of them; documents are left out. */
-export async function previewFiles(files: readonly Pick<FileRecord, 'origin' | 'fileExt'>[], start = 0): Promise<void> {
+export async function previewFiles(
+  files: readonly ShownFile[],
+  start = 0,
+  of: 'picture' | 'attachment' = 'picture',
+): Promise<void> {
   const shown = files.filter(file => ['picture', 'video'].includes(fileKind(file)))
-  const links = await getOssUrls(shown.map(file => file.origin))
+  const links = await getOssUrls(shown.map(file => file.origin || (file.small ?? '')))
   const items = shown.map((file, index) => ({ link: links[index]!, isVideo: fileKind(file) === 'video' }))
-  await openPopup(MediaPreview, { items, start: Math.max(0, shown.indexOf(files[start]!)) })
+  await openPopup(MediaPreview, { items, of, start: Math.max(0, shown.indexOf(files[start]!)) })
 }
+
+/** Plays a video on a screen of its own, from where it can be saved. */
+export const playVideo = (url: string) => open('pages/houseExd/videoOpen', { url })

@@ -17,13 +17,25 @@ export interface Upload {
   stop?: () => void
 }
 
+interface UploadOptions {
+  onDone?: (file: FileRecord) => void
+  /** The file's `orderIndex`, where that isn't its place in the list. */
+  orderOf?: (upload: Upload) => number | undefined
+  /** What a save is refused with while a file is under way. */
+  waitText?: string
+}
+
 let counter = 0
 
 /**
  * The files of a form: those that were there, and those being added. `files` only ever
  * holds what the back end has; `reason()` tells why the form must wait.
  */
-export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams, onDone?: (file: FileRecord) => void) {
+export function useUploads(
+  files: Ref<FileRecord[]>,
+  params: () => UploadParams,
+  { onDone, orderOf, waitText = '请等待上传完成后再操作' }: UploadOptions = {},
+) {
   const uploads = ref<Upload[]>([])
 
   // The screen may load or change its list while files are under way.
@@ -62,7 +74,7 @@ export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams,
     if (!upload.source) return
     const control = new AbortController()
     Object.assign(upload, { state: 'running', progress: 0, stop: () => control.abort() })
-    const place = { ...params(), orderIndex: uploads.value.indexOf(upload) + 1 }
+    const place = { ...params(), orderIndex: orderOf?.(upload) ?? uploads.value.indexOf(upload) + 1 }
     const reply = await uploadFile(upload.source, place, {
       signal: control.signal,
       onProgress: percent => (upload.progress = percent),
@@ -88,7 +100,7 @@ export function useUploads(files: Ref<FileRecord[]>, params: () => UploadParams,
   }
 
   function reason(): string | undefined {
-    if (uploads.value.some(upload => upload.state === 'running')) return '请等待上传完成后再操作'
+    if (uploads.value.some(upload => upload.state === 'running')) return waitText
     if (uploads.value.some(upload => upload.state === 'failed')) return '有文件上传失败，请重试或删除'
   }
 

@@ -4,6 +4,10 @@ export interface FileRecord {
   id: string
   /** The link; private files need a signed one. */
   origin: string
+  /** A small copy of a picture. */
+  small?: string
+  /** A ready picture of a video. */
+  videoOrigin?: string
   fileExt?: string
   fileOriginName?: string
   bizId?: string

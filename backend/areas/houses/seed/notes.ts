@@ -1,5 +1,6 @@
 import { at, HOUR } from '../../../clock'
 import type { Store } from '../../../store'
+import { addFollowUp } from '../../followUps/actions'
 import { logChange } from '../log'
 import { BUSY_ROOM, inEveryRoom, inRoom, type Stage } from './stage'
 
@@ -14,11 +15,11 @@ const notes = [
 function addNotes({ store, chance, room, signEmpId }: Stage, count: number): void {
   for (let index = count; index > 0; index--) {
     const createTime = store.now() - index * 3 * 24 * HOUR - chance.between(1, 9) * HOUR
-    store.houses.followUps.add({
-      id: store.newId(),
-      roomId: room.id,
+    addFollowUp(store, {
+      tenantId: room.home.tenantId,
+      family: 'houseWhole',
+      bizId: room.id,
       content: chance.pick(notes),
-      fileIds: [],
       createTime,
       empId: signEmpId,
       isManual: true,

@@ -1,6 +1,6 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { FollowUp } from '@/areas/followUps/api'
+import { change, post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FileRecord } from '@/core/api/files'
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import type { OwnerContractEntry } from '@/areas/ownerContracts/api'
 import type { BookEntry } from '@/areas/reservations/api'
@@ -44,16 +44,6 @@ export const getRoomOwnerList = post<{ houseId: string }, RoomOwner[]>('/app2b/h
 
 // Follow-ups and changes
 
-export interface FollowUp {
-  id: string
-  content: string
-  createTime: number
-  createrId: string
-  createrName: string
-  isManual: number
-  picList: FileRecord[]
-}
-
 export interface HouseChange {
   id: string
   createTime: number
@@ -74,6 +64,5 @@ export const houseRoomFollowUpAdd = change<{ houseId: string; content: string; p
   '/app2b/house/room_follow_up_add',
   { always: { isManual: 1 } },
 )
-export const houseRoomFollowUpRemove = change<ById>('/app2b/house_room_follow_up/remove')
 export const houseModifyRecordList = post<HouseChangeQuery, Page<HouseChange>>('/app2b/house/modify_record_list')
 export const houseStatusUpdateRecords = post<HouseChangeQuery, Page<HouseChange>>('/app2b/house/status_update_records')

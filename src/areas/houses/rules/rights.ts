@@ -11,7 +11,6 @@ const marks = {
   pictures: ['mk_house_index_scbjtp', 'mk_house_centralized_add_fytp'],
   removePictures: ['mk_house_index_del_tp', 'mk_house_centralized_del_fytp'],
   records: ['mk_house_index_gjjl', 'mk_house_centralized_gjjl'],
-  removeRecords: ['mk_house_index_scbrgjjl', 'mk_house_centralized_scbrgjjl'],
   remark: ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfjbz'],
   reminder: ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx'],
   tags: ['mk_house_index_bjtzhx', 'mk_house_centralized_bjtzhx'],

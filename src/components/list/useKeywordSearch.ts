@@ -1,0 +1,46 @@
+import { shallowReactive, watch } from 'vue'
+import { okReply, type Envelope, type Page } from '@/core/request'
+
+export interface KeywordSearchOptions {
+  /** Milliseconds without a key before the search goes out. */
+  pause?: number
+  /** Also searches without a keyword, and so at once. */
+  whenEmpty?: boolean
+}
+
+/** Suggestions while the user types: one page, and only the answer to the present text counts. */
+export function useKeywordSearch<Row>(
+  keyword: () => string,
+  ask: (keyword: string) => Promise<Envelope<Row[] | Page<Row>>>,
+  { pause = 200, whenEmpty = false }: KeywordSearchOptions = {},
+) {
+  let latest = 0
+  const search = shallowReactive({
+    rows: [] as readonly Row[],
+    /** "idle" while there is nothing to search for. */
+    state: 'idle' as 'idle' | 'searching' | 'found' | 'failed',
+    retry: () => send(keyword()),
+  })
+
+  async function send(text: string): Promise<void> {
+    const mine = ++latest
+    search.state = 'searching'
+    const reply = await okReply(ask(text))
+    if (mine !== latest) return
+    search.rows = (Array.isArray(reply?.data) ? reply.data : reply?.data?.records) ?? []
+    search.state = reply ? 'found' : 'failed'
+  }
+
+  watch(
+    keyword,
+    (text, before, onCleanup) => {
+      latest++
+      if (!text && !whenEmpty) return void Object.assign(search, { rows: [], state: 'idle' })
+      search.state = 'searching'
+      const timer = setTimeout(() => void send(text), before === undefined ? 0 : pause)
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
+  return search
+}

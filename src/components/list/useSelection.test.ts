@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { shallowRef } from 'vue'
+import { useSelection } from './useSelection'
+
+const bill = (id: string, due = 100) => ({ id, due })
+
+it('keeps what was ticked across filters, as the list last showed it', () => {
+  const rows = shallowRef([bill('a'), bill('b'), bill('paid', 0)])
+  const selection = useSelection({ rows: () => rows.value, key: row => row.id, selectable: row => row.due > 0 })
+  selection.toggleAll()
+  expect([selection.keys, selection.state]).toEqual([['a', 'b'], 'all'])
+
+  rows.value = [bill('c'), bill('d')]
+  selection.toggle(bill('c'))
+  expect(selection.state).toBe('some')
+  selection.toggleAll()
+  selection.toggleAll()
+  expect([selection.keys, selection.state]).toEqual([['a', 'b'], 'none'])
+
+  rows.value = [bill('a', 40), bill('b', 0)]
+  expect(selection.rows).toEqual([bill('a', 40)])
+})
