@@ -13,20 +13,26 @@ export interface Context {
 
 export interface Answer {
   path: string
+  /** It may write: whatever it wrote is taken back when it refuses or breaks. */
+  isChange: boolean
   handler: (query: never, context: Context) => unknown
 }
 
 /** Answers an endpoint of the app. The handler returns the reply's `data` or a file, and refuses with `fail`. */
 export function answer<Query, Reply>(
-  { path }: Endpoint<Query, Reply>,
+  { path, isChange }: Endpoint<Query, Reply>,
   handler: NoInfer<(query: Query, context: Context) => Reply | FileReply>,
 ): Answer {
-  return { path, handler }
+  return { path, isChange, handler }
 }
 
 /** Answers an address that is opened, not called by the app: a file, or a page for somebody outside. */
-export function answerLink<Query>(path: string, handler: (query: Query, context: Context) => unknown): Answer {
-  return { path, handler }
+export function answerLink<Query>(
+  path: string,
+  handler: (query: Query, context: Context) => unknown,
+  { isChange = true } = {},
+): Answer {
+  return { path, isChange, handler }
 }
 
 /** Open connections by path. A path that ends in "/" takes everything below it, and `tail` is what follows. */
@@ -45,6 +51,8 @@ export class Refusal extends Error {
   constructor(
     readonly code: string,
     message: string,
+    /** See `failAndNote`. */
+    readonly note?: () => void,
   ) {
     super(message)
   }
@@ -52,6 +60,11 @@ export class Refusal extends Error {
 
 export function fail(message: string, code: string | number = 400): never {
   throw new Refusal(String(code), message)
+}
+
+/** Refuses, and then writes the one thing that has to outlast the refusal, such as the count of wrong passwords. */
+export function failAndNote(message: string, note: () => void, code: string | number = 400): never {
+  throw new Refusal(String(code), message, note)
 }
 
 /** The record, as long as it belongs to the company of the person who asks. */

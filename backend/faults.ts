@@ -10,8 +10,10 @@ export interface Fault {
   status?: number
   /** Milliseconds before the request is handled. */
   delay?: number
-  /** The connection ends without any answer. */
+  /** The connection ends before the request is handled. */
   cut?: boolean
+  /** The handler acts, and then its reply is lost on the way. */
+  loseReply?: boolean
   /** The token is replaced by a new one. */
   renewToken?: boolean
   /** Tag, key and initialisation vector, joined by ":": the server then enciphers as such a gateway does. */

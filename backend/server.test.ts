@@ -74,6 +74,10 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
     session: { number: () => 1, token: () => '', renew() {}, expired() {}, endedByBackEnd() {} },
     maintenance() {},
     toast() {},
+    isOffline: () => false,
+    screen: () => '',
+    mayRepeat: async () => false,
+    replyLost() {},
   })
   const reply = await request({ url: '/basic/isc/get_tenant_name', method: 'post', data: { tenantId: '26800138' } })
   expect(reply.data).toBe('青禾公寓')

@@ -2,8 +2,9 @@ import { createServer as createHttpServer, type IncomingMessage, type Server, ty
 import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
 import { parsePath } from '@/core/endpoint'
+import { allOrNothing } from './allOrNothing'
 import { findPerson, renewToken } from './areas/accounts/sessions'
-import { FileReply, Refusal, fail, findByPath } from './context'
+import { FileReply, Refusal, fail, findByPath, type Context } from './context'
 import type { Fault } from './faults'
 import { sendAppFile, sendFileReply } from './http/files'
 import { createGatewayCipher } from './http/gatewayCipher'
@@ -71,6 +72,7 @@ async function answer(store: Store, request: IncomingMessage, response: ServerRe
 
   const token = readToken(request)
   const reply = await handle(store, request, url, token, fault)
+  if (fault.loseReply) return breakOff(response)
   if (reply instanceof FileReply) return sendFileReply(reply, request, response)
   const renewed = renewToken(store, token, fault.renewToken)
   if (renewed) response.setHeader('nt', renewed)
@@ -78,6 +80,11 @@ async function answer(store: Store, request: IncomingMessage, response: ServerRe
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
   const json = JSON.stringify(reply)
   return response.end(fault.cipher ? createGatewayCipher(fault.cipher).sealReply(json) : json)
+}
+
+/** Browsers silently send a request again when its connection ends before the first byte, so this one ends after it. */
+function breakOff(response: ServerResponse): void {
+  response.writeHead(200, { 'content-type': 'application/json' }).write('{', () => response.destroy())
 }
 
 async function handle(store: Store, request: IncomingMessage, url: URL, token: string, fault: Fault): Promise<object> {
@@ -89,17 +96,23 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     if (!url.pathname.includes('/isc/')) person()
     const found = findByPath(handlers, url.pathname)
     if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
-    const { tailField } = parsePath(found.value.path)
-    const data = await found.value.handler((tailField ? { ...query, [tailField]: found.tail } : query) as never, {
+    const { path, isChange, handler } = found.value
+    const { tailField } = parsePath(path)
+    const context: Context = {
       store,
       visitor,
       get me() {
         return person()
       },
-    })
+    }
+    const run = () => handler((tailField ? { ...query, [tailField]: found.tail } : query) as never, context)
+    const data = isChange ? allOrNothing(store, run) : run()
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }
   } catch (error) {
-    if (error instanceof Refusal) return { code: error.code, msg: error.message }
+    if (error instanceof Refusal) {
+      error.note?.()
+      return { code: error.code, msg: error.message }
+    }
     // A client that disconnected during the request gets no answer.
     if (request.complete) console.error(error)
     return { code: '500', msg: '系统繁忙，请稍后再试' }

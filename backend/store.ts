@@ -47,7 +47,8 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
   const outbox: OutgoingMessage[] = []
   const send = (message: OutgoingMessage) => {
     outbox.push(message)
-    onSend?.(message)
+    // A change that is refused later takes its messages back.
+    if (onSend) queueMicrotask(() => outbox.includes(message) && onSend(message))
   }
   const configurations = Object.values(areas).flatMap(area => area.configuration ?? [])
   const base: StoreBase = { now, newId, outbox, send, configurations, faults: new Faults() }

@@ -11,6 +11,8 @@ export interface StoredFile extends Omit<FileRecord, 'origin'> {
   isPrivate: boolean
   /** Empty for what comes with the system: everybody sees it, nobody changes it. */
   tenantId: string
+  /** Who uploaded it. */
+  empId?: string
 }
 
 /** Links to private files carry this mark and open nothing until they are signed. */
@@ -33,7 +35,7 @@ const linkTo = ({ id, fileExt, isPrivate }: StoredFile) =>
   `/gateway/oss/isc/file/${id}.${fileExt}${isPrivate ? `?${PRIVATE}${id}` : ''}`
 
 function toFileRecord(file: StoredFile): FileRecord {
-  const { bytes: _bytes, isPrivate: _isPrivate, tenantId: _tenantId, ...record } = file
+  const { bytes: _bytes, isPrivate: _isPrivate, tenantId: _tenantId, empId: _empId, ...record } = file
   return { ...record, origin: linkTo(file) }
 }
 
@@ -44,7 +46,12 @@ export const filesByIds = (store: Store, ids: string[] = []): FileRecord[] =>
 const signatureOf = (store: Store, link: string, expires: number) =>
   createHmac('sha256', store.common.signingKey).update(`${link}|${expires}`).digest('hex')
 
-const findFile = (context: Context, id: string) => ownRecord(context, context.store.common.files.get(id), '文件不存在')
+/** A file that the person may change: one of their own, or any for an administrator. */
+function findFile(context: Context, id: string): StoredFile {
+  const file = ownRecord(context, context.store.common.files.get(id), '文件不存在')
+  const { employee } = context.me
+  return employee.isAdmin || file.empId === employee.empId ? file : fail('只能修改或删除本人上传的文件')
+}
 
 /** Other links stay as they are: public ones, and those to files of another company. */
 function signLink({ store, me }: Context, url: string, validSeconds: number): string {
@@ -83,6 +90,7 @@ export const fileHandlers = [
       bytes: file.bytes,
       isPrivate: isPrivate === '1',
       tenantId: context.me.enterprise.tenantId,
+      empId: context.me.employee.empId,
     }
     context.store.common.files.set(stored.id, stored)
     const record = toFileRecord(stored)
@@ -98,6 +106,7 @@ export const fileHandlers = [
       if (file.isPrivate && !isSigned) return new FileReply(Buffer.from('链接已失效'), 'text/plain; charset=utf-8', 403)
       return new FileReply(file.bytes, types[file.fileExt] ?? 'application/octet-stream')
     },
+    { isChange: false },
   ),
 
   answer(getOssUrl, ({ url, validSeconds }, context) => signLink(context, url, validSeconds)),

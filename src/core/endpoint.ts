@@ -18,6 +18,7 @@ export interface Endpoint<Query, Reply> {
   (query: Query, options?: CallOptions): Promise<Envelope<Reply>>
   /** As declared: see `parsePath`. */
   readonly path: string
+  readonly isChange: boolean
 }
 
 export interface EndpointOptions extends CallOptions {
@@ -64,7 +65,7 @@ function toRequest(path: string, query: unknown, always: object | undefined): { 
 function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, ...usual }: EndpointOptions) {
   const call = (query: Query, options?: CallOptions) =>
     send({ method, ...toRequest(path, query, always), ...usual, ...options }) as Promise<Envelope<Reply>>
-  return Object.assign(call, { path })
+  return Object.assign(call, { path, isChange: usual.change === true })
 }
 
 // The annotations let the build drop the endpoints that a part of the app doesn't call.

@@ -3,6 +3,9 @@ export type Fen = number
 /** Inside inputs, and where the back end itself speaks in yuan. */
 export type Yuan = number
 
+/** The most that can be typed or sent: 9,999,999.99 yuan. */
+export const LARGEST_AMOUNT: Fen = 999_999_999
+
 /** An amount for small places; "+" in the unit says that the figure is rounded. */
 export interface AmountWithUnit {
   value: string

@@ -1,3 +1,4 @@
+import type { Mark } from '@/core/marks'
 import { listColleagues, viewColleague } from '@/areas/accounts/api/account'
 import {
   checkDataPermission,
@@ -11,8 +12,8 @@ import {
   type EmployeeRow,
   type EmployeeWithDepartments,
 } from '@/core/api/staff'
-import type { Mark } from '@/core/marks'
-import { answer, fail, ownRecord, type Context } from '../../context'
+import { requireRight } from '../../checks'
+import { answer, ownRecord, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfBank } from '../../core/lookups'
@@ -74,9 +75,10 @@ const findColleague = (context: Context, id: string): Employee =>
     '员工不存在',
   )
 
-function checkAddressBook({ me }: Context): void {
-  if (!me.marks.has('mk_address_book_emp_info')) fail('您无权限查看通讯录')
-}
+const checkAddressBook = (context: Context) => requireRight(context, 'mk_address_book_emp_info', '您无权限查看通讯录')
+
+/** Those who pay colleagues, or ask for them to be paid, need their identity and card numbers. */
+const payerMarks: Mark[] = ['mk_finance_bill_fk', 'mk_finance_bill_sqfk', 'mk_fin_reimbursement_wcbx']
 
 export const employeeHandlers = [
   answer(getDeptTree, (_query, { store, me }) => departmentTree(store, me.enterprise.tenantId)),
@@ -131,6 +133,7 @@ export const employeeHandlers = [
 
   answer(employeeViewInfo, ({ id }, context) => {
     const employee = findColleague(context, id)
+    if (employee !== context.me.employee) requireRight(context, payerMarks)
     return {
       id,
       name: employee.name,

@@ -1,5 +1,5 @@
 import type { Mark } from '@/core/marks'
-import type { MenuNode } from '../../../src/core/session'
+import type { MenuNode } from '@/core/session'
 import { cards, cardsOf, marksOf, rights, type CardArea, type RightArea } from './rights'
 
 export interface Role {
@@ -8,6 +8,8 @@ export interface Role {
   cards: string[]
   /** Sees the records of the whole company, not only their own. */
   seesAll: boolean
+  /** What they sign, change or collect goes to the administrator for approval. */
+  needsApproval?: boolean
 }
 
 const allRights = Object.keys(rights) as RightArea[]
@@ -64,6 +66,30 @@ const stewardMarks: Mark[] = [
   'mk_workorder_complaint_wc',
 ]
 
+/** Lets rooms from the first call to the first payment, but deletes nothing. */
+const lettingMarks: Mark[] = [
+  ...marksOf(['clues', 'reservations', 'tenantContracts', 'checkIns']).filter(mark => !mark.endsWith('_sc')),
+  'mk_address_book_emp_info',
+  'mk_bulletin',
+
+  'mk_house_decentralized',
+  'mk_house_centralized',
+  'mk_house_index_gjjl',
+  'mk_house_centralized_gjjl',
+  'mk_house_vacantSearch',
+  'mk_house_vacantSearch_ck',
+
+  'mk_fin_bill',
+  'mk_fin_bill_detail',
+  'mk_finance_bill_sk',
+  'mk_finance_bill_scskewm',
+  'mk_finance_bill_cszd',
+  'mk_finance_bill_gjjl',
+  'mk_finance_bill_ksj',
+  'mk_fin_bill_flow',
+  'mk_finance_bill_flow_ck',
+]
+
 export const roles = {
   administrator: { name: '管理员', marks: new Set(marksOf(allRights)), cards: cardsOf(allCards), seesAll: true },
   /** An administrator whose company has booked the basic edition. */
@@ -75,9 +101,20 @@ export const roles = {
   },
   accountant: {
     name: '财务',
-    marks: new Set(marksOf(['bills', 'payments', 'wallet', 'tenantContracts', 'ownerContracts', 'accounts'])),
+    marks: new Set<Mark>([
+      ...marksOf(['bills', 'payments', 'wallet', 'tenantContracts', 'ownerContracts', 'accounts']),
+      'mk_house_decentralized',
+      'mk_house_centralized',
+    ]),
     cards: cardsOf(['money', 'contracts', 'general']),
     seesAll: true,
+  },
+  lettingAgent: {
+    name: '租赁顾问',
+    marks: new Set(lettingMarks),
+    cards: [...cardsOf(['general', 'clues', 'reservations', 'checkIns']), 'HOUSE_OVERVIEW', 'RENTER_CONTRACT'],
+    seesAll: true,
+    needsApproval: true,
   },
   steward: {
     name: '管家',

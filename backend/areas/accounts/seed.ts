@@ -19,6 +19,8 @@ export const sampleAccounts = [
   { phone: '13800000002', about: '管家，权限较少' },
   { phone: '13800000003', about: '尚未加入企业' },
   { phone: '13800000004', about: '已被禁用' },
+  { phone: '13800000005', about: '租赁顾问，可预定、签约、办理入住和收款，需管理员审批' },
+  { phone: '13800000006', about: '财务' },
 ]
 
 export type AccountData = ReturnType<typeof seedAccounts>
@@ -108,6 +110,8 @@ const people: Record<string, Row[]> = {
     ['13900010011', '罗丹', 'd130', 'accountant'],
     ['13900010012', '梁思雨', 'd140', 'steward'],
     ['13900010013', '宋伟', 'd114', 'steward', { isLocked: true }],
+    ['13800000005', '方圆', 'd111', 'lettingAgent', { idCardNo: '330102199205083045' }],
+    ['13800000006', '唐宁', 'd130', 'accountant'],
   ],
   26800259: [
     ['13800000001', '林晓', 'd200', 'basicAdministrator', { isAdmin: true }],

@@ -1,6 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { getSecurityFactor, sendVerifyCode } from '@/core/api/smsCode'
-import { answer, fail } from '../../context'
+import { answer, fail, failAndNote } from '../../context'
 import type { Store } from '../../store'
 
 const WINDOW = 600_000
@@ -13,8 +13,9 @@ export function takeSmsCode(store: Store, phone: string, code: string | undefine
   const sent = smsCodes.read(phone)
   if (!sent) fail('验证码已过期，请重新获取')
   if (sent.code !== code) {
-    if (++sent.tries >= MOST_TRIES) smsCodes.take(phone)
-    fail('验证码错误')
+    failAndNote('验证码错误', () => {
+      if (++sent.tries >= MOST_TRIES) smsCodes.take(phone)
+    })
   }
   smsCodes.take(phone)
 }

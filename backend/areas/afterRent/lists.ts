@@ -7,6 +7,7 @@ import {
   type RoomApply,
 } from '@/areas/afterRent/api'
 import { applyStates } from '@/areas/afterRent/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import { scopeOf } from '../houses/rooms'
@@ -45,8 +46,8 @@ const listApplications = (kind: ApplicationKind) => (query: ApplyQuery, context:
 }
 
 export const applicationListHandlers = [
-  answer(roomChangeApplyList, listApplications('change')),
-  answer(roomQuitApplyList, listApplications('quit')),
-  answer(roomExtendApplyList, listApplications('extend')),
-  answer(roomSubletApplyList, listApplications('sublet')),
+  ...withRight('mk_room_change_apply', [answer(roomChangeApplyList, listApplications('change'))]),
+  ...withRight('mk_room_quit_apply', [answer(roomQuitApplyList, listApplications('quit'))]),
+  ...withRight('mk_room_extend_apply_ck', [answer(roomExtendApplyList, listApplications('extend'))]),
+  ...withRight('mk_room_sublet_apply_ck', [answer(roomSubletApplyList, listApplications('sublet'))]),
 ]

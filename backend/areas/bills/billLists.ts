@@ -13,6 +13,7 @@ import {
 } from '@/areas/bills/api/bills'
 import { BillParty, BillScene, billStates, BillStatus, BillSubStatus } from '@/areas/bills/codes'
 import { CustomerType } from '@/areas/people/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import { auditOf } from '../approvals/approvals'
@@ -226,14 +227,17 @@ function feesOf(shown: BillWithState[]): BillFeeStat {
   }
 }
 
-export const billListHandlers = [
-  answer(billSimpleList, (query, context) => {
-    const { records, ...totals } = page(sort(billsOf(context, query).filter(inState(query)), query), query)
-    return { ...totals, records: records.map(row => toBill(context, row)) }
-  }),
-  answer(bizSimpleStat, (query, context) => {
-    const all = billsOf(context, query)
-    return countsOf(all, all.filter(inState(query)))
-  }),
-  answer(getBillFeeSimpleStat, (query, context) => feesOf(billsOf(context, query).filter(inState(query)))),
-]
+export const billListHandlers = withRight(
+  ['mk_fin_bill', 'mk_fin_bill_detail'],
+  [
+    answer(billSimpleList, (query, context) => {
+      const { records, ...totals } = page(sort(billsOf(context, query).filter(inState(query)), query), query)
+      return { ...totals, records: records.map(row => toBill(context, row)) }
+    }),
+    answer(bizSimpleStat, (query, context) => {
+      const all = billsOf(context, query)
+      return countsOf(all, all.filter(inState(query)))
+    }),
+    answer(getBillFeeSimpleStat, (query, context) => feesOf(billsOf(context, query).filter(inState(query)))),
+  ],
+)

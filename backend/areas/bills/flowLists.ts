@@ -2,6 +2,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import { billOwner } from '@/areas/bills/api/bills'
 import { billFlowList, billFlowStat, type BillFlow, type BillFlowQuery } from '@/areas/bills/api/flows'
 import { FeeDirection, flowStates, FlowStatus } from '@/areas/bills/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { isWithinDays, page } from '../../queries'
@@ -88,7 +89,7 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
   })
 }
 
-export const flowListHandlers = [
+export const flowListHandlers = withRight('mk_fin_bill_flow', [
   answer(billFlowList, (query, context) => {
     const flows = select(context, query).sort((one, other) => other.flow.createTime - one.flow.createTime)
     return page(
@@ -105,4 +106,4 @@ export const flowListHandlers = [
     const expendAmountTotal = entered.filter(money => money < 0).reduce((sum, money) => sum + money, 0)
     return { incomeAmountTotal, expendAmountTotal, amountDiffTotal: incomeAmountTotal + expendAmountTotal }
   }),
-]
+])

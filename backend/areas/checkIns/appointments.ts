@@ -1,4 +1,5 @@
 import { checkInApplyList, type CheckInApply } from '@/areas/checkIns/api'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { findRoom } from '../houses/rooms'
@@ -22,7 +23,7 @@ function toAppointment({ store, me }: Context, appointment: Appointment): CheckI
   }
 }
 
-export const appointmentHandlers = [
+export const appointmentHandlers = withRight('mk_room_check_in_apply_ck', [
   answer(checkInApplyList, (query, context) => {
     const appointments = context.store.appointments.by('room', findRoom(context, query.houseId).id)
     return page(
@@ -30,4 +31,4 @@ export const appointmentHandlers = [
       query,
     )
   }),
-]
+])

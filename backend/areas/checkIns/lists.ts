@@ -5,6 +5,7 @@ import {
   type CheckInEntry,
 } from '@/areas/checkIns/api'
 import { checkInStates } from '@/areas/checkIns/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import { auditOf } from '../approvals/approvals'
@@ -50,13 +51,15 @@ export function toCheckIn(context: Context, resident: CheckIn): CheckInEntry {
 }
 
 export const checkInListHandlers = [
-  answer(listCheckIns, (query, context) => {
-    const found = scopeOf(context, query).flatMap(id => context.store.checkIns.by('room', id))
-    return page(
-      newestFirst(found).map(resident => toCheckIn(context, resident)),
-      query,
-    )
-  }),
+  ...withRight('mk_house_check_in', [
+    answer(listCheckIns, (query, context) => {
+      const found = scopeOf(context, query).flatMap(id => context.store.checkIns.by('room', id))
+      return page(
+        newestFirst(found).map(resident => toCheckIn(context, resident)),
+        query,
+      )
+    }),
+  ]),
   answer(listCheckedInByHouseId, ({ id }, context) =>
     residents(context.store, findRoom(context, id).id).map(resident => ({
       id: resident.id,

@@ -1,10 +1,11 @@
 import { listEntranceGuardsOfHouse } from '@/areas/devices/api/entrances'
 import { GuardPlace } from '@/areas/devices/codes'
+import { withRight } from '../../checks'
 import { answer } from '../../context'
 import { communityOf, findRoom } from '../houses/rooms'
 import type { EntranceGuard } from './model'
 
-export const entranceHandlers = [
+export const entranceHandlers = withRight('mk_smartDevices_entranceGuard_ck', [
   answer(listEntranceGuardsOfHouse, ({ id }, context) => {
     const { store, me } = context
     const { home } = findRoom(context, id)
@@ -20,4 +21,4 @@ export const entranceHandlers = [
         fullAddress: `${communityOf(store, home).name}${guard.buildingNo && `${guard.buildingNo}栋`}${guard.unit && `${guard.unit}单元`}`,
       }))
   }),
-]
+])

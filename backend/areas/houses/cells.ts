@@ -17,7 +17,7 @@ import { nameOfDepartment } from '../accounts/departments'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { filesByIds } from '../../core/files'
 import type { Picture, Room } from './model'
-import { addressOf, communityOf, fullNameOf, isHome, isLettable } from './rooms'
+import { addressOf, basePriceFor, communityOf, fullNameOf, isHome, isLettable } from './rooms'
 import { vacancySign } from './seed/pictures'
 import { lockOf } from './roomLock'
 import { isBooked, openBills, renterRemainingDays, statusOf, vacantDays } from './state'
@@ -117,7 +117,7 @@ export function toRow(context: Context, room: Room): HouseRow {
     deptName: nameOfDepartment(store, home.deptId),
     maintainerId: home.maintainerId,
     maintainerName: staffOf(store, home.maintainerId).name,
-    basePrice: room.basePrice,
+    basePrice: basePriceFor(context, room),
     renterName: tenant?.name,
     renterPhone: tenant && phoneFor(me, 'tenant', tenant.phone),
     renterBeginTime: contract?.begin,

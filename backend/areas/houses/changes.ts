@@ -19,6 +19,7 @@ import {
 import { ChangeType, OpenOrClose, RentalMode, RoomStatus, roomStates, TagType } from '@/areas/houses/codes'
 import type { Fen } from '@/core/money'
 import { daysBetween, parseDate } from '@/core/date'
+import { requireAmount } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -124,7 +125,7 @@ export const changeHandlers = [
 
   answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
     const room = findToChange(context, houseId, priceMarks)
-    if (!(actualPrice > 0)) fail('请输入新房源单价')
+    requireAmount(actualPrice, '新房源单价')
     const note = comment ? `，备注：${comment}` : ''
     logChange(
       context.store,
@@ -133,7 +134,7 @@ export const changeHandlers = [
       `租金由${yuan(room.price)}调整为${yuan(actualPrice)}${note}`,
       context.me.employee.empId,
     )
-    room.price = Math.round(actualPrice)
+    room.price = actualPrice
   }),
   answer(commentEdit, ({ houseId, comment }, context) => {
     findToChange(context, houseId, noteMarks).comment = comment

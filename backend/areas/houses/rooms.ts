@@ -1,3 +1,5 @@
+import { houseMark } from '@/areas/houses/rules/rights'
+import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { RentalMode } from '@/areas/houses/codes'
 import { isCentralized, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
@@ -97,3 +99,7 @@ export function scopeOf(context: Context, { houseId, housePid }: { houseId?: str
   const { home, rooms } = findHome(context, housePid)
   return [...rooms, ...context.store.houses.removedRooms.by('home', home.id)].map(room => room.id)
 }
+
+/** The lowest rent that may be agreed; 0 for those who may not know it. */
+export const basePriceFor = ({ visitor }: Context, { home, basePrice }: Room): Fen =>
+  visitor?.enterprise.tenantId === home.tenantId && visitor.marks.has(houseMark('basePrice', home)) ? basePrice : 0

@@ -1,3 +1,4 @@
+import type { Fen } from '@/core/money'
 import { RentalMode } from '@/areas/houses/codes'
 import type { HouseView, ParentHouse } from '@/areas/houses/api/view'
 import type { RentScheme, RoomGood } from '@/areas/houses/api/houses'
@@ -8,7 +9,7 @@ import { nameOfDepartment } from '../accounts/departments'
 import { dictionaryEntries, goodsGroups } from '../../core/dictionaries'
 import { levelName, orientationName, picturesOf } from './cells'
 import type { Room } from './model'
-import { addressOf, addressOfHome, communityOf, fullNameOf, isHome } from './rooms'
+import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
 import { availableFrom } from './sorting'
 import { staffOf } from './staff'
 import { lockOf } from './roomLock'
@@ -30,7 +31,7 @@ export const goodsOf = (room: Room): RoomGood[] =>
   )
 
 /** The usual ways to pay: the longer at once, the cheaper. */
-export const rentSchemes = ({ price, basePrice }: Room): RentScheme[] =>
+export const rentSchemes = ({ price }: Room, basePrice: Fen): RentScheme[] =>
   [
     [1, 1],
     [3, 0.98],
@@ -90,6 +91,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     inspectorName: inspector.name,
     inspectorPhone: inspector.phone,
   }
+  const basePrice = asPartner ? 0 : basePriceFor(context, room)
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
   return {
@@ -164,11 +166,11 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     goodsList: goodsOf(room),
 
     actualPrice: room.price,
-    basePrice: asPartner ? 0 : room.basePrice,
+    basePrice,
     preferentialPrice: room.preferentialPrice,
     basePriceType: flag(room.priceRules),
-    priceRuleList: asPartner ? [] : (room.priceRules ?? []),
-    rentSchemeList: rentSchemes(room),
+    priceRuleList: basePrice ? (room.priceRules ?? []) : [],
+    rentSchemeList: rentSchemes(room, basePrice),
 
     picList: pictures,
     roomPicList: pictures,

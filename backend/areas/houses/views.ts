@@ -1,3 +1,4 @@
+import { houseMark } from '@/areas/houses/rules/rights'
 import { WaterKind } from '@/areas/meters/codes'
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
 import {
@@ -21,6 +22,7 @@ import {
   viewByHouseId,
 } from '@/areas/houses/api/houses'
 import type { HouseView, RoomStay, RoomSummary } from '@/areas/houses/api/view'
+import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { residentWithoutContract } from '../checkIns/actions'
@@ -32,6 +34,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import type { Room } from './model'
 import {
   addressOf,
+  basePriceFor,
   communityOf,
   findHome,
   findRoom,
@@ -130,7 +133,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     maintainerName: staffOf(store, home.maintainerId).name,
     houseAlias: home.alias,
     actualPrice: room.price,
-    basePrice: room.basePrice,
+    basePrice: basePriceFor(context, room),
     lockedType: flag(lockOf(store, room)),
     buildingInfoId: home.buildingId,
     remindContent: room.reminder,
@@ -171,7 +174,10 @@ export const viewHandlers = [
   answer(checkRentedRoomPermission, ({ id }, context) => flag(maySee(context, findRoom(context, id)))),
   answer(isAllowRentedDevice, () => true),
 
-  answer(listPayPeriodOtherFee, ({ id }, context) => rentSchemes(findRoom(context, id))),
+  answer(listPayPeriodOtherFee, ({ id }, context) => {
+    const room = findRoom(context, id)
+    return rentSchemes(room, basePriceFor(context, room))
+  }),
   answer(getOtherExpenses, () => []),
   /** The company has issued none. */
   answer(listHouseCoupon, () => []),
@@ -182,7 +188,11 @@ export const viewHandlers = [
     )
   }),
 
-  answer(getPropertyInfo, ({ id }, context) => findRoom(context, id).home.property),
+  answer(getPropertyInfo, ({ id }, context) => {
+    const { home } = findRoom(context, id)
+    requireRight(context, houseMark('property', home))
+    return home.property
+  }),
   answer(editPropertyInfo, ({ id, housePid, ...property }, context) => {
     const { home } = findToChange(context, housePid ?? id, propertyMarks)
     Object.assign(home.property, property)

@@ -1,5 +1,6 @@
 import type { RoomDoorLock } from '@/areas/houses/api/board'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -34,7 +35,7 @@ function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
   })
 }
 
-export const doorHandlers = [
+export const doorHandlers = withRight('mk_smartDevices_doorLoc_ck', [
   answer(listHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
   answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
-]
+])

@@ -7,6 +7,7 @@ import {
 } from '@/areas/meters/api'
 import { ValveStatus } from '@/areas/devices/codes'
 import type { WaterKind } from '@/areas/meters/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
@@ -56,10 +57,14 @@ function waterMeterOf({ store }: Context, room: Room, meterType: WaterKind): Hou
 }
 
 export const meterListHandlers = [
-  answer(listHouseElectricMeters, ({ idList }, context) =>
-    idList.map(id => electricMeterOf(context, findRoom(context, id))),
-  ),
-  answer(listHouseWaterMeters, ({ houseIdList, meterType }, context) =>
-    houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
-  ),
+  ...withRight('mk_smartDevices_electric_ck', [
+    answer(listHouseElectricMeters, ({ idList }, context) =>
+      idList.map(id => electricMeterOf(context, findRoom(context, id))),
+    ),
+  ]),
+  ...withRight('mk_smartDevices_water_ck', [
+    answer(listHouseWaterMeters, ({ houseIdList, meterType }, context) =>
+      houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
+    ),
+  ]),
 ]

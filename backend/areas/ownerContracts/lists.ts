@@ -5,6 +5,7 @@ import {
   type OwnerContractEntry,
 } from '@/areas/ownerContracts/api'
 import { ownerStates } from '@/areas/ownerContracts/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst } from '../../queries'
 import { auditOf } from '../approvals/approvals'
@@ -52,8 +53,8 @@ function contractsOfHouse({ housePid }: { housePid: string }, context: Context):
 const EARLY_DAYS = 7
 
 export const ownerListHandlers = [
-  answer(ownerlistContractSimpleForHouse, contractsOfHouse),
-  answer(ownerContractList, contractsOfHouse),
+  ...withRight('mk_contract_owner', [answer(ownerlistContractSimpleForHouse, contractsOfHouse)]),
+  ...withRight(['mk_contract_owner', 'mk_contract_owner_ck'], [answer(ownerContractList, contractsOfHouse)]),
   answer(getOwnerContractPeriod, ({ housePid }, context) => {
     const contract = latestOwnerContract(context.store, findRoom(context, housePid).home.id)
     if (!contract) return undefined

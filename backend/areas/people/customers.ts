@@ -5,6 +5,8 @@ import {
   tenantMemberview,
 } from '@/areas/people/api/customers'
 import { CustomerType } from '@/areas/people/codes'
+import type { Mark } from '@/core/marks'
+import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
@@ -45,7 +47,19 @@ function search({ store, me }: Context, type: Customer['type'], keyword: string)
 const find = (context: Context, type: Customer['type'], id: string) =>
   search(context, type, '').find(customer => customer.id === id) ?? fail('客户不存在')
 
-export const customerHandlers = [
+/** Customers are looked up, with their identity numbers, by those who name them in a record. */
+const partyMarks: Mark[] = [
+  'mk_contract_tenant_tjdfyht',
+  'mk_contract_tenant_ckgrxx',
+  'mk_contract_owner_tjht',
+  'mk_contract_owner_ckgrxx',
+  'mk_contract_reserve_tjyd',
+  'mk_house_chec_in_xrz',
+  'mk_house_chec_in_blrz',
+  'mk_finance_bill_cfyk',
+]
+
+export const customerHandlers = withRight(partyMarks, [
   answer(searchTenantMember, (query, context) =>
     page(
       search(context, CustomerType.person, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({
@@ -68,4 +82,4 @@ export const customerHandlers = [
     ),
   ),
   answer(enterpriseMemberview, ({ id }, context) => find(context, CustomerType.enterprise, id)),
-]
+])

@@ -1,5 +1,6 @@
 import { houseBookList, listHouseReservations, type BookEntry } from '@/areas/reservations/api'
 import { bookStates } from '@/areas/reservations/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst } from '../../queries'
 import { auditOf } from '../approvals/approvals'
@@ -34,10 +35,12 @@ export function toBooking(context: Context, reservation: Reservation): BookEntry
 }
 
 export const reservationListHandlers = [
-  answer(houseBookList, (query, context) => {
-    const reservations = scopeOf(context, query).flatMap(id => context.store.reservations.by('room', id))
-    return newestFirst(reservations).map(reservation => toBooking(context, reservation))
-  }),
+  ...withRight('mk_house_book', [
+    answer(houseBookList, (query, context) => {
+      const reservations = scopeOf(context, query).flatMap(id => context.store.reservations.by('room', id))
+      return newestFirst(reservations).map(reservation => toBooking(context, reservation))
+    }),
+  ]),
   answer(listHouseReservations, ({ houseId }, context) =>
     openReservations(context.store, findRoom(context, houseId).id).map(reservation => toBooking(context, reservation)),
   ),

@@ -7,6 +7,7 @@ import {
   type ContractEntry,
 } from '@/areas/tenantContracts/api/ofHouse'
 import { tenantStates } from '@/areas/tenantContracts/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, newestFirst } from '../../queries'
 import { auditOf } from '../approvals/approvals'
@@ -55,10 +56,12 @@ export function toContract(context: Context, contract: TenantContract): Contract
 }
 
 export const tenantListHandlers = [
-  answer(renterContractList, (query, context) => {
-    const contracts = scopeOf(context, query).flatMap(id => context.store.tenantContracts.by('room', id))
-    return newestFirst(contracts).map(contract => toContract(context, contract))
-  }),
+  ...withRight('mk_contract_renter', [
+    answer(renterContractList, (query, context) => {
+      const contracts = scopeOf(context, query).flatMap(id => context.store.tenantContracts.by('room', id))
+      return newestFirst(contracts).map(contract => toContract(context, contract))
+    }),
+  ]),
   answer(listNoBreakByHouseId, ({ id }, context) =>
     openContracts(context.store, findRoom(context, id).id).map(contract => toContract(context, contract)),
   ),
@@ -66,5 +69,8 @@ export const tenantListHandlers = [
     const contracts = scopeOf(context, { housePid: id }).flatMap(roomId => openContracts(context.store, roomId))
     return [...new Set(contracts)].map(contract => toContract(context, contract))
   }),
-  answer(viewBaseInfo, ({ id }, context) => toContract(context, findContract(context, id))),
+  ...withRight(
+    ['mk_contract_renter', 'mk_contract_tenant_ck'],
+    [answer(viewBaseInfo, ({ id }, context) => toContract(context, findContract(context, id)))],
+  ),
 ]

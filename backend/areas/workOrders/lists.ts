@@ -7,6 +7,7 @@ import {
   type WorkOrderQuery,
 } from '@/areas/workOrders/api'
 import { orderStates } from '@/areas/workOrders/codes'
+import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import { scopeOf } from '../houses/rooms'
@@ -39,8 +40,8 @@ const listOrders = (kind: WorkOrderKind) => (query: WorkOrderQuery, context: Con
 }
 
 export const orderListHandlers = [
-  answer(repairlistForHouse, listOrders('repair')),
-  answer(cleanlistForHouse, listOrders('clean')),
-  answer(distributionlistForHouse, listOrders('distribution')),
-  answer(universallistForHouse, listOrders('universal')),
+  ...withRight('mk_workorder_repair_ck', [answer(repairlistForHouse, listOrders('repair'))]),
+  ...withRight('mk_workorder_clean_ck', [answer(cleanlistForHouse, listOrders('clean'))]),
+  ...withRight('mk_workorder_distribution_ck', [answer(distributionlistForHouse, listOrders('distribution'))]),
+  ...withRight('mk_workorder_universal_ck', [answer(universallistForHouse, listOrders('universal'))]),
 ]

@@ -100,7 +100,7 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
   )
   const stewardsOf = (deptId: string) =>
     store.accounts.employees
-      .filter(employee => employee.deptId === deptId && !employee.isLocked)
+      .filter(employee => employee.deptId === deptId && employee.roleId !== 'lettingAgent' && !employee.isLocked)
       .map(({ empId }) => empId)
   const placeAt = (index: number) => {
     const { community, deptId } = places[index % places.length]!
