@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, shallowReactive } from 'vue'
 
 /** What the app's root draws over every screen. */
 export const toastText = ref('')
@@ -26,4 +26,32 @@ export async function withLoading<Value>(work: Promise<Value>, text = '加载中
       1,
     )
   }
+}
+
+export interface Question {
+  title: string
+  text: string
+  yes: string
+  no: string
+  /** Saying no is the safe answer, and stands out. */
+  isRisky?: boolean
+}
+
+export const questions = shallowReactive<(Question & { answer: (isYes: boolean) => void })[]>([])
+
+/**
+ * Asks over everything else. It needs no code to be loaded, so it works while the connection is down; it is for the
+ * core's own questions, and screens use `confirm`.
+ */
+export function question(asked: Question): Promise<boolean> {
+  return new Promise(resolve => {
+    const entry = {
+      ...asked,
+      answer(isYes: boolean) {
+        questions.splice(questions.indexOf(entry), 1)
+        resolve(isYes)
+      },
+    }
+    questions.push(entry)
+  })
 }

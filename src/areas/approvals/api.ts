@@ -111,7 +111,10 @@ export const urgeHander = change<{ auditInstanceId: string; urge: string; isSmsN
   '/app2b/wf/operation/urge_hander',
 )
 /** A rejected or withdrawn instance has been submitted anew. */
-export const setWorkFlowResubmitted = change<ById>('/workflow/operation/mark_resubmitted', { silent: true })
+export const setWorkFlowResubmitted = change<ById>('/workflow/operation/mark_resubmitted', {
+  repeatable: true,
+  silent: true,
+})
 
 export const auditInstanceAppView = post<InstanceQuery, AuditInstanceView>(
   '/app2b/wf/operation/audit_instance_app_view',

@@ -23,7 +23,7 @@ export interface MessageFilter {
 
 export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list')
 export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat')
-export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read')
+export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read', { repeatable: true })
 export const deleteAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_delete')
 
 export interface PushMessageConfig {
@@ -35,10 +35,10 @@ export interface PushMessageConfig {
 
 export const getPushMessageConfig = post<void, PushMessageConfig | undefined>('/app2b/push_message_config/get_config')
 export const addPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/add')
-export const editPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/edit')
+export const editPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/edit', { repeatable: true })
 
-export const readPushMessage = get<ById>('/app2b/isc/push_message/read?id', { change: true })
-export const batchReadPushMessages = change<string[]>('/app2b/push_message/batch_read')
+export const readPushMessage = get<ById>('/app2b/isc/push_message/read?id', { repeatable: true, change: true })
+export const batchReadPushMessages = change<string[]>('/app2b/push_message/batch_read', { repeatable: true })
 export const batchDeletePushMessages = change<string[]>('/app2b/push_message/batch_delete', { silent: true })
 
 /** One conversation of the message centre. */

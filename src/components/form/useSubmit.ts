@@ -1,20 +1,49 @@
 import { ref } from 'vue'
+import { toast } from '@/core/feedback'
+import { addBackHandler, useScreenContext } from '@/core/navigation'
+import { isRequestFailure } from '@/core/request'
 
 /**
  * Runs a save once at a time: while one is under way, further taps do nothing. The
  * action answers true when the record is saved and the screen is leaving; then it
  * stays closed, so that a late tap can't save twice. Any other outcome frees it.
+ *
+ * The first step back during a save only asks to wait. After a second one the screen
+ * below hears of the result when it comes.
  */
 export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Promise<boolean | void>) {
   const busy = ref(false)
+  const entry = useScreenContext()?.entry
+
+  /** Marks the screen as saving until the function that is answered is called. */
+  function holdScreen(): () => void {
+    if (!entry) return () => {}
+    const letGo = addBackHandler(() => {
+      letGo()
+      toast('正在提交，请稍候')
+      return true
+    }, entry.id)
+    let end = () => {}
+    const saving = (entry.saving = new Promise<void>(resolve => (end = resolve)))
+    return () => {
+      letGo()
+      if (entry.saving === saving) entry.saving = undefined
+      end()
+    }
+  }
 
   async function submit(...args: Args): Promise<void> {
     if (busy.value) return
     busy.value = true
+    const release = holdScreen()
     let leaving: boolean | void = false
     try {
       leaving = await action(...args)
+    } catch (error) {
+      // The user has been told of a request that failed; anything else is a fault in the code.
+      if (!isRequestFailure(error)) throw error
     } finally {
+      release()
       if (!leaving) busy.value = false
     }
   }

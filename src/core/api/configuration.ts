@@ -64,12 +64,16 @@ export interface ListPreference {
 export const getUserPreferenceConfig = post<{ mark: string }, ListPreference | undefined>(
   '/bizconfig/get_user_preference_config',
 )
-export const saveUserPreferenceConfig = change<ListPreference>('/bizconfig/save_user_preference_config')
+export const saveUserPreferenceConfig = change<ListPreference>('/bizconfig/save_user_preference_config', {
+  repeatable: true,
+})
 export const getBizListSortConfig = post<{ mark: string }, ListPreference | undefined>(
   '/bizconfig/get_biz_list_sort_config',
 )
-export const saveBizListSortConfig = change<ListPreference>('/bizconfig/save_biz_list_sort_config')
+export const saveBizListSortConfig = change<ListPreference>('/bizconfig/save_biz_list_sort_config', {
+  repeatable: true,
+})
 
 /** 1 while a one-time tip is still to be shown. */
 export const checkBizTipsRead = post<{ str: string }, number>('/bizconfig/check_biz_tips_read')
-export const bizTipsReadAdd = change<{ str: string }>('/bizconfig/biz_tips_read_add')
+export const bizTipsReadAdd = change<{ str: string }>('/bizconfig/biz_tips_read_add', { repeatable: true })

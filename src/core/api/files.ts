@@ -22,4 +22,4 @@ export const getBatchOssUrl = post<{ urlList: string[]; validSeconds: number }, 
   '/oss/get_batch_oss_url',
 )
 export const removePic = get<ById>('/oss/file_remove?id', { change: true })
-export const updatePic = change<Partial<FileRecord> & { id: string }>('/oss/file_update')
+export const updatePic = change<Partial<FileRecord> & { id: string }>('/oss/file_update', { repeatable: true })

@@ -2,6 +2,7 @@ export {
   addBackHandler,
   back,
   backTo,
+  finishScreen,
   goBack,
   HOME,
   jumpTo,
@@ -14,6 +15,7 @@ export {
   relaunch,
   screens,
   settled,
+  showAgain,
   startNavigation,
   topScreen,
 } from './navigator'

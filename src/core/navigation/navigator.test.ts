@@ -1,6 +1,17 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import * as navigator from './navigator'
-import { addBackHandler, back, goBack, HOME, resetNavigation, screens, settled, startNavigation } from './navigator'
+import {
+  addBackHandler,
+  back,
+  finishScreen,
+  goBack,
+  HOME,
+  resetNavigation,
+  screens,
+  settled,
+  showings,
+  startNavigation,
+} from './navigator'
 import type { Route } from './declarations'
 import { registerScreens } from './routes'
 
@@ -116,6 +127,25 @@ describe('results', () => {
     back(2, 'chosen')
     expect(await result).toBe('chosen')
     expect(names()).toEqual([HOME])
+  })
+
+  it('close their own screen and no other, also when it is covered', async () => {
+    const result = open('a')
+    void open('b')
+    finishScreen(screens[1]!, 'saved')
+    expect([await result, names()]).toEqual(['saved', [HOME, 'b']])
+  })
+
+  it('still arrive when the user left during the save, and close nothing then', async () => {
+    void open('a')
+    const result = open('b')
+    const form = screens[2]!
+    form.saving = new Promise(resolve => setTimeout(resolve, 5)).then(() => finishScreen(form, 'saved'))
+    const shown = showings.value
+    back()
+    expect([await result, names()]).toEqual(['saved', [HOME, 'a']])
+    await settled()
+    expect(showings.value).toBe(shown + 1)
   })
 
   it('are undefined when the user just went back', async () => {

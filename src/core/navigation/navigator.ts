@@ -1,4 +1,4 @@
-import { computed, nextTick, shallowReactive } from 'vue'
+import { computed, nextTick, ref, shallowReactive } from 'vue'
 import type { AddressArguments, OpenArguments, ResultOf, Route } from './declarations'
 import { formatPath, parsePath, placeAt, resolvePlace } from './routes'
 import type { Place, Query, StackEntry } from './types'
@@ -16,6 +16,8 @@ export interface LiveEntry extends StackEntry {
   settle: ((result: unknown) => void) | undefined
   shared: Map<string, unknown>
   openedAt: number
+  /** A save that is under way. If the user leaves meanwhile, the screen that opened this one waits for it. */
+  saving?: Promise<unknown>
 }
 
 type Destination = { route: Route; query?: Query }
@@ -36,6 +38,12 @@ let firstPlace: () => Destination = () => ({ route: LOGIN })
 
 export const screens: readonly LiveEntry[] = stack
 export const topScreen = computed(() => stack[stack.length - 1])
+
+/** Counts how often the top screen was asked to look at its records again. */
+export const showings = ref(0)
+
+/** Records may have changed behind the top screen: it does what it does when the user comes back to it. */
+export const showAgain = (): void => void showings.value++
 
 const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`
 const newEntry = (place: Place, input?: unknown, settle?: (result: unknown) => void, trail?: Place[]): LiveEntry => ({
@@ -104,8 +112,35 @@ export function openPath(path: string): boolean {
 /** Leaves `count` screens; the screen that opened the lowest of them gets the result. A lone screen leaves for where the app begins. */
 export function back(count = 1, result?: unknown): void {
   if (stack.length === 1) return restartAt({ route: firstPlace().route })
-  const removed = stack.splice(Math.max(1, stack.length - Math.max(1, count)))
-  removed[0]?.settle?.(result)
+  const { saving } = stack[stack.length - 1]!
+  const [lowest] = stack.splice(Math.max(1, stack.length - Math.max(1, count)))
+  mirrorHistory()
+  if (!saving || result !== undefined) return lowest?.settle?.(result)
+  void saving.then(() => {
+    lowest?.settle?.(undefined)
+    showAgain()
+  })
+}
+
+/** Closes this screen (and `count - 1` below it) and no other, whether it is on top, covered or already gone. */
+export function finishScreen(entry: LiveEntry, result?: unknown, count = 1): void {
+  const position = stack.indexOf(entry)
+  if (position < 0) return entry.settle?.(count === 1 ? result : undefined)
+  if (stack.length === 1) return back()
+  // Nothing lies below the lowest screen to go back to; whatever covers it stays all the same.
+  const from = position === 0 ? 0 : Math.max(1, position + 1 - Math.max(1, count))
+  const [lowest] = stack.splice(from, position + 1 - from)
+  lowest?.settle?.(result)
+  mirrorHistory()
+}
+
+/** Puts another screen in the place of this one. Nothing happens once the user has left it. */
+export function replaceScreen<R extends Route>(entry: LiveEntry, route: R, ...rest: OpenArguments<R>): void {
+  const [query, input] = rest as [Query?, unknown?]
+  const position = stack.indexOf(entry)
+  const place = position < 0 ? undefined : find(route, query)
+  if (!place) return
+  stack.splice(position, 1, newEntry(place, input, entry.settle))
   mirrorHistory()
 }
 

@@ -1,5 +1,6 @@
 import {
   computed,
+  hasInjectionContext,
   inject,
   onMounted,
   onScopeDispose,
@@ -9,8 +10,8 @@ import {
   type ComputedRef,
   type InjectionKey,
 } from 'vue'
-import type { Flows, InputOf, QueryOf, ReceivedQuery, ResultOf, Route } from './declarations'
-import { addBackHandler, back, screens, topScreen, type LiveEntry } from './navigator'
+import type { Flows, InputOf, OpenArguments, QueryOf, ReceivedQuery, ResultOf, Route } from './declarations'
+import { addBackHandler, finishScreen, replaceScreen, screens, showings, topScreen, type LiveEntry } from './navigator'
 import type { ScreenQuery } from './types'
 
 type Handler = () => void | Promise<unknown>
@@ -46,7 +47,7 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
 
 /** The screen that the component stands in; undefined for what lies at the app's root. */
 export function useScreenContext(): ScreenContext | undefined {
-  return inject(contextKey, undefined)
+  return hasInjectionContext() ? inject(contextKey, undefined) : undefined
 }
 
 function requireContext(): ScreenContext {
@@ -94,15 +95,15 @@ function screenOf(context: ScreenContext) {
     input: entry.input,
     /** True while this screen is on top. */
     active: context.active,
-    finish: (result?: unknown, count = 1) => {
-      if (context.active.value) back(count, result)
-    },
-    /** Runs when the screen comes on top; `first` tells the opening from a return. */
+    finish: (result?: unknown, count = 1) => finishScreen(entry, result, count),
+    /** Goes on to another screen in place of this one; for after a save, when this one may no longer be on top. */
+    redirect: <R extends Route>(route: R, ...rest: OpenArguments<R>) => replaceScreen(entry, route, ...rest),
+    /** Runs when the screen comes on top, and on `showAgain`; `first` tells the opening from the later times. */
     onShow: (handler: (first: boolean) => void) => {
       onMounted(() => handler(true))
       watch(
-        context.active,
-        active => {
+        [context.active, showings],
+        ([active]) => {
           if (active) handler(false)
         },
         { flush: 'post' },

@@ -12,7 +12,7 @@ interface Entry {
 
 /**
  * Lets identical requests share one answer while it is on its way, and repeats a
- * successful one for a moment after it came. A change is shared only on its way:
+ * successful one for a moment after it came. A change is shared for all of its way and no longer:
  * made again, it is a change of its own. Everybody gets a copy of their own.
  */
 export function createReplyCache(now: () => number = Date.now) {
@@ -33,7 +33,7 @@ export function createReplyCache(now: () => number = Date.now) {
     /** Announces a request that is being sent; the answers settle whoever joined it. */
     begin(key: string, isChange = false) {
       removeDead()
-      const entry: Entry = { waiters: [], reply: undefined, expires: now() + IN_FLIGHT, isChange }
+      const entry: Entry = { waiters: [], reply: undefined, expires: isChange ? Infinity : now() + IN_FLIGHT, isChange }
       entries.set(key, entry)
       const forget = () => {
         if (entries.get(key) === entry) entries.delete(key)

@@ -1,18 +1,20 @@
 // @vitest-environment node
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createClient } from './client'
-import { isOk, type RequestOptions } from './types'
+import { isOk, UnknownOutcome, type RequestOptions } from './types'
 
 function setUp(
   answer: (url: string, body: string | undefined) => object | Promise<object>,
   headers: Record<string, string> = {},
 ) {
   const session = { id: 1, token: 'a' }
+  const user = { isOffline: false, screen: 'form', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
     toasts: [] as string[],
     ended: [] as string[],
     maintenance: 0,
+    questions: 0,
   }
   const client = createClient({
     baseUrl: '',
@@ -34,8 +36,12 @@ function setUp(
     },
     maintenance: () => seen.maintenance++,
     toast: text => seen.toasts.push(text),
+    isOffline: () => user.isOffline,
+    screen: () => user.screen,
+    mayRepeat: async () => (seen.questions++, user.repeats),
+    replyLost() {},
   })
-  return { ...client, session, seen }
+  return { ...client, session, user, seen }
 }
 
 const list: RequestOptions = { url: '/list', method: 'post', data: { a: 1 } }
@@ -128,6 +134,56 @@ describe('sharing answers', () => {
   })
 })
 
+describe('a change without a reply', () => {
+  /** The first save meets the fault; everything else is answered. */
+  function setUpFault(fault: () => object | Promise<object>) {
+    let saves = 0
+    return setUp(url => (url === '/save' && saves++ === 0 ? fault() : { code: '200', data: saves }))
+  }
+  const lost = () => Promise.reject(new Error('reset'))
+
+  it.each([
+    ['a broken connection', lost, false, true],
+    ['a gateway that gave up', () => ({ status: 504 }), false, true],
+    ['a request that was turned away', () => ({ status: 413 }), false, false],
+    ['a failure that the service reports', () => ({ code: 500 }), false, false],
+    ['no connection at all', lost, true, false],
+  ])('after %s', async (_name, fault, isOffline, isUnknown) => {
+    const { request, user, seen } = setUpFault(fault)
+    user.isOffline = isOffline
+    expect((await request(save).catch((error: unknown) => error)) instanceof UnknownOutcome).toBe(isUnknown)
+    expect(isOk(await request(save))).toBe(!isUnknown)
+    expect(seen.sent).toHaveLength(isUnknown ? 1 : 2)
+  })
+
+  it('reads anew, and asks before the same save goes out again until it has succeeded', async () => {
+    const { request, user, seen } = setUpFault(lost)
+    await request(list)
+    await request(save).catch(() => {})
+    expect((await request(list)).data).toBe(1)
+
+    const corrected = { ...save, data: { name: '房间A' } }
+    expect(isOk(await request(corrected))).toBe(false)
+    user.screen = 'another'
+    expect(isOk(await request(save))).toBe(false)
+    expect(isOk(await request(corrected))).toBe(true)
+    user.repeats = true
+    await Promise.all([request(save), request(save)])
+    await request(save)
+    expect([seen.questions, seen.sent.filter(({ url }) => url === '/save').length]).toEqual([3, 4])
+  })
+
+  it('is joined by its twin for as long as it is on its way', () => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    const { request, seen } = setUp(() => new Promise(() => {}))
+    void request(save)
+    vi.advanceTimersByTime(25_000)
+    void request(save)
+    return vi.advanceTimersByTimeAsync(0).then(() => expect(seen.sent).toHaveLength(1))
+  })
+})
+
 it('opens a compressed and enciphered reply', async () => {
   const { zlibSync } = await import('fflate')
   const { createBodyCipher } = await import('./cipher')
@@ -145,6 +201,10 @@ it('opens a compressed and enciphered reply', async () => {
     session,
     maintenance() {},
     toast() {},
+    isOffline: () => false,
+    screen: () => '',
+    mayRepeat: async () => false,
+    replyLost() {},
   })
   const reply = await request(list)
   expect(isOk(reply) && reply.data).toBe('房源')

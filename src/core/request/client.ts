@@ -1,13 +1,8 @@
 import { deepTrim, requestKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
-import type { Envelope, RequestOptions } from './types'
-
-export interface HttpReply {
-  status: number
-  header(name: string): string | null
-  text: string
-}
+import { createDoubts } from './doubts'
+import { UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 
 export interface ClientParts {
   baseUrl: string
@@ -24,20 +19,40 @@ export interface ClientParts {
   }
   maintenance(date: string, time: string): void
   toast(text: string): void
+  isOffline(): boolean
+  /** Names the screen that the user is on. */
+  screen(): string | undefined
+  /** Tells the user that the last try may have gone through; true when they want to send it all the same. */
+  mayRepeat(): Promise<boolean>
+  /** A change got no reply, so what the screens show may be out of date. */
+  replyLost(): void
 }
 
 const SILENT_FAILURES = [-1, 500, 111]
 const REAL_NAME_MISMATCH = 511
+const NOT_REPEATED = { msg: '未再次提交，请先核对记录' }
+const failures = new WeakSet<object>()
 const never = new Promise<never>(() => {})
 const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/** Whether a request rejected with this, and so the user knows of it. */
+export const isRequestFailure = (error: unknown): boolean => failures.has(error as object)
+
+function asFailure(error: unknown): unknown {
+  if (typeof error === 'object' && error) failures.add(error)
+  return error
+}
 
 /**
  * The one road to the back end. A call resolves with the reply's envelope; it
  * rejects when the connection or the service failed, and never settles when the
  * session ended, because the screens that waited are gone by then.
+ *
+ * A change without a reply rejects with `UnknownOutcome`, and isn't sent again until the user has agreed to it.
  */
 export function createClient(parts: ClientParts) {
   const cache = createReplyCache()
+  const doubts = createDoubts()
 
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
     const data = options.method === 'post' ? deepTrim(options.data) : options.data
@@ -47,23 +62,40 @@ export function createClient(parts: ClientParts) {
     const shared = options.fresh ? undefined : cache.begin(key, options.change)
 
     const session = parts.session.number()
-    const sentToken = parts.session.token()
-    let reply: HttpReply
+    const attempt = { key, url: options.url, screen: parts.screen() }
+    const isRisky = options.change && !options.repeatable
+    if (isRisky && doubts.has(attempt) && !(await parts.mayRepeat())) {
+      shared?.succeed(NOT_REPEATED, false)
+      return { ...NOT_REPEATED }
+    }
+
+    const wasOffline = parts.isOffline()
+    let reply: HttpReply | undefined
     let envelope: Envelope<Data>
     try {
-      reply = await send(options, data, sentToken)
+      const token = parts.session.token()
+      reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token))
       if (reply.status === 200) envelope = await open<Data>(reply)
       else throw reply
-    } catch (error) {
+    } catch (cause) {
+      // Without a connection nothing left the phone, and a status below 500 comes before any handler.
+      const neverArrived = reply ? reply.status > 200 && reply.status < 500 : wasOffline
+      const error = isRisky && !neverArrived ? new UnknownOutcome('No reply came', { cause }) : cause
+      if (options.change) cache.dropReads()
+      if (error instanceof UnknownOutcome) {
+        doubts.add(attempt)
+        parts.replyLost()
+      }
       shared?.fail(error)
-      parts.toast('网络错误')
-      throw error
+      if (!options.carry) parts.toast(error instanceof UnknownOutcome ? error.msg : '网络错误')
+      throw asFailure(error)
     }
 
     const code = Number(envelope.code)
     const ok = code === 200
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) cache.dropReads()
+    if (options.change && ok) doubts.remove(attempt)
     const current = session === parts.session.number()
     const renewed = reply.header('nt')
     if (renewed && current) parts.session.renew(renewed)
@@ -84,7 +116,7 @@ export function createClient(parts: ClientParts) {
     if (options.silent) return refusal
     await pause(100)
     parts.toast(refusal.msg || '操作失败，请稍后再试')
-    if (SILENT_FAILURES.includes(code)) throw envelope
+    if (SILENT_FAILURES.includes(code)) throw asFailure(envelope)
     return refusal
   }
 

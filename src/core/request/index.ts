@@ -1,16 +1,17 @@
 import { connectEndpoints } from '@/core/endpoint'
-import { LOGIN, relaunch } from '@/core/navigation'
+import { LOGIN, relaunch, showAgain, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
-import { toast } from '@/core/feedback'
+import { question, toast } from '@/core/feedback'
 import { createClient } from './client'
 import type { BodyCipher } from './cipher'
-import { isOk, type Envelope } from './types'
+import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
 
+export { isRequestFailure } from './client'
 export { isOk } from './types'
-export type { CallOptions, Envelope, Page, PageQuery } from './types'
+export type { CallOptions, Envelope, HttpReply, Outcome, Page, PageQuery } from './types'
 
-const TIMEOUT = 30_000
+export const TIMEOUT = 30_000
 let cipher: Promise<BodyCipher | undefined> | undefined
 
 const client = createClient({
@@ -38,14 +39,39 @@ const client = createClient({
   },
   maintenance: (y, h) => relaunch('pages/login/maintain', { y, h }),
   toast,
+  isOffline: () => !navigator.onLine,
+  screen: () => topScreen.value?.id,
+  mayRepeat: () =>
+    question({
+      title: '上次提交可能已经成功',
+      text: '上次提交后没有收到回复。再次提交可能产生重复记录，建议先核对。',
+      yes: '仍要提交',
+      no: '先去核对',
+      isRisky: true,
+    }),
+  replyLost: showAgain,
 })
 
 connectEndpoints(client.request)
 
-export const { forgetReplies } = client
+export const { request, forgetReplies } = client
 
 /** The reply of a request that succeeded. Undefined for any other outcome; unless the call is silent, the user knows of it by then. */
 export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data> | undefined> {
   const reply = await request.catch(() => undefined)
   return isOk(reply) ? reply : undefined
+}
+
+/** For a change whose caller acts differently when nobody knows whether it was made, as with money. */
+export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise<Outcome<Data>> {
+  try {
+    const reply = await request
+    return isOk(reply)
+      ? { kind: 'done', data: reply.data as Data }
+      : { kind: 'refused', code: reply.code, msg: reply.msg }
+  } catch (error) {
+    if (error instanceof UnknownOutcome) return { kind: 'unknown' }
+    const { code, msg = '网络错误' } = error as Envelope
+    return { kind: 'refused', code, msg }
+  }
 }

@@ -21,6 +21,11 @@ export interface CallOptions {
   silent?: boolean
   /** The request changes something: a finished answer is never used twice, and what was read before is read anew. */
   change?: boolean
+  /**
+   * The change does no harm when it is made twice (marking as read, saving a preference), or the caller has just
+   * learnt that it wasn't made. It is sent again after a lost reply without asking the user.
+   */
+  repeatable?: boolean
   /** The request asks for news: it always goes out by itself. */
   fresh?: boolean
 }
@@ -29,6 +34,23 @@ export interface RequestOptions extends CallOptions {
   url: string
   method: 'get' | 'post'
   data?: unknown
+  /** For what doesn't travel as JSON: sends the request in the client's place. */
+  carry?: (url: string, token: string) => Promise<HttpReply>
 }
+
+export interface HttpReply {
+  status: number
+  header(name: string): string | null
+  text: string
+}
+
+/** A change was sent and no reply came: it may or may not have been made. */
+export class UnknownOutcome extends Error {
+  readonly msg = '网络错误，未能确认是否已提交'
+}
+
+/** How a change ended. */
+export type Outcome<Data> =
+  { kind: 'done'; data: Data } | { kind: 'refused'; code?: string | number; msg?: string } | { kind: 'unknown' }
 
 export const isOk = (reply: Envelope | undefined): boolean => Number(reply?.code) === 200

@@ -1,7 +1,7 @@
 import { modifyPassword, modifySecurePassword, type NewPassword } from '@/areas/accounts/api/account'
 import { signOut } from '@/areas/accounts/flows/entry'
 import { emitEvent } from '@/core/events'
-import { back, HOME, relaunch } from '@/core/navigation'
+import { HOME, relaunch } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import { isPassword, passwordMessage, passwordTips } from '@/core/validate'
@@ -25,7 +25,8 @@ export interface PasswordKind {
   unequal: string
   save(body: NewPassword): Promise<Envelope>
   done: string
-  leave(): void
+  /** `finish` closes the form. */
+  leave(finish: () => void): void
 }
 
 const login = {
@@ -46,7 +47,7 @@ const kinds = {
     labels: ['新密码', '确认新密码'],
     placeholders: ['请输入密码', '请再次输入新密码'],
     done: '密码修改成功！',
-    leave: signOut,
+    leave: () => signOut(),
   },
   first: {
     ...login,
@@ -74,8 +75,8 @@ const kinds = {
     unequal: '两次安全密码输入不一致，请重新输入!',
     save: async body => modifySecurePassword({ ...body, deviceId: (await getDevice()).deviceId }),
     done: '安全密码修改成功！',
-    leave() {
-      back()
+    leave(finish) {
+      finish()
       emitEvent('updatePwd')
     },
   },

@@ -79,13 +79,17 @@ export const checkBiometricAuth = post<{ deviceId: string; account: string; type
   '/basic/isc/employee_account/biometric_auth/check',
   { always: { platform: 'HV' }, fresh: true },
 )
-export const setBiometricStatus = change<BiometricStatus>('/basic/employee_account/biometric_auth/set_status')
+export const setBiometricStatus = change<BiometricStatus>('/basic/employee_account/biometric_auth/set_status', {
+  repeatable: true,
+})
 export const grantBiometricAuth = change<{ deviceId: string; deviceInfo: string; type: BiometricType }>(
   '/basic/employee_account/biometric_auth/grant',
+  { repeatable: true },
 )
 /** 1: a new password takes finger and face off all devices. */
 export const setBiometricReset = change<{ resetBiometricAuth: 0 | 1 }>(
   '/basic/employee_account/biometric_auth/reset_password_status',
+  { repeatable: true },
 )
 
 // The address book

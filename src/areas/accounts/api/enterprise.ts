@@ -20,7 +20,9 @@ export interface TeamEntry {
 
 /** All enterprises of the account, those it has applied to included. */
 export const companyList = get<void, TeamEntry[]>('/basic/company_list')
-export const switchTenant = change<{ tenantId: string; deviceId: string }, LoginResult>('/users/switch_tenant')
+export const switchTenant = change<{ tenantId: string; deviceId: string }, LoginResult>('/users/switch_tenant', {
+  repeatable: true,
+})
 
 // Joining and creating. Accounts without an enterprise have no session: they name themselves.
 

@@ -42,4 +42,4 @@ export const getUserAppConfig = post<void, UserAppConfig | undefined>('/bizconfi
   always: { current: 1, size: 10 },
 })
 export const addUserAppConfig = change<UserAppConfig, string>('/bizconfig/user_app_config/add')
-export const updateUserAppConfig = change<UserAppConfig>('/bizconfig/user_app_config/edit')
+export const updateUserAppConfig = change<UserAppConfig>('/bizconfig/user_app_config/edit', { repeatable: true })

@@ -36,4 +36,5 @@ export const getDashboardView = post<void, KeptDashboardView | undefined>('/bizc
 export const addDashboardView = change<DashboardView>('/bizconfig/biz_custom_view_config/save')
 export const updateDashboardView = change<Pick<DashboardView, 'id' | 'componentsData'>>(
   '/bizconfig/biz_custom_view_config/update',
+  { repeatable: true },
 )

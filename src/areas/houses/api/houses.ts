@@ -70,6 +70,7 @@ export const tenantPageConfigGet = post<{ mark: string }, { defaultValue: string
 )
 export const tenantPageConfigSave = change<{ mark: string; defaultValue: string | number }>(
   '/app2b/house/tenant_page_config_save',
+  { repeatable: true },
 )
 
 // Single houses and rooms; code 404 when one is gone
@@ -106,7 +107,7 @@ export const getHouseBizInfoById = post<ById, HouseBusiness>('/app2b/house_pub/g
 export const getHouseBizContract = post<ByHouse, { renterName?: string; renterPhone?: string }>(
   '/app2b/house/get_house_biz_contract',
 )
-export const refreshHouseBizInfo = change<ByHouse>('/app2b/house/refresh_house_biz_info')
+export const refreshHouseBizInfo = change<ByHouse>('/app2b/house/refresh_house_biz_info', { repeatable: true })
 /** 1 when the user may see a let room. */
 export const checkRentedRoomPermission = post<ById, number>('/app2b/house/check_rented_room_permission', {
   silent: true,

@@ -11,7 +11,7 @@ import { changeRoom, chooseContract, quitContract, renewContract } from '@/areas
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatPeriod } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { back, jumpTo, open } from '@/core/navigation'
+import { jumpTo, open, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { houseOperations, type HouseOperation } from '@/areas/houses/rules/operations'
@@ -52,8 +52,9 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     )
   })
 
+  const { finish } = useScreen()
   const refreshAfter = async (work: Promise<unknown>) => void ((await work) && refresh())
-  const leaveAfter = async (work: Promise<unknown>) => void ((await work) && back())
+  const leaveAfter = async (work: Promise<unknown>) => void ((await work) && finish())
 
   const actions: Record<HouseOperation, (detail: HouseDetail) => unknown> = {
     signContract: ({ house }) => signContract(house),

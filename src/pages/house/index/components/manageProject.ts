@@ -4,7 +4,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import type { Mark } from '@/core/marks'
-import { back, open } from '@/core/navigation'
+import { finishScreen, open, topScreen } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 
@@ -60,7 +60,9 @@ export async function manageProject(project: IdName, building?: IdName): Promise
       '删除项目',
       name,
       async () => {
-        if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding({ id: buildingProjectId }))) back()
+        const board = topScreen.value!
+        if (await remove('确定要删除该项目吗？', name, () => houseRemoveBuilding({ id: buildingProjectId })))
+          finishScreen(board)
         return undefined
       },
     ],
