@@ -2,9 +2,11 @@ import {
   bankInfoOcr,
   checkSensitiveWords,
   enterpriseLicenseOcr,
+  getBankBranchByName,
   getBankName,
   getBankNameCode,
   identityCardOcr,
+  searchBankBranches,
   verifyIdCardNo,
   type IdCardCheck,
 } from '@/core/api/lookups'
@@ -27,6 +29,16 @@ const banks: [digits: string, name: string, code: string][] = [
 const findBank = (cardNo: string) => banks.find(([digits]) => cardNo.replace(/\s/g, '').startsWith(digits))
 export const nameOfBank = (cardNo = '') => findBank(cardNo)?.[1] ?? ''
 
+const branchPlaces = `杭州分行营业部 杭州西湖支行 杭州文三路支行 杭州滨江支行 杭州软件园支行 杭州城北支行
+  上海徐汇支行 上海浦东软件园支行 成都高新支行 南京鼓楼支行`.split(/\s+/)
+const branches = banks.flatMap(([, bank], bankIndex) =>
+  branchPlaces.map((place, index) => ({
+    branchName: bank + place,
+    branchNumber: `${102 + bankIndex}331${String(2010 + index * 37).padStart(6, '0')}`,
+  })),
+)
+const MOST_BRANCHES = 50
+
 /** Identity numbers begin with their province's code; the codes stand in the order of the provinces. */
 const provinceCodes =
   '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65'.split(' ')
@@ -37,7 +49,7 @@ function checkIdCardNo(number: string): IdCardCheck {
   const province = Object.keys(provinces)[provinceCodes.indexOf(number.slice(0, 2))] ?? ''
   const isCapital = number.slice(2, 4) === '01'
   const city = isCapital ? (provinces[province]?.split(/\s+/)[0] ?? '') : ''
-  return { isTrue: 1, gender: identity.gender, nation: '', province, city, birthday: identity.birthday }
+  return { isTrue: 1, gender: identity.gender, nation: '中国', province, city, birthday: identity.birthday }
 }
 
 const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
@@ -47,6 +59,15 @@ export const lookupHandlers = [
   answer(getBankNameCode, ({ bankCardNo }) => {
     const [, bankName = '', bankCode = ''] = findBank(bankCardNo) ?? []
     return { bankName, bankCode }
+  }),
+  answer(searchBankBranches, ({ str }) =>
+    branches
+      .filter(({ branchName }) => str.split(/\s+/).every(word => branchName.includes(word)))
+      .slice(0, MOST_BRANCHES),
+  ),
+  answer(getBankBranchByName, ({ name, bankName }) => {
+    const found = branches.find(({ branchName }) => branchName.includes(name) && branchName.endsWith(bankName))
+    return { data: found && { name: found.branchName, union_number: found.branchNumber } }
   }),
   answer(verifyIdCardNo, ({ str }) => checkIdCardNo(str)),
   answer(checkSensitiveWords, ({ str }) => {

@@ -58,12 +58,14 @@ export function validateCertificateNo(
 
 /** Normalises the people's numbers and answers the first thing wrong with one of them. */
 export function validateCertificateList(
-  people: { certificateNo?: string; certificationType?: CertificateType }[] | null | undefined,
+  people: readonly object[] | null | undefined,
   label: string,
+  numberKey = 'certificateNo',
+  typeKey = 'certificationType',
 ): string {
-  for (const person of people ?? []) {
-    person.certificateNo = normalizeCertificateNo(person.certificateNo, person.certificationType)
-    const problem = validateCertificateNo(person.certificateNo, person.certificationType, label)
+  for (const person of (people ?? []) as Record<string, string | undefined>[]) {
+    person[numberKey] = normalizeCertificateNo(person[numberKey], person[typeKey])
+    const problem = validateCertificateNo(person[numberKey], person[typeKey], label)
     if (problem) return problem
   }
   return ''

@@ -21,6 +21,8 @@ export const buildSettings = {
   offersFeedback: env.VITE_OFFER_FEEDBACK === '1',
   /** Boards of projects also tell how many square metres are let. */
   countsLetArea: env.VITE_COUNT_LET_AREA === '1',
+  /** One edition takes people, accounts and bank branches only from its own books: they can't be typed. */
+  isforbidInput: env.VITE_FORBID_INPUT === '1',
   /** The company and the phone numbers of those who also see sales orders in the wallet. */
   salesOrders: {
     tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined,

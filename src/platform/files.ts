@@ -64,6 +64,19 @@ const reasons: Record<string, RefusalReason> = {
 }
 const reasonOf = ({ code = '' }) => reasons[code]
 
+/** The picture as a JPEG of this quality (0 to 1); itself where it can't be drawn or would not get smaller. */
+export async function compressPicture(file: File, quality: number): Promise<File> {
+  const picture = await createImageBitmap(file).catch(() => undefined)
+  if (!picture) return file
+  const canvas = Object.assign(document.createElement('canvas'), { width: picture.width, height: picture.height })
+  canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  picture.close()
+  const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
+  return blob && blob.size < file.size
+    ? new File([blob], file.name.replace(/\.\w+$/, '.jpg'), { type: blob.type })
+    : file
+}
+
 /** A file's content as a "data:" link, which the phone's plugins take. */
 export function readAsDataUrl(file: Blob): Promise<string> {
   return new Promise((resolve, reject) => {

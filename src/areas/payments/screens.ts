@@ -1,10 +1,12 @@
 import type { Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
+import type { PayeeOfApplication } from './api/payee'
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/paymentApply/index': Plain
     'pages/paymentApply/detail': { query: { id: string } & FromMessage }
+    'pages/paymentApply/editAccount': { query: { id: string }; input: PayeeOfApplication; result: true }
     'pages/paymentBill/index': Plain
     'pages/onlinePayment/index': Plain
     'pages/reimbursement/index': Plain

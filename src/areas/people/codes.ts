@@ -2,3 +2,23 @@ import type { CodeOf } from '@/core/codes'
 
 export const CustomerType = { person: 1, enterprise: 2 } as const
 export type CustomerType = CodeOf<typeof CustomerType>
+
+export const CertificateKind = {
+  identityCard: 1,
+  passport: 2,
+  hongKongMacaoPermit: 3,
+  taiwanPermit: 4,
+  creditCode: 5,
+  other: 6,
+} as const
+export type CertificateKind = CodeOf<typeof CertificateKind>
+
+/** Where money is paid to; `bankCard` is 银联. */
+export const AccountKind = { bankCard: 1, alipay: 2, wechat: 3 } as const
+export type AccountKind = CodeOf<typeof AccountKind>
+
+export const Sex = { male: 1, female: 2 } as const
+export type Sex = CodeOf<typeof Sex>
+
+export const MaritalStatus = { single: 0, married: 1, divorced: 2 } as const
+export type MaritalStatus = CodeOf<typeof MaritalStatus>

@@ -21,6 +21,8 @@ export interface UploadChoice {
   partly?: boolean
   /** Refuses a large file in few words. */
   terse?: boolean
+  /** In place of the usual words for a file that is too large. */
+  tooLarge?: string
 }
 
 type Pick = () => Promise<PlatformResult<File[]>>
@@ -60,11 +62,12 @@ async function pickFiles({ count, accept, scenePic }: UploadChoice): Promise<Fil
   return (source && (await sources[source]?.())) || []
 }
 
-function problemOf(file: File, { accept, limitSize, partly, terse }: UploadChoice): string | undefined {
+function problemOf(file: File, { accept, limitSize, partly, terse, tooLarge }: UploadChoice): string | undefined {
   const extension = extensionOf(file.name)
   if (!accept.includes(extension)) return `只支持${accept.join('、')}格式的文件`
   const limit = largeExtensions.includes(extension) ? LARGE_LIMIT : limitSize
   if (!limit || file.size <= limit * MB) return undefined
+  if (tooLarge) return tooLarge
   return partly || terse ? `文件大于${limit}M!` : `文件大小不能大于${limit}M，请重新选择`
 }
 

@@ -1,6 +1,7 @@
-import { enterpriseLicenseOcr, identityCardOcr } from '@/core/api/lookups'
+import { bankInfoOcr, enterpriseLicenseOcr, identityCardOcr } from '@/core/api/lookups'
 import { readIdCardNo } from '@/core/identity'
-import { isOk } from '@/core/request'
+import { okReply } from '@/core/request'
+import type { FileRecord } from '@/core/api/files'
 
 /** What a picture of an identity card tells. */
 export interface IdentityCard {
@@ -12,25 +13,40 @@ export interface IdentityCard {
   /** 1 male, 2 female. */
   sex: 1 | 2
   age: number
+  /** The photo. */
+  imageUrl: FileRecord
 }
 
 export interface BusinessLicence {
   enterpriseName: string
   legalPerson: string
   regNum: string
+  imageUrl: FileRecord
 }
+
+export interface BankCard {
+  cardNum: string
+  bankName: string
+}
+
+const linkOf = ({ presignedOrigin, origin }: FileRecord) => ({ imgUrl: presignedOrigin ?? origin })
 
 /** Undefined when the picture can't be read; the user just types then. */
-export async function readIdentityCard(link: string): Promise<IdentityCard | undefined> {
-  const reply = await identityCardOcr({ imgUrl: link }).catch(() => undefined)
-  const card = isOk(reply) ? reply?.data : undefined
+export async function readIdentityCard(imageUrl: FileRecord): Promise<IdentityCard | undefined> {
+  const card = (await okReply(identityCardOcr(linkOf(imageUrl))))?.data
   if (!card?.addr || !card.idNo || !card.name) return undefined
   const { birthday, gender, age } = readIdCardNo(card.idNo)
-  return { name: card.name, code: card.idNo, addr: card.addr, birthday, sex: gender, age: Math.max(age, 1) }
+  return { name: card.name, code: card.idNo, addr: card.addr, birthday, sex: gender, age: Math.max(age, 1), imageUrl }
 }
 
-export async function readBusinessLicence(link: string): Promise<BusinessLicence | undefined> {
-  const reply = await enterpriseLicenseOcr({ imgUrl: link }).catch(() => undefined)
-  const licence = isOk(reply) ? reply?.data : undefined
-  return licence?.enterpriseName && licence.legalPerson && licence.regNum ? licence : undefined
+export async function readBusinessLicence(imageUrl: FileRecord): Promise<BusinessLicence | undefined> {
+  const licence = (await okReply(enterpriseLicenseOcr(linkOf(imageUrl))))?.data
+  return licence?.enterpriseName && licence.legalPerson && licence.regNum ? { ...licence, imageUrl } : undefined
+}
+
+export async function readBankCard(file: FileRecord): Promise<BankCard | undefined> {
+  const card = (await okReply(bankInfoOcr(linkOf(file))))?.data
+  return card?.cardNum && card.bankName
+    ? { cardNum: card.cardNum.replace(/\s/g, ''), bankName: card.bankName }
+    : undefined
 }

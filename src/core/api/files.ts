@@ -8,6 +8,8 @@ export interface FileRecord {
   small?: string
   /** A ready picture of a video. */
   videoOrigin?: string
+  /** The signed link, when the upload asked for one. */
+  presignedOrigin?: string
   fileExt?: string
   fileOriginName?: string
   bizId?: string

@@ -30,6 +30,14 @@ export interface IdCardCheck {
 export const verifyIdCardNo = post<{ str: string }, IdCardCheck>('/basic/verification/identity_card_no')
 /** Empty when no bank knows the card. */
 export const getBankName = get<{ no: string }, string>('/basic/common/get_bank_name?no')
+export const searchBankBranches = post<{ str: string }, { branchName: string; branchNumber: string }[]>(
+  '/basic/common/search_bank_branches',
+)
+/** `name` is the bank's, and `bankName` the branch's exact name. */
+export const getBankBranchByName = post<
+  { name: string; bankName: string },
+  { data?: { name: string; union_number: string } }
+>('/basic/common/get_bank_branch_by_name')
 /** Words that published texts must not hold; only the shared service knows them, so ask `isSharedGateway` first. */
 export const checkSensitiveWords = post<{ str: string }, { isFound: number; sensitiveWordList: string[] }>(
   '/basic/isc/common/check_sensitive_words',

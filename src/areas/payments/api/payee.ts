@@ -1,0 +1,34 @@
+import type { FileRecord } from '@/core/api/files'
+import { change } from '@/core/endpoint'
+
+export interface ApplicationPayee {
+  /** `CustomerType` */
+  payeeType?: number
+  payeeName?: string
+  payeePhone?: string
+  idNo?: string
+  paymentAccountType?: number
+  bankAccountType?: number
+  bankCardNo?: string
+  bankName?: string
+  branchBankName?: string
+}
+
+/** What the payee's editor reads of an application for payment. */
+export interface PayeeOfApplication extends ApplicationPayee {
+  id: string
+  deptId?: string
+  applyRemarks?: string
+  receiverAccountPlatform?: number
+  annexList?: FileRecord[]
+}
+
+export interface Annex {
+  id: string
+  bizType: number
+  subBizType: number
+}
+
+export const payeeEdit = change<
+  ApplicationPayee & { id: string; applyRemarks?: string; annexList: Annex[]; rmAnnexIdList: string[] }
+>('/app2b/payment_apply/payee_edit')

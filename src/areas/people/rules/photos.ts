@@ -1,0 +1,77 @@
+import type { FormRule } from '@/components/form/useForm'
+import type { FileRecord } from '@/core/api/files'
+import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
+
+export type PhotoSlot = 'front' | 'back' | 'held' | 'licence' | 'others'
+
+/** Somebody's papers; only `others` takes more than one file. */
+export type IdentityPhotos = Partial<Record<PhotoSlot, FileRecord[]>>
+
+/** The slots that somebody has, and the `subBizType` under which the file store keeps each. */
+export interface PhotoScheme {
+  bizType: number
+  slots: Partial<Record<PhotoSlot, number>>
+}
+
+export const photoSchemes = {
+  person: { bizType: 2, slots: { front: 1, back: 2, held: 6, others: 4 } },
+  enterprise: { bizType: 2, slots: { licence: 8, others: 4 } },
+  /** Who signs for an enterprise, on a contract. */
+  principal: { bizType: 2, slots: { front: 11, back: 12, held: 13, others: 14 } },
+  /** The same person in the enterprise's own record. */
+  storedPrincipal: { bizType: 2, slots: { front: 1, back: 2, held: 3, others: 4 } },
+  reservation: { bizType: 12, slots: { front: 3, back: 4, held: 5, others: 6 } },
+} satisfies Record<string, PhotoScheme>
+
+const slots = [
+  { slot: 'front', label: '身份证人像面', setting: 'idzhengPng' },
+  { slot: 'back', label: '身份证国徽面', setting: 'idfanPng' },
+  { slot: 'held', label: '手持身份证', setting: 'shouidPng' },
+  { slot: 'licence', label: '统一社会信用代码', setting: 'businessLicensePng' },
+  { slot: 'others', label: '其他证件', setting: 'otherPng' },
+] as const
+
+/** The company's settings for the slots, as they stand in a form's group of settings. */
+export type PhotoSettings = Partial<Record<(typeof slots)[number]['setting'], FieldSetting>>
+
+/** The slots on the screen, in their order. */
+export const shownSlots = (scheme: PhotoScheme, settings: PhotoSettings = {}) =>
+  slots
+    .filter(({ slot, setting }) => slot in scheme.slots && isShown(settings[setting]))
+    .map(({ slot, label, setting }) => ({ slot, label, required: isRequired(settings[setting]) }))
+
+/** The rules for the photos in the field `field` of a form. */
+export function photoRules<Form extends object>(
+  field: keyof Form & string,
+  scheme: PhotoScheme,
+  settings?: PhotoSettings,
+): FormRule<Form>[] {
+  return shownSlots(scheme, settings)
+    .filter(({ required }) => required)
+    .map(({ slot, label }) => ({ field: `${field}.${slot}`, message: `请上传${label}` }))
+}
+
+/** Sorts stored files into slots. What `present` holds already stays; files of other kinds are left out. */
+export function photosFromFiles(
+  files: readonly FileRecord[] | null | undefined,
+  scheme: PhotoScheme,
+  present: IdentityPhotos = {},
+): IdentityPhotos {
+  const photos = { ...present }
+  for (const { slot } of shownSlots(scheme)) {
+    const found = (files ?? []).filter(
+      file => file.bizType === scheme.bizType && file.subBizType === scheme.slots[slot],
+    )
+    if (!photos[slot]?.length) photos[slot] = slot === 'others' ? found : found.slice(0, 1)
+  }
+  return photos
+}
+
+/** The files that a request carries, slot by slot, each under the scheme's own codes. */
+export const photoFiles = (photos: IdentityPhotos, { bizType, slots }: PhotoScheme): FileRecord[] =>
+  shownSlots({ bizType, slots }).flatMap(({ slot }) =>
+    (photos[slot] ?? []).map(file => ({ ...file, bizType, subBizType: slots[slot] })),
+  )
+
+export const photoIds = (photos: IdentityPhotos, scheme: PhotoScheme): string[] =>
+  photoFiles(photos, scheme).map(({ id }) => id)
