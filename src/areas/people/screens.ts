@@ -1,6 +1,7 @@
 import type { EmployeeRow } from '@/core/api/staff'
 import type { AliasTable } from '@/core/navigation'
 import type { QuitPayee, QuitPayeeSettings } from './rules/payee'
+import type { Mark } from '@/core/marks'
 
 const staffPicker = { route: 'pages/contract/tenant/maintenanceMan' } as const
 
@@ -19,7 +20,7 @@ export const aliases = {
 /** Who is offered. */
 export type StaffQuery = {
   /** Only those who hold this mark. */
-  resMark?: string
+  resMark?: Mark
   /** Only the departments that this module's settings name, if they name any. */
   moduleMark?: string
   /** For a work order: only the departments that its kind is dispatched to. `resMark` tells the kind. */
