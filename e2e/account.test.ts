@@ -128,15 +128,23 @@ test('a notification tapped without a session opens its record after the sign-in
   await expect(page).toHaveURL(/pages\/index\/home/)
 })
 
-test('a console code is confirmed once', async ({ app: { page, screen, signIn, visit } }) => {
+test('a console code is confirmed once, and only after a scan', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn(STEWARD)
   const reply = await page.request.post(new URL('/gateway/isc/console/start_sign_in', page.url()).href)
   const { data } = (await reply.json()) as { data: { text: string } }
-  const scanned = `pages/login/grantwebqrcodelogin?q=${encodeURIComponent(data.text)}`
-  await visit(scanned)
+  await visit(`pages/login/grantwebqrcodelogin?q=${encodeURIComponent(data.text)}`)
+  await expect(page).toHaveURL(/pages\/index\/home/)
+  await screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  const scan = async () => {
+    await screen.getByRole('button', { name: '扫码' }).click()
+    await page.getByPlaceholder('输入二维码或条形码的内容').fill(data.text)
+    await page.getByRole('button', { name: '确定' }).click()
+  }
+  await scan()
   await screen.getByRole('button', { name: '登 录' }).click()
   await expect(screen.getByText('登录成功')).toBeVisible()
-  await visit(scanned)
+  await screen.getByRole('button', { name: '完成' }).click()
+  await scan()
   await screen.getByRole('button', { name: '登 录' }).click()
   await expect(page.getByText('二维码已失效，请刷新后重新扫描')).toBeVisible()
 })

@@ -2,6 +2,7 @@ import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
 import { viewDocument } from '@/platform/documents'
 import { toast } from './feedback'
 import { isOk } from './request'
+import { parseWebAddress } from './text'
 
 const signed = new Map<string, { url: string; expires: number }>()
 
@@ -36,6 +37,6 @@ export async function getOssUrls(links: string | string[], validSeconds = 1800):
 /** Opens a document of any kind by its link. */
 export async function openDocument(link: string | undefined): Promise<void> {
   if (!link) return
-  const result = await viewDocument(await getOssUrls(link))
-  if (!result.ok) toast('文件打开失败，请稍后再试')
+  const address = parseWebAddress(await getOssUrls(link), location.href)
+  if (!address || !(await viewDocument(address.href)).ok) toast('文件打开失败，请稍后再试')
 }

@@ -131,7 +131,8 @@ export const session = {
 
   setEmployee(next: Employee): void {
     employee.value = next
-    storage.set('employeeObj', next)
+    // The identity number stays in memory; whoever shows it asks the back end.
+    storage.set('employeeObj', { ...next, idCardNo: undefined })
     storage.set('accountName', next.name)
     storage.set('isAdmin', next.isAdmin === 1)
   },

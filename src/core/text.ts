@@ -70,3 +70,13 @@ export function appendUrlParams(
 
 export const newUniqueId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
+
+/** The address as a browser reads it, when it is that of a web page or file; a relative one needs a `base`. */
+export function parseWebAddress(text: string, base?: string): URL | undefined {
+  try {
+    const address = new URL(text, base)
+    return address.protocol === 'http:' || address.protocol === 'https:' ? address : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -12,7 +12,7 @@ declare module '@/core/navigation' {
   interface Screens {
     'pages/login/index': { query: { tipsType?: string; reportingInstallationId?: string } }
     'pages/login/codeloginok': Plain
-    'pages/login/grantwebqrcodelogin': { query: { q: string; empId?: string } }
+    'pages/login/grantwebqrcodelogin': { input: { q: string } }
     'pages/login/maintain': { query: { y?: string; h?: string } }
     'pages/register/index': Plain
     'pages/register/addRegister': Plain

@@ -5,7 +5,7 @@ declare module '@/core/navigation' {
   interface Screens {
     'pages/wallet/index': Plain
     'pages/wallet/detail': { query: { id: string } & FromMessage }
-    'pages/mine/confirmPayment': { query: { traceId: string } }
-    'pages/mine/walletScanAuth': { query: { traceId: string } }
+    'pages/mine/confirmPayment': { input: { traceId: string } }
+    'pages/mine/walletScanAuth': { input: { traceId: string } }
   }
 }

@@ -3,11 +3,25 @@ import { onScopeDispose } from 'vue'
 const HOLD = 400
 const TOLERANCE = 10
 
+/** The tap that a lifted finger makes lands on whatever lies under it by then, such as the sheet that has just opened. */
+function swallowTap(): void {
+  const listening = new AbortController()
+  const options = { capture: true, signal: listening.signal }
+  const stop = () => listening.abort()
+  const swallow = (event: Event) => {
+    event.stopPropagation()
+    event.preventDefault()
+    stop()
+  }
+  addEventListener('click', swallow, options)
+  addEventListener('pointerdown', stop, options)
+  addEventListener('keydown', stop, options)
+}
+
 /** Handlers for `v-on` that tell a long press from taps and scrolling. The tap that a long press ends with goes nowhere. */
 export function useLongPress(handle: (event: PointerEvent) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let start: PointerEvent | undefined
-  let wasLong = false
   const stop = () => clearTimeout(timer)
   onScopeDispose(stop)
 
@@ -15,9 +29,8 @@ export function useLongPress(handle: (event: PointerEvent) => void) {
     pointerdown(event: PointerEvent) {
       stop()
       start = event
-      wasLong = false
       timer = setTimeout(() => {
-        wasLong = true
+        swallowTap()
         handle(event)
       }, HOLD)
     },
@@ -28,9 +41,5 @@ export function useLongPress(handle: (event: PointerEvent) => void) {
     pointercancel: stop,
     pointerleave: stop,
     contextmenu: (event: Event) => event.preventDefault(),
-    clickCapture(event: Event) {
-      if (wasLong) event.stopPropagation()
-      wasLong = false
-    },
   }
 }

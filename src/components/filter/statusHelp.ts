@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '../common/lazy'
 import { openPopup } from '../overlay/dialogs'
 
 export type StatusKind = 1 | 2 | 3
@@ -76,7 +76,7 @@ export const statusGroups: Record<StatusKind, readonly StatusGroup[]> = {
   ],
 }
 
-const StatusHelp = defineAsyncComponent(() => import('./StatusHelp.vue'))
+const StatusHelp = lazy(() => import('./StatusHelp.vue'))
 
 /** Explains the states of a kind of records. */
 export const openStatusHelp = (kind: StatusKind) => void openPopup(StatusHelp, { kind })

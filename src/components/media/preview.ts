@@ -1,10 +1,10 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '../common/lazy'
 import { getOssUrls } from '@/core/fileLinks'
 import { open } from '@/core/navigation'
 import { openPopup } from '../overlay/dialogs'
 import { fileKind, type ShownFile } from './files'
 
-const MediaPreview = defineAsyncComponent(() => import('./MediaPreview.vue'))
+const MediaPreview = lazy(() => import('./MediaPreview.vue'))
 
 /** Shows pictures and videos over the whole screen, beginning with one of them; documents are left out. */
 export async function previewFiles(

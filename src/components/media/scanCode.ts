@@ -1,10 +1,10 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '../common/lazy'
 import { toast } from '@/core/feedback'
 import { isPhone } from '@/platform/result'
 import { scanOnPhone } from '@/platform/scanner'
 import { openPopup } from '../overlay/dialogs'
 
-const CodeScanner = defineAsyncComponent(() => import('./CodeScanner.vue'))
+const CodeScanner = lazy(() => import('./CodeScanner.vue'))
 
 /**
  * Reads a QR or bar code with the camera, or, unless `cameraOnly`, from a picture.

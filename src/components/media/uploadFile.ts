@@ -1,7 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
-import type { Envelope } from '@/core/request'
-import { session } from '@/core/session'
-import { buildSettings } from '@/core/settings'
+import { request, TIMEOUT, type Envelope, type HttpReply } from '@/core/request'
 
 /** Where a file belongs; every field goes along with it. */
 export interface UploadParams {
@@ -26,31 +24,42 @@ export interface Transfer {
 }
 
 /** Sends one file to the file store. A broken transfer is a reply without a code. */
-export function uploadFile(
-  file: File,
-  params: UploadParams,
-  { onProgress, signal }: Transfer = {},
-): Promise<Envelope<FileRecord>> {
+export function uploadFile(file: File, params: UploadParams, transfer: Transfer = {}): Promise<Envelope<FileRecord>> {
   const form = new FormData()
   for (const [name, value] of Object.entries(params)) if (value !== undefined) form.append(name, String(value))
   form.append('file', file, file.name)
 
-  return new Promise(resolve => {
-    const request = new XMLHttpRequest()
-    const broken = () => resolve({ msg: '上传失败，请重试' })
-    request.open('POST', `${buildSettings.gatewayBaseUrl}/oss/file_upload`)
-    if (session.token.value) request.setRequestHeader('Authorization', `Bearer ${session.token.value}`)
-    request.upload.onprogress = ({ loaded, total }) => onProgress?.(Math.round((loaded / total) * 100))
-    request.onerror = request.onabort = broken
-    request.onload = () => {
-      if (request.status !== 200) return broken()
-      try {
-        resolve(JSON.parse(request.responseText) as Envelope<FileRecord>)
-      } catch {
-        broken()
-      }
+  const carry = (url: string, token: string) => sendForm(url, token, form, transfer)
+  return request<FileRecord>({ url: '/oss/file_upload', method: 'post', fresh: true, silent: true, carry }).catch(
+    () => ({ msg: '上传失败，请重试' }),
+  )
+}
+
+/** A video may take minutes, so the time-out counts from the last progress. */
+function sendForm(url: string, token: string, form: FormData, { onProgress, signal }: Transfer): Promise<HttpReply> {
+  return new Promise((resolve, reject) => {
+    const transfer = new XMLHttpRequest()
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const keepWaiting = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => transfer.abort(), TIMEOUT)
     }
-    signal?.addEventListener('abort', () => request.abort())
-    request.send(form)
+    transfer.open('POST', url)
+    if (token) transfer.setRequestHeader('Authorization', `Bearer ${token}`)
+    transfer.upload.onprogress = ({ loaded, total }) => {
+      keepWaiting()
+      onProgress?.(Math.round((loaded / total) * 100))
+    }
+    transfer.onerror = transfer.onabort = reject
+    transfer.onload = () =>
+      resolve({
+        status: transfer.status,
+        header: name => transfer.getResponseHeader(name),
+        text: transfer.responseText,
+      })
+    transfer.onloadend = () => clearTimeout(timer)
+    signal?.addEventListener('abort', () => transfer.abort())
+    keepWaiting()
+    transfer.send(form)
   })
 }

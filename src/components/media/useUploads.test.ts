@@ -35,7 +35,7 @@ it('keeps the order of choice and hands over only what the back end has', async 
   expect(ids()).toEqual(['old', 'a', 'c'])
   remove(uploads.value[4]!)
   await answer('d')
-  await answer('e', { code: '500', msg: '文件已损坏' })
+  await answer('e', { code: '400', msg: '文件已损坏' })
   expect(reason()).toBe('请等待上传完成后再操作')
   await answer('b', { msg: '上传失败，请重试' })
   expect(uploads.value.map(upload => upload.state)).toEqual(['done', 'done', 'failed', 'done'])

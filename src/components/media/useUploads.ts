@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
 import type { FileRecord } from '@/core/api/files'
 import { toast } from '@/core/feedback'
-import { isOk } from '@/core/request'
+import { isOk, isServiceFailure } from '@/core/request'
 import { uploadFile, type UploadParams } from './uploadFile'
 
 /** A file in the order of the list, from the moment it was chosen. */
@@ -87,8 +87,8 @@ export function useUploads(
       return
     }
     toast(reply.msg || '上传失败，请重试')
-    // Sending again helps against a bad connection, not against a refusal.
-    if (reply.code === undefined) upload.state = 'failed'
+    // Sending again helps against a bad connection or a failure of the service, not against a refusal.
+    if (reply.code === undefined || isServiceFailure(reply)) upload.state = 'failed'
     else remove(upload)
   }
 

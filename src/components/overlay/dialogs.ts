@@ -1,4 +1,5 @@
-import { defineAsyncComponent, shallowReactive, type Component } from 'vue'
+import { shallowReactive, type Component } from 'vue'
+import { lazy } from '../common/lazy'
 import { topScreen } from '@/core/navigation'
 
 /** A pop-up that a function opened; the frame of its screen draws it. */
@@ -56,7 +57,7 @@ export interface MessageOptions {
   submit?: (text: string) => Promise<boolean>
 }
 
-const MessageBox = defineAsyncComponent(() => import('./MessageBox.vue'))
+const MessageBox = lazy(() => import('./MessageBox.vue'))
 
 /** True when the user agreed. */
 export async function confirm(options: MessageOptions): Promise<boolean> {

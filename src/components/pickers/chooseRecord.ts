@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '../common/lazy'
 import type { StateLook } from '@/core/codes'
 import { openPopup } from '../overlay/dialogs'
 
@@ -22,7 +22,7 @@ export interface RecordChoiceOptions<Value> {
   otherwise?: string
 }
 
-const RecordChooser = defineAsyncComponent(() => import('./RecordChooser.vue'))
+const RecordChooser = lazy(() => import('./RecordChooser.vue'))
 
 /** One of a few records that the user can tell apart by a title and some lines. Undefined when they just closed it. */
 export async function chooseRecord<Value>(options: RecordChoiceOptions<Value>): Promise<Value | null | undefined> {

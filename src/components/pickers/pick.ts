@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { type Component } from 'vue'
+import { lazy } from '../common/lazy'
 import type { Mark } from '@/core/marks'
 import { openPopup } from '../overlay/dialogs'
 import type { DateRange, DateRangeOptions } from './range'
@@ -10,14 +11,14 @@ import type { Group, Picked, PickedPerson, PickedPlace } from './types'
  * what was emptied with "重置" comes as null or an empty list.
  */
 
-const TimePopup = defineAsyncComponent(() => import('./TimePopup.vue'))
-const DateRangePopup = defineAsyncComponent(() => import('./DateRangePopup.vue'))
-const OptionPopup = defineAsyncComponent(() => import('./OptionPopup.vue'))
-const WheelPopup = defineAsyncComponent(() => import('./WheelPopup.vue'))
-const ChooserPopup = defineAsyncComponent(() => import('./ChooserPopup.vue'))
-const DeptEmployeeTree = defineAsyncComponent(() => import('./DeptEmployeeTree.vue'))
-const CityTownTree = defineAsyncComponent(() => import('./CityTownTree.vue'))
-const CheckList = defineAsyncComponent(() => import('./CheckList.vue'))
+const TimePopup = lazy(() => import('./TimePopup.vue'))
+const DateRangePopup = lazy(() => import('./DateRangePopup.vue'))
+const OptionPopup = lazy(() => import('./OptionPopup.vue'))
+const WheelPopup = lazy(() => import('./WheelPopup.vue'))
+const ChooserPopup = lazy(() => import('./ChooserPopup.vue'))
+const DeptEmployeeTree = lazy(() => import('./DeptEmployeeTree.vue'))
+const CityTownTree = lazy(() => import('./CityTownTree.vue'))
+const CheckList = lazy(() => import('./CheckList.vue'))
 
 /** One row of each column; what comes back are their positions. */
 export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []) =>

@@ -2,7 +2,7 @@ import { deepTrim, requestKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
 import { createDoubts } from './doubts'
-import { UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
+import { isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 
 export interface ClientParts {
   baseUrl: string
@@ -28,7 +28,6 @@ export interface ClientParts {
   replyLost(): void
 }
 
-const SILENT_FAILURES = [-1, 500, 111]
 const REAL_NAME_MISMATCH = 511
 const NOT_REPEATED = { msg: '未再次提交，请先核对记录' }
 const failures = new WeakSet<object>()
@@ -116,7 +115,7 @@ export function createClient(parts: ClientParts) {
     if (options.silent) return refusal
     await pause(100)
     parts.toast(refusal.msg || '操作失败，请稍后再试')
-    if (SILENT_FAILURES.includes(code)) throw asFailure(envelope)
+    if (isServiceFailure(envelope)) throw asFailure(envelope)
     return refusal
   }
 

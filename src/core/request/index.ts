@@ -8,7 +8,7 @@ import type { BodyCipher } from './cipher'
 import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
 
 export { isRequestFailure } from './client'
-export { isOk } from './types'
+export { isOk, isServiceFailure } from './types'
 export type { CallOptions, Envelope, HttpReply, Outcome, Page, PageQuery } from './types'
 
 export const TIMEOUT = 30_000

@@ -53,4 +53,7 @@ export class UnknownOutcome extends Error {
 export type Outcome<Data> =
   { kind: 'done'; data: Data } | { kind: 'refused'; code?: string | number; msg?: string } | { kind: 'unknown' }
 
+/** The service broke down, as opposed to refusing. */
+export const isServiceFailure = (reply: Envelope): boolean => [-1, 500, 111].includes(Number(reply.code))
+
 export const isOk = (reply: Envelope | undefined): boolean => Number(reply?.code) === 200

@@ -1,18 +1,21 @@
-import { open, openPlace, placeAt, type Place } from '@/core/navigation'
+import { open } from '@/core/navigation'
 
-/** What codes lead to, by what their text contains; the first that fits counts. */
-const targets: { contains: string[]; place: (text: string, empId: string) => Place }[] = [
+/**
+ * Where codes lead, by what their text contains; the first that fits counts. The code travels as input: if an
+ * address could carry it, a link would be enough to make somebody confirm a stranger's sign-in or payment.
+ */
+const targets: { contains: string[]; follow: (text: string) => unknown }[] = [
   {
     contains: ['WA_TRANSFER_APPLY_SCAN_REG_', 'WA_TRANSACTION_CONFIRM_SCAN_REG_', 'WA_WITHDRAW_APPLY_SCAN_REG_'],
-    place: traceId => placeAt('pages/mine/confirmPayment', { traceId }),
+    follow: traceId => open('pages/mine/confirmPayment', {}, { traceId }),
   },
-  { contains: ['WA_AUTHORIZE_SCAN_REG_'], place: traceId => placeAt('pages/mine/walletScanAuth', { traceId }) },
-  { contains: ['/loginqrcode/emp/'], place: (q, empId) => placeAt('pages/login/grantwebqrcodelogin', { q, empId }) },
+  { contains: ['WA_AUTHORIZE_SCAN_REG_'], follow: traceId => open('pages/mine/walletScanAuth', {}, { traceId }) },
+  { contains: ['/loginqrcode/emp/'], follow: q => open('pages/login/grantwebqrcodelogin', {}, { q }) },
 ]
 
 /** Opens what a scanned code is for, or a screen that says that it isn't for this app. */
-export function followCode(text: string, empId: string): void {
+export function followCode(text: string): void {
   const target = targets.find(({ contains }) => contains.some(part => text.includes(part)))
-  if (target) void openPlace(target.place(text, empId))
+  if (target) target.follow(text)
   else void open('pages/addressBook/scanNoResult')
 }

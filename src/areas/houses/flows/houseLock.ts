@@ -1,11 +1,11 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { LockType } from '../codes'
 import { housePubLock } from '../api/houses'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { confirm, openPopup } from '@/components/overlay/dialogs'
 
-const LockPopup = defineAsyncComponent(() => import('../components/LockPopup.vue'))
+const LockPopup = lazy(() => import('../components/LockPopup.vue'))
 
 /** Takes a house or room off the market, after asking why and for how long. True once it is locked. */
 export const lockHouse = async (house: { houseId: string; name: string }): Promise<boolean> =>

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { commentEdit, roomRemindContentEdit } from '../api/houses'
 import type { Fen } from '@/core/money'
 import type { Envelope } from '@/core/request'
@@ -37,8 +37,8 @@ export const notes: Record<NoteKind, Note> = {
   },
 }
 
-const NotePopup = defineAsyncComponent(() => import('../components/NotePopup.vue'))
-const PricePopup = defineAsyncComponent(() => import('../components/PricePopup.vue'))
+const NotePopup = lazy(() => import('../components/NotePopup.vue'))
+const PricePopup = lazy(() => import('../components/PricePopup.vue'))
 
 interface NotedHouse {
   id: string

@@ -1,10 +1,10 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import type { IdName } from '@/core/endpoint'
 import { open } from '@/core/navigation'
 import type { StaffQuery } from '../screens'
 
-const EmployeesPopup = defineAsyncComponent(() => import('../components/EmployeesPopup.vue'))
+const EmployeesPopup = lazy(() => import('../components/EmployeesPopup.vue'))
 
 /** One employee, from a list with a search; undefined when the user went back. */
 export const chooseEmployee = (query: StaffQuery = {}) => open('pages/contract/tenant/maintenanceMan', query)

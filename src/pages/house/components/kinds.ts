@@ -67,6 +67,6 @@ const shared: HouseKind = {
   listQuery: pageType => ({ pageType }),
 }
 
-const kinds: Record<string, HouseKind> = { whole, shared, centralized }
+const kinds = new Map<string | undefined, HouseKind>(Object.entries({ whole, shared, centralized }))
 
-export const houseKind = (name: string | undefined): HouseKind => kinds[name ?? ''] ?? whole
+export const houseKind = (name: string | undefined): HouseKind => kinds.get(name) ?? whole

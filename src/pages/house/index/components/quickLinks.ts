@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { WaterKind } from '@/areas/meters/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { HouseType, RoomStatus } from '@/areas/houses/codes'
@@ -37,7 +37,7 @@ export interface QuickLink {
   run: Way
 }
 
-const QuickLinks = defineAsyncComponent(() => import('./QuickLinks.vue'))
+const QuickLinks = lazy(() => import('./QuickLinks.vue'))
 
 const RENT_PLANS = 'pages/houseExd/index/rentAllocationEdit'
 

@@ -1,0 +1,160 @@
+import type { Fault } from '../backend/faults'
+import { expect, test, type App } from './app'
+
+const PRICE = '/app2b/house/modify_price'
+const HOUSE = 'pages/house/index/whole?houseId=h1'
+
+/** Opens the price of h1 and types a new one. */
+async function typePrice({ screen, store, signIn, visit }: App) {
+  await signIn()
+  await visit(HOUSE)
+  const before = store.houses.changes.by('room', 'h1').length
+  await screen.getByRole('button', { name: '修改单价' }).click()
+  const price = screen.locator('.van-popup input')
+  await price.fill('4321')
+  return {
+    price,
+    save: screen.getByRole('button', { name: '确定' }),
+    records: () => store.houses.changes.by('room', 'h1').length - before,
+  }
+}
+
+const certain: [name: string, told: string, fault?: Fault][] = [
+  ['no connection', '网络错误'],
+  ['a service that fails', '系统繁忙', { reply: { code: '500', msg: '系统繁忙' } }],
+]
+for (const [name, told, fault] of certain) {
+  test(`after ${name} the price is still there, and is saved at the next tap`, async ({ app, context }) => {
+    const { price, save, records } = await typePrice(app)
+    if (fault) app.store.faults.add({ path: PRICE, times: 1, ...fault })
+    else await context.setOffline(true)
+    await save.click()
+    await expect(app.page.getByRole('status')).toHaveText(told)
+    await expect(price).toHaveValue('4321')
+    await context.setOffline(false)
+    await save.click()
+    await expect(price).toHaveCount(0)
+    expect(records()).toBe(1)
+  })
+}
+
+test('after a lost reply the house is read anew, and the price is not sent again unasked', async ({ app }) => {
+  const { price, save, records } = await typePrice(app)
+  app.store.faults.add({ path: PRICE, times: 1, loseReply: true })
+  await save.click()
+  await expect(app.page.getByRole('status')).toContainText('未能确认是否已提交')
+  await expect(app.screen.locator('.head .price')).toContainText('4321')
+  await save.click()
+  await app.page.getByRole('button', { name: '先去核对' }).click()
+  await expect(price).toHaveValue('4321')
+  expect(records()).toBe(1)
+})
+
+test('a price that is never answered can be sent again once the user has agreed', async ({ app }) => {
+  // The time-out runs on a clock that tests can't move, so it is shortened.
+  await app.page.addInitScript(() => {
+    const timeout = AbortSignal.timeout.bind(AbortSignal)
+    AbortSignal.timeout = () => timeout(3000)
+  })
+  const { price, save, records } = await typePrice(app)
+  await app.page.route(`**${PRICE}`, () => {}, { times: 1 })
+  await save.click()
+  await expect(app.page.getByRole('status')).toContainText('未能确认是否已提交', { timeout: 8000 })
+  await expect(price).toHaveValue('4321')
+  await save.click()
+  await app.page.getByRole('button', { name: '仍要提交' }).click()
+  await expect(price).toHaveCount(0)
+  expect(records()).toBe(1)
+})
+
+test('a double tap and steps back during the save make one record', async ({ app }) => {
+  const { save, records } = await typePrice(app)
+  app.store.faults.add({ path: PRICE, delay: 1500 })
+  await save.dblclick()
+  await app.page.goBack()
+  await expect(app.page.getByRole('status')).toHaveText('正在提交，请稍候')
+  await expect(app.screen.locator('.head .price')).toContainText('4321')
+  expect(records()).toBe(1)
+})
+
+test('a price typed when the session ended is there again after signing in', async ({ app }) => {
+  const { price, save, records } = await typePrice(app)
+  app.store.faults.add({ path: PRICE, times: 1, reply: { code: '401' } })
+  await save.click()
+  app.store.common.settings.set('e138001/tip/app2b-house-view-tip', 'read')
+  await app.signIn()
+  await app.screen.getByRole('button', { name: '分散式房源' }).first().click()
+  const { doorplate } = app.store.houses.rooms.get('h1')!.home
+  await app.screen
+    .getByRole('button', { name: new RegExp(`^${doorplate} 空置`) })
+    .first()
+    .click()
+  await app.screen.getByRole('button', { name: '修改单价' }).click()
+  await expect(price).toHaveValue('4321')
+  expect(records()).toBe(0)
+})
+
+test('an amount that is too large is turned away with a word', async ({ app }) => {
+  const { price } = await typePrice(app)
+  await price.fill('123456789')
+  await expect(app.page.getByRole('status')).toHaveText('不能大于9999999.99')
+  await expect(price).toHaveValue('4321')
+})
+
+test('a box that is fading takes no second tap', async ({ app: { page, screen, signIn, visit } }) => {
+  await signIn()
+  await visit('pages/house/index/whole?houseId=h3')
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.getByRole('button', { name: '解锁' }).click()
+  let sent = 0
+  page.on('request', request => void (request.url().endsWith('/house_pub/lock') && sent++))
+  const agree = await screen.getByRole('button', { name: '确认' }).elementHandle()
+  await agree!.click()
+  await expect(page.getByRole('status')).toHaveText('解锁成功')
+  await agree!.dispatchEvent('click')
+  await expect(screen.getByText('已锁房')).toHaveCount(0)
+  expect(sent).toBe(1)
+})
+
+test('a pop-up whose code does not load says so, and comes with its styles at the next try', async ({
+  app: { page, screen, signIn, visit },
+  context,
+}) => {
+  await signIn()
+  await visit(HOUSE)
+  const open = screen.getByRole('button', { name: '修改单价' })
+  await expect(open).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await open.click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '返回' }).click()
+  await open.click()
+  await expect(page.getByRole('alertdialog')).toContainText('页面加载失败')
+  await context.setOffline(false)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(screen.locator('.van-popup input')).toBeVisible()
+  await expect(screen.locator('textarea')).toHaveCSS('resize', 'none')
+})
+
+test('a screen whose code hangs offers the way back and another try', async ({ app: { page, screen, signIn } }) => {
+  await signIn()
+  await page.clock.install()
+  await page.route('**/assets/*.js', () => {})
+  await screen.getByRole('button', { name: '分散式房源' }).first().click()
+  await expect(screen.getByRole('button', { name: '返回' })).toBeVisible()
+  await page.clock.fastForward(11_000)
+  await expect(screen.getByRole('button', { name: '重试' })).toBeVisible()
+})
+
+test('addresses and storage give nothing away', async ({ app: { page, screen, signIn, visit } }) => {
+  await signIn()
+  await expect(screen.getByText('青禾公寓').first()).toBeVisible()
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('330106198803152312')
+  const { host } = new URL(page.url())
+  for (const url of [`http://u@${host}/`, `http://\\${host}/`]) {
+    await visit(`pages/plugin/webView?isDirect=1&url=${encodeURIComponent(url)}`)
+    await expect(screen.locator('iframe')).toHaveAttribute('sandbox', /^(?!.*allow-same-origin)/)
+  }
+  await visit('constructor')
+  await expect(page).toHaveURL(/pages\/index\/home/)
+})
