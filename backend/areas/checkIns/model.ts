@@ -1,6 +1,7 @@
 import type { Fen } from '@/core/money'
 import type { AppointmentStatus } from '@/areas/checkIns/codes'
 import type { Approval } from '../approvals/model'
+import type { CheckInFee } from '@/areas/fees/api'
 
 export interface CheckIn {
   id: string
@@ -13,6 +14,7 @@ export interface CheckIn {
   end?: number
   price: Fen
   periodMonth: number
+  otherFeeList?: CheckInFee[]
   createTime: number
   signEmpId: string
   approval?: Approval

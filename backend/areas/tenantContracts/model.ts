@@ -32,5 +32,7 @@ export interface TenantContract extends Terms {
   contractType: ContractType
   /** The tenant still has to confirm it. */
   awaitsConfirmation: boolean
+  /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
+  occupantShares?: Record<string, number>
   ended?: { how: TenantEnd; time: number; reason: string }
 }

@@ -84,6 +84,9 @@ export interface Column<Model> {
   /** The field holds milliseconds, not "YYYY-MM-DD". */
   asTime?: boolean
 
+  /** A toggle is on while its field holds 0. */
+  inverted?: boolean
+
   /** What a link shows. */
   text?: Setting<Model, string | undefined>
 

@@ -1,0 +1,90 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { copyOf } from '@/core/copy'
+import { okReply } from '@/core/request'
+import type { WithSubject } from '../api'
+import type { FeeLinesInput, LineContext } from '../flows/editor'
+import { pickFeeSubject, pickFeeSubjects } from '../flows/subjects'
+import { askSubjects } from '../flows/subjectSource'
+import { subjectsOf, type FeeSubject } from '../rules/subjects'
+
+interface Card<Line> {
+  key: number
+  line: Line
+  stored?: Line
+}
+
+/** The lines on the editor's screen: copies, until `result` hands the opener's new list back. */
+export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: FeeLinesInput<Line>) {
+  let keys = 0
+  const cardOf = (line: Line, stored?: Line): Card<Line> => ({ key: keys++, line: reactive(line) as Line, stored })
+
+  function opened(stored: Line): Card<Line> {
+    const line = copyOf(stored)
+    editor.onOpen?.(line)
+    return cardOf(line, stored)
+  }
+
+  const isOnScreen = (index: number) => task !== 'add' && (typeof task !== 'number' || task === index)
+  const elsewhere = lines.filter((_, index) => !isOnScreen(index))
+  const cards = shallowRef(
+    task === 'add' ? [cardOf(editor.newLine(true))] : lines.filter((_, index) => isOnScreen(index)).map(opened),
+  )
+
+  const subjects = shallowRef<FeeSubject[]>([])
+  void okReply(askSubjects(editor.subjects ?? {})).then(reply => (subjects.value = subjectsOf(reply?.data ?? [])))
+
+  const takenBesides = (card?: Card<Line>) =>
+    [...elsewhere, ...cards.value.filter(other => other !== card).map(({ line }) => line)].flatMap(
+      ({ feeSubjectId }) => feeSubjectId || [],
+    )
+  const choiceFor = (card?: Card<Line>) => ({
+    ...editor.subjects,
+    disabled: [...(editor.subjects?.disabled ?? []), ...(editor.subjects?.unique ? takenBesides(card) : [])],
+  })
+
+  /** What a subject leads to may have to be asked for; a save waits for it. */
+  const pending: unknown[] = []
+
+  function take({ line }: Card<Line>, subject: FeeSubject) {
+    if (!subjects.value.some(({ id }) => id === subject.id)) subjects.value = [...subjects.value, subject]
+    Object.assign(line, { feeSubjectId: subject.id, feeSubjectName: subject.name })
+    pending.push(editor.onSubject?.(line, subject))
+  }
+
+  const contextOf = (card: Card<Line>): LineContext<Line> => ({
+    subject: subjects.value.find(({ id }) => id === card.line.feeSubjectId),
+    stored: card.stored,
+    taken: takenBesides(card),
+    async chooseSubject() {
+      const subject = await pickFeeSubject(card.line.feeSubjectId, choiceFor(card))
+      if (subject && subject.id !== card.line.feeSubjectId) take(card, subject)
+    },
+  })
+
+  async function add() {
+    if (!editor.addsSeveral) return void (cards.value = [...cards.value, cardOf(editor.newLine(false))])
+    const chosen = (await pickFeeSubjects([], choiceFor())) ?? []
+    const fresh = chosen.map(() => cardOf(editor.newLine(false)))
+    fresh.forEach((card, index) => take(card, chosen[index]!))
+    // A line that nobody has touched would only stand in the way of the save.
+    const blank = JSON.stringify(editor.newLine(true))
+    cards.value = [...cards.value.filter(({ line }) => !fresh.length || JSON.stringify(line) !== blank), ...fresh]
+  }
+
+  function result(): Line[] {
+    const edited = cards.value.map(card => {
+      const line = copyOf(card.line)
+      editor.onSave?.(line, contextOf(card))
+      return line
+    })
+    return typeof task === 'number' ? lines.toSpliced(task, 1, ...edited) : [...elsewhere, ...edited]
+  }
+
+  return {
+    cards: computed(() => cards.value.map(card => ({ ...card, columns: editor.columns(card.line, contextOf(card)) }))),
+    add,
+    remove: (key: number) => (cards.value = cards.value.filter(card => card.key !== key)),
+    settled: () => Promise.allSettled(pending.splice(0)),
+    result,
+  }
+}

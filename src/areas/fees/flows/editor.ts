@@ -1,0 +1,83 @@
+import type { Column } from '@/components/configured/columns'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import type { WithSubject } from '../api'
+import type { FeeSubject } from '../rules/subjects'
+import type { aliases } from '../screens'
+import type { SubjectChoice } from './subjectSource'
+
+/** What the editor knows of a line besides its fields. */
+export interface LineContext<Line> {
+  /** Undefined while none is chosen, or the subjects haven't come. */
+  subject: FeeSubject | undefined
+  /** The line as it came; undefined for a new one. */
+  stored: Line | undefined
+  /** The subjects of all other lines, on the screen or not. */
+  taken: string[]
+  /** Opens the sheet of subjects for this line. */
+  chooseSubject(): void
+}
+
+/** One variant of the fee-line editor. */
+export interface FeeEditor<Line extends WithSubject> {
+  route?: keyof typeof aliases
+  /** While adding, and while changing a line. */
+  titles: [adding: string, changing: string | ((line: Line) => string)]
+  addText?: string
+  /** A further line is only added once those on the screen are complete. */
+  checksBeforeAdding?: boolean
+  /** Further lines begin with a choice of several subjects. */
+  addsSeveral?: boolean
+  subjects?: SubjectChoice & {
+    /** No two lines have the same. */
+    unique?: boolean
+  }
+  /** `isFirst`: the line that the screen opens with. */
+  newLine(isFirst: boolean): Line
+  /** The rows of a line, in the order in which they are drawn and checked. */
+  columns(line: Line, context: LineContext<Line>): Column<Line>[]
+  /** What follows from a subject that was just chosen; the line holds its id and name already. */
+  onSubject?(line: Line, subject: FeeSubject): unknown
+  /** Changes the copy of a line on its way in, and on its way out. */
+  onOpen?(line: Line): void
+  onSave?(line: Line, context: LineContext<Line>): void
+}
+
+export interface FeeLinesInput<Line extends WithSubject = WithSubject> {
+  editor: FeeEditor<Line>
+  /** The opener's whole list. */
+  lines: readonly Line[]
+  /** A position: that line is changed. */
+  task: 'add' | 'all' | 'view' | number
+  /** Sends the new list; the screen stays unless it answers true. */
+  save?(lines: Line[]): Promise<boolean>
+}
+
+async function openEditor<Line extends WithSubject>(input: FeeLinesInput<Line>) {
+  const route = input.editor.route ?? 'pages/contract/tenant/addExpenseAccount'
+  return (await open(route, {}, input as unknown as FeeLinesInput)) as Line[] | undefined
+}
+
+// Each answers the opener's whole new list, or undefined when the user went back. `lines` itself is never changed.
+
+export const addFeeLines = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: readonly Line[]) =>
+  openEditor({ editor, lines, task: 'add' })
+
+export async function changeFeeLine<Line extends WithSubject>(
+  editor: FeeEditor<Line>,
+  lines: readonly Line[],
+  index: number,
+) {
+  if (lines[index]) return openEditor({ editor, lines, task: index })
+  toast('费用信息不存在')
+}
+
+/** All lines at once; with `save` the screen itself sends them. */
+export const editFeeLines = <Line extends WithSubject>(
+  editor: FeeEditor<Line>,
+  lines: readonly Line[],
+  save?: FeeLinesInput<Line>['save'],
+) => openEditor({ editor, lines, task: 'all', save })
+
+export const viewFeeLines = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: readonly Line[]) =>
+  openEditor({ editor, lines, task: 'view' })

@@ -1,0 +1,200 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { columnRules, settingOf, type Column } from '@/components/configured/columns'
+import { useForm } from '@/components/form/useForm'
+import { connectEndpoints } from '@/core/endpoint'
+import { toastText } from '@/core/feedback'
+import type { WithSubject } from '../api'
+import PaymentRecordFields from '../components/PaymentRecordFields.vue'
+import { useFeeLines } from '../components/useFeeLines'
+import { lineRights } from '../rules/lineRights'
+import type { PaymentRecord } from '../rules/payment'
+import { subjectsOf } from '../rules/subjects'
+import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
+import type { FeeEditor, FeeLinesInput } from './editor'
+import { contractFeeEditor, houseFeeEditor } from './otherFees'
+import { checkOutLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
+import { pickFeeSubject } from './subjects'
+
+vi.mock('./subjects')
+
+const groups = [
+  { id: 'g1', name: '押金', lable: 'FEESUBJECT@DEPOSIT', metaList: [{ id: 'key', name: '钥匙押金' }] },
+  {
+    id: 'g2',
+    name: '服务',
+    lable: 'FEESUBJECT@SERVICE',
+    metaList: [{ id: 'property', name: '物业费', tag: 'PROPERTY_FEE' }],
+  },
+]
+
+beforeEach(() => {
+  const answers: [path: string, data: unknown][] = [
+    [
+      'by_pid',
+      [
+        { id: 'cash', name: '现金', tag: 'CRASH' },
+        { id: 'bank', name: '银行转账' },
+        { id: 'pos', name: 'POS机', tag: 'ALLINPAY_POS' },
+      ],
+    ],
+    ['dictionary', groups],
+    ['property_fee', 8400],
+    ['bear_percent', 2500],
+    [
+      'module_field_config',
+      {
+        fieldsObj: {
+          collectionPaymentMethod: { default: 'pos' },
+          paymentMethod: { default: 'bank' },
+          paymentNotePaid: { required: 1 },
+        },
+      },
+    ],
+  ]
+  connectEndpoints(async ({ url }) => ({ code: 200, data: answers.find(([path]) => url.includes(path))?.[1] }))
+})
+
+/** The editor's first line, handled as its rows would. */
+function edit<Line extends WithSubject>(
+  editor: FeeEditor<Line>,
+  lines: Line[] = [],
+  task: FeeLinesInput['task'] = 'add',
+) {
+  const screen = useFeeLines({ editor, lines, task })
+  const card = () => screen.cards.value[0]!
+  const column = (prop: Column<Line>['prop']) => card().columns.find(column => column.prop === prop)!
+  return {
+    ...screen,
+    line: card().line,
+    column,
+    /** Why the row is locked: its tip, or true. */
+    lock: (prop: Column<Line>['prop']) =>
+      Boolean(settingOf(column(prop).disabled, card().line)) && (column(prop).lockedTip ?? true),
+    rules: () => columnRules({ columns: card().columns }, card().line),
+    async enter(prop: keyof Line & string, value: unknown) {
+      Object.assign(card().line, { [prop]: value })
+      column(prop).cb?.(card().line)
+      await flushPromises()
+    },
+    async choose(id: string) {
+      vi.mocked(pickFeeSubject).mockResolvedValue(subjectsOf(groups).find(subject => subject.id === id))
+      await column('feeSubjectId').click!(card().line)
+      await screen.settled()
+    },
+  }
+}
+
+const rights = (onOff: number, feeAdd: string) => lineRights({ onOff, value: JSON.stringify({ feeAdd }) })
+const water = {
+  feeSubjectId: 'water',
+  feeSubjectName: '水费',
+  feeDirection: 1,
+  amount: 1200,
+  beginDate: '2024-04-01',
+  endDate: '2024-05-01',
+}
+
+test("a changed line keeps its other fields and its place, and the opener's list stays untouched", async () => {
+  const lines = [
+    { ...water, belongingMeterId: 'm1', endDate: new Date(2024, 4, 1).getTime() },
+    { ...water, amount: 5 },
+  ]
+  const { enter, result } = edit(quitLineEditor({ quiteDate: '2024-05-01' }), lines, 0)
+  await enter('amount', 0)
+  expect(result()).toEqual([
+    { ...water, belongingMeterId: 'm1', amount: 0, comment: '2024.05.01退租费用清算"水费"' },
+    lines[1],
+  ])
+  expect(lines[0]!.amount).toBe(1200)
+})
+
+const generated = '退租自动生成的费用不支持修改!'
+const cleaning = '退租加收保洁费不支持修改!'
+
+test.each<[string, Partial<QuitFeeLine>, [number, string], unknown[]]>([
+  ['all allowed', { systemFul: true }, [1, '1'], [false, false, false]],
+  ['only receivables may be added', {}, [1, '2'], ['不支持添加支出账单!', false, false]],
+  ['only payables may be added', {}, [1, '3'], ['不支持添加收入账单!', false, false]],
+  ['generated, no editing', { systemFul: true }, [0, '1'], [generated, generated, generated]],
+  ['generated without an amount', { systemFul: true, amount: null }, [0, '1'], [generated, generated, false]],
+  [
+    'the cleaning fee',
+    { systemFul: true, comment: '2024.05.01退租加收保洁费' },
+    [1, '1'],
+    [cleaning, cleaning, cleaning],
+  ],
+  ['unchangeable', { unchangeable: 1 }, [1, '1'], [true, true, false]],
+])('locks direction, subject and amount of a quit line: %s', (_, changes, [onOff, feeAdd], locks) => {
+  const { lock } = edit(quitLineEditor({ operate: rights(onOff, feeAdd) }), [{ ...water, ...changes }], 0)
+  expect([lock('feeDirection'), lock('feeSubjectId'), lock('amount')]).toEqual(locks)
+})
+
+test('a new line of a check-out holds to the directions that may be added', () => {
+  const { line, lock } = edit(checkOutLineEditor({ operate: rights(1, '3') }))
+  expect([line.feeDirection, lock('feeDirection')]).toEqual([2, '不支持添加收入账单!'])
+})
+
+test("a reduction's remark follows subject and direction; crossing days empty the other end", async () => {
+  const { line, choose, enter } = edit(quitLineEditor({ leavingAddresses: ['A栋101', 'A栋102'] }))
+  await choose('property')
+  expect(line.comment).toMatch(/操作“A栋101，A栋102”缩租，新增物业费付款$/)
+  await enter('feeDirection', 1)
+  expect(line.comment).toMatch(/物业费收款$/)
+  await enter('beginDate', '2099-01-01')
+  expect([line.endDate, toastText.value]).toEqual([undefined, '开始日期不能大于结束日期'])
+})
+
+test('a property fee is computed until its amount is typed, which also drops a discount', async () => {
+  const { line, choose, enter } = edit(contractFeeEditor({ houseIdList: ['h'] }))
+  line.discountType = 1
+  await choose('property')
+  await enter('type', 3)
+  expect(line.price).toBe(8400)
+  await enter('price', 9000)
+  expect([line.type, 'discountType' in line]).toEqual([1, false])
+})
+
+test("a house's deposit is paid once, and a subject in use isn't offered again", async () => {
+  const { line, choose, lock } = edit(houseFeeEditor(), [{ feeSubjectId: 'property', type: 1 }])
+  await choose('key')
+  expect(vi.mocked(pickFeeSubject).mock.lastCall?.[1]?.disabled).toEqual(['property'])
+  expect([line.periodMonth, lock('periodMonth')]).toEqual([99, true])
+})
+
+test.each([
+  [{}, 10_000],
+  [{ hasContracts: true }, undefined],
+  [{ contractId: 'c' }, 2500],
+])("the occupant's share of a check-in %o", async (stay, share) => {
+  const { line, choose } = edit(checkInFeeEditor(stay))
+  await choose('property')
+  expect(line.bearPercent).toBe(share)
+})
+
+test('a framework fee that is set on signing needs no amount, and no discount travels as an empty text', async () => {
+  const { enter, rules, result } = edit(frameworkFeeEditor())
+  await enter('amountValue', 1250)
+  await enter('amountType', 9)
+  await enter('discountValue', 0)
+  expect(rules().map(rule => rule.message)).not.toContain('请输入金额')
+  expect(result()).toMatchObject([{ amountValue: '', discountValue: '' }])
+})
+
+test('a payment record follows the direction of the money, and never starts with a method that is not on offer', async () => {
+  const model: PaymentRecord = reactive({})
+  let check = () => false
+  const Form = defineComponent(
+    (props: { net: number }) => {
+      ;({ check } = useForm({}, []))
+      return () => h(PaymentRecordFields, { model, net: props.net })
+    },
+    { props: ['net'] },
+  )
+  const form = mount(Form, { props: { net: 0 } })
+  await flushPromises()
+  expect([model.paymentMethod, check()]).toEqual(['cash', true])
+  await form.setProps({ net: -1 })
+  expect([model.paymentMethod, check(), toastText.value]).toEqual(['bank', false, '请输入支付备注！'])
+})

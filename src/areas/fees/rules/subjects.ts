@@ -1,0 +1,43 @@
+import type { DictGroup } from '@/core/api/dictionaries'
+import { depositGroup } from '@/core/dictionaries'
+
+export interface FeeSubject {
+  id: string
+  name: string
+  tag?: string
+  /** The id of its group, and the group's label. */
+  bigId: string
+  parentLable: string
+}
+
+export const SERVICE_GROUP = 'FEESUBJECT@SERVICE'
+
+export const isDeposit = (subject: Pick<FeeSubject, 'parentLable'> | undefined) => subject?.parentLable === depositGroup
+
+export const subjectsOf = (groups: readonly DictGroup[]): FeeSubject[] =>
+  groups.flatMap(({ id: bigId, lable: parentLable, metaList }) =>
+    (metaList ?? []).map(({ id, name, feeSubjectTag, tag }) => ({
+      id,
+      name,
+      tag: feeSubjectTag ?? tag,
+      bigId,
+      parentLable,
+    })),
+  )
+
+/** The groups with those of their subjects that match the keyword and aren't hidden; empty ones are left out. */
+export function filterGroups(
+  groups: readonly DictGroup[],
+  keyword: string,
+  hidden: readonly string[] = [],
+): DictGroup[] {
+  const wanted = keyword.trim().toLowerCase()
+  return groups
+    .map(group => ({
+      ...group,
+      metaList: (group.metaList ?? []).filter(
+        ({ id, name }) => !hidden.includes(id) && name.toLowerCase().includes(wanted),
+      ),
+    }))
+    .filter(({ metaList }) => metaList.length)
+}

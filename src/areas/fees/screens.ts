@@ -1,0 +1,25 @@
+import type { AliasTable } from '@/core/navigation'
+import type { FeeLinesInput } from './flows/editor'
+
+const editor = { route: 'pages/contract/tenant/addExpenseAccount' } as const
+
+export const aliases = {
+  'pages/checkin/addExpenseAccount': editor,
+  'pages/checkin/addExpenses': editor,
+  'pages/contract/tenant/addExpenses': editor,
+  'pages/contractSubcontract/tenant/addExpenseAccountOwnerInTenant': editor,
+  'pages/contractSubcontract/tenant/checkInOtherFeeList': editor,
+  'pages/house/addExpenses': editor,
+  'pages/ownerContract/addExpenseAccount': editor,
+  'pages/ownerContract/addExpenses': editor,
+} as const satisfies AliasTable
+
+declare module '@/core/navigation' {
+  interface Screens {
+    /** Opened by `addFeeLines` and its like. */
+    'pages/contract/tenant/addExpenseAccount': { input: FeeLinesInput; result: object[] }
+  }
+  interface Aliases {
+    fees: typeof aliases
+  }
+}
