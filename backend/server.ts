@@ -1,9 +1,11 @@
 import { createServer as createHttpServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
 import { parsePath } from '@/core/endpoint'
 import { allOrNothing } from './allOrNothing'
 import { findPerson, renewToken } from './areas/accounts/sessions'
+import { siteEntry } from './areas/outside/html'
 import { FileReply, Refusal, fail, findByPath, type Context } from './context'
 import type { Fault } from './faults'
 import { sendAppFile, sendFileReply } from './http/files'
@@ -37,6 +39,7 @@ export function createServer({ store = createStore(), appDir, allowFaults = fals
     url.pathname = url.pathname.slice(GATEWAY.length)
     allowOtherOrigins(response)
     if (request.method === 'OPTIONS') return response.writeHead(204).end()
+    if (url.pathname === '/') return sendFileReply(siteEntry, request, response)
     if (allowFaults && url.pathname.startsWith('/control/')) return control(store, request, response, url)
     return answer(store, request, response, url)
   }
@@ -47,6 +50,7 @@ export function createServer({ store = createStore(), appDir, allowFaults = fals
       response.destroy()
     })
   })
+  server.on('listening', () => (store.origin = `http://localhost:${(server.address() as AddressInfo).port}`))
   const upgrades = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request, socket, head) => {
     const path = readUrl(request)?.pathname ?? ''

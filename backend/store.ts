@@ -26,6 +26,8 @@ export interface StoreBase {
   /** The present moment; tests bring a clock of their own. */
   now: () => number
   newId: () => string
+  /** Where the server listens, for links that are opened outside the app. */
+  origin: string
   outbox: OutgoingMessage[]
   send: (message: OutgoingMessage) => void
   faults: Faults
@@ -51,7 +53,7 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
     if (onSend) queueMicrotask(() => outbox.includes(message) && onSend(message))
   }
   const configurations = Object.values(areas).flatMap(area => area.configuration ?? [])
-  const base: StoreBase = { now, newId, outbox, send, configurations, faults: new Faults() }
+  const base: StoreBase = { now, newId, origin: '', outbox, send, configurations, faults: new Faults() }
   const store = Object.assign({}, base, ...Object.values(areas).map(area => area.records?.(base))) as Store
   for (const area of inSeedingOrder()) area.seed?.(store, size)
   return store

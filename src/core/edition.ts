@@ -10,6 +10,9 @@ const withoutSlash = (url: string) => url.replace(/\/$/, '')
 /** The service that most companies share, as opposed to a customer's own. */
 export const isSharedGateway = () => sharedGateways.map(withoutSlash).includes(withoutSlash(gatewayBaseUrl))
 
+/** Where the pages for tenants and owners are: the gateway's sister host. */
+export const webPageBase = () => withoutSlash(new URL(gatewayBaseUrl.replace('gw.', 'h5.'), location.href).href)
+
 /** Where the water and electricity accounts and the allocation by area are being tried out. */
 export const isPilotGateway = () => pilotGateways.some(fragment => gatewayBaseUrl.includes(fragment))
 

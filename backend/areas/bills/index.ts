@@ -5,6 +5,7 @@ import { flowListHandlers } from './flowLists'
 import type { Bill, Flow } from './model'
 import { seedBills } from './seed'
 import { configuration } from './configuration'
+import { paymentHandlers } from './payment'
 
 declare module '../../store' {
   interface Records {
@@ -21,5 +22,5 @@ export const bills: Area = {
   seed: seedBills,
   seedAfter: ['houses'],
   configuration,
-  handlers: [billListHandlers, flowListHandlers],
+  handlers: [paymentHandlers, billListHandlers, flowListHandlers],
 }

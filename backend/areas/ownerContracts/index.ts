@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { ownerListHandlers } from './lists'
 import type { OwnerContract } from './model'
 import { configuration } from './configuration'
+import { ownerSigningHandlers } from './signing'
 
 declare module '../../store' {
   interface Records {
@@ -13,5 +14,5 @@ declare module '../../store' {
 export const ownerContracts: Area = {
   records: () => ({ ownerContracts: new Table({ home: contract => contract.homeId }) }),
   configuration,
-  handlers: [ownerListHandlers],
+  handlers: [ownerSigningHandlers, ownerListHandlers],
 }

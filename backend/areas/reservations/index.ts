@@ -2,6 +2,7 @@ import type { Area } from '../../area'
 import { Table } from '../../table'
 import { reservationListHandlers } from './lists'
 import type { Reservation } from './model'
+import { reservationSigningHandlers } from './signing'
 
 declare module '../../store' {
   interface Records {
@@ -11,5 +12,5 @@ declare module '../../store' {
 
 export const reservations: Area = {
   records: () => ({ reservations: new Table({ room: reservation => reservation.roomId }) }),
-  handlers: [reservationListHandlers],
+  handlers: [reservationSigningHandlers, reservationListHandlers],
 }

@@ -4,6 +4,7 @@ import { guardHandlers } from './guards'
 import { tenantListHandlers } from './lists'
 import type { TenantContract } from './model'
 import { configuration } from './configuration'
+import { tenantSigningHandlers } from './signing'
 
 declare module '../../store' {
   interface Records {
@@ -14,5 +15,5 @@ declare module '../../store' {
 export const tenantContracts: Area = {
   records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
   configuration,
-  handlers: [guardHandlers, tenantListHandlers],
+  handlers: [tenantSigningHandlers, guardHandlers, tenantListHandlers],
 }

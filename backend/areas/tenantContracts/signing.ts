@@ -1,0 +1,26 @@
+import { inviteToSignRenterContract, previewEContract } from '@/areas/signing/api'
+import { TemplateType } from '@/areas/signing/codes'
+import { requireRight } from '../../checks'
+import { answer } from '../../context'
+import { signable } from '../signing/actions'
+import { contractPaper } from '../signing/contractFacts'
+
+export const tenantSigning = signable('tenantContract', {
+  templateType: TemplateType.tenantContract,
+  phoneOf: 'tenant',
+  paperOf(store, id) {
+    const contract = store.tenantContracts.get(id)
+    return contract && contractPaper(store, contract, '承租方', contract.roomIds)
+  },
+  onSigned(store, id) {
+    store.tenantContracts.get(id)!.isSigned = true
+  },
+})
+
+export const tenantSigningHandlers = [
+  answer(inviteToSignRenterContract, (query, context) => {
+    requireRight(context, ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
+    return tenantSigning.invite(context, query)
+  }),
+  answer(previewEContract, (query, context) => tenantSigning.preview(context, query)),
+]

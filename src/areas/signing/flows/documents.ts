@@ -1,0 +1,108 @@
+import ActionList from '@/components/media/ActionList.vue'
+import { sharePage, viewerLink } from '@/components/media/share'
+import { openPopup } from '@/components/overlay/dialogs'
+import { timeTodate } from '@/core/date'
+import { toast, withLoading } from '@/core/feedback'
+import type { Mark } from '@/core/marks'
+import { open } from '@/core/navigation'
+import { okReply, type Envelope } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { checkTemplateCustomFields, getEcontractViewUrl, type CustomContents, type PreviewQuery, type SignQuery, type TemplateQuery } from '../api'
+import { chooseTemplate, type TemplateChoice } from './templates'
+
+/** A contract or an agreement that is made from a template. */
+export interface ContractDocument {
+  contractId: string
+  /** The file; with `isHtml`, the text to fill in. */
+  preview: (query: PreviewQuery) => Promise<Envelope<string | undefined>>
+  deptId: string
+  /** A `TemplateType`. */
+  type: number
+  /** On paper, templates that aren't certified serve too. */
+  isPaper?: boolean
+  /** Once it has been sent for signing, that very document is shown, and no template is asked for. */
+  econtractId?: string
+  /** What it is called when it is shared, if not by its template. */
+  name?: string
+  /** The right to see it. */
+  mark?: Mark
+  choice?: TemplateChoice
+}
+
+export const templatesOf = ({ deptId, type, isPaper }: ContractDocument): TemplateQuery => ({
+  deptId,
+  type,
+  isCertified: isPaper ? 0 : undefined,
+})
+
+/** How requests carry what was filled in. */
+export const customParams = (contents: CustomContents): Pick<SignQuery, 'customContentList' | 'customParamList'> => ({
+  customContentList: contents.customContentList,
+  customParamList: JSON.stringify(contents),
+})
+
+const UNAVAILABLE = '合同暂时无法预览!'
+
+async function answerOf(request: Promise<Envelope<string | undefined>>): Promise<string | undefined> {
+  const answer = (await withLoading(okReply(request)))?.data
+  if (!answer) toast(UNAVAILABLE)
+  return answer || undefined
+}
+
+/** What was filled in last, so that the preview and the invitation that follows don't each begin empty. */
+let last: { contractId: string; templateId: string; contents: CustomContents } | undefined
+
+/** Has the template's empty places filled in, where it has any, and brings the fields for the request. Undefined: don't go on. */
+export async function fillCustomContents(
+  { contractId, preview, isPaper }: Pick<ContractDocument, 'contractId' | 'preview' | 'isPaper'>,
+  templateId: string,
+  type: 'previe' | 'generate' = 'generate',
+): Promise<ReturnType<typeof customParams> | undefined> {
+  const check = await okReply(checkTemplateCustomFields({ templateId, bizId: isPaper ? '' : contractId }))
+  if (!check?.data) return check && {}
+  const html = await answerOf(preview({ contractId, templateId, isHtml: 1 }))
+  if (!html) return undefined
+  const before = last?.contractId === contractId && last.templateId === templateId ? last.contents : undefined
+  const contents = await open('pages/contract/tenant/perfectContract', { templateId, type }, { html, contents: before })
+  if (!contents) return undefined
+  last = { contractId, templateId, contents }
+  return customParams(contents)
+}
+
+async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
+  const { contractId, econtractId, mark, name } = document
+  if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')
+  if (econtractId) {
+    const link = await answerOf(getEcontractViewUrl({ id: econtractId }))
+    return link ? { link, name: name ?? '电子合同' } : undefined
+  }
+  const template = await chooseTemplate(templatesOf(document), document.choice)
+  const filled = template && (await fillCustomContents(document, template.id, 'previe'))
+  if (!template || !filled) return undefined
+  const link = await answerOf(document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }))
+  return link ? { link, name: template.name } : undefined
+}
+
+/** Shows a document's file inside the app. */
+export async function showDocument(link: string, title = '合同预览'): Promise<void> {
+  await open('pages/contract/webView', { url: await viewerLink(link), title })
+}
+
+/** Lets the user look at a document's file or send it to a chat. */
+export async function offerDocument(link: string | undefined, name: string): Promise<void> {
+  if (!link) return toast('合同不存在')
+  const way = await openPopup(ActionList, { actions: ['查看合同', '分享合同'] })
+  if (way === '查看合同') return showDocument(link, name)
+  const description = `${name}_${timeTodate('Ymd', Date.now())}.pdf`
+  if (way) await sharePage({ url: await viewerLink(link), title: '点击查看合同', description })
+}
+
+export async function previewDocument(document: ContractDocument): Promise<void> {
+  const file = await fileOf(document)
+  if (file) await showDocument(file.link, file.name)
+}
+
+export async function shareDocument(document: ContractDocument): Promise<void> {
+  const file = await fileOf(document)
+  if (file) await offerDocument(file.link, file.name)
+}

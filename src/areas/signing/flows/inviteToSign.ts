@@ -1,0 +1,65 @@
+import { confirm } from '@/components/overlay/dialogs'
+import type { Endpoint } from '@/core/endpoint'
+import { toast, withLoading } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { econtractBizValidSign, type SignInvitation, type SignQuery } from '../api'
+import { signerText } from '../rules/invitations'
+import { fillCustomContents, templatesOf, type ContractDocument } from './documents'
+import { showInvitation, type InvitationLink } from './invitation'
+import { chooseTemplate } from './templates'
+
+/** A contract that is signed electronically. */
+export interface Signable extends ContractDocument {
+  invite: Endpoint<SignQuery, SignInvitation>
+  /** 1 once it has been sent for signing. */
+  isSendEcontract?: number
+  templateId?: string
+  /** Stands before the signer's name on the poster, such as "业主". */
+  party?: string
+}
+
+const isResign = 1
+
+async function showCode(contract: Signable): Promise<void> {
+  const { contractId: id, invite, templateId, party = '' } = contract
+  async function ask(query: Omit<SignQuery, 'id'> = {}): Promise<InvitationLink | undefined> {
+    const answer = (await okReply(invite({ id, ...query })))?.data
+    return answer && { url: answer.signUrl, signer: signerText(answer), title: `邀请${party}「${signerText(answer)}」签字` }
+  }
+
+  const hasLapsed = (await withLoading(okReply(econtractBizValidSign({ id }))))?.data === 0
+  const question = { title: '签署链接已失效', tips: '重新生成后即可再次邀请签字', confirmText: '重新生成' }
+  if (hasLapsed && !(await confirm(question))) return
+  const link = await withLoading(ask(hasLapsed ? { isResign } : {}))
+  if (!link) return
+  await showInvitation({
+    purpose: 'sign',
+    link: () => link,
+    sms: { send: () => invite({ id, isSendSignUrlSms: 1 }) },
+    regenerate: {
+      text: '重新生成电子合同，邀请签字',
+      async run() {
+        const contents = templateId ? await fillCustomContents(contract, templateId) : {}
+        return contents && ask({ isResign, ...contents })
+      },
+    },
+  })
+}
+
+async function sendFirst(contract: Signable): Promise<boolean> {
+  const { contractId: id, invite, templateId } = contract
+  if (templateId) {
+    const submit = async () => (await okReply(invite({ id, templateId }))) !== undefined
+    return confirm({ title: '确定发送电子合同，邀请签字吗？', confirmText: '发送', submit })
+  }
+  const template = await chooseTemplate(templatesOf(contract), { title: '请选择电子合同模板', confirmText: '发送' })
+  const contents = template && (await fillCustomContents(contract, template.id))
+  if (!template || !contents) return false
+  return (await withLoading(okReply(invite({ id, templateId: template.id, ...contents })), '发送中')) !== undefined
+}
+
+/** Sends the contract for signing, or shows the code of the one that is out. The record is to be loaded anew afterwards. */
+export async function inviteToSign(contract: Signable): Promise<void> {
+  if (contract.isSendEcontract === 1) await showCode(contract)
+  else if (await sendFirst(contract)) toast('已发送', 1000)
+}

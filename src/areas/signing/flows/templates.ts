@@ -1,0 +1,34 @@
+import { notice } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { listEContractTemplates, type Template, type TemplateQuery } from '../api'
+
+export const NO_TEMPLATE = '没有已认证过的合同模板，请先前往"PC端-合约管理-合同配置"页进行认证'
+
+/** Undefined, and the user is told, when they couldn't be loaded. */
+export async function loadTemplates(query: TemplateQuery): Promise<Template[] | undefined> {
+  const reply = await okReply(listEContractTemplates(query))
+  if (!reply) toast('获取电子合同模板失败')
+  return reply && (reply.data ?? [])
+}
+
+export interface TemplateChoice {
+  title?: string
+  /** For a choice that sends something: it takes a second tap, also where there is only one template. */
+  confirmText?: string
+  emptyText?: string
+}
+
+/** The department's one template, or the one that the user picks of several. */
+export async function chooseTemplate(
+  query: TemplateQuery,
+  { title = '选择合同模板', confirmText, emptyText = NO_TEMPLATE }: TemplateChoice = {},
+): Promise<Template | undefined> {
+  const templates = await loadTemplates(query)
+  if (templates?.length === 0) await notice({ title: '暂无可用模板', tips: emptyText })
+  if (!templates?.length) return undefined
+  if (templates.length === 1 && !confirmText) return templates[0]
+  const choices = templates.map(value => ({ value, title: value.name }))
+  return (await chooseRecord({ title, confirmText, choices })) ?? undefined
+}
