@@ -155,3 +155,8 @@ export function dropOpenBills(store: Store, sourceId: string): void {
     else bill.lines.at(-1)!.exempt += Math.abs(outstanding)
   }
 }
+
+/** The bills of a record follow it to its rooms. */
+export function moveBills(store: Store, sourceId: string, roomIds: string[]): void {
+  for (const bill of [...store.bills.by('source', sourceId)]) store.bills.change(bill, { roomIds })
+}

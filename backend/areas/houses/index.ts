@@ -13,6 +13,7 @@ import { projectHandlers } from './projects'
 import { seedHouses } from './seed/companies'
 import { viewHandlers } from './views'
 import { configuration } from './configuration'
+import { searchHandlers } from './search'
 
 declare module '../../store' {
   interface Records {
@@ -25,6 +26,7 @@ export const houses: Area = {
   seed: seedHouses,
   configuration,
   handlers: [
+    searchHandlers,
     boardHandlers,
     changeHandlers,
     conversionHandlers,

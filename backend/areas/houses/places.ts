@@ -1,27 +1,9 @@
 import { insertCommunity } from '@/core/api/regions'
-import { communitySearch, listCity, searchHouse } from '@/areas/houses/api/houses'
-import { SearchPurpose } from '@/areas/houses/codes'
+import { communitySearch, listCity } from '@/areas/houses/api/houses'
 import { answer, fail } from '../../context'
-import { page } from '../../queries'
 import { cityDetails } from '../../core/places'
-import { toRow } from './cells'
-import { mentions } from './keywords'
-import { isHome, isPublicPlace, lettableRooms } from './rooms'
 
 export const placeHandlers = [
-  answer(searchHouse, ({ fuzzyKeyword = '', useBiz, current, size }, context) => {
-    const { store, me } = context
-    // Contracts with owners are about whole houses.
-    const houses =
-      Number(useBiz) === SearchPurpose.ownerContract
-        ? store.houses.rooms
-            .by('tenant', me.enterprise.tenantId)
-            .filter(room => isHome(room) && !isPublicPlace(room.home))
-        : lettableRooms(context)
-    const found = houses.filter(room => mentions(store, room, fuzzyKeyword.trim(), 0))
-    return page(found, { current, size: size ?? 20 }).records.map(room => toRow(context, room))
-  }),
-
   answer(communitySearch, ({ cityId, keyword = '' }, { store }) =>
     store.houses.communities
       .all()

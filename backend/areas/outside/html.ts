@@ -41,10 +41,15 @@ function page(title: string, body: string, status = 200): FileReply {
 }
 
 function formOf({ fields = [], actions = {} }: OutsideView, visit: Visit): string {
-  const inputs = fields.map(({ name, label }) => `<label>${escapeHtml(label)}<input name="${escapeHtml(name)}"></label>`)
+  const inputs = fields.map(
+    ({ name, label }) => `<label>${escapeHtml(label)}<input name="${escapeHtml(name)}"></label>`,
+  )
   const buttons = Object.entries(actions)
     .toSorted(([, one], [, other]) => Number(!!one.declines) - Number(!!other.declines))
-    .map(([name, { label, declines }]) => `<button value="${escapeHtml(name)}"${declines ? ' class="declines"' : ''}>${escapeHtml(label)}</button>`)
+    .map(
+      ([name, { label, declines }]) =>
+        `<button value="${escapeHtml(name)}"${declines ? ' class="declines"' : ''}>${escapeHtml(label)}</button>`,
+    )
   const about = escapeHtml(JSON.stringify(visit))
   return `<fieldset data-visit="${about}" style="margin: 0; padding: 0; border: 0">${inputs.join('')}${buttons.join('')}</fieldset>`
 }

@@ -21,14 +21,16 @@ function show(store: Store, visit: Visit) {
 }
 
 const pageHandlers = [
-  answerLink('/isc/outside/page/:key', ({ key }: Visit, { store }) => show(store, { key })),
-  answerLink('/isc/outside/site', ({ at = '' }: Visit, { store }) => show(store, { at })),
-  answerLink('/isc/outside/act', ({ action, typed = {}, ...visit }: Visit & { action: string; typed?: Record<string, unknown> }, { store }) =>
-    act(store, visit, action, typed),
+  answerLink('/isc/outside/page/:key', ({ key }: Visit, { store }) => show(store, { key }), { isChange: false }),
+  answerLink('/isc/outside/site', ({ at = '' }: Visit, { store }) => show(store, { at }), { isChange: false }),
+  answerLink(
+    '/isc/outside/act',
+    ({ action, typed = {}, ...visit }: Visit & { action: string; typed?: Record<string, unknown> }, { store }) =>
+      act(store, visit, action, typed),
   ),
 ]
 
 export const outside: Area = {
-  records: () => ({ outsideLinks: new Table({ subject: subjectOf }) }),
+  records: () => ({ outsideLinks: new Table<OutsideLink, 'subject'>({ subject: subjectOf }) }),
   handlers: [pageHandlers],
 }

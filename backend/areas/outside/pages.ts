@@ -59,7 +59,9 @@ export function outsidePage<Params extends object>(page: string, describe: Descr
   return {
     /** The address to send or show as a code. It stays the same until it is used, revoked or `lasts` milliseconds old. */
     link(store: Store, params: Params, lasts = Infinity): string {
-      const { id } = openLink(store, params) ?? store.outsideLinks.add({ id: randomUUID(), page, params, expires: store.now() + lasts })
+      const { id } =
+        openLink(store, params) ??
+        store.outsideLinks.add({ id: randomUUID(), page, params, expires: store.now() + lasts })
       return `${store.origin}/gateway/isc/outside/page/${id}`
     },
     isOpen: (store: Store, params: Params): boolean => openLink(store, params) !== undefined,

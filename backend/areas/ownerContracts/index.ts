@@ -4,6 +4,7 @@ import { ownerListHandlers } from './lists'
 import type { OwnerContract } from './model'
 import { configuration } from './configuration'
 import { ownerSigningHandlers } from './signing'
+import { ownerLinkHandlers } from './link'
 
 declare module '../../store' {
   interface Records {
@@ -14,5 +15,5 @@ declare module '../../store' {
 export const ownerContracts: Area = {
   records: () => ({ ownerContracts: new Table({ home: contract => contract.homeId }) }),
   configuration,
-  handlers: [ownerSigningHandlers, ownerListHandlers],
+  handlers: [ownerLinkHandlers, ownerSigningHandlers, ownerListHandlers],
 }

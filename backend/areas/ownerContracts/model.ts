@@ -7,6 +7,7 @@ export interface OwnerContract extends Terms {
   id: string
   tenantId: string
   number: string
+  /** Empty until a contract with a typed address is tied to a house. */
   homeId: string
   mode: OwnerMode
   ended?: { how: OwnerEnd; time: number; reason: string }

@@ -4,7 +4,7 @@ import { BookStatus } from '@/areas/reservations/codes'
 import { today } from '../../clock'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { addBill, depositSubject, stateOf } from '../bills/bills'
+import { addBill, depositSubject, moveBills, stateOf } from '../bills/bills'
 import { claimRoom } from '../houses/admission'
 import type { Reservation } from './model'
 
@@ -26,13 +26,15 @@ export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'sign
   comment?: string
 }
 
+function checkRoomIsFree(store: Store, roomId: string): void {
+  claimRoom(store, roomId, '预定')
+  if (openReservations(store, roomId).length) fail('所选房源已有预定，无法新增预定')
+}
+
 /** Keeps a room for somebody, against a deposit that is due at once. */
 export function book(store: Store, { money, comment = '', ...reservation }: NewReservation): Reservation {
   const { tenantId, customerId, roomId, signDate } = reservation
-  if (roomId) {
-    claimRoom(store, roomId, '预定')
-    if (openReservations(store, roomId).length) fail('所选房源已有预定，无法新增预定')
-  }
+  if (roomId) checkRoomIsFree(store, roomId)
   const id = store.newId()
   const day = today(store)
   addBill(store, {
@@ -54,4 +56,12 @@ export function takeUpReservation(store: Store, id: string): void {
   const reservation = store.reservations.get(id) ?? fail('预定不存在')
   if (reservation.ended) fail('预定已使用或已失效')
   reservation.ended = { how: 'used', time: store.now(), reason: '' }
+}
+
+/** Gives the reservation its first room, or another one. */
+export function moveReservation(store: Store, reservation: Reservation, roomId: string): void {
+  if (reservation.ended) fail('预定已使用或已失效')
+  checkRoomIsFree(store, roomId)
+  store.reservations.change(reservation, { roomId })
+  moveBills(store, reservation.id, [roomId])
 }

@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { reservationListHandlers } from './lists'
 import type { Reservation } from './model'
 import { reservationSigningHandlers } from './signing'
+import { reservationLinkHandlers } from './link'
 
 declare module '../../store' {
   interface Records {
@@ -12,5 +13,5 @@ declare module '../../store' {
 
 export const reservations: Area = {
   records: () => ({ reservations: new Table({ room: reservation => reservation.roomId }) }),
-  handlers: [reservationSigningHandlers, reservationListHandlers],
+  handlers: [reservationLinkHandlers, reservationSigningHandlers, reservationListHandlers],
 }

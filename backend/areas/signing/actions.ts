@@ -53,7 +53,10 @@ const documentPage = outsidePage('document', (_store, text: DocumentText) => tex
 /** The file of any document that is only read: a preview, a receipt. */
 export const documentLink = (store: Store, text: DocumentText): string => documentPage.link(store, text)
 
-export function textOf(store: Store, { kind, bizId, templateId, contents, signedAt }: Omit<Signing, 'id' | 'tenantId' | 'sentAt'>): DocumentText {
+export function textOf(
+  store: Store,
+  { kind, bizId, templateId, contents, signedAt }: Omit<Signing, 'id' | 'tenantId' | 'sentAt'>,
+): DocumentText {
   const { facts, signer } = kinds.get(kind)!.paperOf(store, bizId) ?? fail('合同不存在', 404)
   const template = findTemplate(templateId)
   const signature = signedAt ? [['签署', `${contactOf(signer).name} ${formatMoment(signedAt)}`] as const] : []
@@ -90,14 +93,16 @@ const signingPage = outsidePage('signing', (store, { signingId }: { signingId: s
 })
 
 /** It was sent, and its link has grown too old or was refused. */
-export const hasLapsed = (store: Store, { id, signedAt }: Signing): boolean => !signedAt && !signingPage.isOpen(store, { signingId: id })
+export const hasLapsed = (store: Store, { id, signedAt }: Signing): boolean =>
+  !signedAt && !signingPage.isOpen(store, { signingId: id })
 
 /** Lets one kind of record be previewed, sent for signing and signed on the page behind its link. */
 export function signable(kind: string, definition: KindOfDocument) {
   kinds.set(kind, definition)
   const { templateType, phoneOf, paperOf } = definition
   const usualTemplate = templates.find(({ type }) => type === templateType)!
-  const signingOf = (store: Store, bizId: string) => store.signings.by('record', bizId).find(signing => signing.kind === kind)
+  const signingOf = (store: Store, bizId: string) =>
+    store.signings.by('record', bizId).find(signing => signing.kind === kind)
 
   /** The link of the document before stops working. */
   function withdraw(store: Store, bizId: string): void {
@@ -116,7 +121,15 @@ export function signable(kind: string, definition: KindOfDocument) {
     if (contents.filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
     withdraw(store, query.id)
     const { tenantId } = paperOf(store, query.id)!
-    const signing = { id: store.newId(), tenantId, kind, bizId: query.id, templateId: template.id, contents, sentAt: store.now() }
+    const signing = {
+      id: store.newId(),
+      tenantId,
+      kind,
+      bizId: query.id,
+      templateId: template.id,
+      contents,
+      sentAt: store.now(),
+    }
     signingPage.link(store, { signingId: signing.id }, LINK_LIFE)
     return store.signings.add(signing)
   }
@@ -131,15 +144,22 @@ export function signable(kind: string, definition: KindOfDocument) {
     if (!signing || query.isResign || isAnother || hasLapsed(store, signing)) signing = send(store, query)
     const signUrl = signingPage.link(store, { signingId: signing.id })
     const { name, phone } = contactOf(signer)
-    if (query.isSendSignUrlSms) store.send({ to: phone, text: `请签署《${findTemplate(signing.templateId).name}》：${signUrl}` })
-    return { signUrl, signerName: name, signerPhone: phoneFor(me, phoneOf, phone), signerOrgName: signer.name === name ? undefined : signer.name }
+    if (query.isSendSignUrlSms)
+      store.send({ to: phone, text: `请签署《${findTemplate(signing.templateId).name}》：${signUrl}` })
+    return {
+      signUrl,
+      signerName: name,
+      signerPhone: phoneFor(me, phoneOf, phone),
+      signerOrgName: signer.name === name ? undefined : signer.name,
+    }
   }
 
   function preview(context: Context, { contractId, templateId, isHtml, ...query }: PreviewQuery): string {
     const { store } = context
     const { facts } = ownRecord(context, paperOf(store, contractId), '合同不存在')
     const { name, clauses } = findTemplate(templateId, templateType)
-    if (!isHtml) return documentLink(store, textOf(store, { kind, bizId: contractId, templateId, contents: readContents(query) }))
+    if (!isHtml)
+      return documentLink(store, textOf(store, { kind, bizId: contractId, templateId, contents: readContents(query) }))
     const lines = [...facts.map(fact => fact.join('：')), ...clauses]
     return `<h3>${escapeHtml(name)}</h3>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}`
   }

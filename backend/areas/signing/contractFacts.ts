@@ -7,7 +7,12 @@ import type { Terms } from '../tenantContracts/model'
 import type { Paper } from './actions'
 
 /** What the documents of tenants and of owners both say; `role` is what the other party is called. */
-export function contractPaper(store: Store, contract: Terms & { tenantId: string; number: string; ended?: object }, role: string, roomIds: string[]): Paper {
+export function contractPaper(
+  store: Store,
+  contract: Terms & { tenantId: string; number: string; ended?: object },
+  role: string,
+  roomIds: string[],
+): Paper {
   const signer = customerOf(store, contract)
   return {
     tenantId: contract.tenantId,

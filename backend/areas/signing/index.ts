@@ -1,4 +1,10 @@
-import { checkTemplateCustomFields, econtractBizValidSign, getEcontractViewUrl, listEContractTemplates, orgCertBodyList } from '@/areas/signing/api'
+import {
+  checkTemplateCustomFields,
+  econtractBizValidSign,
+  getEcontractViewUrl,
+  listEContractTemplates,
+  orgCertBodyList,
+} from '@/areas/signing/api'
 import type { Area } from '../../area'
 import { answer, ownRecord } from '../../context'
 import { flag } from '../../queries'
@@ -22,7 +28,9 @@ const documentHandlers = [
   answer(orgCertBodyList, (_query, { me: { enterprise, employee } }) => [
     { id: enterprise.tenantId, name: enterprise.name, personList: [{ id: employee.empId, name: employee.name }] },
   ]),
-  answer(econtractBizValidSign, ({ id }, { store }) => flag(!store.signings.by('record', id).some(signing => hasLapsed(store, signing)))),
+  answer(econtractBizValidSign, ({ id }, { store }) =>
+    flag(!store.signings.by('record', id).some(signing => hasLapsed(store, signing))),
+  ),
   answer(getEcontractViewUrl, ({ id }, context) => {
     const { store } = context
     return documentLink(store, textOf(store, ownRecord(context, store.signings.get(id), '合同不存在')))

@@ -22,22 +22,46 @@ const leaving = ['双方确认合同于上述日期解除，费用以退租结�
 
 const rows: [id: string, type: TemplateType, name: string, clauses: string[], isCertified?: false][] = [
   ['tpl-lease', TemplateType.tenantContract, '房屋租赁合同（标准版）', lease],
-  ['tpl-lease-custom', TemplateType.tenantContract, '房屋租赁合同（含补充条款）', [...lease, '四、补充约定：@@{补充约定}@@', '五、其他：@@{}@@']],
+  [
+    'tpl-lease-custom',
+    TemplateType.tenantContract,
+    '房屋租赁合同（含补充条款）',
+    [...lease, '四、补充约定：@@{补充约定}@@', '五、其他：@@{}@@'],
+  ],
   ['tpl-lease-paper', TemplateType.tenantContract, '房屋租赁合同（打印版）', lease, false],
   [
     'tpl-owner',
     TemplateType.ownerContract,
     '房屋委托管理合同',
-    ['一、委托方将上述房屋交由受托方出租和管理，受托方按约定的周期支付租金。', '二、托管期内，委托方不得自行出租或收回房屋。'],
+    [
+      '一、委托方将上述房屋交由受托方出租和管理，受托方按约定的周期支付租金。',
+      '二、托管期内，委托方不得自行出租或收回房屋。',
+    ],
   ],
-  ['tpl-reservation', TemplateType.reservation, '房屋预定协议', ['预定人支付定金后房源为其保留至预计入住日，签约时定金抵扣应付款项。']],
+  [
+    'tpl-reservation',
+    TemplateType.reservation,
+    '房屋预定协议',
+    ['预定人支付定金后房源为其保留至预计入住日，签约时定金抵扣应付款项。'],
+  ],
   ['tpl-quit', TemplateType.tenantQuit, '退租协议', leaving],
   ['tpl-owner-quit', TemplateType.ownerQuit, '解除委托协议', leaving],
-  ['tpl-supplement', TemplateType.supplement, '补充协议', ['本协议是原合同的组成部分，与原合同不一致之处以本协议为准。']],
+  [
+    'tpl-supplement',
+    TemplateType.supplement,
+    '补充协议',
+    ['本协议是原合同的组成部分，与原合同不一致之处以本协议为准。'],
+  ],
 ]
 
 /** Companies keep theirs in the web console; here all of them have these. */
-export const templates: Template[] = rows.map(([id, type, name, clauses, isCertified = true]) => ({ id, type, name, clauses, isCertified }))
+export const templates: Template[] = rows.map(([id, type, name, clauses, isCertified = true]) => ({
+  id,
+  type,
+  name,
+  clauses,
+  isCertified,
+}))
 
 export const findTemplate = (id: string | undefined, type?: TemplateType): Template =>
   templates.find(template => template.id === id && (!type || template.type === type)) ?? fail('合同模板不存在')

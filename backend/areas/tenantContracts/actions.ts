@@ -6,7 +6,7 @@ import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType, TenantStatus } from '@/
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
-import { addRentBills, dropOpenBills } from '../bills/bills'
+import { addRentBills, dropOpenBills, moveBills } from '../bills/bills'
 import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
@@ -69,7 +69,7 @@ export interface NewTenantContract {
   contractType?: TenantContract['contractType']
 }
 
-function checkRoomIsFree(store: Store, roomId: string, { begin, end }: NewTenantContract): void {
+function checkRoomIsFree(store: Store, roomId: string, { begin, end }: Pick<TenantContract, 'begin' | 'end'>): void {
   const { home } = claimRoom(store, roomId, '合同')
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
@@ -118,6 +118,12 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     direction: FeeDirection.receive,
   })
   if (terms.reservationId) takeUpReservation(store, terms.reservationId)
+  moveIn(store, contract)
+  return contract
+}
+
+function moveIn(store: Store, contract: TenantContract): void {
+  const { id, tenantId, roomIds, customerId, begin, end, signEmpId } = contract
   for (const roomId of roomIds) {
     const room = store.houses.rooms.get(roomId)!
     room.setStatus = undefined
@@ -129,7 +135,15 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   if (isPerson && roomId && contract.modelType === ContractModel.oneHouse) {
     checkIn(store, { tenantId, roomId, customerId, contractId: id, begin, end, signEmpId })
   }
-  return contract
+}
+
+/** Lets a room under a contract that was made with a typed address. */
+export function linkTenantContract(store: Store, contract: TenantContract, roomId: string): void {
+  if (contract.roomIds.length || contract.ended) fail('合同已关联房源或已失效')
+  checkRoomIsFree(store, roomId, contract)
+  store.tenantContracts.change(contract, { roomIds: [roomId] })
+  moveBills(store, contract.id, [roomId])
+  moveIn(store, contract)
 }
 
 export interface Quit {

@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { orderListHandlers } from './lists'
 import type { WorkOrder } from './model'
 import { seedWorkOrders } from './seed'
+import { orderLinkHandlers } from './link'
 
 declare module '../../store' {
   interface Records {
@@ -14,5 +15,5 @@ export const workOrders: Area = {
   records: () => ({ workOrders: new Table({ room: order => order.roomId }) }),
   seed: seedWorkOrders,
   seedAfter: ['houses'],
-  handlers: [orderListHandlers],
+  handlers: [orderLinkHandlers, orderListHandlers],
 }

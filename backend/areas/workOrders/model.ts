@@ -6,6 +6,7 @@ export interface WorkOrder {
   id: string
   tenantId: string
   kind: WorkOrderKind
+  /** Empty until an order with a typed address is tied to a house. */
   roomId: string
   applyName: string
   applyPhone: string

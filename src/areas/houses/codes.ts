@@ -77,7 +77,18 @@ export const MediaType = { video: 1, picture: 2 } as const
 export type MediaType = CodeOf<typeof MediaType>
 
 /** What a house is searched for. */
-export const SearchPurpose = { tenantContract: 2, ownerContract: 3, bill: 4, goods: 7, other: 20 } as const
+export const SearchPurpose = {
+  reservation: 1,
+  tenantContract: 2,
+  ownerContract: 3,
+  bill: 4,
+  viewing: 6,
+  goods: 7,
+  workOrder: 8,
+  broadband: 11,
+  tenantWorkOrder: 13,
+  other: 20,
+} as const
 
 /** The ways to look at houses in communities, as routes and the saved default name them. */
 export const InventoryLayout = { byCommunity: 1, byHouse: 2, list: 3 } as const

@@ -3,6 +3,8 @@ import type { FromMessage } from '@/areas/messages/screens'
 import type { FileRecord } from '@/core/api/files'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { RoomPlace } from './api/records'
+import type { HouseEntry } from './api/houses'
+import type { LinkedKind } from './api/links'
 import type { HouseView, PropertyInfo } from './api/view'
 
 /** What the forms of contracts, reservations and check-ins are opened with. */
@@ -55,12 +57,24 @@ export const aliases = {
   'pages/house/index/share-detail': { route: 'pages/house/detail', query: { kind: 'shared' } },
   'pages/house/index/single-detail': { route: 'pages/house/detail', query: { kind: 'centralized' } },
   'pages/house/index/single-public-detail': { route: 'pages/house/detail', query: { kind: 'centralized' } },
+  'pages/contractSubcontract/tenant/associated': { route: 'pages/house/associated', query: { kind: 'tenantContract' } },
+  'pages/ownerContract/associated': { route: 'pages/house/associated', query: { kind: 'ownerContract' } },
+  'pages/reserve/associated': { route: 'pages/house/associated', query: { kind: 'reservation' } },
+  'pages/workorder/repair/associated': { route: 'pages/house/associated', query: { kind: 'repair' } },
+  'pages/workorder/cleaning/associated': { route: 'pages/house/associated', query: { kind: 'clean' } },
+  'pages/workorder/complaint/associated': { route: 'pages/house/associated', query: { kind: 'complaint' } },
+  'pages/workorder/distribution/associated': { route: 'pages/house/associated', query: { kind: 'distribution' } },
+  'pages/workorder/universal/associated': { route: 'pages/house/associated', query: { kind: 'universal' } },
 } as const satisfies AliasTable
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/house/index/index': { query: HouseListQuery }
     'pages/house/detail': { query: { houseId: string; kind?: 'whole' | 'shared' | 'centralized' } & HouseDetailOptions }
+    'pages/house/associated': {
+      query: { kind: LinkedKind; id?: string; fullAddress?: string; bizId?: string; changeType?: string }
+      result: HouseEntry
+    }
     'pages/house/index/single-edit-roomPic': { query: { houseId: string }; input: HouseView }
     'pages/house/index/configPublicArea': { query: { buildingProjectId?: string } }
     'pages/house/index/single-building-info': {

@@ -87,7 +87,9 @@ export const sendCheckInQuitSms = change<SignQuery>('/app2b/house_check_in/break
 type DeliveryQuery = ById & { scene?: number }
 
 export const inviteRenterDeliveryConfirm = change<DeliveryQuery>('/app2b/property_delivery/invite_renter_confirm')
-export const inviteRenterMultipleDeliveryConfirm = change<DeliveryQuery>('/app2b/property_delivery/invite_renter_multiple_confirm')
+export const inviteRenterMultipleDeliveryConfirm = change<DeliveryQuery>(
+  '/app2b/property_delivery/invite_renter_multiple_confirm',
+)
 export const inviteOwnerDeliveryConfirm = change<ById>('/app2b/property_delivery/invite_owner_confirm')
 
 // Codes that a customer scans to see and sign

@@ -35,6 +35,8 @@ export interface HouseEntry {
   renterEndTime?: number
   bookName?: string
   bookPhone?: string
+  preferentialPrice?: Fen
+  lockedType?: number
 }
 
 // Boards, lists and searches
@@ -45,7 +47,14 @@ export interface HouseSearch {
   size?: number
   /** A `SearchPurpose`. */
   useBiz?: number | string
+  /** The field that the keyword is for; 0 for any. */
+  fuzzyQueryType?: number
   relationType?: number
+  /** Only within this house. */
+  houseId?: string
+  /** The record that a house is wanted for. */
+  bizId?: string
+  modelType?: number
   /** 1 leaves out what the user may not see. */
   isDataPermission?: number
 }

@@ -7,7 +7,14 @@ import type { Mark } from '@/core/marks'
 import { open } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { checkTemplateCustomFields, getEcontractViewUrl, type CustomContents, type PreviewQuery, type SignQuery, type TemplateQuery } from '../api'
+import {
+  checkTemplateCustomFields,
+  getEcontractViewUrl,
+  type CustomContents,
+  type PreviewQuery,
+  type SignQuery,
+  type TemplateQuery,
+} from '../api'
 import { chooseTemplate, type TemplateChoice } from './templates'
 
 /** A contract or an agreement that is made from a template. */
@@ -79,7 +86,9 @@ async function fileOf(document: ContractDocument): Promise<{ link: string; name:
   const template = await chooseTemplate(templatesOf(document), document.choice)
   const filled = template && (await fillCustomContents(document, template.id, 'previe'))
   if (!template || !filled) return undefined
-  const link = await answerOf(document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }))
+  const link = await answerOf(
+    document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }),
+  )
   return link ? { link, name: template.name } : undefined
 }
 

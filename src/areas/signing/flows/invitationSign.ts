@@ -35,7 +35,9 @@ const requests: Record<InvitationType, Requests> = {
   [InvitationType.tenantContract]: {
     sms: ({ id }) => inviteToSignRenterContract({ id, isSendSignUrlSms }),
     async regenerate({ id, templateId }) {
-      const contents = templateId ? await fillCustomContents({ contractId: id, preview: previewEContract }, templateId) : {}
+      const contents = templateId
+        ? await fillCustomContents({ contractId: id, preview: previewEContract }, templateId)
+        : {}
       return contents ? inviteToSignRenterContract({ id, templateId, isResign, ...contents }) : {}
     },
   },
@@ -54,8 +56,14 @@ const requests: Record<InvitationType, Requests> = {
     },
   },
   [InvitationType.tenantQuit]: { regenerate: anew(inviteToSignRenterQuit) },
-  [InvitationType.ownerQuit]: { sms: ({ id }) => sendOwnerQuitSms({ id, isSendSignUrlSms }), regenerate: anew(inviteToSignOwnerQuit) },
-  [InvitationType.checkOut]: { sms: ({ id }) => sendCheckInQuitSms({ id, isSendSignUrlSms }), regenerate: anew(inviteToSignCheckInQuit) },
+  [InvitationType.ownerQuit]: {
+    sms: ({ id }) => sendOwnerQuitSms({ id, isSendSignUrlSms }),
+    regenerate: anew(inviteToSignOwnerQuit),
+  },
+  [InvitationType.checkOut]: {
+    sms: ({ id }) => sendCheckInQuitSms({ id, isSendSignUrlSms }),
+    regenerate: anew(inviteToSignCheckInQuit),
+  },
   [InvitationType.bill]: {},
 }
 

@@ -24,7 +24,9 @@ async function showCode(contract: Signable): Promise<void> {
   const { contractId: id, invite, templateId, party = '' } = contract
   async function ask(query: Omit<SignQuery, 'id'> = {}): Promise<InvitationLink | undefined> {
     const answer = (await okReply(invite({ id, ...query })))?.data
-    return answer && { url: answer.signUrl, signer: signerText(answer), title: `邀请${party}「${signerText(answer)}」签字` }
+    return (
+      answer && { url: answer.signUrl, signer: signerText(answer), title: `邀请${party}「${signerText(answer)}」签字` }
+    )
   }
 
   const hasLapsed = (await withLoading(okReply(econtractBizValidSign({ id }))))?.data === 0

@@ -1,7 +1,15 @@
 import { expect, it } from 'vitest'
 import { invitationLines, type InvitationData, type InvitationSubject } from './invitations'
 
-const record: InvitationData = { id: '7', name: '王五', phone: '139', signerName: '张三', signerPhone: '138', signUrl: 'sign', h5PayUrl: 'pay' }
+const record: InvitationData = {
+  id: '7',
+  name: '王五',
+  phone: '139',
+  signerName: '张三',
+  signerPhone: '138',
+  signUrl: 'sign',
+  h5PayUrl: 'pay',
+}
 const out = { ...record, isSendEcontract: 1 }
 const transfer =
   'h5/#/pages/transfer/jumpcmas?&MultipleJumps=true&sunvale=true&path=pages/contract/contractDetail&query=id=7$contractType=houseContract'
@@ -16,7 +24,13 @@ it.each<[InvitationSubject, string[][]]>([
   [{ type: 3, invitationData: { ...out, bookStatus: 1 } }, [signing, paying('pay')]],
   [{ type: 3, invitationData: { ...out, bookStatus: 2 } }, [signing]],
   [
-    { type: 4, propertyDeliveryId: 'd', isMultiRoom: true, sceneType: 2, contractSigner: { name: '云栖', managerPhone: '137' } },
+    {
+      type: 4,
+      propertyDeliveryId: 'd',
+      isMultiRoom: true,
+      sceneType: 2,
+      contractSigner: { name: '云栖', managerPhone: '137' },
+    },
     [['邀请「云栖/137」 签字', 'h5/#/pages/contract/confirmRenterMultipleDelivery?deliveryId=d&scene=2']],
   ],
   [

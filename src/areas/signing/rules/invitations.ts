@@ -80,7 +80,12 @@ function leavingLine(type: InvitationType, data: InvitationData, site: string): 
     return { ...texts, ...titled(data.signerOrgName, pair(data.name || '-', data.phone || '-'), verb), url }
   }
   const signer = pair(data.name, data.phone)
-  return { ...texts, signer, title: `邀请${party}「${signer}」${data.templateId ? '签署' : '确认'}${step}协议`, url: data.signUrl }
+  return {
+    ...texts,
+    signer,
+    title: `邀请${party}「${signer}」${data.templateId ? '签署' : '确认'}${step}协议`,
+    url: data.signUrl,
+  }
 }
 
 /** What the other party can be invited to, a tab each. `site` is the address of the platform's web site. */
@@ -89,8 +94,15 @@ export function invitationLines(subject: InvitationSubject, site: string): Invit
   const data = invitationData ?? { id: '' }
   const party = type === InvitationType.ownerContract ? '业主' : '租客'
   const isOut = data.isSendEcontract === 1
-  const signer = invitationData ? pair(data.signerName, data.signerPhone) : pair(contractSigner?.name, contractSigner?.phone || contractSigner?.managerPhone)
-  const sign: InvitationLine = { purpose: 'sign', name: `邀请${party}签字`, ...titled(data.signerOrgName, signer, '签字'), url: data.signUrl }
+  const signer = invitationData
+    ? pair(data.signerName, data.signerPhone)
+    : pair(contractSigner?.name, contractSigner?.phone || contractSigner?.managerPhone)
+  const sign: InvitationLine = {
+    purpose: 'sign',
+    name: `邀请${party}签字`,
+    ...titled(data.signerOrgName, signer, '签字'),
+    url: data.signUrl,
+  }
   const pay = (url: string | undefined): InvitationLine => ({
     purpose: 'pay',
     name: `邀请${party}付款`,

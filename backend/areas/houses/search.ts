@@ -1,0 +1,118 @@
+import { BillParty } from '@/areas/bills/codes'
+import { searchHouse, type HouseSearch } from '@/areas/houses/api/houses'
+import { searchContractHouses, searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
+import { SearchPurpose } from '@/areas/houses/codes'
+import { ownerStates } from '@/areas/ownerContracts/codes'
+import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
+import { answer, type Context } from '../../context'
+import { flag, page } from '../../queries'
+import { residents } from '../checkIns/actions'
+import { ownerStatus } from '../ownerContracts/actions'
+import { contactOf, customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { tenantStatus } from '../tenantContracts/actions'
+import type { Terms } from '../tenantContracts/model'
+import { toRow } from './cells'
+import { mentions } from './keywords'
+import type { Room } from './model'
+import { lockOf } from './roomLock'
+import { isHome, isLettable, isPublicPlace, visibleTo } from './rooms'
+
+const isWholeHouse = (room: Room) => isHome(room) && !isPublicPlace(room.home)
+const anywhere = () => true
+
+/** Owners and lines belong to whole houses; work and goods also to public areas; everything else to what is let. */
+const suits: Partial<Record<number, (room: Room) => boolean>> = {
+  [SearchPurpose.ownerContract]: isWholeHouse,
+  [SearchPurpose.broadband]: isWholeHouse,
+  [SearchPurpose.bill]: anywhere,
+  [SearchPurpose.goods]: anywhere,
+  [SearchPurpose.workOrder]: anywhere,
+}
+
+const roomsOf = ({ store, me }: Context, { houseId }: HouseSearch): Room[] =>
+  store.houses.rooms
+    .by('tenant', me.enterprise.tenantId)
+    .filter(room => !houseId || room.id === houseId || room.home.id === houseId)
+    .filter(visibleTo(store, me))
+
+const isMeant = ({ store }: Context, room: Room, { fuzzyKeyword = '', fuzzyQueryType = 0 }: HouseSearch) =>
+  mentions(store, room, fuzzyKeyword.trim(), fuzzyQueryType)
+
+const firstPage = <Row>(rows: Row[], { current, size = 20 }: HouseSearch) => page(rows, { current, size }).records
+
+function toEntry(context: Context, room: Room, contract: Terms & { id: string }, whose: 'tenant' | 'owner') {
+  const house = toRow(context, room)
+  const customer = customerOf(context.store, contract)
+  const phone = phoneFor(context.me, whose, contactOf(customer).phone)
+  const { id, begin, end } = contract
+  return {
+    ...house,
+    viewAddress: house.fullAddress,
+    bizId: id,
+    name: customer.name,
+    phone,
+    beginTime: begin,
+    endTime: end,
+  }
+}
+
+function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): ContractHouseEntry[] {
+  const { store, me } = context
+  const found = rooms.flatMap(room =>
+    store.tenantContracts
+      .by('room', room.id)
+      .filter(({ ended, modelType }) => !ended && (!query.modelType || modelType === query.modelType))
+      .map(contract => ({ room, contract })),
+  )
+  return firstPage(found, query).map(({ room, contract }) => {
+    const contractStatus = tenantStatus(store, contract)
+    const together = residents(store, room.id)
+      .filter(({ contractId }) => contractId === contract.id)
+      .map(resident => customerOf(store, resident))
+      .map(({ name, phone }) => ({ name, phone: phoneFor(me, 'checkIn', phone) }))
+    return {
+      ...toEntry(context, room, contract, 'tenant'),
+      contractMainId: contract.id,
+      constituteType: contract.modelType === ContractModel.oneHouse ? 1 : 2,
+      contractStatus,
+      contractStatusName: tenantStates[contractStatus].text,
+      together: JSON.stringify(together),
+    }
+  })
+}
+
+function ownerEntries(context: Context, query: HouseSearch, rooms: Room[]): ContractHouseEntry[] {
+  const { store } = context
+  const found = rooms.flatMap(room =>
+    store.ownerContracts
+      .by('home', room.id)
+      .filter(({ ended }) => !ended)
+      .map(contract => ({ room, contract })),
+  )
+  return firstPage(found, query).map(({ room, contract }) => {
+    const contractStatus = ownerStatus(store, contract)
+    return {
+      ...toEntry(context, room, contract, 'owner'),
+      contractStatus,
+      contractStatusName: ownerStates[contractStatus].text,
+    }
+  })
+}
+
+const meantRooms = (context: Context, query: HouseSearch) =>
+  roomsOf(context, query).filter(room => isMeant(context, room, query))
+
+export const searchHandlers = [
+  answer(searchHouse, (query, context) =>
+    firstPage(meantRooms(context, query).filter(suits[Number(query.useBiz)] ?? isLettable), query).map(room => ({
+      ...toRow(context, room),
+      preferentialPrice: room.preferentialPrice,
+      lockedType: flag(lockOf(context.store, room)),
+    })),
+  ),
+  answer(searchContracts, (query, context) =>
+    (query.relationType === BillParty.owner ? ownerEntries : tenantEntries)(context, query, meantRooms(context, query)),
+  ),
+  answer(searchContractHouses, (query, context) => tenantEntries(context, query, meantRooms(context, query))),
+]

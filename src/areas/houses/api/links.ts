@@ -1,0 +1,52 @@
+import { change, post } from '@/core/endpoint'
+import type { HouseEntry, HouseSearch } from './houses'
+
+/** A contract as the searches list it: once for each of its houses. */
+export interface ContractHouseEntry extends HouseEntry {
+  /** The contract. */
+  bizId: string
+  subBizId?: string
+  contractMainId?: string
+  /** 2 where others than the signer live there. */
+  constituteType?: number
+  name: string
+  phone: string
+  viewAddress: string
+  beginTime: number
+  endTime: number
+  contractStatus: number
+  contractStatusName: string
+  /** Who lives there: the JSON text of a list of `{ name, phone }`. */
+  together?: string
+}
+
+/** Tenants' contracts; with `relationType` 3, owners'. */
+export const searchContracts = post<HouseSearch, ContractHouseEntry[]>('/app2b/contract_pub/list_auto_complete_search')
+/** Tenants' contracts that are still open. */
+export const searchContractHouses = post<HouseSearch, ContractHouseEntry[]>(
+  '/app2b/contract_pub/manyhouse_auto_complete_search',
+)
+
+export interface HouseLink {
+  /** The record. */
+  id: string
+  houseId: string
+  fullAddress: string
+  housePid?: string
+}
+
+const link = (family: string) => change<HouseLink>(`/app2b/${family}/related`)
+
+/** Ties a record that was made with a typed address to a house. */
+export const relateHouse = {
+  tenantContract: link('renter_contract'),
+  ownerContract: link('owner_contract'),
+  reservation: link('house_book'),
+  repair: link('repair'),
+  clean: link('clean'),
+  complaint: link('complaint'),
+  distribution: link('distribution'),
+  universal: link('universal'),
+}
+
+export type LinkedKind = keyof typeof relateHouse

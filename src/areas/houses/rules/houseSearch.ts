@@ -1,0 +1,69 @@
+import type { Envelope, Page } from '@/core/endpoint'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import type { HouseEntry, HouseSearch } from '../api/houses'
+import type { ContractHouseEntry } from '../api/links'
+import { SearchPurpose } from '../codes'
+
+export type FoundHouse = HouseEntry & Partial<ContractHouseEntry>
+
+/** `chooseType` 1: a row was picked. 2: the typed text stands as an address without a house. */
+export type ChosenHouse = (FoundHouse & { chooseType: 1 }) | { chooseType: 2; fullAddress: string }
+
+export interface HouseSearchOptions {
+  /** What the search begins with: the present address. */
+  keyWord?: string
+  title?: string
+  placeholder?: string
+  /** 0 also takes a typed address; otherwise a row must be picked. */
+  houseOnOff?: number
+  /** A `SearchPurpose`. */
+  useBiz?: number
+  /** In place of the search for houses: `searchContracts`, `searchContractHouses`, or a request of one's own. */
+  getList?: (query: HouseSearch) => Promise<Envelope<FoundHouse[] | Page<FoundHouse>>>
+  size?: number
+  relationType?: number
+  /** Searches within this house, and so also without a keyword. */
+  houseId?: string
+  isDataPermission?: boolean
+  /** The rows are framework contracts. */
+  isSelectContract?: boolean
+  /** Lets the user say which field the keyword is for. */
+  showFuzzyQueryType?: boolean
+  /** False leaves tenants and reservations out of the rows. */
+  showUser?: boolean
+  /** A remark that greys the row. With `refuses` it can't be picked. */
+  warning?: (row: FoundHouse) => { text: string; refuses?: boolean } | undefined
+  emptyTips?: string
+  /** Under the empty result, where a typed address is taken. */
+  freeTips?: string
+  /** The words of a button under the empty result. */
+  addTips?: string
+  /** What the address is called when none was found: "合同", "预定", "保洁". */
+  addressOf?: string
+}
+
+export const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
+
+export function houseQuery(options: HouseSearchOptions, fuzzyKeyword: string, fuzzyQueryType = 0): HouseSearch {
+  const { useBiz = SearchPurpose.tenantContract, size = 20, relationType, houseId, isDataPermission } = options
+  return {
+    fuzzyKeyword,
+    current: 1,
+    size,
+    ...(options.isSelectContract ? { modelType: ContractModel.framework } : { useBiz }),
+    fuzzyQueryType: options.showFuzzyQueryType ? fuzzyQueryType : undefined,
+    relationType,
+    houseId: houseId || undefined,
+    isDataPermission: isDataPermission ? 1 : undefined,
+  }
+}
+
+/** Why the typed text can't stand as the address; undefined when it can. */
+export function typedRefusal(
+  { houseOnOff = 1, isSelectContract, addressOf = '合同' }: HouseSearchOptions,
+  hasRows: boolean,
+): string | undefined {
+  if (houseOnOff === 0) return undefined
+  if (hasRows) return isSelectContract ? '请在检索结果中选择相应合同' : '请在检索结果中选择相应房源'
+  return `请完善${addressOf}地址:在${addressOf}地址框内输入地址并在检索结果中选择`
+}
