@@ -16,6 +16,8 @@ export interface App {
 
 export const ADMINISTRATOR = '13800000001'
 export const STEWARD = '13800000002'
+export const AGENT = '13800000005'
+export const BOOKKEEPER = '13800000006'
 
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({

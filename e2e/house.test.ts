@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, type App } from './app'
+import { AGENT, expect, test, type App } from './app'
 
 const whole = (id: string) => `pages/house/index/whole?houseId=${id}`
 const shared = (id: string) => `pages/house/index/share-detail?houseId=${id}`
@@ -87,12 +87,11 @@ test('a locked house takes no contract', async ({ app: { page, screen, signIn, v
   await expect(page.getByText('房源处于锁房状态，不可添加合同')).toBeVisible()
 })
 
-test('an approved contract of today is void once that is approved too', async ({
+test('a contract that the agent voids stands until that is approved', async ({
   app: { page, store, screen, signIn, visit },
 }) => {
-  await signIn()
+  await signIn(AGENT)
   const [contract] = store.tenantContracts.by('room', 'h6')
-  contract!.approval = { instanceId: 'i1', scene: 10, status: 9, submitterId: 'e138002', approverIds: ['e138001'] }
   await visit(whole('h6'))
   await screen.getByRole('button', { name: '退租', exact: true }).click()
   await screen.getByRole('button', { name: /作废合同/ }).click()

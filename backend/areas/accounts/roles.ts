@@ -8,8 +8,6 @@ export interface Role {
   cards: string[]
   /** Sees the records of the whole company, not only their own. */
   seesAll: boolean
-  /** What they sign, change or collect goes to the administrator for approval. */
-  needsApproval?: boolean
 }
 
 const allRights = Object.keys(rights) as RightArea[]
@@ -79,6 +77,9 @@ const lettingMarks: Mark[] = [
   'mk_house_vacantSearch',
   'mk_house_vacantSearch_ck',
 
+  'mk_house_index_fydjxg',
+  'mk_house_centralized_fydjxg',
+
   'mk_fin_bill',
   'mk_fin_bill_detail',
   'mk_finance_bill_sk',
@@ -114,7 +115,6 @@ export const roles = {
     marks: new Set(lettingMarks),
     cards: [...cardsOf(['general', 'clues', 'reservations', 'checkIns']), 'HOUSE_OVERVIEW', 'RENTER_CONTRACT'],
     seesAll: true,
-    needsApproval: true,
   },
   steward: {
     name: '管家',

@@ -16,7 +16,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, page } from '../../queries'
-import { auditOf } from '../approvals/approvals'
+import { approvalOf, auditOf } from '../approvals/state'
 import { addressOf, anyRoom, scopeOf } from '../houses/rooms'
 import { customerOf } from '../people/customers'
 import { phoneFor, type PhoneOf } from '../people/phones'
@@ -111,11 +111,11 @@ function sort(rows: BillWithState[], { sort: key, order, multiSortRuleList = [] 
 }
 
 export function toBill({ store, me }: Context, { bill, state }: BillWithState): BillEntry {
-  const { id, number, name, source, sourceId, begin, end, due, lines, isLocked, approval } = bill
+  const { id, number, name, source, sourceId, begin, end, due, lines, isLocked } = bill
   const customer = customerOf(store, bill)
   const isEnterprise = customer.type === CustomerType.enterprise
   const room = anyRoom(store, bill.roomIds[0])
-  const audit = approval && auditOf(store, me, approval)
+  const audit = approvalOf(store, id) && auditOf(store, me, id)
   return {
     id,
     billNumber: number,

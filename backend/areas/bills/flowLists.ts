@@ -7,7 +7,7 @@ import { answer, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { isWithinDays, page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
-import { auditOf } from '../approvals/approvals'
+import { approvalOf, auditStatusOf } from '../approvals/state'
 import { anyRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -26,11 +26,11 @@ interface BookedFlow {
 function toFlow(context: Context, { flow, row, money }: BookedFlow): BillFlow {
   const { store, me } = context
   const { payerName, fullAddress } = toBill(context, row)
-  const { id, billId, status, methodId, practicalTime, createTime, approval } = flow
+  const { id, billId, status, methodId, practicalTime, createTime } = flow
   return {
     id,
     billId,
-    auditStatus: auditOf(store, me, approval).auditStatus,
+    auditStatus: auditStatusOf(store, id),
     payerName,
     payerPhone: phoneFor(me, 'payer', customerOf(store, row.bill).phone),
     status,
@@ -73,15 +73,19 @@ function select(context: Context, query: BillFlowQuery): BookedFlow[] {
       (!isSet(query.status) || flow.status === Number(query.status)) &&
       (!query.selectBizTypeList?.length || query.selectBizTypeList.includes(bizType)) &&
       (!query.feeDirection || money >= 0 === (Number(query.feeDirection) === FeeDirection.receive)) &&
-      (!query.auditStatus || flow.approval?.status === Number(query.auditStatus)) &&
+      (!query.auditStatus || auditStatusOf(store, flow.id) === Number(query.auditStatus)) &&
       (!query.paymentMethodList?.length || query.paymentMethodList.includes(flow.methodId)) &&
       (!departments.length || departments.includes(home?.deptId ?? '')) &&
       (!query.maintainerId || home?.maintainerId === query.maintainerId) &&
       (!query.affirmEmpId || flow.empId === query.affirmEmpId) &&
       (!query.affirmEmpDeptId || departmentsBelow(store, query.affirmEmpDeptId).includes(enterer?.deptId ?? '')) &&
       isWithinDays(flow.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
-      (!(query.auditPassDateStart || query.auditPassDateEnd) || flow.approval?.status === AuditStatus.passed) &&
-      isWithinDays(flow.createTime, query.auditPassDateStart, query.auditPassDateEnd) &&
+      (!(query.auditPassDateStart || query.auditPassDateEnd) || auditStatusOf(store, flow.id) === AuditStatus.passed) &&
+      isWithinDays(
+        approvalOf(store, flow.id)?.endTime ?? flow.createTime,
+        query.auditPassDateStart,
+        query.auditPassDateEnd,
+      ) &&
       (!query.totalMoneyRangeStart || flow.money >= Number(query.totalMoneyRangeStart)) &&
       (!query.totalMoneyRangeEnd || flow.money <= Number(query.totalMoneyRangeEnd)) &&
       [payerName, payerPhone, fullAddress].some(text => text.includes(keyword))

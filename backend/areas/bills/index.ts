@@ -2,6 +2,7 @@ import type { Area } from '../../area'
 import { Table } from '../../table'
 import { billListHandlers } from './billLists'
 import { flowListHandlers } from './flowLists'
+import { invoiceHandlers, type Invoice } from './invoices'
 import type { Bill, Flow } from './model'
 import { seedBills } from './seed'
 import { configuration } from './configuration'
@@ -11,6 +12,7 @@ declare module '../../store' {
   interface Records {
     bills: Table<Bill, 'room' | 'source'>
     billFlows: Table<Flow, 'bill'>
+    invoices: Table<Invoice>
   }
 }
 
@@ -18,9 +20,10 @@ export const bills: Area = {
   records: () => ({
     bills: new Table({ room: bill => bill.roomIds, source: bill => bill.sourceId }),
     billFlows: new Table({ bill: flow => flow.billId }),
+    invoices: new Table({}),
   }),
   seed: seedBills,
   seedAfter: ['houses'],
   configuration,
-  handlers: [paymentHandlers, billListHandlers, flowListHandlers],
+  handlers: [paymentHandlers, billListHandlers, flowListHandlers, invoiceHandlers],
 }

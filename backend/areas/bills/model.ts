@@ -1,6 +1,5 @@
 import type { Fen } from '@/core/money'
 import type { FeeDirection, FlowStatus } from '@/areas/bills/codes'
-import type { Approval } from '../approvals/model'
 
 /** What a bill is about. */
 export type BillSource = 'house' | 'tenantContract' | 'ownerContract' | 'reservation' | 'checkIn'
@@ -32,7 +31,6 @@ export interface Bill {
   lines: BillLine[]
   isLocked: boolean
   closed?: 'void' | 'badDebt'
-  approval?: Approval
 }
 
 /** Money received or paid for a bill; without sign, as the bill has one. */
@@ -45,5 +43,4 @@ export interface Flow {
   createTime: number
   empId: string
   status: FlowStatus
-  approval?: Approval
 }

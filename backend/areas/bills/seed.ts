@@ -2,10 +2,14 @@ import { FlowStatus } from '@/areas/bills/codes'
 import { at, HOUR, today } from '../../clock'
 import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
+import { agree } from '../approvals/decisions'
+import { sampleEmployee, sampleStaff } from '../approvals/seed'
+import { approvalOf } from '../approvals/state'
 import type { Chance } from '../houses/seed/chance'
 import { inRoom, type Stage } from '../houses/seed/stage'
 import { currentContract } from '../tenantContracts/actions'
 import { collectBill } from './bills'
+import { requestInvoice } from './invoices'
 
 const methods = dictionaryEntries('payMethod')
   .slice(0, 4)
@@ -32,4 +36,16 @@ function spreadBillStates({ store, room, accountantId }: Stage): void {
   if (dropped) dropped.closed = 'void'
 }
 
-export const seedBills = (store: Store) => spreadBillStates(inRoom(store, 'h11b'))
+/** An invoice over a tenant's first bill: the accountants have agreed, and now it waits for the management. */
+function askForInvoice({ store, room }: Stage): void {
+  const [bill] = store.bills.by('source', currentContract(store, room.id)!.id)
+  const time = store.now() - 8 * HOUR
+  const { id } = requestInvoice(at(store, time), sampleEmployee(store, 'agent'), bill!, '租客单位报销需要')
+  agree(at(store, time + HOUR), approvalOf(store, id)!, { empId: sampleStaff.chiefAccountant, reason: '款项已到账' })
+  agree(at(store, time + 2 * HOUR), approvalOf(store, id)!, { empId: sampleStaff.bookkeeper })
+}
+
+export function seedBills(store: Store): void {
+  spreadBillStates(inRoom(store, 'h11b'))
+  askForInvoice(inRoom(store, 'h2'))
+}

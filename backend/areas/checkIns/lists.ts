@@ -8,7 +8,7 @@ import { checkInStates } from '@/areas/checkIns/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
-import { auditOf } from '../approvals/approvals'
+import { auditOf } from '../approvals/state'
 import { findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
@@ -24,7 +24,7 @@ export function toCheckIn(context: Context, resident: CheckIn): CheckInEntry {
   const lessee = contract && customerOf(store, contract)
   const status = checkInStatus(resident)
   return {
-    ...auditOf(store, me, resident.approval),
+    ...auditOf(store, me, id),
     ...placeOf(store, resident.roomId),
     id,
     name,

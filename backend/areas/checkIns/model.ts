@@ -1,6 +1,5 @@
 import type { Fen } from '@/core/money'
 import type { AppointmentStatus } from '@/areas/checkIns/codes'
-import type { Approval } from '../approvals/model'
 import type { CheckInFee } from '@/areas/fees/api'
 
 export interface CheckIn {
@@ -17,7 +16,6 @@ export interface CheckIn {
   otherFeeList?: CheckInFee[]
   createTime: number
   signEmpId: string
-  approval?: Approval
   ended?: { how: 'left' | 'void'; time: number; reason: string }
 }
 

@@ -17,7 +17,6 @@ import {
   type HouseLock,
 } from '@/areas/houses/api/houses'
 import { ChangeType, OpenOrClose, RentalMode, RoomStatus, roomStates, TagType } from '@/areas/houses/codes'
-import type { Fen } from '@/core/money'
 import { daysBetween, parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -26,6 +25,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { nameOfDepartment } from '../accounts/departments'
 import { logChange } from './log'
 import type { Home, Room } from './model'
+import { adjustPrices } from './priceAdjustments'
 import { findHome, findToChange, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 import { lockOf } from './roomLock'
@@ -102,8 +102,6 @@ function handOver(context: Context, id: string, people: Partial<Pick<Home, 'dept
   )
 }
 
-const yuan = (fen: Fen) => `${fen / 100}元/月`
-
 export const changeHandlers = [
   answer(houseOpenClose, ({ housePid, op }, context) =>
     openOrClose(context, findHomeToChange(context, housePid).rooms, op),
@@ -125,16 +123,9 @@ export const changeHandlers = [
 
   answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
     const room = findToChange(context, houseId, priceMarks)
-    requireAmount(actualPrice, '新房源单价')
-    const note = comment ? `，备注：${comment}` : ''
-    logChange(
-      context.store,
-      room,
-      ChangeType.rent,
-      `租金由${yuan(room.price)}调整为${yuan(actualPrice)}${note}`,
-      context.me.employee.empId,
-    )
-    room.price = actualPrice
+    const price = requireAmount(actualPrice, '新房源单价')
+    const { auditFlag } = adjustPrices(context.store, context.me.employee, [{ room, price }], comment)
+    return { auditFlag }
   }),
   answer(commentEdit, ({ houseId, comment }, context) => {
     findToChange(context, houseId, noteMarks).comment = comment

@@ -1,4 +1,5 @@
 import type { Area } from '../../area'
+import { Table } from '../../table'
 import { boardHandlers } from './boards'
 import { changeHandlers } from './changes'
 import { conversionHandlers } from './conversion'
@@ -8,6 +9,7 @@ import { occupancyHandlers } from './occupancy'
 import { pageSettingHandlers } from './pageSettings'
 import { pictureHandlers } from './pictures'
 import { placeHandlers } from './places'
+import { priceAdjustmentHandlers, type PriceBatch } from './priceAdjustments'
 import { projectBoardHandlers } from './projectBoard'
 import { projectHandlers } from './projects'
 import { seedHouses } from './seed/companies'
@@ -18,12 +20,17 @@ import { searchHandlers } from './search'
 declare module '../../store' {
   interface Records {
     houses: HouseData
+    priceBatches: Table<PriceBatch, 'room'>
   }
 }
 
 export const houses: Area = {
-  records: () => ({ houses: createHouseData() }),
+  records: () => ({
+    houses: createHouseData(),
+    priceBatches: new Table({ room: ({ lines }) => lines.map(line => line.roomId) }),
+  }),
   seed: seedHouses,
+  seedAfter: ['approvals'],
   configuration,
   handlers: [
     searchHandlers,
@@ -34,6 +41,7 @@ export const houses: Area = {
     pageSettingHandlers,
     pictureHandlers,
     placeHandlers,
+    priceAdjustmentHandlers,
     projectBoardHandlers,
     projectHandlers,
     viewHandlers,

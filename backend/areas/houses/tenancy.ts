@@ -5,7 +5,7 @@ import type { HouseTenant, HouseView } from '@/areas/houses/api/view'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
-import { auditOf } from '../approvals/approvals'
+import { auditOf, auditStatusOf } from '../approvals/state'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { customerOf } from '../people/customers'
 import { latestOwnerContract } from '../ownerContracts/actions'
@@ -34,14 +34,14 @@ function tenantOf({ store, me }: Context, room: Room): HouseTenant | undefined {
   const contract = currentContract(store, room.id)
   if (!contract) return undefined
   const customer = customerOf(store, contract)
-  const { modelType, contractType, begin, end, price, periodMonth, createTime, approval } = contract
+  const { modelType, contractType, begin, end, price, periodMonth, createTime } = contract
   return {
-    ...auditOf(store, me, approval),
+    ...auditOf(store, me, contract.id),
     contractId: contract.id,
     status: tenantStatus(store, contract),
     modelType,
     contractType,
-    auditingAllowObsolete: flag(approval?.status === AuditStatus.passed),
+    auditingAllowObsolete: flag(auditStatusOf(store, contract.id) === AuditStatus.passed),
     customerType: customer.type,
     renterName: customer.name,
     renterPhone: phoneFor(me, 'tenant', customer.phone),

@@ -15,7 +15,7 @@ import {
   type PushMessage,
 } from '@/areas/messages/api'
 import { answer } from '../../context'
-import { isWithinDays, page } from '../../queries'
+import { isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 
 export interface KeptMessage extends PushMessage {
@@ -42,7 +42,7 @@ export interface Notice {
   title: string
   content: string
   /** What the message is about. */
-  about?: { id: string; type?: number; bizScene?: number; auditInstanceId?: string }
+  about?: { id: string; type?: number; bizScene?: number; auditInstanceId?: string; title?: string }
 }
 
 /** Tells employees what happened; the newest message comes first. */
@@ -67,7 +67,7 @@ function select(
   empId: string,
   { type, fuzzyKeyword = '', createTimeBegin, createTimeEnd, isRead }: MessageFilter,
 ): KeptMessage[] {
-  return messages.filter(
+  const found = messages.filter(
     message =>
       message.empId === empId &&
       (!type || message.type === Number(type)) &&
@@ -75,6 +75,7 @@ function select(
       `${message.title}${message.content}`.includes(fuzzyKeyword) &&
       isWithinDays(message.createTime, createTimeBegin, createTimeEnd),
   )
+  return newestFirst(found)
 }
 
 const byIds = (messages: KeptMessage[], empId: string, ids: string[]) =>

@@ -8,7 +8,7 @@ import { ownerStates } from '@/areas/ownerContracts/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst } from '../../queries'
-import { auditOf } from '../approvals/approvals'
+import { auditOf } from '../approvals/state'
 import { findRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -20,7 +20,7 @@ export function toOwnerContract({ store, me }: Context, contract: OwnerContract)
   const { name, phone, managerName, managerPhone } = customerOf(store, contract)
   const status = ownerStatus(store, contract)
   return {
-    ...auditOf(store, me, contract.approval),
+    ...auditOf(store, me, id),
     id,
     contractNo: contract.number,
     status,

@@ -3,7 +3,7 @@ import { bookStates } from '@/areas/reservations/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst } from '../../queries'
-import { auditOf } from '../approvals/approvals'
+import { auditOf } from '../approvals/state'
 import { findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
@@ -17,7 +17,7 @@ export function toBooking(context: Context, reservation: Reservation): BookEntry
   const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
   const status = bookStatus(store, reservation)
   return {
-    ...auditOf(store, me, reservation.approval),
+    ...auditOf(store, me, id),
     ...placeOf(store, reservation.roomId),
     id,
     gender,

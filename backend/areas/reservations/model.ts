@@ -1,5 +1,4 @@
 import type { Fen } from '@/core/money'
-import type { Approval } from '../approvals/model'
 
 export interface Reservation {
   id: string
@@ -12,7 +11,6 @@ export interface Reservation {
   createTime: number
   signEmpId: string
   comment: string
-  approval?: Approval
   /** Used by a contract or a check-in, cancelled or declared void. */
   ended?: { how: 'used' | 'cancelled' | 'void'; time: number; reason: string }
 }

@@ -1,5 +1,4 @@
 import type { Mark } from '@/core/marks'
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { BillStatus } from '@/areas/bills/codes'
 import {
   checkContractCanBreak,
@@ -16,13 +15,15 @@ import {
 import { ContractModel, ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
-import { askForDecision } from '../accounts/console'
 import { mayManage } from '../accounts/departments'
+import { submitForApproval } from '../approvals/actions'
+import { refuseUnderApproval } from '../approvals/state'
 import { depositSubject, stateOf } from '../bills/bills'
 import { residentWithoutContract } from '../checkIns/actions'
 import { ownerObstacles } from '../houses/admission'
 import { addressOf, anyRoom, findRoom } from '../houses/rooms'
-import { findContract, openContracts, quitTenantContract, tenantStatus } from './actions'
+import { findContract, openContracts, tenantStatus } from './actions'
+import { contractLines, voidScene } from './approvals'
 
 /** What a person needs for each operation on the contracts of a house. */
 const operationMarks: Record<ContractOperation, Mark[]> = {
@@ -47,27 +48,10 @@ function voidContract(
   if (!mayManage(me, VOID, steward)) fail('您无权限作废该合同')
   if (!invalidReason?.trim()) fail('请输入作废原因')
   if (contract.ended) fail('合同已退租或作废')
-  if (contract.approval?.status === AuditStatus.running) fail('合同正在审批中，不可作废')
-  const { empId, name } = me.employee
-  const end = () => quitTenantContract(store, { id, how: 'void', reason: invalidReason.trim(), empId })
-  if (contract.approval?.status !== AuditStatus.passed) {
-    end()
-    return { auditFlag: 0 }
-  }
-  // Voiding an approved contract needs an approval of its own.
-  const before = contract.approval
-  contract.approval = {
-    ...before,
-    instanceId: store.newId(),
-    scene: AuditScene.tenantVoid,
-    status: AuditStatus.running,
-    submitterId: empId,
-  }
-  askForDecision(store, `${name}申请作废租客合同${contract.number}：${invalidReason}`, isAccepted => {
-    contract.approval = { ...before, status: AuditStatus.passed }
-    if (isAccepted) end()
-  })
-  return { auditFlag: 1 }
+  refuseUnderApproval(store, id, '合同正在审批中，不可作废')
+  const reason = invalidReason.trim()
+  const lines = [...contractLines(store, contract), `作废原因：${reason}`]
+  return submitForApproval(store, voidScene, { by: me.employee, bizId: id, lines, data: { reason } })
 }
 
 export const guardHandlers = [

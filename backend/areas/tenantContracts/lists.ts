@@ -10,7 +10,7 @@ import { tenantStates } from '@/areas/tenantContracts/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, newestFirst } from '../../queries'
-import { auditOf } from '../approvals/approvals'
+import { auditOf, auditStatusOf } from '../approvals/state'
 import { anyRoom, findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
@@ -25,7 +25,7 @@ export function toContract(context: Context, contract: TenantContract): Contract
   const status = tenantStatus(store, contract)
   const { roomName, fullAddress } = placeOf(store, contract.roomIds[0])
   return {
-    ...auditOf(store, me, contract.approval),
+    ...auditOf(store, me, id),
     id,
     contractId: id,
     contractNo: contract.number,
@@ -33,7 +33,7 @@ export function toContract(context: Context, contract: TenantContract): Contract
     statusName: tenantStates[status].text,
     modelType,
     contractType,
-    auditingAllowObsolete: flag(contract.approval?.status === AuditStatus.passed),
+    auditingAllowObsolete: flag(auditStatusOf(store, id) === AuditStatus.passed),
     transitionType: 0,
     deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? '',
     tenantId: contract.customerId,

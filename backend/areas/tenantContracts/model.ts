@@ -1,6 +1,5 @@
 import type { Fen } from '@/core/money'
 import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
-import type { Approval } from '../approvals/model'
 
 /** How a contract came to its end; each has a status of its own. */
 export type TenantEnd = 'quit' | 'breach' | 'void' | 'renewed' | 'changed' | 'extended' | 'sublet'
@@ -20,7 +19,6 @@ export interface Terms {
   signEmpId: string
   /** False while somebody still has to sign. */
   isSigned: boolean
-  approval?: Approval
 }
 
 export interface TenantContract extends Terms {

@@ -1,10 +1,12 @@
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { AuditStatus } from '@/areas/approvals/codes'
 import { addDays, addMonths, at, HOUR, today } from '../../clock'
-import type { Approval } from '../approvals/model'
+import { submitForApproval } from '../approvals/actions'
+import { playApproval, sampleEmployee } from '../approvals/seed'
 import { payBills } from '../bills/seed'
 import type { Room } from '../houses/model'
 import { inDays, type Stage, type Stories } from '../houses/seed/stage'
 import { quitTenantContract, signTenantContract, type NewTenantContract } from './actions'
+import { contractLines, signingScene } from './approvals'
 import type { TenantContract } from './model'
 
 interface Lease {
@@ -43,13 +45,20 @@ function formerTenant(stage: Stage, daysAgo: number): void {
   quitTenantContract(at(store, time), { id, time, reason: '到期不续', empId: signEmpId })
 }
 
-const approvalBy = ({ store, signEmpId, accountantId }: Stage, status: Approval['status']): Approval => ({
-  instanceId: store.newId(),
-  scene: AuditScene.tenantContract,
-  status,
-  submitterId: signEmpId,
-  approverIds: [accountantId],
-})
+/** The letting agent signed it, so it went to approval. The other company has neither. */
+function leaseForApproval(stage: Stage, daysAgo: number, outcome: AuditStatus, reason?: string): void {
+  const { store, room } = stage
+  const by = sampleEmployee(store, 'agent')
+  const isMain = room.home.tenantId === by.tenantId
+  const contract = lease(stage, { begin: inDays(stage, -daysAgo), more: isMain ? { signEmpId: by.empId } : {} })
+  if (!isMain) return
+  submitForApproval(at(store, contract.createTime), signingScene, {
+    by,
+    bizId: contract.id,
+    lines: contractLines(store, contract),
+  })
+  playApproval(store, contract.id, outcome, reason)
+}
 
 export const leaseStories = {
   vacant: stage => formerTenant(stage, stage.chance.between(1, 45)),
@@ -67,12 +76,9 @@ export const leaseStories = {
   signedToday: stage => void lease(stage, { begin: inDays(stage, 0) }),
   unsigned: stage => void lease(stage, { begin: inDays(stage, 1), more: { isSigned: false } }),
   toConfirm: stage => void lease(stage, { begin: inDays(stage, -1), more: { awaitsConfirmation: true } }),
-  inApproval: stage =>
-    void (lease(stage, { begin: inDays(stage, 0) }).approval = approvalBy(stage, AuditStatus.running)),
-  rejected: stage =>
-    void (lease(stage, { begin: inDays(stage, 0) }).approval = approvalBy(stage, AuditStatus.rejected)),
-  approved: stage =>
-    void (lease(stage, { begin: inDays(stage, -12) }).approval = approvalBy(stage, AuditStatus.passed)),
+  inApproval: stage => leaseForApproval(stage, 0, AuditStatus.running),
+  rejected: stage => leaseForApproval(stage, 0, AuditStatus.rejected, '租金低于底价，请与租客重新确认'),
+  approved: stage => leaseForApproval(stage, 12, AuditStatus.passed),
   nextTenant: stage => {
     lease(stage, { begin: inDays(stage, -350) })
     lease(stage, { begin: inDays(stage, 18) })

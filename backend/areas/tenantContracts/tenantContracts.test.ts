@@ -9,6 +9,10 @@ import { checkIn } from '../checkIns/actions'
 import { book } from '../reservations/actions'
 import { currentContract, quitTenantContract, signTenantContract } from './actions'
 import { empId, startLetting, tenantId } from './testSetup'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { playApproval } from '../approvals/seed'
+import { startWithStaff } from '../approvals/testSetup'
 
 it('lets a house by signing, settles bills by collecting and frees it by quitting', async () => {
   const { store, ask, terms, view } = await startLetting()
@@ -80,13 +84,15 @@ it('refuses tenants where a lock, an owner or another tenant is in the way', asy
 })
 
 it('declares a contract void at once, or once its approvers agree', async () => {
-  const { store, ask, view, origin } = await startLetting()
-  const obsolete = (houseId: string) =>
-    ask('/app2b/renter_contract/obsolete', { id: currentContract(store, houseId)!.id, invalidReason: '录入有误' })
-  expect(await obsolete('h6')).toEqual({ auditFlag: 0 })
-  expect((await view('h6')).status).toBe(1)
-  expect(await obsolete('h17')).toEqual({ auditFlag: 1 })
-  expect((await view('h17')).status).toBe(3)
-  await fetch(origin + store.outbox.at(-1)!.decision)
-  expect((await view('h17')).status).toBe(1)
+  const { store, administrator, agent } = await startWithStaff()
+  const { id } = currentContract(store, 'h17')!
+  const invalidReason = '录入有误'
+  expect(
+    (await administrator(voidTenantContract, { id: currentContract(store, 'h6')!.id, invalidReason })).data,
+  ).toEqual({ auditFlag: 0 })
+  expect(currentContract(store, 'h6')).toBeUndefined()
+  expect((await agent(voidTenantContract, { id, invalidReason })).data).toEqual({ auditFlag: 1 })
+  expect(currentContract(store, 'h17')?.id).toBe(id)
+  playApproval(store, id, AuditStatus.passed)
+  expect(store.tenantContracts.get(id)!.ended).toMatchObject({ how: 'void', reason: invalidReason })
 })

@@ -1,9 +1,16 @@
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
+import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
-import type { AuditRelation, AuditStatus } from './codes'
+import type {
+  ApprovalList,
+  AuditPlatform,
+  AuditRelation,
+  AuditResult,
+  AuditStatus,
+  NodeType,
+  OutsideStep,
+} from './codes'
 
-// Approvals
+type Flag = 0 | 1
 
 /** How a record stands with its approval, seen by the person who asks. */
 export interface Audit {
@@ -11,36 +18,89 @@ export interface Audit {
   auditInstanceId?: string
   auditBizScene?: number
   auditRelationType: AuditRelation
+  /** Who has to decide now. */
   auditEmpNameList: string[]
+  auditPlatform?: AuditPlatform
 }
 
-export interface ApprovalRow {
-  auditInstanceId: string
-  bizId: string
-  bizScene: number
-  auditStatus: AuditStatus
-  auditRelationType: AuditRelation
-  title: string
-  auditEmpNameList?: string[]
+/** 1 once a refused approval has been submitted anew. Replies spell it both ways: read it with `isResubmitted`. */
+export interface Resubmitted {
   isReSubmit?: number
+  isResubmit?: number
 }
 
-export interface ApprovalQuery extends PageQuery {
-  /** 1 waits for the user, 2 decided by the user. */
-  listType?: 1 | 2
-  fuzzyKeyword?: string
-  fuzzyQueryType?: number
-  /** Of the copies: 0 unread, 1 read. */
-  isViewed?: 0 | 1
+// An approval and its nodes
+
+export interface Decision {
+  personName?: string
+  auditResult: AuditResult
+  occurTime?: number
+  auditReason?: string
+  annexList?: FileRecord[]
+}
+
+export interface ApprovalCommentView {
+  id: string
+  /** Plain text; a mention is "@" and the person's name. */
+  content: string
+  createName: string
+  createrId: string
+  createTime: number
+  /** 0 while it stands. */
+  isRevoke: number
+  revokeTime?: number
+  relationPeopleList: { name: string }[]
+  fileDTOList: FileRecord[]
+}
+
+/** A task went from one approver to another. */
+export interface Handover {
+  transferOutOperator: IdName
+  transferInOperator: IdName
+  /** Who moved it, where that was a third person. */
+  operator?: { name: string }
+  occurTime: number
+  remark?: string
+}
+
+/** Why a later approver sent the approval back to this node. */
+export interface RejectInfo {
+  rejectOperatorName?: string
+  rejectTime?: number
+  rejectReason?: string
+  rejectAnnexList?: FileRecord[]
+}
+
+export interface AuditNode {
+  /** The submitter's node has none. */
+  id?: string
+  type: NodeType
+  isCompleted: Flag
+  /** 1: its approvers may edit the record. */
+  isEditable?: Flag
+  auditEmpIdNameList?: { name: string }[]
+  submitNode?: { submitter: string; occurTime: number }
+  auditOneOfPassNode?: { completedTask: Decision }
+  auditAllPassNode?: { completedTaskList: Decision[] }
+  revokeNode?: { occurTime: number }
+  /** An approver added this node. */
+  addNode?: { occurTime: number; remark?: string }
+  rejectInfo?: RejectInfo
+  commentsList?: ApprovalCommentView[]
+  /** Forwarded by the approver. */
+  turnNodeList?: Handover[]
+  /** Moved by a third person. */
+  transferNodeList?: Handover[]
 }
 
 export interface InstanceQuery {
   auditInstanceId: string
-  /** 1 when opened from the copies sent to the user. */
-  isCcInstanceView?: 0 | 1
+  /** 1 when opened from the copies sent to the user, which marks the copy as read. */
+  isCcInstanceView?: Flag
 }
 
-export interface AuditInstanceView {
+/** The head of an approval. */
+export interface AuditInstanceView extends Resubmitted {
   title: string
   contentPartList: string[]
   auditEmpNameList: string[]
@@ -49,56 +109,99 @@ export interface AuditInstanceView {
   bizStatus: AuditStatus
   bizScene: number
   auditRelationType: AuditRelation
-  isReSubmit?: number
 }
 
-interface Decision {
-  personName: string
-  /** 1 passed, 2 rejected. */
-  auditResult: 1 | 2
-  occurTime: number
+/** An approval with its whole course. */
+export interface AuditInstance extends Resubmitted {
+  auditInstanceId: string
+  bizScene?: number
+  auditBizScene?: number
+  auditStatus: AuditStatus
+  auditRelationType: AuditRelation
+  auditEmpNameList?: string[]
+  /** Of a room change: the contracts before and after it. */
+  originalBizId?: string
+  newBizId?: string
+  nodeList: AuditNode[]
+}
+
+export interface BizAuditInstances {
+  pendingAuditInstanceList?: AuditInstance[]
+  historyAuditInstanceList?: AuditInstance[]
+}
+
+export interface ThirdAuditHistoryRow {
+  auditType: OutsideStep
+  auditResult?: AuditResult
+  operatorName: string
+  operationTime?: number
   auditReason?: string
-  annexList?: FileRecord[]
 }
 
-export interface AuditNode {
-  /** The submitter's node has none. */
-  id?: string
-  /** 2: everybody must agree. */
-  type: number
-  isCompleted: number
-  isEditable?: number
-  auditEmpIdNameList: { name: string }[]
-  submitNode?: { submitter: string; occurTime: number }
-  auditOneOfPassNode?: { completedTask: Decision }
-  auditAllPassNode?: { completedTaskList: Decision[] }
-  revokeNode?: { occurTime: number }
-}
+// Others decide at any moment, so no view of an approval is answered from a kept reply.
+
+export const auditInstanceAppView = post<InstanceQuery, AuditInstanceView>(
+  '/app2b/wf/operation/audit_instance_app_view',
+  { fresh: true },
+)
+export const getAuditInstanceView = post<InstanceQuery, AuditInstance>('/app2b/wf/operation/audit_instance_view', {
+  fresh: true,
+  silent: true,
+})
+export const listActionNode = post<InstanceQuery, AuditNode[]>('/app2b/wf/operation/list_action_node', {
+  fresh: true,
+  silent: true,
+})
+/** All approvals of a business record. */
+export const listBizAuditInstance = post<ById, BizAuditInstances>('/app2b/wf/operation/list_biz_audit_instance', {
+  fresh: true,
+})
+/** The history of an approval that runs on an outside platform. */
+export const listThirdAuditHistory = post<ById & { bizId: string; tenantId: string }, ThirdAuditHistoryRow[]>(
+  '/app2b/isc/operation/list_third_audit_history',
+)
+
+// What is done with an approval
 
 export interface AuditDecision {
-  auditResult: 1 | 2
-  auditReason?: string
-  annexIdList?: string[]
-  /** Where a rejection sends the instance; empty: to the submitter. */
+  auditResult: AuditResult
+  auditReason: string
+  annexIdList: string[]
+  /** Where a rejection sends the approval; empty: to the submitter. */
   nodeId?: string
-  isRepeatAuditFlow?: 0 | 1
+  /** 1: the nodes after that one decide anew as well. */
+  isRepeatAuditFlow?: Flag
+  taskId?: ''
 }
 
-interface Done {
+export interface Done {
   /** 1 done. */
-  successFlag: number
+  successFlag: Flag
   /** 0 when nothing more waits for the user here. */
-  isStillTaskPerson?: number
+  isStillTaskPerson?: Flag
 }
 
-export const listMyTask = post<ApprovalQuery, Page<ApprovalRow>>('/app2b/wf/operation/list_my_task')
-export const listMySubmitInstance = post<ApprovalQuery, Page<ApprovalRow>>(
-  '/app2b/wf/operation/list_my_submit_instance',
-)
-export const listCcMeInstance = post<ApprovalQuery, Page<ApprovalRow>>('/app2b/wf/operation/list_cc_me_instance')
-export const getCcmeDataStat = post<ApprovalQuery, { notViewTotal: number }>('/app2b/wf/operation/cc_me_data_stat')
-/** Marks every copy that matches as read. */
-export const instanceKeyRead = change<ApprovalQuery>('/app2b/wf/operation/cc_me_instance_one_key_read')
+export interface AddSignRequest {
+  auditInstanceId: string
+  remark: string
+  instanceNodeAdd: {
+    auditInstanceId: string
+    auditOperatorIdList: string[]
+    /** 1: the new approvers decide before the present ones. */
+    isBefore: Flag
+    /** Who adds them. */
+    auditOperatorIds: string
+  }
+  /** New for each submission. */
+  traceId: string
+}
+
+export interface ApprovalComment {
+  auditInstanceId: string
+  content: string
+  relationPeopleIdList: string[]
+  fileIds?: string[]
+}
 
 export const operationAudit = change<AuditDecision & { auditInstanceId: string }, Done>('/app2b/wf/operation/audit', {
   silent: true,
@@ -107,25 +210,81 @@ export const batchAudit = change<AuditDecision & { auditInstanceIdList: string[]
   '/app2b/wf/operation/batch_audit',
 )
 export const operationRevoke = change<{ auditInstanceId: string }, Done>('/app2b/wf/operation/revoke')
-export const urgeHander = change<{ auditInstanceId: string; urge: string; isSmsNotify: 0 | 1 }, Done>(
+export const urgeHander = change<{ auditInstanceId: string; isSmsNotify: Flag }, Done>(
   '/app2b/wf/operation/urge_hander',
+  { always: { urge: '' } },
 )
-/** A rejected or withdrawn instance has been submitted anew. */
+export const addAuditNode = change<AddSignRequest>('/app2b/wf/audit_instance_node/add')
+export const addApprovalComment = change<ApprovalComment>('/app2b/flow_node_comments/add')
+export const withdrawApprovalComment = change<ById>('/app2b/flow_node_comments/obsolete')
+/** A rejected or withdrawn approval has been submitted anew. */
 export const setWorkFlowResubmitted = change<ById>('/workflow/operation/mark_resubmitted', {
-  repeatable: true,
   silent: true,
+  repeatable: true,
 })
 
-export const auditInstanceAppView = post<InstanceQuery, AuditInstanceView>(
-  '/app2b/wf/operation/audit_instance_app_view',
+// The approval centre
+
+/** What a row tells of its business record, for deciding whether and where it can be submitted anew. */
+export interface RecordFacts {
+  /** The record's own status, in the codes of its area. */
+  status?: number
+  bookStatus?: number
+  /** Of check-ins; 0 when it can't be resubmitted from this record. */
+  isSameAudit?: number | string
+  signType?: number
+  contractId?: string
+  contratBreakId?: string
+  houseScopeType?: number
+  checkInId?: string
+  deptId?: string
+}
+
+export interface ApprovalRow extends AuditInstanceView, RecordFacts {
+  auditInstanceId: string
+  bizId: string
+  /** The scene of the approval that the record stands under now. */
+  auditBizScene?: number
+  auditStatus?: AuditStatus
+  submitterDeptId?: string
+  /** Of a copy. */
+  isViewed?: Flag
+}
+
+/** Empty values narrow nothing. */
+export interface ApprovalListQuery extends PageQuery {
+  listType?: typeof ApprovalList.toDecide | typeof ApprovalList.decided
+  /** Only this approval, if it still matches. */
+  id?: string
+  taskId?: string
+  fuzzyKeyword?: string
+  fuzzyQueryType?: number | string
+  bizScene?: number | '' | null
+  status?: number | '' | null
+  isViewed?: Flag | '' | null
+  submitterDeptId?: string
+  submitterId?: string
+  createTimeBegin?: string
+  createTimeEnd?: string
+  /** 1 sent back by a later approver, 0 on its first way. */
+  isAuditReject?: Flag | '' | null
+  /** The opposite of `isAuditReject`. */
+  isProcessingNode?: Flag
+}
+
+const list = (path: string) => post<ApprovalListQuery, Page<ApprovalRow>>(path, { fresh: true })
+
+export const listMyTask = list('/app2b/wf/operation/list_my_task')
+export const listMySubmitInstance = list('/app2b/wf/operation/list_my_submit_instance')
+export const listCcMeInstance = list('/app2b/wf/operation/list_cc_me_instance')
+export const getCcmeDataStat = post<ApprovalListQuery, { notViewTotal: number }>(
+  '/app2b/wf/operation/cc_me_data_stat',
+  { fresh: true },
 )
-export const getAuditInstanceView = post<InstanceQuery, AuditInstanceView & { nodeList: AuditNode[] }>(
-  '/app2b/wf/operation/audit_instance_view',
-  {
-    silent: true,
-  },
-)
-export const listActionNode = post<InstanceQuery, AuditNode[]>('/app2b/wf/operation/list_action_node', { silent: true })
+/** Marks every copy that matches as read. */
+export const instanceKeyRead = change<ApprovalListQuery>('/app2b/wf/operation/cc_me_instance_one_key_read', {
+  repeatable: true,
+})
 
 export interface ApprovalLink {
   token: string
@@ -139,44 +298,3 @@ export interface ApprovalLink {
 export const partnerViewVerify = post<{ str: string }, ApprovalLink>('/app2b/isc/wf/operation/partner_view_verify', {
   fresh: true,
 })
-
-// What an approval is about
-
-export interface ContractAudit {
-  renterContractViewDTO?: object
-  ownerContractViewDTO?: object
-  contractSigner: object
-  houseData: object
-}
-
-export const renterContrActauditView = get<ById, ContractAudit>('/app2b/renter_contract/audit_view?id')
-export const auditBreakView = get<ById, ContractAudit>('/app2b/renter_contract/audit_break_view?id')
-export const auditChangeRoomView = get<{ instanceId: string }, { newContractId: string; originalContractId: string }>(
-  '/app2b/renter_contract/audit_change_room_view?instanceId',
-)
-export const ownerContrActauditView = get<ById, ContractAudit>('/app2b/owner_contract/audit_view?id')
-export const auditOwnerBreakView = get<ById, ContractAudit>('/app2b/owner_contract/audit_break_view?id')
-
-/** A batch of price adjustments; code 404 when it is gone. */
-export const auditView = post<ById, object>('/app2b/house_price_adjust_batch/audit_view')
-export const listItem = post<PageQuery & { housePriceAdjustBatchId: string; fuzzyKeyword?: string }, Page<object>>(
-  '/app2b/house_price_adjust_batch/list_item',
-)
-
-export interface Bill {
-  id: string
-  billNumber: string
-  billStatus: number
-  totalMoney: Fen
-}
-
-export const simpleView = get<ById, object>('/app2b/bill_flow/audit_view?id')
-export const getBillDetail = post<ById, Bill>('/app2b/bill/biz_view')
-/** The bill as one of its flows saw it. */
-export const billAuditView = post<{ id: string; fromFlowId?: string }, Bill>('/app2b/bill/audit_view')
-export const auditViewPaymentApply = post<ById, object>('/app2b/bill/audit_view_payment_apply')
-export const billLabelList = post<void, { id: string; name: string }[]>('/app2b/bill/label_list')
-export const couponAuditView = post<ById, object>('/app2b/coupon/audit_view')
-export const receiptauditview = post<ById, object>('/app2b/receipt/audit_view')
-export const receiptview = post<ById, object>('/app2b/receipt/view')
-export const receiptdetaillist_by_receipt_id = post<ById, object[]>('/app2b/receipt/detail/list_by_receipt_id')

@@ -1,4 +1,3 @@
-import type { Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
 
 /** What the detail of an approval is opened with; `listType` names the list of the centre that it stands in. */
@@ -6,7 +5,15 @@ export type ApprovalQuery = { id: string; auditInstanceId?: string; bizScene?: n
 
 declare module '@/core/navigation' {
   interface Screens {
-    'pages/approve/index': Plain
+    'pages/approve/index': { query: { listType?: number } }
+    'pages/approve/search': { query: { listType: number; id?: string } }
+    /** One approval by its `id`, or those of `idList` together. `deleteFlag`: the new contract of a room change is gone. */
+    'pages/approve/operating': {
+      query: { type: 'turnDown' | 'passedOk'; id?: string; bizScene?: number }
+      input?: { idList: string[] }
+      result: { isStillTaskPerson?: number; deleteFlag: boolean }
+    }
+    'pages/approve/comment': { query: { id: string }; result: true }
     'pages/approve/tenantDetail': { query: ApprovalQuery }
     'pages/approve/ownerDetail': { query: ApprovalQuery }
     'pages/approve/checkInDetail': { query: ApprovalQuery }

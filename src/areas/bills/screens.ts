@@ -12,5 +12,6 @@ declare module '@/core/navigation' {
     'pages/bill/billwater/index': Plain
     'pages/bill/billwater/detail': { query: { id: string } }
     'pages/collectionCode/index': Plain
+    'pages/bill/editBill': { query: { id: string; editType?: 'resubmit' } }
   }
 }

@@ -1,6 +1,7 @@
-import { get, post } from '@/core/endpoint'
+import { get, post, type ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
+import type { ContractAudit } from '@/areas/tenantContracts/api/audit'
 import type { OwnerMode, OwnerStatus } from './codes'
 
 export interface OwnerContractEntry extends Audit {
@@ -53,3 +54,6 @@ export interface OwnerPeriod {
 export const getOwnerContractPeriod = post<OfHouse, OwnerPeriod | undefined>('/app2b/owner_contract/get_period', {
   silent: true,
 })
+
+export const ownerContrActauditView = get<ById, ContractAudit>('/app2b/owner_contract/audit_view?id')
+export const auditOwnerBreakView = get<ById, ContractAudit>('/app2b/owner_contract/audit_break_view?id')

@@ -11,5 +11,6 @@ declare module '@/core/navigation' {
       query: Omit<ContractFormQuery, 'houseReserve'>
       input?: Pick<BusinessInput, 'house'>
     }
+    'pages/ownerContract/cancelRent': { query: { id: string; resubmit?: 1; houseScopeType?: number } }
   }
 }

@@ -11,5 +11,7 @@ declare module '@/core/navigation' {
     'pages/onlinePayment/index': Plain
     'pages/reimbursement/index': Plain
     'pages/receipt/index': Plain
+    'pages/paymentApply/restartApply': { query: { id: string; returnPageNum?: number } }
+    'pages/reimbursement/addReimbursement': { query: { type?: 'editIndex'; returnPageNum?: number; id?: string } }
   }
 }

@@ -9,6 +9,9 @@ export type ContractFormQuery = {
   houseReserve?: 'houseReserve'
   id?: string
   addType?: 'addType'
+  /** Both given: the contract of `id` is made anew, as after a refused approval. */
+  renew?: 'renew'
+  contractResetStatus?: 'contractResetStatus'
 } & RenewalOrigin
 
 /** Where a renewal was begun. */
@@ -19,6 +22,15 @@ declare module '@/core/navigation' {
     'pages/contract/tenant/index': Plain
     'pages/contract/tenant/detail': { query: { id: string; goType?: string; houseType?: number } & FromMessage }
     'pages/contract/tenant/addTenantContract': { query: ContractFormQuery; input?: BusinessInput }
-    'pages/contract/tenant/cancelRent': { query: { id: string; type?: string; initFul?: string } }
+    'pages/contract/tenant/cancelRent': {
+      query: {
+        id: string
+        type?: string
+        initFul?: string
+        renew?: 'cancelRent'
+        resubmit?: 1
+        contratBreakId?: string
+      }
+    }
   }
 }

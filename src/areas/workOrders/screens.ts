@@ -16,5 +16,11 @@ declare module '@/core/navigation' {
     'pages/workorder/complaint/detail': { query: OrderQuery }
     'pages/workorder/distribution/detail': { query: OrderQuery }
     'pages/workorder/universal/detail': { query: OrderQuery }
+    'pages/workorder/repair/add': { query: { id?: string; deptId?: string; isResubmit?: true } }
+    'pages/workorder/cleaning/add': { query: { id?: string; deptId?: string; isResubmit?: true } }
+    'pages/workorder/universal/add': { query: { id?: string; deptId?: string; isResubmit?: true } }
+    'pages/workorder/distribution/add': {
+      query: { id?: string; returnPageNum?: number; addType?: 'again'; deptId?: string }
+    }
   }
 }

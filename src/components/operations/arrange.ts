@@ -6,6 +6,8 @@ export interface Operation {
   icon?: IconName
   /** The lower, the more important. */
   sort?: number
+  /** How it looks as a large button beside the main one. */
+  emphasis?: 'red' | 'grey'
   loading?: boolean
   disabled?: boolean
 }
@@ -22,9 +24,10 @@ const layouts = {
   sorted: () => ({ limit: 4, shown: 4 }),
   listed: () => ({ limit: 5, shown: 4 }),
   short: (large: number) => ({ limit: large + 3, shown: 3 }),
+  three: () => ({ limit: 3, shown: 3 }),
 }
 
-/** "sorted" goes by `sort`; "listed" and "short" keep the order of the list, the most important first. */
+/** "sorted" goes by `sort`; the others keep the order of the list, the most important first. */
 export type BarLayout = keyof typeof layouts
 
 export function arrange<Item extends Operation>(

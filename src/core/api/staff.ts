@@ -42,6 +42,8 @@ export interface EmployeePayee extends IdName {
 export interface EmployeeQuery extends PageQuery {
   fuzzyKeyword?: string
   resMark?: Mark
+  /** When it is asked whom a comment on this approval may mention. */
+  auditInstanceId?: string
 }
 
 /** The top department, as far as the marks let the user see. */

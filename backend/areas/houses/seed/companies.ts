@@ -7,6 +7,7 @@ import { communitiesOf } from './communities'
 import { addFlat, type Flat } from './flats'
 import { seedNotes } from './notes'
 import { pictureFiles } from './pictures'
+import { seedPriceAdjustments } from './prices'
 import { addProject, type ProjectPlan } from './projects'
 import { createStages, MAIN_COMPANY, SECOND_COMPANY } from './stage'
 import { stories, usualStory, type Story } from './stories'
@@ -139,4 +140,5 @@ export function seedHouses(store: Store, size: SeedSize): void {
   for (const file of pictureFiles()) store.common.files.set(file.id, file)
   for (const company of companies(size === 'large')) seedCompany(store, company, size === 'large')
   seedNotes(store)
+  seedPriceAdjustments(store)
 }

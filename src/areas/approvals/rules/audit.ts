@@ -13,12 +13,11 @@ export const isUnderApproval = (record: Audited) => record.auditStatus === Audit
 export const isRefused = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.rejected, AuditStatus.withdrawn)
 export const isSubmitter = (record: Audited) =>
   isOneOf(record.auditRelationType, AuditRelation.submitter, AuditRelation.both)
+export const isApprover = (record: Audited) =>
+  isOneOf(record.auditRelationType, AuditRelation.approver, AuditRelation.both)
 
 const submits = (record: Audited) => isUnderApproval(record) && !!record.auditInstanceId && isSubmitter(record)
-const approves = (record: Audited) =>
-  isUnderApproval(record) &&
-  !!record.auditInstanceId &&
-  isOneOf(record.auditRelationType, AuditRelation.approver, AuditRelation.both)
+const approves = (record: Audited) => isUnderApproval(record) && !!record.auditInstanceId && isApprover(record)
 
 export type ApprovalOperation = 'urge' | 'undo' | 'passedOk' | 'turnDown'
 

@@ -215,7 +215,8 @@ export interface HouseLock {
 }
 
 export const housePubLock = change<HouseLock>('/app2b/house_pub/lock')
-export const houseModifyPrice = change<{ houseId: string; actualPrice: Fen; comment: string }>(
+/** `auditFlag` 1: the new rent holds once it is approved. */
+export const houseModifyPrice = change<{ houseId: string; actualPrice: Fen; comment: string }, { auditFlag: 0 | 1 }>(
   '/app2b/house/modify_price',
 )
 /** Prices, fees and rent schemes of a house, in fen. */

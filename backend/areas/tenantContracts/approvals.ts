@@ -1,0 +1,32 @@
+import { AuditScene, SignType } from '@/areas/approvals/codes'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { formatPeriod } from '@/core/date'
+import { formatRent } from '@/core/money'
+import type { Store } from '../../store'
+import { defineScene } from '../approvals/scenes'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { quitTenantContract, tenantStatus } from './actions'
+import type { TenantContract } from './model'
+
+/** What an approver reads of a contract. */
+export const contractLines = (store: Store, contract: TenantContract): string[] => [
+  `房源：${placeOf(store, contract.roomIds[0]).fullAddress}`,
+  `租客：${customerOf(store, contract).name}`,
+  `租期：${formatPeriod(contract.begin, contract.end)}`,
+  `租金：${formatRent(contract.price)}，${rentTermsText(contract)}`,
+]
+
+/** The contract exists from its signing on; what may be done with it follows from how its approval stands. */
+export const signingScene = defineScene(AuditScene.tenantContract, {
+  facts(store, { bizId }) {
+    const contract = store.tenantContracts.get(bizId)
+    return { status: contract && tenantStatus(store, contract), contractId: bizId, signType: SignType.fresh }
+  },
+})
+
+export const voidScene = defineScene<{ reason: string }>(AuditScene.tenantVoid, {
+  forgetsRefusal: true,
+  passed: (store, { bizId, submitterId, data }) =>
+    quitTenantContract(store, { id: bizId, how: 'void', reason: data.reason, empId: submitterId }),
+})

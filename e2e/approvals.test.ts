@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test'
+import { AuditStatus } from '../src/areas/approvals/codes'
+import { submitForApproval } from '../backend/areas/approvals/actions'
+import { sampleEmployee } from '../backend/areas/approvals/seed'
+import { approvalOf } from '../backend/areas/approvals/state'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { signingScene } from '../backend/areas/tenantContracts/approvals'
+import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
+
+const CENTRE = 'pages/approve/index'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
+const rowWith = ({ screen }: App, text: string) => screen.locator('.summary', { hasText: text })
+
+async function switchTo({ page, signIn, visit }: App, phone: string) {
+  await page.evaluate(() => localStorage.clear())
+  await visit('')
+  await signIn(phone)
+}
+
+test("the agent's price holds only after the last approval", async ({ app }) => {
+  const { page, screen, store, signIn, visit } = app
+  const room = store.houses.rooms.get('h1')!
+  const before = room.price
+  await signIn(AGENT)
+  await visit('pages/house/index/whole?houseId=h1')
+  await button(page, '修改单价').click()
+  await screen.locator('.van-field', { hasText: '新房源单价' }).locator('input').fill('3456')
+  await button(page, '确定').click()
+  await expect(page.getByText('调价申请已提交，审批通过后生效')).toBeVisible()
+
+  await switchTo(app, ADMINISTRATOR)
+  await visit(CENTRE)
+  await rowWith(app, '3456元/月').click()
+  await screen.getByRole('tab', { name: '审批记录' }).click()
+  await button(page, '更多').click()
+  await button(page, '评论').click()
+  await screen.locator('textarea').fill('<img src=x onerror=alert(1)>请@')
+  await screen.getByPlaceholder('搜索姓名/电话').fill('唐宁')
+  await screen.getByRole('button', { name: /唐宁/ }).click()
+  await button(page, '发送').click()
+  await expect(screen.locator('.comment')).toContainText('<img src=x onerror=alert(1)>请@唐宁')
+  await expect(screen.locator('.mention')).toHaveText('@唐宁')
+
+  await button(page, '加签').click()
+  await screen.getByText('审批人员').click()
+  await screen.getByPlaceholder('输入姓名/电话回车检索').fill('唐宁')
+  await screen.getByRole('checkbox', { name: /唐宁/ }).click()
+  await button(page, '确定').click()
+  await screen.getByPlaceholder('请输入加签意见').fill('请财务确认')
+  await expect(screen.getByText('选择审批人员', { exact: true })).toBeHidden()
+  await button(page, '确定').click()
+  await expect(screen.getByText('(待审批)')).toBeVisible()
+  await button(page, '同意').click()
+  await screen.getByPlaceholder('请输入审批意见').fill('可以')
+  await button(page, '同意').click()
+  await expect(screen.getByText('等待唐宁审批')).toBeVisible()
+  expect(room.price).toBe(before)
+  await button(page, '返回').click()
+  await expect(rowWith(app, '重新装修')).toBeVisible()
+  await expect(rowWith(app, '3456元/月')).toHaveCount(0)
+
+  await switchTo(app, BOOKKEEPER)
+  await visit(CENTRE)
+  await rowWith(app, '3456元/月').getByRole('button', { name: '通过' }).click()
+  await button(page, '同意').click()
+  await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
+  expect(room.price).toBe(345_600)
+})
+
+test('a rejection needs its reason, and the resubmission is offered once', async ({ app }) => {
+  const { page, screen, store, signIn, visit } = app
+  const contract = currentContract(store, 'h9')!
+  const tenant = approvalOf(store, contract.id)!.lines[1]!.split('：')[1]!
+  await signIn()
+  await visit(CENTRE)
+  await rowWith(app, tenant).getByRole('button', { name: '驳回' }).click()
+  await expect(screen.getByText('发起人： 方圆')).toBeVisible()
+  await button(page, '驳回').click()
+  await expect(page.getByText('请输入驳回原因')).toBeVisible()
+  await screen.getByPlaceholder('请输入驳回原因').fill('押金不足')
+  await button(page, '驳回').click()
+  await expect(rowWith(app, tenant)).toHaveCount(0)
+
+  await switchTo(app, AGENT)
+  await visit(CENTRE)
+  await screen.getByRole('tab', { name: '我发起的' }).click()
+  const offer = rowWith(app, tenant).getByRole('button', { name: '重新提交' })
+  await expect(offer).toBeVisible()
+  const { lines } = approvalOf(store, contract.id)!
+  submitForApproval(store, signingScene, { by: sampleEmployee(store, 'agent'), bizId: contract.id, lines })
+  await visit(CENTRE)
+  await screen.getByRole('tab', { name: '我发起的' }).click()
+  await expect(rowWith(app, tenant)).toHaveCount(2)
+  await expect(offer).toHaveCount(0)
+})
+
+test('the submitter urges and withdraws', async ({ app }) => {
+  const { page, store, signIn, visit } = app
+  await signIn(AGENT)
+  await visit(`${CENTRE}?listType=3`)
+  await rowWith(app, '重新装修').getByRole('button', { name: '催办' }).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('催办成功')).toBeVisible()
+  expect(store.outbox.at(-1)?.text).toContain('仍在等待您的审批')
+
+  await rowWith(app, '重新装修').getByRole('heading').click()
+  await expect(page).toHaveURL(/priceAdjustmentDetail/)
+  await expect(app.screen.getByText('调价单号')).toBeVisible()
+  await button(page, '撤销').click()
+  await button(page, '确认').click()
+  await expect(rowWith(app, '年度统一调价')).toBeVisible()
+  await expect(rowWith(app, '重新装修')).toHaveCount(0)
+})
+
+test('three are decided together, and none that a filter has hidden', async ({ app }) => {
+  const { page, screen, store, signIn, visit } = app
+  await signIn()
+  await visit(CENTRE)
+  await button(page, '批量').click()
+  await button(page, '批量同意').click()
+  await expect(page.getByText('至少选择一条记录')).toBeVisible()
+  await button(page, '全选').click()
+  await button(page, '审批类型').click()
+  await screen.getByText('调价审批', { exact: true }).click()
+  await expect(screen.getByText('已选3条')).toBeVisible()
+  await button(page, '批量同意').click()
+  await button(page, '确认通过').click()
+  await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
+  const running = store.approvals.all().filter(({ status }) => status === AuditStatus.running)
+  expect(new Set(running.map(({ scene }) => scene))).toEqual(new Set([10, 33]))
+})

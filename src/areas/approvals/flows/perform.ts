@@ -1,0 +1,85 @@
+import { ref } from 'vue'
+import { lazy } from '@/components/common/lazy'
+import { confirm, openPopup } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+import { openPlace, type Place } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { settings } from '@/core/settings'
+import { operationRevoke } from '../api'
+import { ApprovalAction, AuditResult } from '../codes'
+import { withdrawalWarnings } from '../rules/scenes'
+import { cacheWorkflowResubmitAuditInstanceId } from './resubmission'
+
+const OpinionPopup = lazy(() => import('../components/OpinionPopup.vue'))
+const AddSignPanel = lazy(() => import('../components/AddSignPanel.vue'))
+const CommentPopup = lazy(() => import('../components/CommentPopup.vue'))
+const NoticePopup = lazy(() => import('../components/NoticePopup.vue'))
+
+/** The approval that is acted on. */
+export interface ApprovalTarget {
+  auditInstanceId: string
+  bizScene?: number
+  auditEmpNameList?: string[]
+}
+
+/** changed: it has to be read anew · left: it is out of the user's hands as well · undefined: nothing happened. */
+export type ApprovalChange = 'changed' | 'left' | undefined
+
+const changedIf = (isDone: unknown): ApprovalChange => (isDone ? 'changed' : undefined)
+
+async function withdraw({ auditInstanceId, bizScene }: ApprovalTarget, isRow: boolean): Promise<ApprovalChange> {
+  async function submit() {
+    const reply = await okReply(operationRevoke({ auditInstanceId }))
+    const isDone = reply?.data?.successFlag === 1
+    if (reply) toast(isDone ? '撤销成功' : '操作失败')
+    return isDone
+  }
+  const tips = withdrawalWarnings(bizScene, isRow).join('\n') || undefined
+  return (await confirm({ title: '你确定要撤销申请吗？', icon: 'warning', tips, submit })) ? 'left' : undefined
+}
+
+/**
+ * Carries out what belongs to an approval itself, for the action bar, a record's own menu and the rows of the centre
+ * alike. Whether an urging goes by SMS too is remembered from one to the next.
+ */
+export function createPerformer({ isRow = false } = {}) {
+  const bySms = ref(settings.isOpenApproveSmsRemind)
+
+  return async function perform(action: ApprovalAction, target: ApprovalTarget): Promise<ApprovalChange> {
+    const { auditInstanceId, bizScene, auditEmpNameList = [] } = target
+    switch (action) {
+      case ApprovalAction.agree:
+      case ApprovalAction.reject: {
+        const result = action === ApprovalAction.agree ? AuditResult.pass : AuditResult.reject
+        return changedIf(await openPopup(OpinionPopup, { subject: { result, auditInstanceId, bizScene } }))
+      }
+      case ApprovalAction.addApprover:
+        return openPopup(AddSignPanel, { auditInstanceId })
+      case ApprovalAction.comment:
+        return changedIf(await openPopup(CommentPopup, { auditInstanceId }))
+      case ApprovalAction.urge:
+        await openPopup(NoticePopup, {
+          auditInstanceId,
+          auditEmpNameList,
+          bySms: bySms.value,
+          onTick: isTicked => (bySms.value = isTicked),
+        })
+        return undefined
+      case ApprovalAction.withdraw:
+        return withdraw(target, isRow)
+      default:
+        return undefined
+    }
+  }
+}
+
+/** One decision on several approvals. True once it was taken. */
+export const decideBatch = (result: AuditResult, idList: string[]) =>
+  openPopup(OpinionPopup, { subject: { result, idList } })
+
+/** Opens the form of a refused approval, which marks it as resubmitted after its save. */
+export async function beginResubmission(auditInstanceId: string, form: Place | undefined): Promise<void> {
+  if (!form) return toast('暂不支持重新提交')
+  cacheWorkflowResubmitAuditInstanceId(auditInstanceId)
+  await openPlace(form)
+}

@@ -1,0 +1,176 @@
+import { computed, onScopeDispose, reactive, watch } from 'vue'
+import { useRecord, type RecordState } from '@/components/frame/useRecord'
+import { open, useScreen, type Place } from '@/core/navigation'
+import type { Envelope } from '@/core/request'
+import { session } from '@/core/session'
+import {
+  listBizAuditInstance,
+  listThirdAuditHistory,
+  type Audit,
+  type AuditInstance,
+  type BizAuditInstances,
+  type RecordFacts,
+  type ThirdAuditHistoryRow,
+} from '../api'
+import { ApprovalAction, AuditPlatform } from '../codes'
+import { approvalButtons, type ApprovalButton } from '../rules/actions'
+import type { ApprovalOperation } from '../rules/audit'
+import { allowsResubmission } from '../rules/resubmission'
+import { beginResubmission, createPerformer } from './perform'
+import { resubmitRouteByScene } from './resubmitPlaces'
+
+/** What a screen adds to the usual behaviour of its approval. `Data` is its record. */
+export interface ApprovalOptions<Data> {
+  /** What the conditions and forms of a resubmission read, where the record doesn't carry it under these names. */
+  facts?: (data: Data) => RecordFacts
+  /** In place of the scene's usual condition. */
+  canResubmit?: (data: Data, instance: AuditInstance) => boolean
+  /** In place of the scene's usual form. */
+  resubmitPlace?: (data: Data, instance: AuditInstance) => Place | undefined
+  /** How many screens the usual form goes back after its save. */
+  returnPageNum?: number
+  /** Offers "编辑" to approvers whose node may edit. */
+  edit?: (data: Data) => unknown
+  /** Offers the contracts before and after a room change. */
+  showsContracts?: boolean
+  /** The screen stays after a withdrawal, instead of going back. */
+  stays?: boolean
+}
+
+/** What the action bar needs. */
+export interface ApprovalActions {
+  /** The approval by which the record stands. */
+  readonly current: AuditInstance | undefined
+  readonly buttons: ApprovalButton[]
+  /** Takes an action of the bar, or an approval entry of the record's own menu. */
+  run(action: ApprovalAction | ApprovalOperation): Promise<void>
+}
+
+export interface Approval extends ApprovalActions {
+  readonly records: RecordState<ApprovalRecords>
+}
+
+interface ApprovalRecords extends BizAuditInstances {
+  /** In place of the two lists, where the approval runs on an outside platform. */
+  outside?: ThirdAuditHistoryRow[]
+}
+
+const menuActions: Record<ApprovalOperation, ApprovalAction> = {
+  passedOk: ApprovalAction.agree,
+  turnDown: ApprovalAction.reject,
+  urge: ApprovalAction.urge,
+  undo: ApprovalAction.withdraw,
+}
+
+/** Long enough to see that it worked. */
+const PAUSE_BEFORE_LEAVING = 400
+
+interface Host<Data> {
+  record: RecordState<Data>
+  bizId: (data: Data) => string
+  current: () => AuditInstance | undefined
+  reload: () => unknown
+}
+
+/** The buttons of an approval and what they do, for whoever has loaded it. */
+export function useApprovalActions<Data extends object>(
+  host: Host<Data>,
+  options: ApprovalOptions<Data>,
+): ApprovalActions {
+  const { finish } = useScreen()
+  const perform = createPerformer()
+  const current = computed(host.current)
+  let leaving: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(leaving))
+
+  function refusedRecord(data: Data, { bizScene }: AuditInstance) {
+    const bizId = host.bizId(data)
+    return {
+      contractId: bizId,
+      checkInId: bizId,
+      auditBizScene: bizScene,
+      ...data,
+      ...options.facts?.(data),
+      bizId,
+      bizScene,
+    }
+  }
+
+  const buttons = computed(() => {
+    const [data, instance] = [host.record.data, current.value]
+    if (!data || !instance) return []
+    const canResubmit =
+      options.canResubmit?.(data, instance) ?? allowsResubmission(refusedRecord(data, instance), session.marks.value)
+    return approvalButtons(instance, { canResubmit, canEdit: !!options.edit, showsContracts: options.showsContracts })
+  })
+
+  async function run(wanted: ApprovalAction | ApprovalOperation): Promise<void> {
+    const [data, instance] = [host.record.data, current.value]
+    if (!data || !instance) return
+    const action = typeof wanted === 'string' ? menuActions[wanted] : wanted
+    if (action === ApprovalAction.edit) return void options.edit?.(data)
+    if (action === ApprovalAction.resubmit) {
+      const form =
+        options.resubmitPlace?.(data, instance) ??
+        resubmitRouteByScene(refusedRecord(data, instance), options.returnPageNum)
+      return beginResubmission(instance.auditInstanceId, form)
+    }
+    if (action === ApprovalAction.originalContract || action === ApprovalAction.newContract) {
+      const id = action === ApprovalAction.newContract ? instance.newBizId : instance.originalBizId
+      return void (id && open('pages/contract/tenant/detail', { id }))
+    }
+    const change = await perform(action, instance)
+    if (change === 'left' && !options.stays) leaving = setTimeout(() => finish(), PAUSE_BEFORE_LEAVING)
+    else if (change) await host.reload()
+  }
+
+  return reactive({ current, buttons, run })
+}
+
+type Approved = Partial<Audit> & { id: string; tenantId?: string }
+
+async function askRecords(data: Approved, bizId: string): Promise<Envelope<ApprovalRecords>> {
+  if (data.auditPlatform !== AuditPlatform.outside) {
+    const reply = await listBizAuditInstance({ id: bizId })
+    return { ...reply, data: reply.data ?? {} }
+  }
+  const reply = await listThirdAuditHistory({ id: data.auditInstanceId ?? '', bizId, tenantId: data.tenantId ?? '' })
+  return { ...reply, data: { outside: reply.data ?? [] } }
+}
+
+/**
+ * The approvals of the record that a screen shows, for `ApprovalSection` and `ApprovalBar`. They are read whenever the
+ * record is, and the record is read anew after every action. `bizId` is for records approved under another id.
+ */
+export function useApproval<Data extends Approved>(
+  record: RecordState<Data>,
+  { bizId = data => data.id, ...options }: ApprovalOptions<Data> & { bizId?: (data: Data) => string } = {},
+): Approval {
+  const records = useRecord<ApprovalRecords>(async () => {
+    const { data } = record
+    return data && bizId(data) ? askRecords(data, bizId(data)) : { code: 200, data: {} }
+  })
+  watch(() => record.data, records.reload)
+
+  /** Until the approval has come, the record's own fields tell enough to decide, urge and withdraw. */
+  function current(): AuditInstance | undefined {
+    const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList, auditPlatform } =
+      record.data ?? {}
+    if (auditPlatform === AuditPlatform.outside) return undefined
+    const [pending] = records.data?.pendingAuditInstanceList ?? []
+    if (pending) return { auditEmpNameList, ...pending, bizScene: pending.bizScene ?? pending.auditBizScene }
+    if (!auditInstanceId || !auditStatus || auditRelationType === undefined) return undefined
+    // Whether it was resubmitted isn't known from the record, so that isn't offered yet.
+    return {
+      auditInstanceId,
+      auditStatus,
+      auditRelationType,
+      auditEmpNameList,
+      bizScene: auditBizScene,
+      isReSubmit: 1,
+      nodeList: [],
+    }
+  }
+
+  return Object.assign(useApprovalActions({ record, bizId, current, reload: record.reload }, options), { records })
+}

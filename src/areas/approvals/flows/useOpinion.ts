@@ -1,0 +1,105 @@
+import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { useForm } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { uploadedIds } from '@/components/media/files'
+import type { FileRecord } from '@/core/api/files'
+import { toast } from '@/core/feedback'
+import { isOk, okReply } from '@/core/request'
+import { batchAudit, getAuditInstanceView, listActionNode, operationAudit, type AuditDecision, type Done } from '../api'
+import { AuditResult } from '../codes'
+import { rejectTargets, type RejectTarget } from '../rules/nodes'
+import { offersRepeat, rejectionWarnings } from '../rules/scenes'
+
+/** What is decided, and how: one approval, or those of `idList` together. */
+export interface OpinionSubject {
+  result: AuditResult
+  auditInstanceId?: string
+  bizScene?: number
+  idList?: string[]
+}
+
+export interface OpinionValues {
+  auditReason: string
+  annexes: FileRecord[]
+  nodeId: string
+  repeatsFlow: boolean
+}
+
+/** What the form's fields need besides its values. */
+export interface OpinionLook {
+  label: string
+  /** Of a batch. */
+  count?: number
+  /** Missing unless one approval is rejected. */
+  targets?: RejectTarget[]
+  offersRepeat: boolean
+  warnings: string[]
+}
+
+/** A sheet about one approval words a rejection a little differently from the screen and the batch. */
+const rejectionWords = {
+  panel: { label: '驳回原因', missing: '请输入驳回原因' },
+  other: { label: '驳回意见', missing: '请输入驳回理由' },
+}
+
+/** The nodes of an approval, and its scene where the opener didn't know it. */
+async function askCourse(auditInstanceId: string, bizScene: number | undefined) {
+  if (bizScene) return { bizScene, nodeList: (await okReply(listActionNode({ auditInstanceId })))?.data }
+  return (await okReply(getAuditInstanceView({ auditInstanceId, isCcInstanceView: 0 })))?.data
+}
+
+/** The form of a decision, whether it stands in a sheet or on a screen. */
+export function useOpinion(
+  subject: OpinionSubject,
+  wording: keyof typeof rejectionWords,
+  onDone: (reply: Done | undefined) => void,
+) {
+  const { result, auditInstanceId, idList = [] } = subject
+  const isRejection = result === AuditResult.reject
+  const words = rejectionWords[wording]
+  const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
+  const scene = shallowRef(subject.bizScene)
+  const targets: Ref<RejectTarget[] | undefined> = shallowRef()
+
+  if (isRejection && auditInstanceId) {
+    targets.value = []
+    void askCourse(auditInstanceId, subject.bizScene).then(course => {
+      scene.value = course?.bizScene ?? scene.value
+      targets.value = rejectTargets(course?.nodeList ?? [])
+    })
+  }
+
+  const look = computed<OpinionLook>(() => ({
+    label: isRejection ? words.label : '审批意见',
+    count: auditInstanceId ? undefined : idList.length,
+    targets: targets.value,
+    offersRepeat: !!targets.value && offersRepeat(scene.value, form.nodeId),
+    warnings: isRejection ? rejectionWarnings(scene.value) : [],
+  }))
+
+  const { check } = useForm(form, [{ field: 'auditReason', message: words.missing, when: () => isRejection }])
+
+  async function send(decision: AuditDecision) {
+    if (!auditInstanceId) return okReply(batchAudit({ ...decision, auditInstanceIdList: idList }))
+    const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
+    const reply = await operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
+    if (isOk(reply) && reply.data?.successFlag !== 0) return reply
+    toast((!isOk(reply) && reply.msg) || '操作失败')
+    return undefined
+  }
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!check()) return false
+    const reply = await send({
+      auditResult: result,
+      auditReason: form.auditReason,
+      annexIdList: uploadedIds(form.annexes),
+    })
+    if (!reply) return false
+    toast('操作成功')
+    onDone(reply.data)
+    return true
+  })
+
+  return { form, look, busy, submit }
+}

@@ -1,0 +1,45 @@
+import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { HouseType } from '../codes'
+
+/** New rents that wait for their approval, or did. */
+export interface PriceAdjustment {
+  id: string
+  batchNo: string
+  houseTotal: number
+  /** The rents of all its houses together, before and after. */
+  originalTotal: Fen
+  adjustedTotal: Fen
+  comment: string
+  createrName: string
+  createTime: number
+  /** When the new rents began to hold. */
+  effectiveTime?: number
+  isDelete: 0 | 1
+}
+
+export interface AdjustedPrice {
+  id: string
+  houseId: string
+  houseType: HouseType
+  fullAddress: string
+  maintainerName: string
+  maintainerPhone: string
+  originalPrice: Fen
+  adjustedPrice: Fen
+}
+
+export interface AdjustedPriceQuery extends PageQuery {
+  housePriceAdjustBatchId: string
+  fuzzyKeyword?: string
+  houseType?: number | '' | null
+  cityId?: string
+  areaId?: string
+  communityId?: string
+  deptId?: string
+  maintainerId?: string
+}
+
+/** Code 404 when it is gone. */
+export const auditView = post<ById, PriceAdjustment>('/app2b/house_price_adjust_batch/audit_view')
+export const listItem = post<AdjustedPriceQuery, Page<AdjustedPrice>>('/app2b/house_price_adjust_batch/list_item')

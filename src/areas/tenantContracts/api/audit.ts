@@ -1,0 +1,15 @@
+import { get, type ById } from '@/core/endpoint'
+
+/** A contract as its approval shows it. */
+export interface ContractAudit {
+  renterContractViewDTO?: object
+  ownerContractViewDTO?: object
+  contractSigner: object
+  houseData: object
+}
+
+export const renterContrActauditView = get<ById, ContractAudit>('/app2b/renter_contract/audit_view?id')
+export const auditBreakView = get<ById, ContractAudit>('/app2b/renter_contract/audit_break_view?id')
+export const auditChangeRoomView = get<{ instanceId: string }, { newContractId: string; originalContractId: string }>(
+  '/app2b/renter_contract/audit_change_room_view?instanceId',
+)
