@@ -1,8 +1,8 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import type { SubjectChoice } from './subjectSource'
 
-const SelectConstPopup = defineAsyncComponent(() => import('../components/SelectConstPopup.vue'))
+const SelectConstPopup = lazy(() => import('../components/SelectConstPopup.vue'))
 
 /** One fee subject; undefined when the user just closed the sheet. */
 export const pickFeeSubject = async (chosen?: string, choice: SubjectChoice = {}) =>

@@ -1,8 +1,8 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import type { ChosenHouse, FoundHouse, HouseSearchOptions } from '../rules/houseSearch'
 
-const SelectHouse = defineAsyncComponent(() => import('../components/SelectHouse.vue'))
+const SelectHouse = lazy(() => import('../components/SelectHouse.vue'))
 
 /** Lets the user search for a house, a room or a contract, and brings the row; "add" when they took the way that `addTips` offers. */
 export function selectHouse(

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import type { Envelope } from '@/core/request'
 import type { InvitationPurpose, PosterBill } from '../components/posters'
@@ -40,7 +40,7 @@ export interface Invitation {
   otherwise?: string
 }
 
-const InviteSheet = defineAsyncComponent(() => import('../components/InviteSheet.vue'))
+const InviteSheet = lazy(() => import('../components/InviteSheet.vue'))
 
 /** Shows the code until the user closes it; the record may have changed by then. "otherwise" when they took that way. */
 export async function showInvitation(...invitations: Invitation[]): Promise<'otherwise' | undefined> {
