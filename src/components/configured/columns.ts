@@ -22,6 +22,8 @@ export interface Column<Model> {
   /** The record's field; for a row that has none, any name that begins with "_". */
   prop: FieldOf<Model> | `_${string}`
   name?: string
+  /** Small, under the name. */
+  note?: string
   /**
    * money: whole fen · choice: the options side by side · toggle: 1 or 0 · link: shows `text`, a tap calls `click` ·
    * cityPicker: the fields `nation`, `province` and `city` · slot: the screen draws the whole row.

@@ -100,6 +100,14 @@ it('follows the record in what was not edited, and writes back the rest', async 
   expect(record).toMatchObject({ name: '李四', email: 'a@b.cn', tags: ['安静'] })
 })
 
+it('says why a locked row is locked', async () => {
+  const columns: Column<Person>[] = [{ prop: 'hasHouse', type: 'money', disabled: true, lockedTip: '不支持修改' }]
+  await mount(() => h(CustForm<Person>, { model: person(), options: { columns } }))
+    .get('.van-field__body')
+    .trigger('click')
+  expect(toastText.value).toBe('不支持修改')
+})
+
 it('checks a closed pop-up and a folded section, and shows where they fail', async () => {
   const record = reactive(person())
   const required = (prop: 'name' | 'email', name: string) => [{ prop, name, required: true }]
