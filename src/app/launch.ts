@@ -1,3 +1,4 @@
+import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { loadConfiguration } from '@/areas/home/flows/configuration'
 import { toast } from '@/core/feedback'
 import { HOME, LOGIN, startNavigation } from '@/core/navigation'
@@ -18,4 +19,6 @@ export async function startApp(): Promise<void> {
   })
   startPhoneEvents()
   void loadConfiguration()
+  // An app that was closed right after the sign-in may start on a screen that never asks who works here.
+  if (session.isSignedIn.value && !session.employee.value) void loadEmployee()
 }

@@ -22,5 +22,8 @@ export const ownerSigningHandlers = [
     requireRight(context, 'mk_contract_owner_yqqz')
     return ownerSigning.invite(context, query)
   }),
-  answer(getOwnerContractPreviewUrl, (query, context) => ownerSigning.preview(context, query)),
+  answer(getOwnerContractPreviewUrl, (query, context) => {
+    requireRight(context, ['mk_contract_owner_yldy', 'mk_contract_owner_yqqz'])
+    return ownerSigning.preview(context, query)
+  }),
 ]

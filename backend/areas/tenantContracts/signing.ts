@@ -22,5 +22,8 @@ export const tenantSigningHandlers = [
     requireRight(context, ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
     return tenantSigning.invite(context, query)
   }),
-  answer(previewEContract, (query, context) => tenantSigning.preview(context, query)),
+  answer(previewEContract, (query, context) => {
+    requireRight(context, ['mk_contract_tenant_yldy', 'mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
+    return tenantSigning.preview(context, query)
+  }),
 ]
