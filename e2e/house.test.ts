@@ -1,3 +1,4 @@
+import { addDays, today } from '../backend/clock'
 import type { Page } from '@playwright/test'
 import { AGENT, expect, test, type App } from './app'
 
@@ -154,4 +155,33 @@ test('of ten quick steps from room to room the last one counts', async ({ app: {
   await page.waitForTimeout(1700)
   await expect(screen.getByRole('heading', { name: /室C间/ })).toBeVisible()
   await expect(rooms.getByRole('button', { name: 'C' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a lock that begins tomorrow is shown and can be lifted', async ({ app: { store, screen, signIn, visit } }) => {
+  const room = store.houses.rooms.get('h3')!
+  Object.assign(room.lock!, { begin: addDays(today(store), 1), end: addDays(today(store), 5) })
+  await signIn()
+  await visit('pages/house/index/whole?houseId=h3')
+  await expect(screen.getByText(/起锁房/)).toBeVisible()
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.getByRole('button', { name: '解锁' }).click()
+  await screen.getByRole('button', { name: '确认' }).click()
+  await expect(screen.getByText(/起锁房/)).toHaveCount(0)
+})
+
+test('a house set to let by hand can still be signed for, and its owner contract keeps it from being deleted', async ({
+  app: { page, store, screen, signIn, visit },
+}) => {
+  store.houses.rooms.get('h1')!.setStatus = 3
+  await signIn()
+  await visit('pages/house/index/whole?houseId=h1')
+  await expect(screen.getByRole('button', { name: '变更房态' })).toHaveText('已租')
+  await expect(screen.getByRole('button', { name: '签约', exact: true })).toBeVisible()
+  await screen.getByRole('button', { name: '全部栏目' }).click()
+  await screen.getByRole('button', { name: '业主合同', exact: true }).click()
+  await expect(screen.getByRole('tab', { name: '业主合同' })).toHaveAttribute('aria-selected', 'true')
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.locator('.operations .list button').last().click()
+  await screen.locator('.van-popup').getByRole('button', { name: '删除房源' }).click()
+  await expect(page.getByText('房源存在未退租的业主合同，不可删除')).toBeVisible()
 })

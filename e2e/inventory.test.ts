@@ -188,3 +188,20 @@ test('back closes what lies over the houses first, and leaves them where they we
   await page.goBack()
   await expect(screen.getByRole('button', { name: '分散式房源' }).first()).toBeVisible()
 })
+
+test('a figure on home opens the same figure, which stays when the board is narrowed to locked rooms', async ({
+  app: { store, screen, signIn },
+}) => {
+  store.common.settings.set('e138001/tip/app2b-house-view-tip', 'read')
+  await signIn()
+  const vacant = screen.locator('.table button.num').nth(3)
+  const count = (await vacant.innerText()).trim()
+  await vacant.click()
+  const counts = screen.locator('.counts')
+  await expect(counts.getByRole('button', { name: /空置/ })).toHaveText(new RegExp(`^${count}\\s*空置`))
+  const before = await counts.innerText()
+  await counts.getByRole('button', { name: /锁房/ }).click()
+  await screen.page().waitForLoadState('networkidle')
+  await expect(counts.getByRole('button', { name: /锁房/ })).toHaveAttribute('aria-pressed', 'true')
+  expect(await counts.innerText()).toBe(before)
+})

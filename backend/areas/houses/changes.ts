@@ -28,7 +28,7 @@ import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
 import { findHome, findToChange, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
-import { lockOf } from './roomLock'
+import { lockOf, plannedLockOf } from './roomLock'
 import { staffOf } from './staff'
 
 const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
@@ -59,7 +59,7 @@ function lock(
 ): void {
   const { empId } = me.employee
   if (!lockedType) {
-    if (!lockOf(store, room)) fail('房源未锁定')
+    if (!lockOf(store, room) && !plannedLockOf(store, room)) fail('房源未锁定')
     room.lock = undefined
     return logChange(store, room, ChangeType.lock, '解锁房源', empId)
   }

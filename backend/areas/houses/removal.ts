@@ -4,6 +4,7 @@ import { openContracts } from '../tenantContracts/actions'
 import { residents } from '../checkIns/actions'
 import { openReservations } from '../reservations/actions'
 import type { Room } from './model'
+import { isHome } from './rooms'
 
 /** The reasons why rooms can't be taken off the market. */
 export function refuseWhileUsed(store: Store, rooms: readonly Room[], what: '关闭' | '删除' | '切换'): void {
@@ -15,6 +16,8 @@ export function refuseWhileUsed(store: Store, rooms: readonly Room[], what: '关
 /** Takes rooms out of every list; what happened there stays with them. */
 export function removeRooms(store: Store, rooms: readonly Room[]): void {
   refuseWhileUsed(store, rooms, '删除')
+  const owners = rooms.filter(isHome).flatMap(({ home }) => store.ownerContracts.by('home', home.id))
+  if (owners.some(({ ended }) => !ended)) fail('房源存在未退租的业主合同，不可删除')
   for (const room of rooms) {
     store.houses.rooms.remove(room)
     store.houses.removedRooms.add(room)

@@ -8,3 +8,7 @@ export function lockOf(store: Store, { lock }: Room): Lock | undefined {
   const day = today(store)
   return lock.begin <= day && day <= lock.end ? lock : undefined
 }
+
+/** The lock that is set to begin on a later day. */
+export const plannedLockOf = (store: Store, { lock }: Room): Lock | undefined =>
+  lock?.begin && lock.begin > today(store) ? lock : undefined

@@ -2,29 +2,37 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { TagType } from '@/areas/houses/codes'
 import type { HouseTenant, HouseView } from '@/areas/houses/api/view'
+import type { Fen } from '@/core/money'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { auditOf, auditStatusOf } from '../approvals/state'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
+import { residentWithoutContract } from '../checkIns/actions'
 import { customerOf } from '../people/customers'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
 import { isLettable } from './rooms'
-import { businessStatus, isBooked, openBills, renterRemainingDays } from './state'
+import { businessStatus, isBooked, isOccupied, openBills, renterRemainingDays, statusOf } from './state'
+
+/** What a room that reads "已租" brings in. Where no contract of its own says so, its listed rent counts. */
+function earningsOf(store: Store, room: Room): { price: Fen; deposit: Fen } | undefined {
+  const contract = currentContract(store, room.id)
+  if (contract?.modelType === ContractModel.oneHouse) return contract
+  if (!isOccupied(statusOf(store, room))) return undefined
+  return { price: residentWithoutContract(store, room.id)?.price ?? room.price, deposit: 0 }
+}
 
 /** The rent that the rooms of a house earn, compared with the rent paid to its owner. */
 function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDifferenceInfo'] {
-  const contracts = [...new Set(rooms.flatMap(room => currentContract(store, room.id) ?? []))].filter(
-    ({ modelType }) => modelType === ContractModel.oneHouse,
-  )
+  const shares = rooms.flatMap(room => earningsOf(store, room) ?? [])
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
-  const totalRentMoney = sum(contracts.map(({ price }) => price))
+  const totalRentMoney = sum(shares.map(({ price }) => price))
   const owners = latestOwnerContract(store, rooms[0]!.home.id)?.price ?? 0
   return {
     totalRentMoney,
-    totalDeposit: sum(contracts.map(({ deposit }) => deposit)),
+    totalDeposit: sum(shares.map(({ deposit }) => deposit)),
     difference: totalRentMoney - owners,
     estimatedDifference: sum(rooms.filter(isLettable).map(({ price }) => price)) - owners,
   }

@@ -12,7 +12,7 @@ import type { Room } from './model'
 import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
 import { availableFrom } from './sorting'
 import { staffOf } from './staff'
-import { lockOf } from './roomLock'
+import { lockOf, plannedLockOf } from './roomLock'
 import { statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
 import { doorLockOf } from '../locks/doors'
@@ -64,7 +64,7 @@ export function parentOf(store: Store, { home }: Room): ParentHouse {
 }
 
 function lockView(store: Store, room: Room): HouseView['lock'] {
-  const lock = lockOf(store, room)
+  const lock = lockOf(store, room) ?? plannedLockOf(store, room)
   return (
     lock && {
       lockedReasonName: nameIn(lockReasons, lock.reasonId),
@@ -182,6 +182,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     status: statusOf(store, room),
     vacantDays: vacantDays(store, room),
     lockedType: flag(lockOf(store, room)),
+    isLockPlanned: flag(plannedLockOf(store, room)),
     lock: asPartner ? undefined : lockView(store, room),
     ...(asPartner ? noTenancy : tenancyOf(context, room, rooms)),
     isInspectionUndone: 0,

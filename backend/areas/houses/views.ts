@@ -43,7 +43,7 @@ import {
   visibleTo,
   type MarkPair,
 } from './rooms'
-import { lockOf } from './roomLock'
+import { lockOf, plannedLockOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsOf, parentOf, rentSchemes, viewOf } from './view'
@@ -135,6 +135,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     actualPrice: room.price,
     basePrice: basePriceFor(context, room),
     lockedType: flag(lockOf(store, room)),
+    isLockPlanned: flag(plannedLockOf(store, room)),
     buildingInfoId: home.buildingId,
     remindContent: room.reminder,
     renterContract: contract && {

@@ -11,7 +11,8 @@ export function signOwner(
   owner?: 'ended' | 'none',
 ): void {
   if (owner === 'none') return
-  const begin = addDays(today(store), -chance.between(380, 880))
+  // The former tenants of vacant rooms moved in up to 410 days ago.
+  const begin = addDays(today(store), -Math.max(chance.between(380, 880), 412))
   const price = Math.round(rooms.reduce((sum, room) => sum + room.price, 0) * 0.0075) * 100
   const contract = signOwnerContract(at(store, begin), {
     tenantId: home.tenantId,

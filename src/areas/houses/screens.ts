@@ -49,6 +49,8 @@ type HouseListQuery = {
   /** An `InventoryLayout`. */
   pageType?: number | string
   buildingProjectId?: string
+  /** For figures of the whole company: the board opens on all projects, not on the first. */
+  allProjects?: 1
 }
 
 export const aliases = {

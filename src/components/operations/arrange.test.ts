@@ -8,7 +8,7 @@ test.each<[BarLayout, number, number, string]>([
   ['sorted', 2, 2, '||21'],
   ['sorted', 3, 3, '||321'],
   ['sorted', 4, 2, '|43|21'],
-  ['sorted', 6, 2, '65|43|21'],
+  ['sorted', 6, 2, '56|43|21'],
   ['listed', 1, 2, '||1'],
   ['listed', 5, 2, '|543|21'],
   ['listed', 6, 2, '56|43|21'],
@@ -19,4 +19,9 @@ test.each<[BarLayout, number, number, string]>([
   const given = layout === 'sorted' ? operations.toReversed() : operations
   const arranged = arrange(given, layout, large)
   expect([arranged.more, arranged.small, arranged.large].map(names).join('|')).toBe(expected)
+})
+
+test('puts what destroys at the end of the list', () => {
+  const operations = ['1', '2', '3', '4', '删除', '5', '作废', '6'].map(name => ({ name }))
+  expect(names(arrange(operations, 'listed').more)).toBe('56删除作废')
 })

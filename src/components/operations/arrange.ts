@@ -8,11 +8,13 @@ export interface Operation {
   sort?: number
   /** How it looks as a large button beside the main one. */
   emphasis?: 'red' | 'grey'
+  /** It destroys something. Whatever deletes or voids does, without saying so. */
+  danger?: boolean
   loading?: boolean
   disabled?: boolean
 }
 
-/** From left to right: more, small, large. The most important operation is the last large one. */
+/** From left to right: more, small, large. The most important operation is the last large one; in "more" what destroys comes last. */
 export interface Arranged<Item> {
   more: Item[]
   small: Item[]
@@ -30,18 +32,20 @@ const layouts = {
 /** "sorted" goes by `sort`; the others keep the order of the list, the most important first. */
 export type BarLayout = keyof typeof layouts
 
+export const isDanger = ({ name, danger }: Operation): boolean => danger ?? /^删除|作废/.test(name)
+
 export function arrange<Item extends Operation>(
   operations: readonly Item[],
   layout: BarLayout,
   large = 2,
 ): Arranged<Item> {
   const { limit, shown } = layouts[layout](large)
-  const isSorted = layout === 'sorted'
-  const ordered = isSorted ? operations.toSorted((one, other) => (one.sort ?? 0) - (other.sort ?? 0)) : operations
+  const ordered =
+    layout === 'sorted' ? operations.toSorted((one, other) => (one.sort ?? 0) - (other.sort ?? 0)) : operations
   const visible = ordered.length > limit ? ordered.slice(0, shown) : ordered
   const rest = ordered.slice(visible.length)
   return {
-    more: isSorted ? rest.reverse() : rest,
+    more: rest.toSorted((one, other) => Number(isDanger(one)) - Number(isDanger(other))),
     small: visible.slice(large).reverse(),
     large: visible.slice(0, large).reverse(),
   }

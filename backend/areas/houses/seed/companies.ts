@@ -90,6 +90,13 @@ const companies = (isLarge: boolean): Company[] => [
 
 const letUsually = (chance: Chance, count: number): Story[] => Array.from({ length: count }, () => usualStory(chance))
 
+/** A room was ready before its first tenant came, and is no longer let for the first time. */
+function followHistory(store: Store, room: Room): void {
+  const stays = [...store.tenantContracts.by('room', room.id), ...store.checkIns.by('room', room.id)]
+  room.readySince = Math.min(room.readySince, ...stays.map(({ begin }) => begin))
+  if (stays.length) room.tags = room.tags.filter(tag => tag !== '首次出租')
+}
+
 function seedCompany(store: Store, company: Company, isLarge: boolean): void {
   const { tenantId } = company
   const { chance, stageOf } = createStages(store, tenantId)
@@ -108,7 +115,10 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
     const stewards = stewardsOf(deptId)
     return { tenantId, communityId: community.id, deptId, maintainerId: stewards[index % stewards.length]! }
   }
-  const play = (room: Room, story: Story) => stories[story](stageOf(room))
+  const play = (room: Room, story: Story) => {
+    stories[story](stageOf(room))
+    followHistory(store, room)
+  }
 
   for (let index = 0; index < company.flats; index++) {
     const sample = company.samples[index]
@@ -131,6 +141,7 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
     })
     const company = index === 1 ? rooms.splice(0, 12) : []
     if (company.length) letToCompany(stageOf(company[0]!), company)
+    for (const room of company) followHistory(store, room)
     for (const room of rooms) play(room, usualStory(chance))
   })
 }

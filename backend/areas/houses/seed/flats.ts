@@ -26,6 +26,29 @@ const yuan = 100
 
 export const letters = 'ABCDEFGH'
 
+const decorationNames = new Map(dictionaryEntries('decoration').map(({ id, name }) => [id, name]))
+const requirementNames = new Map(dictionaryEntries('receptionRequirement').map(({ id, name }) => [id, name]))
+
+/** Tags and requirements are drawn by chance; those that the room's other facts contradict are left out. */
+function describeTruly(room: Room): Room {
+  const isShortRent = room.isShortRent || room.tags.includes('可短租')
+  const holds: Record<string, boolean> = {
+    精装修: decorationNames.get(room.decorationTypeId) === '精装',
+    随时看房: room.viewType === ViewingTime.anyTime,
+    只限女生: room.genderRequire === GenderRequirement.women,
+    只限男生: room.genderRequire === GenderRequirement.men,
+    一家人: room.genderRequire === GenderRequirement.none && room.userLimit > 1,
+    禁养宠物: !room.tags.includes('可养宠物'),
+    半年起租: !isShortRent,
+  }
+  return {
+    ...room,
+    isShortRent,
+    tags: room.tags.filter(tag => holds[tag] !== false),
+    requirementIds: room.requirementIds.filter(id => holds[requirementNames.get(id)!] !== false),
+  }
+}
+
 /** What a room starts with; whoever makes one adds what is special about it. */
 export function newRoom(
   store: Store,
@@ -34,13 +57,13 @@ export function newRoom(
   room: Partial<Room> & Pick<Room, 'id' | 'name' | 'price'>,
 ): Room {
   const number = store.houses.rooms.size + 1
-  return {
+  return describeTruly({
     home,
     number: `FY${String(number).padStart(5, '0')}`,
     basePrice: Math.round(room.price * 0.009) * yuan,
     preferentialPrice: 0,
     isOutOfPublicElectricity: false,
-    readySince: addDays(today(store), -chance.between(400, 900)),
+    readySince: addDays(today(store), -chance.between(5, 90)),
     decorationTypeId: chance.pick(decorations),
     initDecorationTypeId: chance.pick(initialDecorations),
     tags: [chance.pick(tags.slice(0, 5)), chance.pick(tags.slice(5))],
@@ -57,7 +80,7 @@ export function newRoom(
     vrUrl: '',
     ...layouts[0]!,
     ...room,
-  }
+  })
 }
 
 const filingOf = (store: Store, regionName: string): Home['filing'] => ({

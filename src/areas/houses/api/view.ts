@@ -186,6 +186,8 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   vacantDays: number
   /** 1 while any lock is in force. */
   lockedType: Flag
+  /** 1 while a lock is set to begin on a later day. */
+  isLockPlanned?: Flag
   lock?: { lockedReasonName: string; comment: string; periodBegin?: number; periodEnd?: number; createrName: string }
   isHasBook: Flag
   isContractBeSigned: Flag
@@ -253,6 +255,8 @@ export interface RoomSummary {
   actualPrice: Fen
   basePrice: Fen
   lockedType: Flag
+  /** 1 while a lock is set to begin on a later day. */
+  isLockPlanned?: Flag
   buildingInfoId?: string
   remindContent: string
   renterContract?: RoomStay & {

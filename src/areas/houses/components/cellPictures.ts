@@ -15,7 +15,7 @@ export interface Picture {
 }
 
 const SIZE = 24
-const STEP = 30
+const STEP = 26
 const look = 'fill="none" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
 
 /** The lines of an icon without the frame around them. */

@@ -9,6 +9,7 @@ import { houseMark, type HouseRight } from './rights'
 export interface OperableHouse extends HouseIdentity {
   status: number
   lockedType: number
+  isLockPlanned?: number
   isCooperation: number
   /** A `TenantStatus`. */
   contractStatus?: number
@@ -44,12 +45,18 @@ export type HouseOperation =
   | 'delete'
   | 'configureAreas'
 
+/** In force, or set to begin later: either can be lifted, and a new one would take its place. */
+export const hasLock = (house: Pick<OperableHouse, 'lockedType' | 'isLockPlanned'>): boolean =>
+  !!(house.lockedType || house.isLockPlanned)
+
 const isOpen = (house: OperableHouse) => house.status !== RoomStatus.closed
 /** Somebody can move in now, or soon; for a house with rooms one of them is picked. */
 const isOffered = (house: OperableHouse) =>
   isOpen(house) &&
   (isSharedPart(house) ||
     house.status !== RoomStatus.let ||
+    // Set to "已租" by hand: the contract is still to be entered.
+    !house.hasTenantContract ||
     house.contractStatus === TenantStatus.movingOut ||
     house.contractStatus === TenantStatus.expired)
 const isLet = (house: OperableHouse) => house.hasTenantContract
@@ -139,9 +146,9 @@ const table: readonly Entry[] = [
     icon: 'lock',
     sort: 17,
     right: 'edit',
-    when: house => isLettable(house) && isOpen(house) && !house.lockedType,
+    when: house => isLettable(house) && isOpen(house) && !hasLock(house),
   },
-  { type: 'unlock', name: '解锁', icon: 'lock-open', sort: 17, right: 'edit', when: house => !!house.lockedType },
+  { type: 'unlock', name: '解锁', icon: 'lock-open', sort: 17, right: 'edit', when: hasLock },
   {
     type: 'toShared',
     name: '整租转合租',

@@ -8,6 +8,8 @@ export interface HouseState {
   bizStatus?: number
   /** A `TenantStatus`. */
   contractStatus?: number
+  /** Empty while no contract is in force. */
+  contractId?: string
   renterRemainingDays?: number
   vacantDays?: number
   isHasBook?: number
@@ -49,6 +51,6 @@ export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): S
   if (status === RoomStatus.vacant || (status === RoomStatus.livedIn && vacantDays > 0))
     return { text: `空${vacantDays}天`, tone: 'free' }
   if (status === RoomStatus.livedIn) return { text: '已入住', tone: 'let' }
-  if (status === RoomStatus.let) return { text: '履约中', tone: 'let' }
+  if (status === RoomStatus.let) return { text: house.contractId === '' ? '已租' : '履约中', tone: 'let' }
   return status === RoomStatus.configuring ? { text: '配置中', tone: 'due' } : { text: '已关闭', tone: 'off' }
 }

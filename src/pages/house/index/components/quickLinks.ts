@@ -19,6 +19,7 @@ import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
+import { hasLock } from '@/areas/houses/rules/operations'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
 
@@ -114,7 +115,7 @@ async function voidLatest(room: QuickRoom) {
 
 /** What can be done with the room at once. */
 export function quickActions(room: QuickRoom): QuickLink[] {
-  const { houseId, houseType, fullAddress: name, status, lockedType, mayEdit, renterContract, remindContent } = room
+  const { houseId, houseType, fullAddress: name, status, mayEdit, renterContract, remindContent } = room
   const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
   const links: (QuickLink | false)[] = [
     { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
@@ -125,9 +126,9 @@ export function quickActions(room: QuickRoom): QuickLink[] {
         icon: 'file-pen',
         run: () => signFor(room),
       },
-    may('edit') && !!lockedType && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
+    may('edit') && hasLock(room) && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
     may('edit') &&
-      !lockedType &&
+      !hasLock(room) &&
       status !== RoomStatus.closed && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
     may('reminder') && {
       name: '房间提醒',

@@ -2,14 +2,16 @@ import { computed, shallowRef, watch } from 'vue'
 import type { HouseCriteria, HouseFigures } from '@/areas/houses/api/board'
 import { okReply, type Envelope } from '@/core/request'
 
-/** The counts over a list of houses. They stay whole while the list is narrowed to one status. */
+/** The counts over a list of houses. They stay whole while the list is narrowed by the status panel. */
 export function useFigures(
   criteria: () => HouseCriteria | null,
   ask: (criteria: HouseCriteria) => Promise<Envelope<HouseFigures>>,
 ) {
   const figures = shallowRef<HouseFigures>()
   const wanted = computed(
-    () => criteria() && JSON.stringify({ ...criteria(), status: '', sort: undefined, order: undefined }),
+    () =>
+      criteria() &&
+      JSON.stringify({ ...criteria(), status: '', isLocked: 0, isHasBook: 0, sort: undefined, order: undefined }),
   )
   let newest = 0
 

@@ -1,0 +1,22 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { RoomStatus } from '@/areas/houses/codes'
+import { daysBetween } from '@/core/date'
+import { startLetting } from '../../tenantContracts/testSetup'
+import { isLettable } from '../rooms'
+import { statusOf, vacantDays } from '../state'
+
+it('tells no story that contradicts itself', async () => {
+  const { store, view } = await startLetting()
+  for (const room of store.houses.rooms.all().filter(isLettable)) {
+    if (room.tags.includes('可短租')) expect(room.isShortRent, room.id).toBe(true)
+    const [owner] = store.ownerContracts.by('home', room.home.id)
+    if (!owner) continue
+    expect(vacantDays(store, room), room.id).toBeLessThanOrEqual(daysBetween(owner.begin, store.now()))
+    const earlier = store.tenantContracts.by('room', room.id).filter(({ begin }) => begin < owner.begin)
+    expect(earlier, room.id).toEqual([])
+  }
+  const setByHand = store.houses.rooms.get('h14d')!
+  expect(statusOf(store, setByHand)).toBe(RoomStatus.let)
+  expect((await view('h14')).rentDifferenceInfo.totalRentMoney).toBe(setByHand.price)
+})
