@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { getBatchOssUrl, getOssUrl } from '@/core/api/files'
-import { getOssUrls } from './fileLinks'
+import { viewDocument } from '@/platform/documents'
+import { getOssUrls, openDocument } from './fileLinks'
 
 vi.mock('@/core/api/files')
+vi.mock('@/platform/documents')
 vi.mock('./request', () => ({ isOk: (reply?: { code?: string }) => reply?.code === '200' }))
 
 beforeEach(() => {
@@ -39,4 +41,11 @@ it('shows the link as it is when it cannot be signed', async () => {
   vi.mocked(getOssUrl).mockRejectedValueOnce(new Error('no connection'))
   expect(await getOssUrls('e?ext=1_')).toBe('e?ext=1_')
   expect(await getOssUrls('e?ext=1_')).toBe('e?ext=1_&signed')
+})
+
+it('opens documents on the web only', async () => {
+  vi.mocked(viewDocument).mockResolvedValue({ ok: true, value: undefined })
+  for (const link of ['javascript:alert(1)', 'file:///etc/passwd', 'https://files.example/a.pdf'])
+    await openDocument(link)
+  expect(vi.mocked(viewDocument).mock.calls).toEqual([['https://files.example/a.pdf']])
 })

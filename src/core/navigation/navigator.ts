@@ -42,7 +42,7 @@ export const topScreen = computed(() => stack[stack.length - 1])
 /** Counts how often the top screen was asked to look at its records again. */
 export const showings = ref(0)
 
-/** Records may have changed behind the top screen: it does what it does when the user comes back to it. */
+/** Records may have changed behind the top screen: it looks at them again. */
 export const showAgain = (): void => void showings.value++
 
 const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`

@@ -41,6 +41,8 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
     scroller: undefined,
     root: undefined,
   }
+  // Lists don't reload when the user comes back, so they are refreshed as by a pull.
+  watch(showings, () => context.active.value && context.pullDown.forEach(handler => void handler()))
   provide(contextKey, context)
   return context
 }
