@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { AuditStatus } from '../src/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '../src/areas/approvals/codes'
 import { submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
 import { approvalOf } from '../backend/areas/approvals/state'
@@ -29,9 +29,8 @@ test("the agent's price holds only after the last approval", async ({ app }) => 
   await expect(page.getByText('调价申请已提交，审批通过后生效')).toBeVisible()
 
   await switchTo(app, ADMINISTRATOR)
-  await visit(CENTRE)
+  await screen.getByText('审批中心').first().click()
   await rowWith(app, '3456元/月').click()
-  await screen.getByRole('tab', { name: '审批记录' }).click()
   await button(page, '更多').click()
   await button(page, '评论').click()
   await screen.locator('textarea').fill('<img src=x onerror=alert(1)>请@')
@@ -40,6 +39,8 @@ test("the agent's price holds only after the last approval", async ({ app }) => 
   await button(page, '发送').click()
   await expect(screen.locator('.comment')).toContainText('<img src=x onerror=alert(1)>请@唐宁')
   await expect(screen.locator('.mention')).toHaveText('@唐宁')
+  await screen.locator('.comment').getByRole('button', { name: '撤销' }).click()
+  await expect(screen.locator('.comment')).toContainText('撤回评论')
 
   await button(page, '加签').click()
   await screen.getByText('审批人员').click()
@@ -127,5 +128,5 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   await button(page, '确认通过').click()
   await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
   const running = store.approvals.all().filter(({ status }) => status === AuditStatus.running)
-  expect(new Set(running.map(({ scene }) => scene))).toEqual(new Set([10, 33]))
+  expect(new Set(running.map(({ scene }) => scene))).toEqual(new Set([AuditScene.tenantContract, AuditScene.invoice]))
 })

@@ -6,8 +6,8 @@ export interface Operation {
   icon?: IconName
   /** The lower, the more important. */
   sort?: number
-  /** How it looks as a large button beside the main one. */
-  emphasis?: 'red' | 'grey'
+  /** How it looks as a large button. Without it the last one is the main one and the others are light. */
+  emphasis?: 'main' | 'light' | 'red' | 'grey'
   /** It destroys something. Whatever deletes or voids does, without saying so. */
   danger?: boolean
   loading?: boolean

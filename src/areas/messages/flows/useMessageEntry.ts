@@ -1,4 +1,4 @@
-import { isRoute, relaunch, useScreen } from '@/core/navigation'
+import { isRoute, relaunch, useScreen, useScreenContext } from '@/core/navigation'
 import { readPushMessage } from '../api'
 
 const MESSAGES = 'pages/message/index'
@@ -6,10 +6,12 @@ const MESSAGES = 'pages/message/index'
 /** For a screen that takes `FromMessage`: marks the message as read, and leads back to the message centre after a push. */
 export function useMessageEntry(): void {
   const { query, onBack } = useScreen()
+  const { entry } = useScreenContext()!
   // The screen opens whether or not this works.
   if (query.msgId) readPushMessage({ id: query.msgId }, { silent: true }).catch(() => {})
   onBack(() => {
-    if (query.source !== 'pushMsg' || !isRoute(MESSAGES)) return false
+    // Along a trail of related records the last of them comes first.
+    if (entry.trail || query.source !== 'pushMsg' || !isRoute(MESSAGES)) return false
     relaunch(MESSAGES, { type: query.pushMsgType })
     return true
   })
