@@ -20,7 +20,7 @@ const entries: Record<Exclude<DictionaryName, 'roomGoods'>, string> = {
   initialDecoration: '毛坯交付 业主自装 简单装修 精装交付',
   broadbandProvider: '中国电信 中国移动 中国联通 长城宽带 华数宽带',
   lockReason: '房屋维修 保洁整备 业主自住 安全隐患 预留客户 其他',
-  houseTag: '近地铁 押一付一 独立卫生间 独立阳台 精装修 拎包入住 可短租 可养宠物 随时看房 首次出租',
+  houseTag: '近地铁 押一付一 独卫 独立阳台 精装修 拎包入住 可短租 可养宠物 随时看房 首次出租',
   receptionRequirement: '只限女生 只限男生 一家人 作息规律 禁养宠物 不吸烟 半年起租',
   roomLevel: '经济型 舒适型 品质型 豪华型',
   goodsBrand: '海尔 美的 格力 小米 西门子 宜家 林氏木业 顾家 老板 其他',

@@ -38,8 +38,10 @@ export const buildSettings = {
   apiKey: (env.VITE_API_KEY ?? '') as string,
   /** Where the gateway enciphers: tag, key and initialisation vector, joined by ":". */
   bodyCipher: (env.VITE_BODY_CIPHER ?? '') as string,
+  /** With {z}, {x} and {y}, in GCJ-02. Without it the maps are drawn as a sketch. */
   mapTilesUrl: (env.VITE_MAP_TILES_URL ?? '') as string,
   mapServiceUrl: (env.VITE_MAP_SERVICE_URL ?? 'https://apis.map.qq.com') as string,
+  gaodeServiceUrl: (env.VITE_GAODE_SERVICE_URL ?? 'https://restapi.amap.com') as string,
   versionCode: Number(env.VITE_VERSION_CODE ?? 523),
   /** Gateways of the shared service, whose links need no rewriting. */
   sharedGateways: list(env.VITE_SHARED_GATEWAYS),
@@ -60,7 +62,7 @@ export const settings = reactive({
   isOpenCreateCompany: true,
   isOpenApproveSmsRemind: true,
   isOpenOcr: true,
-  mapType: 'TENCENT' as 'TENCENT' | 'GAODE',
+  mapType: (env.VITE_MAP_TYPE === 'GAODE' ? 'GAODE' : 'TENCENT') as 'TENCENT' | 'GAODE',
   mapKey: (env.VITE_MAP_KEY ?? '') as string,
   mapServiceKey: (env.VITE_MAP_SERVICE_KEY ?? '') as string,
   paymentEnvironment: 2,

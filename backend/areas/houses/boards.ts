@@ -21,19 +21,19 @@ const select = (context: Context, query: HouseCriteria): Room[] =>
     .filter(({ home }) => !isCentralized(home))
     .filter(matcher(context.store, query))
 
-export function groupBy(rooms: readonly Room[], keyOf: (room: Room) => string): Room[][] {
-  const groups = new Map<string, Room[]>()
-  for (const room of rooms) {
-    const key = keyOf(room)
+export function groupBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[][] {
+  const groups = new Map<string, Row[]>()
+  for (const row of rows) {
+    const key = keyOf(row)
     const group = groups.get(key)
-    if (group) group.push(room)
-    else groups.set(key, [room])
+    if (group) group.push(row)
+    else groups.set(key, [row])
   }
   return [...groups.values()]
 }
 
 /** Texts with numbers in their natural order: 2栋 comes before 10栋. */
-const natural = new Intl.Collator('zh', { numeric: true }).compare
+export const natural = new Intl.Collator('zh', { numeric: true }).compare
 
 export const byDoor = (one: Room, other: Room) =>
   one.home.floor - other.home.floor ||

@@ -16,13 +16,14 @@ import {
 } from '@/areas/houses/api/projects'
 import type { ProjectView } from '@/areas/houses/api/view'
 import type { Mark } from '@/core/marks'
+import { toYuan } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
 import { mayManage, nameOfDepartment } from '../accounts/departments'
 import { picturesOf } from './cells'
 import type { Building, Project, Room } from './model'
-import { communityOf, findToChange } from './rooms'
+import { communityOf, findToChange, isLettable } from './rooms'
 import { removeRooms } from './removal'
 import { staffOf } from './staff'
 
@@ -66,12 +67,16 @@ function handOver(
 
 function view({ store }: Context, project: Project): ProjectView {
   const { cityName, areaName, name: communityName, address, lat, lng } = communityOf(store, project)
+  const picList = picturesOf(store, project.pictures)
+  const [cover] = picList
+  const prices = roomsOf(store, project).filter(isLettable).map(({ price }) => price)
   return {
     id: project.id,
     name: project.name,
     cityName,
     areaName,
     communityName,
+    address,
     fullAddress: `${cityName}${areaName}${address}`,
     lat,
     lng,
@@ -79,13 +84,16 @@ function view({ store }: Context, project: Project): ProjectView {
     deptName: nameOfDepartment(store, project.deptId),
     maintainerId: project.maintainerId,
     maintainerName: staffOf(store, project.maintainerId).name,
+    maintainerPhone: staffOf(store, project.maintainerId).phone,
+    coverPicture: cover && { fileType: cover.fileType, fileUrl: cover.origin, small: cover.small },
+    minActualPrice: prices.length ? toYuan(Math.min(...prices)) : 0,
     introduction: project.introduction,
     waterType: 2,
     electricityType: 2,
     heatingType: 1,
     gasType: 2,
     buildingInfoList: store.houses.buildings.by('project', project.id).map(toBuilding),
-    picList: picturesOf(store, project.pictures),
+    picList,
   }
 }
 

@@ -1,118 +1,75 @@
-import {
-  getDistribution,
-  getLocations,
-  houseStatMap,
-  listCommunityHouses,
-  type MapPlace,
-  type MapPoint,
-  type MapQuery,
-} from '@/areas/maps/api'
-import { MapLayer } from '@/areas/maps/codes'
-import { HouseType } from '@/areas/houses/codes'
+import { getDistribution, getLocations, listCommunityHouses, type MapPoint, type MapQuery } from '@/areas/maps/api'
+import { MapLayer, MapPictures } from '@/areas/maps/codes'
+import { distance, positionOf } from '@/areas/maps/rules/geo'
+import { AROUND } from '@/areas/maps/rules/layers'
+import type { Position } from '@/platform/location'
 import { answer, fail, type Context } from '../../context'
-import type { Store } from '../../store'
 import { subwayLines } from '../../core/stations'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
 import { groupBy, pageOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { matcher } from '../houses/criteria'
-import type { Community, Room } from '../houses/model'
-import { communityOf, isCentralized } from '../houses/rooms'
+import type { Room } from '../houses/model'
+import { communityOf } from '../houses/rooms'
+import { middle } from './middle'
 import { isFreeWithin, offeredRooms } from './vacancies'
 
-interface Position {
-  lat: number
-  lng: number
+/** Whether a room is one that the query looks for. Every count of the map and its sheet counts these. */
+function wantedBy(store: Store, { fewDays, isHavePic, ...criteria }: MapQuery): (room: Room) => boolean {
+  const pictures = isHavePic ? { isHavePic: flag(Number(isHavePic) === MapPictures.with) } : {}
+  const matches = matcher(store, { ...criteria, ...pictures })
+  return room => matches(room) && isFreeWithin(store, room, { fewDays })
 }
 
-/** What a circle on the map takes in, and how far people walk to a station, in kilometres. */
-const AROUND = 3
-const WALK = 1.2
-
-function distance(one: Position, other: Position): number {
-  const degree = 111.2
-  const shrink = Math.cos((one.lat * Math.PI) / 180)
-  return Math.hypot((one.lat - other.lat) * degree, (one.lng - other.lng) * degree * shrink)
-}
-
-const average = (values: number[]) => Number((values.reduce((sum, value) => sum + value, 0) / values.length).toFixed(6))
-const middle = (places: Position[]): Position => ({
-  lat: average(places.map(({ lat }) => lat)),
-  lng: average(places.map(({ lng }) => lng)),
-})
-
-const HAS_PICTURE = 2
-
-/** The rooms of the city that can be had; every count of the map is a count of these. */
-function select(context: Context, query: MapQuery, isEverywhere = false): Room[] {
+/** Where the company has houses, even if none is free; the fullest first. */
+function communitiesFor(context: Context, query: MapQuery) {
   const { store } = context
-  const { layerLevel: _layer, lat: _lat, lng: _lng, lineId: _line, fewDays, isHavePic, ...criteria } = query
-  const isWanted = matcher(store, {
-    ...criteria,
-    ...(isHavePic && { isHavePic: Number(isHavePic) === HAS_PICTURE ? 1 : 0 }),
-  })
-  return offeredRooms(context).filter(
-    room => isWanted(room) && (isEverywhere || isFreeWithin(store, room, { fewDays })),
-  )
+  const { cityId, areaId, townId } = query
+  const isWanted = wantedBy(store, query)
+  return groupBy(offeredRooms(context).filter(matcher(store, { cityId, areaId, townId })), room => room.home.communityId)
+    .map(rooms => ({ ...communityOf(store, rooms[0]!.home), count: rooms.filter(isWanted).length }))
+    .sort((one, other) => other.count - one.count)
 }
 
-const communitiesOf = (store: Store, rooms: Room[]): Community[] =>
-  groupBy(rooms, ({ home }) => home.communityId).map(([room]) => communityOf(store, room!.home))
-
-function stationsOf(store: Store, cityId: string) {
+function linesOf(store: Store, cityId: string) {
   const city = store.houses.communities.all().find(community => community.cityId === cityId)
   return city ? subwayLines(cityId, city.cityName) : []
 }
 
+const total = (points: { count: number }[]) => points.reduce((sum, { count }) => sum + count, 0)
+
 function distribution(context: Context, query: MapQuery): MapPoint[] {
-  const { store } = context
-  const free = select(context, query)
-  const countIn = (isInside: (community: Community) => boolean) =>
-    free.filter(({ home }) => isInside(communityOf(store, home))).length
-  // Places without an empty room are shown as well, where the company has houses.
-  const communities = communitiesOf(
-    store,
-    select(context, { cityId: query.cityId, areaId: query.areaId, townId: query.townId }, true),
-  )
+  const communities = communitiesFor(context, query)
+  const around = (centre: Position) => communities.filter(community => distance(centre, community) * 1000 <= AROUND)
 
   if (Number(query.layerLevel) === MapLayer.districts) {
-    const areas = new Map(communities.map(({ areaId, areaName }) => [areaId, areaName]))
-    return [...areas].map(([id, name]) => ({
-      id,
-      name,
-      areaName: name,
-      count: countIn(community => community.areaId === id),
-      ...middle(communities.filter(({ areaId }) => areaId === id)),
-    }))
+    return groupBy(communities, ({ areaId }) => areaId).map(own => {
+      const { areaId: id, areaName } = own[0]!
+      return { id, name: areaName, areaName, count: total(own), ...middle(own) }
+    })
   }
   if (Number(query.layerLevel) === MapLayer.stations) {
-    const line = stationsOf(store, query.cityId).find(({ id }) => id === query.lineId)
-    return (line?.stationList ?? []).map(station => ({
-      ...station,
-      areaName: '',
-      count: countIn(community => distance(community, station) <= WALK),
-    }))
+    const line = linesOf(context.store, query.cityId).find(({ id }) => id === query.lineId)
+    return (line?.stationList ?? []).map(station => ({ ...station, areaName: '', count: total(around(station)) }))
   }
-  const centre = query.lat && query.lng ? { lat: Number(query.lat), lng: Number(query.lng) } : undefined
-  return communities
-    .filter(community => !centre || distance(community, centre) <= AROUND)
-    .map(({ id, name, areaName, lat, lng }) => ({
-      id,
-      name,
-      areaName,
-      lat,
-      lng,
-      count: countIn(community => community.id === id),
-    }))
+  const centre = positionOf(query)
+  return (centre ? around(centre) : communities).map(({ id, name, areaName, lat, lng, count }) => ({
+    id,
+    name,
+    areaName,
+    lat,
+    lng,
+    count,
+  }))
 }
-
-const toPlace = ({ id, name, lat, lng }: MapPlace): MapPlace => ({ id, name, lat, lng })
 
 export const mapHandlers = [
   answer(getDistribution, (query, context) => distribution(context, query)),
 
   answer(listCommunityHouses, (query, context) => {
     const { name } = context.store.houses.communities.get(query.communityId) ?? fail('小区不存在')
-    const rooms = select(context, query)
+    const rooms = offeredRooms(context).filter(wantedBy(context.store, query))
     return {
       count: rooms.length,
       communityName: name,
@@ -122,27 +79,18 @@ export const mapHandlers = [
 
   answer(getLocations, ({ cityId, fuzzyKeyword = '' }, { store }) => {
     const keyword = fuzzyKeyword.trim()
-    const communities = store.houses.communities.all().filter(community => community.cityId === cityId)
-    const towns = new Map(communities.map(({ townId, townName }) => [townId, townName]))
     const found = <Place extends { name: string }>(places: Place[]) =>
       keyword ? places.filter(({ name }) => name.includes(keyword)) : []
+    const communities = store.houses.communities.all().filter(community => community.cityId === cityId)
+    const towns = groupBy(communities, ({ townId }) => townId).map(own => ({
+      id: own[0]!.townId,
+      name: own[0]!.townName,
+      ...middle(own),
+    }))
     return {
-      communityList: found(communities).map(toPlace),
-      townList: found(
-        [...towns].map(([id, name]) => ({ id, name, ...middle(communities.filter(({ townId }) => townId === id)) })),
-      ),
-      subwayStationList: found(stationsOf(store, cityId).flatMap(line => line.stationList)),
-    }
-  }),
-
-  answer(houseStatMap, (query, context) => {
-    const rooms = select(context, query)
-    const count = (isWanted: (room: Room) => boolean) => rooms.filter(isWanted).length
-    return {
-      total: rooms.length,
-      wholeTotal: count(({ home }) => home.houseType === HouseType.whole),
-      shareTotal: count(({ home }) => home.houseType === HouseType.shared),
-      centralizedTotal: count(({ home }) => isCentralized(home)),
+      communityList: found(communities).map(({ id, name, lat, lng }) => ({ id, name, lat, lng })),
+      townList: found(towns),
+      subwayStationList: found(linesOf(store, cityId).flatMap(line => line.stationList)),
     }
   }),
 ]

@@ -12,10 +12,10 @@ import { RoomStatus } from '@/areas/houses/codes'
 import type { HouseRow } from '@/areas/houses/api/board'
 import { daysBetween } from '@/core/date'
 import { today } from '../../clock'
-import { answer, type Context } from '../../context'
+import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
-import { byDoor, groupBy, pageOf, unitOf } from '../houses/boards'
+import { byDoor, groupBy, natural, pageOf, unitOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { matcher } from '../houses/criteria'
 import type { Room } from '../houses/model'
@@ -53,20 +53,22 @@ export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boo
 }
 
 /** The company's rooms, and what its partners have empty. */
-export const offeredRooms = (context: Context): Room[] => [
-  ...lettableRooms(context),
-  ...partnerRooms(context).filter(room => vacancyOf(context.store, room) === Vacancy.vacant),
-]
+export function offeredRooms(context: Context): Room[] {
+  if (!context.me.marks.has('mk_house_vacantSearch')) fail('您无权限查看')
+  const ofPartners = partnerRooms(context).filter(room => vacancyOf(context.store, room) === Vacancy.vacant)
+  return [...lettableRooms(context), ...ofPartners]
+}
 
 function select(context: Context, query: VacancyQuery): Room[] {
   const { store } = context
-  const { statusList, forewarningVacantDay, fewDays, externalHouseTypeList, ...criteria } = query
+  const { statusList, forewarningVacantDay, fewDays, externalHouseTypeList, houseType, ...criteria } = query
   const statuses = [statusList ?? []].flat().filter(Boolean).map(Number)
+  const typeLists = [externalHouseTypeList, houseType]
   const isWanted = matcher(store, criteria)
   return offeredRooms(context).filter(room => {
     const vacancy = vacancyOf(store, room)
     if (!vacancy || (statuses.length && !statuses.includes(vacancy)) || !isWanted(room)) return false
-    if (externalHouseTypeList?.length && !externalHouseTypeList.includes(room.home.houseType)) return false
+    if (typeLists.some(types => types?.length && !types.includes(room.home.houseType))) return false
     if (fewDays && !isFreeWithin(store, room, { fewDays })) return false
     const days = vacantDays(store, room)
     return (
@@ -82,12 +84,13 @@ const groupId = ({ home }: Room) => home.projectId ?? home.communityId
 function toGroup(context: Context, rooms: Room[]): VacancyGroup {
   const { home } = rooms[0]!
   const { areaName, name } = communityOf(context.store, home)
-  const toRows = (part: Room[]): HouseRow[] => part.sort(byDoor).map(room => toRow(context, room))
+  const toRows = (part: Room[]): HouseRow[] => part.map(room => toRow(context, room))
+  const inOrder = rooms.toSorted((one, other) => natural(unitOf(one), unitOf(other)) || byDoor(one, other))
   return {
     groupId: groupId(rooms[0]!),
     groupName: context.store.houses.projects.get(home.projectId)?.name ?? name,
     areaName,
-    typeGroupList: groupBy(rooms, unitOf).map(unitRooms => {
+    typeGroupList: groupBy(inOrder, unitOf).map(unitRooms => {
       const { buildingNo, unit } = unitRooms[0]!.home
       return {
         buildingUnitName: `${buildingNo}栋${unit && `${unit}单元`}`,

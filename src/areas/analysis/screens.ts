@@ -11,6 +11,5 @@ declare module '@/core/navigation' {
     'pages/exitTarget/index': Plain
     'pages/exitTarget/inOutRoomTarget': Plain
     'pages/operationalAnalysis/index': Plain
-    'pages/projectPreview/index': Plain
   }
 }

@@ -1,10 +1,11 @@
 import { post, type IdName, type Page, type PageQuery } from '@/core/endpoint'
-import type { MapLayer } from './codes'
+import type { LocationType, MapLayer } from './codes'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
 
 /** The houses that can be had now, narrowed and placed. Without a centre the whole city is asked for. */
 export interface MapQuery extends HouseCriteria {
   cityId: string
+  cityName?: string
   layerLevel?: MapLayer
   lat?: number | '' | null
   lng?: number | '' | null
@@ -26,7 +27,9 @@ export interface CommunityHouses {
   houseMapListDTOIPage: Page<HouseRow>
 }
 
-export type MapPlace = IdName & { lat: number; lng: number }
+/** The back end doesn't know the position of every place. */
+export type MapPlace = IdName & { lat?: number; lng?: number }
+export type ChosenLocation = MapPlace & { type: LocationType }
 
 export const getDistribution = post<MapQuery, MapPoint[]>('/app2b/house_map/get_distribution')
 export const listCommunityHouses = post<PageQuery & MapQuery & { communityId: string }, CommunityHouses>(
@@ -36,11 +39,25 @@ export const getLocations = post<
   { cityId: string; fuzzyKeyword: string },
   { communityList: MapPlace[]; townList: MapPlace[]; subwayStationList: MapPlace[] }
 >('/app2b/house_map/get_locations')
-/** How many houses of each kind the map shows in a city. */
-export const houseStatMap = post<
-  MapQuery,
-  { total: number; wholeTotal: number; shareTotal: number; centralizedTotal: number }
->('/app2b/house_map/house_stat_map')
+
+// Centralized projects on the map
+
+/** `count` is the number of projects, `houseCount` that of their rooms. */
+export interface ProjectPoint extends MapPoint {
+  /** A `ProjectPointType`. */
+  type: number
+  houseCount?: number
+  /** Of a project, in percent. */
+  rentRate?: number
+}
+
+export const getProjectDistribution = post<
+  Pick<MapQuery, 'cityId' | 'cityName' | 'layerLevel' | 'lat' | 'lng' | 'areaId'>,
+  ProjectPoint[]
+>('/app2b/house_stat_map/get_distribution')
+export const getProjectTotals = post<{ cityId: string }, { count: number; houseCount: number }>(
+  '/app2b/house_stat_map/get_house_stat_map',
+)
 
 // Rooms that can be let now or soon
 
@@ -51,7 +68,9 @@ export interface VacancyQuery extends HouseCriteria {
   forewarningVacantDay?: { vacantDayMin: number; vacantDayMax: number }[]
   fewDays?: number | '' | null
   /** Quick choice of the list view; the other view sends it as `houseTypeList`. */
-  externalHouseTypeList?: number[]
+  externalHouseTypeList?: readonly number[]
+  /** The house types that are chosen among the further filters. */
+  houseType?: number[]
 }
 
 export interface VacancyGroup {

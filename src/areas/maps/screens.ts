@@ -1,8 +1,23 @@
-import type { Plain } from '@/core/navigation'
+import type { NewCommunity } from '@/core/api/regions'
+import type { AliasTable, Plain } from '@/core/navigation'
+import type { ChosenLocation } from './api'
+
+/** A community that the user has just added to the platform. */
+export type AddedCommunity = NewCommunity & { id: string }
+
+export const aliases = {
+  'pages/houseSubcontract/houseMap/indexs': { route: 'pages/houseSubcontract/houseMap/index' },
+} as const satisfies AliasTable
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/houseSubcontract/houseMap/index': Plain
+    'pages/houseSubcontract/houseMap/search': { query: { cityId: string; cityName: string }; result: ChosenLocation }
     'pages/houseSubcontract/houseMap/list': Plain
+    'pages/houseSubcontract/communityMap': { query: { cityId: string }; result: AddedCommunity }
+    'pages/projectPreview/index': Plain
+  }
+  interface Aliases {
+    maps: typeof aliases
   }
 }

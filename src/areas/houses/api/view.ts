@@ -1,9 +1,9 @@
 import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
-import type { Fen } from '@/core/money'
+import type { Fen, Yuan } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { FileRecord } from '@/core/api/files'
 import type { IdName } from '@/core/endpoint'
-import type { HousePicture, RoomDoorLock, RoomMeter } from './board'
+import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { RentScheme, RoomGood } from './houses'
 
 type Flag = 0 | 1
@@ -307,6 +307,7 @@ export type ProjectView = IdName & {
   cityName: string
   areaName: string
   communityName: string
+  address: string
   fullAddress: string
   lat: number
   lng: number
@@ -314,6 +315,10 @@ export type ProjectView = IdName & {
   deptName: string
   maintainerId: string
   maintainerName: string
+  maintainerPhone: string
+  coverPicture?: CoverPicture
+  /** The lowest monthly rent of its rooms. */
+  minActualPrice?: Yuan
   introduction: string
   /** 1 民水, 2 商业用水. */
   waterType: number
