@@ -7,6 +7,17 @@ export function onAppVisibility(handler: (visible: boolean) => void): void {
   else document.addEventListener('visibilitychange', () => handler(document.visibilityState === 'visible'))
 }
 
+/** Ends when the user is back from another app, such as the phone's settings. */
+export function returnToApp(): Promise<void> {
+  return new Promise(resolve => {
+    document.addEventListener('visibilitychange', function look() {
+      if (document.visibilityState !== 'visible') return
+      document.removeEventListener('visibilitychange', look)
+      resolve()
+    })
+  })
+}
+
 /** The key that Android phones have; browsers step back by their history. */
 export function onBackKey(handler: () => void): void {
   if (isPhone) void import('@capacitor/app').then(({ App }) => App.addListener('backButton', handler))

@@ -65,7 +65,10 @@ it('gives the position as Chinese maps draw it, and tells a refusal from a failu
       },
     })
   receive({ coords: { latitude: 39.915, longitude: 116.404 } })
-  expect(await locate()).toEqual({ ok: true, value: { lat: expect.closeTo(39.9164, 4), lng: expect.closeTo(116.4102, 4) } })
+  expect(await locate()).toEqual({
+    ok: true,
+    value: { lat: expect.closeTo(39.9164, 4), lng: expect.closeTo(116.4102, 4) },
+  })
   receive({ code: 1 })
   expect(await locate()).toEqual({ ok: false, reason: 'denied' })
   receive({ code: 3 })

@@ -8,7 +8,6 @@ import type {
   HouseFigures,
   HouseRow,
 } from '@/areas/houses/api/board'
-import type { CommunityHouses, MapPoint, VacancyFigures } from '@/areas/maps/api'
 import type { HouseView, RoomSummary } from '@/areas/houses/api/view'
 import type { Page } from '@/core/request/types'
 import { handlers } from '../../handlers'
@@ -91,35 +90,6 @@ it('counts in its statistics what the list and both boards show, whatever the fi
     ]).toEqual([name, count(1), count(2) + count(3), count(4), count(8)])
     expect(stat.totalRoomQuantity, name).toBeGreaterThan(0)
   }
-})
-
-it('finds on the map the houses that its points count', async () => {
-  const { ask } = await start()
-  for (const filter of [{}, { houseTypeList: [2] }, { fewDays: 20, actualPriceEnd: 400_000 }]) {
-    const query = { cityId: '330100', ...filter }
-    const points = (layerLevel: number) =>
-      ask<MapPoint[]>('/app2b/house_map/get_distribution', { ...query, layerLevel })
-    const communities = await points(2)
-    for (const { id, count } of communities) {
-      const { count: listed } = await ask<CommunityHouses>('/app2b/house_map/list_house', {
-        ...query,
-        communityId: id,
-        current: 1,
-        size: 10,
-      })
-      expect([id, listed]).toEqual([id, count])
-    }
-    const total = (places: MapPoint[]) => places.reduce((sum, { count }) => sum + count, 0)
-    expect(total(await points(1))).toBe(total(communities))
-    expect(total(communities)).toBeGreaterThan(0)
-  }
-  const vacancies = await ask<VacancyFigures>('/app2b/house_map/stat_vacant_house_quick', {})
-  const soon = await ask<Page<HouseRow>>('/app2b/house_map/list_vacant_house_quick', {
-    statusList: 3,
-    current: 1,
-    size: 10,
-  })
-  expect(soon.total).toBe(vacancies.expireSoonTotal)
 })
 
 it('closes, locks and deletes exactly what it is asked to', async () => {

@@ -69,7 +69,9 @@ function view({ store }: Context, project: Project): ProjectView {
   const { cityName, areaName, name: communityName, address, lat, lng } = communityOf(store, project)
   const picList = picturesOf(store, project.pictures)
   const [cover] = picList
-  const prices = roomsOf(store, project).filter(isLettable).map(({ price }) => price)
+  const prices = roomsOf(store, project)
+    .filter(isLettable)
+    .map(({ price }) => price)
   return {
     id: project.id,
     name: project.name,

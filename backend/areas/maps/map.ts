@@ -27,7 +27,10 @@ function communitiesFor(context: Context, query: MapQuery) {
   const { store } = context
   const { cityId, areaId, townId } = query
   const isWanted = wantedBy(store, query)
-  return groupBy(offeredRooms(context).filter(matcher(store, { cityId, areaId, townId })), room => room.home.communityId)
+  return groupBy(
+    offeredRooms(context).filter(matcher(store, { cityId, areaId, townId })),
+    room => room.home.communityId,
+  )
     .map(rooms => ({ ...communityOf(store, rooms[0]!.home), count: rooms.filter(isWanted).length }))
     .sort((one, other) => other.count - one.count)
 }

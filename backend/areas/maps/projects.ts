@@ -1,6 +1,6 @@
 import { getProjectDistribution, getProjectTotals, type ProjectPoint } from '@/areas/maps/api'
 import { MapLayer, ProjectPointType } from '@/areas/maps/codes'
-import { answer, fail, type Context } from '../../context'
+import { answer, type Context } from '../../context'
 import { groupBy } from '../houses/boards'
 import { figuresOf } from '../houses/figures'
 import { communityOf, isLettable } from '../houses/rooms'
@@ -8,7 +8,6 @@ import { middle } from './middle'
 
 /** The company's projects in a city, each with the rooms that its board counts. */
 function projectsIn({ store, me }: Context, cityId: string) {
-  if (!me.marks.has('mk_projectPreview_ck')) fail('您无权限查看')
   const { tenantId } = me.enterprise
   const rooms = store.houses.rooms.by('tenant', tenantId).filter(isLettable)
   return store.houses.projects

@@ -12,7 +12,7 @@ import { RoomStatus } from '@/areas/houses/codes'
 import type { HouseRow } from '@/areas/houses/api/board'
 import { daysBetween } from '@/core/date'
 import { today } from '../../clock'
-import { answer, fail, type Context } from '../../context'
+import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { byDoor, groupBy, natural, pageOf, unitOf } from '../houses/boards'
@@ -54,7 +54,6 @@ export function isFreeWithin(store: Store, room: Room, { fewDays }: MoveIn): boo
 
 /** The company's rooms, and what its partners have empty. */
 export function offeredRooms(context: Context): Room[] {
-  if (!context.me.marks.has('mk_house_vacantSearch')) fail('您无权限查看')
   const ofPartners = partnerRooms(context).filter(room => vacancyOf(context.store, room) === Vacancy.vacant)
   return [...lettableRooms(context), ...ofPartners]
 }

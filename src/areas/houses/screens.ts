@@ -111,8 +111,9 @@ declare module '@/core/navigation' {
     'pages/houseExd/videoOpen': { query: { url: string } }
     'pages/houseExd/index/followBox': { query: { houseId: string; sourceType?: string }; result: true }
     'pages/houseExd/sharingHouse': {
-/** 1 shares the house of `houseId`, 2 the rooms of a `ShareScope`; the chosen ones are joined by commas. */
- query: { type: 1 | 2; houseId?: string; houseScope?: number; houseIds?: string } }
+      /** 1 shares the house of `houseId`, 2 the rooms of a `ShareScope`; the chosen ones are joined by commas. */
+      query: { type: 1 | 2; houseId?: string; houseScope?: number; houseIds?: string }
+    }
     'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
     'pages/houseSubcontract/single/projectList': Plain
     'pages/houseSubcontract/single/manageProjects': { query: { buildingProjectId: string } }

@@ -2,8 +2,10 @@ import { expect, it } from 'vitest'
 import { MapLayer, VacancyLayout } from '../codes'
 import { houseLines, projectLines, toBubbles } from './bubbles'
 import { afterLocating, matchDistrict } from './cities'
+import { vacancyWarnings } from './decisions'
 import { needsNewBubbles, scopeAt } from './layers'
-import { readWarningLevels, toggleHouseType } from './vacancyFilters'
+import { chooseSides } from './placement'
+import { toggleHouseType } from './vacancyFilters'
 import { ownerLine, readinessIcons, vacancyState, vacancyTip, vacantRoomName } from './vacantRoom'
 
 const point = (name: string, count: number) => ({ id: name, name, count, lat: 30, lng: 120, areaName: '' })
@@ -49,6 +51,11 @@ it('marks visits on communities only, and leaves out what has no position', () =
   expect(looks(MapLayer.districts)).toEqual(['district', 'district', 'district'])
 })
 
+it('moves bubbles out of each other’s way', () => {
+  const row = [0, 45, 90, 400].map(x => ({ x, y: 0, width: 80, height: 30 }))
+  expect(chooseSides(row)).toEqual(['over', 'under', 'over', 'over'])
+})
+
 const named = (...names: string[]) => names.map(name => ({ id: name, name }))
 
 it.each([
@@ -83,7 +90,7 @@ it.each([
 })
 
 it.each([null, '', '{"a":1}', 'nonsense', 5])('has no warning levels for the decision %j', decision => {
-  expect(readWarningLevels(decision)).toEqual([])
+  expect(vacancyWarnings.read({ onOff: 1, value: decision })).toEqual([])
 })
 
 it.each([

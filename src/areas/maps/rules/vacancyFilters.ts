@@ -1,5 +1,4 @@
 import { HouseType } from '@/areas/houses/codes'
-import { parseJsonSafe } from '@/core/text'
 import { VacancyLayout } from '../codes'
 
 /** The items with this one added at the end, or taken out. */
@@ -22,9 +21,4 @@ export interface WarningLevel {
   forewarningName: string
   vacantDayMin: number
   vacantDayMax: number
-}
-
-export function readWarningLevels(decision: string | number | null | undefined): WarningLevel[] {
-  const levels = parseJsonSafe<unknown>(String(decision ?? ''), [])
-  return Array.isArray(levels) ? levels : []
 }

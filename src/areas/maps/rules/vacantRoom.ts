@@ -4,10 +4,14 @@ import { deviceIcons, type DeviceIcon, type DeviceTone } from '@/areas/houses/ru
 import { OnlineStatus } from '@/areas/devices/codes'
 import type { StateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
+import type { VacancyGroup } from '../api'
 
 // What cards and rows say about a room that can be let now or soon.
 
 type Room<Field extends keyof HouseRow> = Partial<Pick<HouseRow, Field>>
+
+export const roomsOf = ({ typeGroupList }: VacancyGroup): HouseRow[] =>
+  typeGroupList.flatMap(unit => [unit, ...(unit.floorGroupList ?? [])]).flatMap(part => part.houseRoomList ?? [])
 
 export function vacantRoomName(
   room: Room<'houseType' | 'rentalMode' | 'roomName' | 'doorplate' | 'fullRoomName' | 'roomTypeName' | 'roomLevelName'>,
@@ -29,7 +33,12 @@ export function vacancyState({ status, isContractBeExpired, vacantDays }: Standi
 }
 
 /** What stands in the way of letting the room today. */
-export function vacancyTip({ status, isContractBeExpired, renterRemainingDays, isBook }: Standing): StateLook | undefined {
+export function vacancyTip({
+  status,
+  isContractBeExpired,
+  renterRemainingDays,
+  isBook,
+}: Standing): StateLook | undefined {
   if (isBook) return { text: '有预定', tone: 'due' }
   if (status !== RoomStatus.let) return undefined
   if (isContractBeExpired) return { text: '租约已到期', tone: 'overdue' }

@@ -1,0 +1,115 @@
+import { shallowReactive } from 'vue'
+import { confirm } from '@/components/overlay/dialogs'
+import { getCityList, type City } from '@/core/api/regions'
+import { toast } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
+import { rememberCity, rememberedCity } from '@/core/rememberedCity'
+import { okReply } from '@/core/request'
+import { openAppSettings, returnToApp } from '@/platform/app'
+import { locate as locateDevice, type Position } from '@/platform/location'
+import { cityAt, LOCATION_REFUSED } from '../flows/locateCity'
+import { afterLocating } from '../rules/cities'
+import { CITY_ZOOM } from '../rules/layers'
+import type { BubbleMap } from './useBubbleMap'
+
+/**
+ * The city that a map shows: at first the one shown last, then the one where the device is. `beforeLeaving` runs
+ * whenever the map starts anew in a city.
+ */
+export function useMapCity(
+  map: Pick<BubbleMap, 'view' | 'mark' | 'points' | 'show' | 'showAround'>,
+  beforeLeaving?: () => void,
+) {
+  const { active } = useScreen()
+  const cities = shallowReactive({
+    open: [] as readonly City[],
+    state: 'loading' as 'loading' | 'ready' | 'failed',
+    shown: undefined as City | undefined,
+    user: undefined as Position | undefined,
+    isLocating: false,
+    /** The device is in another of the company's cities. */
+    offered: undefined as City | undefined,
+    /** The device is in a city where the company doesn't work. */
+    isClosedHere: false,
+  })
+  /** False while the first city only fills the map until the device has been located. */
+  let isChosen = false
+
+  function enter(city: City): Position {
+    beforeLeaving?.()
+    if (city.id !== cities.shown?.id) map.points = []
+    cities.shown = city
+    return { lat: Number(city.lat), lng: Number(city.lng) }
+  }
+
+  function showDistricts(city: City, isMarked = false): void {
+    const centre = enter(city)
+    map.mark = isMarked ? centre : undefined
+    void map.show({ centre, zoom: CITY_ZOOM })
+  }
+
+  function keep(city: City): void {
+    isChosen = true
+    Object.assign(cities, { offered: undefined, isClosedHere: false })
+    rememberCity(city)
+  }
+
+  function choose(city: City): void {
+    keep(city)
+    showDistricts(city, true)
+  }
+
+  function goToDevice(city: City): void {
+    keep(city)
+    void map.showAround(enter(city))
+  }
+
+  async function askForPermission(): Promise<void> {
+    const tips = '检测到您没打开获取定位功能权限，是否去设置打开？'
+    if (!(await confirm({ tips, confirmText: '确认', cancelText: '取消' }))) {
+      const [first] = cities.open
+      if (first && first.id !== cities.shown?.id) showDistricts(first)
+    } else if (!(await openAppSettings()).ok) toast(LOCATION_REFUSED, 4000)
+    else {
+      await returnToApp()
+      if (active.value) await locate()
+    }
+  }
+
+  async function locate(): Promise<void> {
+    if (cities.isLocating) return
+    const viewBefore = map.view
+    cities.isLocating = true
+    const position = await locateDevice()
+    const here = position.ok ? await cityAt(position.value) : undefined
+    cities.isLocating = false
+    if (position.ok) cities.user = position.value
+    if (!active.value) return
+    if (!position.ok)
+      return position.reason === 'denied' ? askForPermission() : toast('频繁调用会增加电量损耗,请稍后再试')
+    // Locating can take seconds: whoever has gone on meanwhile keeps their place.
+    if (!here || map.view !== viewBefore) return
+    const step = afterLocating(here.id, isChosen ? cities.shown?.id : undefined, cities.open)
+    if (step === 'go') return goToDevice(here)
+    Object.assign(cities, { offered: step === 'offer' ? here : undefined, isClosedHere: step === 'closed' })
+    if (step === 'offer' && map.view?.zoom !== CITY_ZOOM) showDistricts(cities.shown!)
+  }
+
+  async function start(): Promise<void> {
+    cities.state = 'loading'
+    const reply = await okReply(getCityList())
+    cities.state = reply ? 'ready' : 'failed'
+    cities.open = reply?.data ?? []
+    const last = rememberedCity()
+    isChosen = cities.open.some(({ id }) => id === last?.id)
+    const city = isChosen ? last : cities.open[0]
+    if (!city) return
+    showDistricts(city)
+    await locate()
+  }
+  void start()
+
+  return Object.assign(cities, { start, locate, choose, goToDevice })
+}
+
+export type MapCities = ReturnType<typeof useMapCity>

@@ -1,0 +1,27 @@
+import { computed, shallowRef, watch } from 'vue'
+import { okReply, type Envelope } from '@/core/request'
+
+/**
+ * The counts over a list; they wait while there are no criteria. They stay whole while the list is narrowed by one of
+ * the `counted` criteria, such as the status that they count by.
+ */
+export function useFigures<Query extends object, Figures>(
+  criteria: () => Query | null | undefined,
+  ask: (criteria: Query) => Promise<Envelope<Figures>>,
+  counted: readonly (keyof Query & string)[] = [],
+) {
+  const figures = shallowRef<Figures>()
+  const whole = { ...Object.fromEntries(counted.map(name => [name, ''])), sort: undefined, order: undefined }
+  const wanted = computed(() => criteria() && JSON.stringify({ ...criteria(), ...whole }))
+  let newest = 0
+
+  async function count() {
+    if (!wanted.value) return
+    const mine = ++newest
+    const reply = await okReply(ask(JSON.parse(wanted.value)))
+    if (mine === newest && reply?.data) figures.value = reply.data
+  }
+  watch(wanted, count, { immediate: true })
+
+  return { figures, count }
+}

@@ -1,0 +1,73 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { matchDistrict } from '@/areas/maps/rules/cities'
+import { STREET_ZOOM, type Viewport } from '@/areas/maps/rules/layers'
+import { useRecord } from '@/components/frame/useRecord'
+import { getAreaListByCityId, getCityList, getTownListByAreaId, type City } from '@/core/api/regions'
+import type { IdName } from '@/core/endpoint'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { reverseGeocode, suggestPlaces, type SuggestedPlace } from '@/platform/map'
+
+const MAP_FAILED = '地图搜索失败，请重试'
+
+/** A community that is being placed: the map's suggestions, and what the chosen one tells of its address. */
+export function useNewCommunity(cityId: string) {
+  const form = reactive({ name: '', address: '', areaId: '', townId: '' })
+  /** The middle of the map is the position that is saved. */
+  const view = shallowRef<Viewport>()
+  const suggestions = shallowRef<readonly SuggestedPlace[]>([])
+  const isPlaced = ref(false)
+  const towns = shallowRef<readonly IdName[]>([])
+
+  const region = useRecord(async () => {
+    const [cities, { data: districts = [], ...reply }] = await Promise.all([
+      getCityList(),
+      getAreaListByCityId({ cityId }),
+    ])
+    const city: City | undefined = cities.data?.find(({ id }) => id === cityId)
+    return city
+      ? { ...reply, data: { city, districts } }
+      : { code: 404, msg: cities.data ? '请先选择城市' : cities.msg }
+  })
+  watch(
+    () => region.data?.city,
+    city => (view.value ??= city && { centre: { lat: Number(city.lat), lng: Number(city.lng) }, zoom: STREET_ZOOM }),
+  )
+
+  /** Grows with every step of the user's; the map's answers to an earlier one are dropped. */
+  let step = 0
+
+  async function search(name: string): Promise<void> {
+    const mine = ++step
+    form.name = name
+    isPlaced.value = false
+    if (!name.trim()) return void (suggestions.value = [])
+    const found = await suggestPlaces(name, { city: region.data?.city.name, near: view.value?.centre })
+    if (mine !== step) return
+    if (!found.ok) toast(MAP_FAILED)
+    else if (found.value.length) suggestions.value = found.value
+  }
+
+  async function setDistrict(areaId: string, townName?: string): Promise<void> {
+    Object.assign(form, { areaId, townId: '' })
+    towns.value = []
+    const reply = await okReply(getTownListByAreaId({ areaId }))
+    if (form.areaId !== areaId) return
+    towns.value = reply?.data ?? []
+    form.townId = towns.value.findLast(({ name }) => name === townName)?.id ?? ''
+  }
+
+  async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
+    const mine = ++step
+    Object.assign(form, { name, address })
+    view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
+    const found = await reverseGeocode({ lat, lng })
+    if (mine !== step) return
+    if (!found.ok) return toast(MAP_FAILED)
+    isPlaced.value = true
+    const district = matchDistrict(region.data?.districts ?? [], found.value.district)
+    if (district) await setDistrict(district.id, found.value.businessArea)
+  }
+
+  return { region, form, view, suggestions, towns, isPlaced, search, choose, setDistrict }
+}

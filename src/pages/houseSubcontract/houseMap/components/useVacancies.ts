@@ -1,0 +1,69 @@
+import { computed } from 'vue'
+import type { HouseRow } from '@/areas/houses/api/board'
+import { HouseType, InventoryLayout } from '@/areas/houses/codes'
+import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
+import { isCentralized } from '@/areas/houses/rules/identity'
+import {
+  diagramVacantHouseQuick,
+  listVacantHouseQuick,
+  statVacantHouseQuick,
+  type VacancyGroup,
+} from '@/areas/maps/api'
+import { VacancyLayout } from '@/areas/maps/codes'
+import { roomsOf } from '@/areas/maps/rules/vacantRoom'
+import { useFigures } from '@/components/list/useFigures'
+import { usePagedList } from '@/components/list/usePagedList'
+import type { PageQuery } from '@/core/request'
+import type { VacancyFilters } from './useVacancyFilters'
+
+/** The vacant rooms in both views, with their counts. Only the view on the screen asks. */
+export function useVacancies(choice: VacancyFilters) {
+  const isByArea = computed(() => choice.layout === VacancyLayout.byArea)
+  const isOfProjects = computed(() => choice.houseTypes.includes(HouseType.centralized))
+  const whileShown = (layout: VacancyLayout) => ({
+    get query() {
+      return choice.query
+    },
+    get isReady() {
+      return choice.isReady && choice.layout === layout
+    },
+  })
+
+  const rows = usePagedList({
+    fetch: page => listVacantHouseQuick({ ...choice.query, ...page }),
+    restartOn: whileShown(VacancyLayout.list),
+    idField: 'houseId',
+  })
+  const groups = usePagedList({
+    fetch({ groupId, ...page }: PageQuery & { groupId?: string }) {
+      const group = { [isOfProjects.value ? 'buildingProjectId' : 'communityId']: groupId }
+      return diagramVacantHouseQuick({ ...choice.query, ...group, ...page })
+    },
+    restartOn: whileShown(VacancyLayout.byArea),
+    size: 5,
+    idField: 'groupId',
+  })
+  const { figures, count } = useFigures(() => choice.query, statVacantHouseQuick, ['statusList'])
+
+  async function openRoom(room: HouseRow, group?: VacancyGroup): Promise<void> {
+    await openHouseDetail(room, {
+      pageType: InventoryLayout.byHouse,
+      houseType: isCentralized(room) ? undefined : HouseType.whole,
+      isCooperation: room.isCooperation,
+      fromPage: 'vacantSearch',
+      houseCannotView: true,
+    })
+    await Promise.all([count(), group ? groups.refreshRow(group.groupId) : rows.refreshRow(room.houseId)])
+  }
+
+  return {
+    isByArea,
+    rows,
+    groups,
+    figures,
+    openRoom,
+    /** The rooms that have been loaded into the view on the screen. */
+    listed: () => (isByArea.value ? groups.rows.flatMap(roomsOf) : rows.rows),
+    reload: () => Promise.all([(isByArea.value ? groups : rows).reload(), count()]),
+  }
+}
