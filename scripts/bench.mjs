@@ -80,6 +80,8 @@ try {
   // Whatever else the machine does only makes frames slower: the calmest round counts.
   report('slowest frame while 1,000 rooms scroll past', Math.round(Math.min(...frames)), 'ms', 50)
 
+  await measureMap(page)
+
   await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await openBoard(page, '分散式房源', 3)
   const before = await usedMemory(page)
@@ -133,12 +135,56 @@ async function signIn(page) {
 async function openBoard(page, tile, rounds) {
   const times = []
   for (let round = 0; round < rounds; round++) {
-    times.push(await page.evaluate(timeToRooms, tile))
+    times.push(await page.evaluate(timeToShow, [tile, '[data-index]']))
     await page.waitForTimeout(300)
     await page.goBack()
     await page.waitForTimeout(600)
   }
   return times
+}
+
+async function measureMap(page) {
+  // In a city that the company doesn't work in, the map stays on the districts.
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 32.06, longitude: 118.75 })
+  await page.getByRole('button', { name: '更多' }).last().click()
+  await page.waitForTimeout(600)
+  report('map, from the first tap to its bubbles', await page.evaluate(timeToShow, ['地图找房', '.bubble']), 'ms', 1000)
+  await page.waitForTimeout(1500)
+  const communities = await page.evaluate(timeToShow, ['西湖区', '.bubble.place'])
+  report('map, from a district to its communities', communities, 'ms', 1000)
+  const frames = []
+  for (const direction of [1, -1, 1, -1]) {
+    await page.waitForTimeout(1000)
+    const [slowest] = await Promise.all([page.evaluate(slowestFrameOfTouch), drag(page, direction)])
+    frames.push(slowest)
+  }
+  report('slowest frame while the map is dragged', Math.round(Math.min(...frames)), 'ms', 50)
+  await page.goBack()
+  await page.waitForTimeout(600)
+}
+
+/** A finger crosses the screen from corner to corner. */
+async function drag({ devtools }, direction) {
+  const touch = (type, touchPoints) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const at = step => [{ x: 195 + step * 5 * direction, y: 470 + step * 9 * direction }]
+  await touch('touchStart', at(-30))
+  for (let step = -29; step <= 30; step++) await touch('touchMove', at(step))
+  await touch('touchEnd', [])
+}
+
+/** Runs in the page: from now until the finger lifts. */
+function slowestFrameOfTouch() {
+  return new Promise(resolve => {
+    let [last, slowest, isOver] = [performance.now(), 0, false]
+    addEventListener('touchend', () => (isOver = true), { once: true, capture: true })
+    requestAnimationFrame(function step(now) {
+      slowest = Math.max(slowest, now - last)
+      last = now
+      if (isOver) resolve(slowest)
+      else requestAnimationFrame(step)
+    })
+  })
 }
 
 async function usedMemory({ devtools }) {
@@ -147,17 +193,17 @@ async function usedMemory({ devtools }) {
 }
 
 /** Runs in the page. */
-function timeToRooms(tile) {
+function timeToShow([tile, selector]) {
   return new Promise((resolve, reject) => {
     setTimeout(reject, 20_000, new Error(`${tile} did not open`))
     const start = performance.now()
     const look = () => {
-      const room = document.querySelector('.screen:not(.below) main [data-index]')
-      if (room) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+      const found = document.querySelector(`.screen:not(.below) main ${selector}`)
+      if (found) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
       else requestAnimationFrame(look)
     }
     const buttons = [...document.querySelectorAll('.screen:not(.below) button')]
-    buttons.find(button => button.textContent.trim() === tile).click()
+    buttons.find(button => button.textContent.trim().split('\n')[0] === tile).click()
     look()
   })
 }
