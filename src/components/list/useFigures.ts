@@ -2,16 +2,16 @@ import { computed, shallowRef, watch } from 'vue'
 import { okReply, type Envelope } from '@/core/request'
 
 /**
- * The counts over a list; they wait while there are no criteria. They stay whole while the list is narrowed by one of
- * the `counted` criteria, such as the status that they count by.
+ * The counts over a list; they wait while there are no criteria. They stay whole while the list is narrowed by what
+ * they count: `unnarrowed` gives those criteria their empty values.
  */
 export function useFigures<Query extends object, Figures>(
   criteria: () => Query | null | undefined,
   ask: (criteria: Query) => Promise<Envelope<Figures>>,
-  counted: readonly (keyof Query & string)[] = [],
+  unnarrowed: Partial<NoInfer<Query>> = {},
 ) {
   const figures = shallowRef<Figures>()
-  const whole = { ...Object.fromEntries(counted.map(name => [name, ''])), sort: undefined, order: undefined }
+  const whole = { ...unnarrowed, sort: undefined, order: undefined }
   const wanted = computed(() => criteria() && JSON.stringify({ ...criteria(), ...whole }))
   let newest = 0
 

@@ -27,7 +27,7 @@ type Standing = Room<'status' | 'isContractBeExpired' | 'vacantDays' | 'renterRe
 
 export function vacancyState({ status, isContractBeExpired, vacantDays }: Standing): StateLook {
   if (status === RoomStatus.let)
-    return isContractBeExpired ? { text: '已到期', tone: 'overdue' } : { text: '预到期', tone: 'let' }
+    return isContractBeExpired ? { text: '已到期', tone: 'overdue' } : { text: '预到期', tone: 'due' }
   if (status === RoomStatus.configuring) return { text: '配置中', tone: 'due' }
   return { text: vacantDays ? `空置${Math.max(vacantDays, 0)}天` : '空置', tone: 'free' }
 }

@@ -43,7 +43,7 @@ export function useVacancies(choice: VacancyFilters) {
     size: 5,
     idField: 'groupId',
   })
-  const { figures, count } = useFigures(() => choice.query, statVacantHouseQuick, ['statusList'])
+  const { figures, count } = useFigures(() => choice.query, statVacantHouseQuick, { statusList: '' })
 
   async function openRoom(room: HouseRow, group?: VacancyGroup): Promise<void> {
     await openHouseDetail(room, {
