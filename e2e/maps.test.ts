@@ -159,6 +159,18 @@ test('a late answer does not replace newer bubbles, and a failed one can be aske
   await expect(bubble(screen, '田林十三村')).toBeVisible()
 })
 
+test('the map can be left in the middle of a zoom', async ({ app }) => {
+  const { screen, page } = app
+  await app.signIn()
+  await button(screen, '地图找房').first().click()
+  await button(screen, '取消').click()
+  await expect(page.locator('.overlay')).toHaveCount(0)
+  await page.mouse.dblclick(100, 700)
+  await page.waitForTimeout(60)
+  await page.goBack()
+  await page.waitForTimeout(600)
+})
+
 test('vacant rooms are narrowed and sorted, and a row leaves once its room is let', async ({ app }) => {
   const { screen, page, store } = app
   await app.signIn()

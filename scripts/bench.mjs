@@ -147,8 +147,6 @@ async function measureMap(page) {
   // In a city that the company doesn't work in, the map stays on the districts.
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ latitude: 32.06, longitude: 118.75 })
-  await page.getByRole('button', { name: '更多' }).last().click()
-  await page.waitForTimeout(600)
   report('map, from the first tap to its bubbles', await page.evaluate(timeToShow, ['地图找房', '.bubble']), 'ms', 1000)
   await page.waitForTimeout(1500)
   const communities = await page.evaluate(timeToShow, ['西湖区', '.bubble.place'])
