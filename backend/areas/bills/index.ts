@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { billListHandlers } from './billLists'
 import { flowListHandlers } from './flowLists'
 import { invoiceHandlers, type Invoice } from './invoices'
+import { mergingHandlers } from './merging'
 import type { Bill, Flow } from './model'
 import { seedBills } from './seed'
 import { configuration } from './configuration'
@@ -25,5 +26,5 @@ export const bills: Area = {
   seed: seedBills,
   seedAfter: ['houses'],
   configuration,
-  handlers: [paymentHandlers, billListHandlers, flowListHandlers, invoiceHandlers],
+  handlers: [mergingHandlers, paymentHandlers, billListHandlers, flowListHandlers, invoiceHandlers],
 }

@@ -12,6 +12,7 @@ export interface BillLine {
   money: Fen
   exempt: Fen
   coupon: Fen
+  comment?: string
 }
 
 /** Whether it is settled or overdue follows from its flows and the day. */
@@ -29,6 +30,8 @@ export interface Bill {
   due: number
   createTime: number
   lines: BillLine[]
+  comment?: string
+  fileIds?: string[]
   isLocked: boolean
   closed?: 'void' | 'badDebt'
 }

@@ -2,6 +2,7 @@ import type { Area } from '../../area'
 import { Table } from '../../table'
 import { meterListHandlers } from './lists'
 import type { Meter } from './model'
+import { readingHandlers } from './readings'
 import { seedMeters } from './seed'
 
 declare module '../../store' {
@@ -14,5 +15,5 @@ export const meters: Area = {
   records: () => ({ meters: new Table({ room: meter => meter.roomId }) }),
   seed: seedMeters,
   seedAfter: ['houses'],
-  handlers: [meterListHandlers],
+  handlers: [meterListHandlers, readingHandlers],
 }

@@ -4,7 +4,7 @@ import {
   listHouseWaterMeters,
   type HouseElectricMeter,
   type HouseWaterMeter,
-} from '@/areas/meters/api'
+} from '@/areas/meters/api/houses'
 import { ValveStatus } from '@/areas/devices/codes'
 import type { WaterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'

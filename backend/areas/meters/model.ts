@@ -5,7 +5,10 @@ export interface Meter {
   roomId: string
   /** Missing for an electric meter. */
   water?: WaterKind
+  brand: number
   isOnline: boolean
+  /** It takes orders and never answers them. */
+  isSilent?: boolean
   isCutOff: boolean
   reading: number
 }

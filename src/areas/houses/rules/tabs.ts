@@ -48,6 +48,7 @@ export const recordTabs = ({ houseType }: { houseType: number }): readonly House
   { value: RecordsList.lock, name: '锁房' },
   { value: RecordsList.steward, name: '维护人修改' },
   { value: RecordsList.status, name: '状态变更' },
+  { value: RecordsList.handover, name: '交割信息' },
   ...(houseType === HouseType.centralized ? [{ value: RecordsList.details, name: '房源修改记录' }] : []),
 ]
 

@@ -1,6 +1,6 @@
 import { post } from '@/core/endpoint'
 import type { ValveStatus } from '@/areas/devices/codes'
-import type { WaterKind } from './codes'
+import type { WaterKind } from '../codes'
 
 /** A house or room with the electric meter that it has. */
 export interface HouseElectricMeter {

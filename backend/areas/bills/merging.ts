@@ -1,0 +1,35 @@
+import { listMergeableBills } from '@/areas/bills/api/merging'
+import { BillStatus } from '@/areas/bills/codes'
+import { answer, fail } from '../../context'
+import type { Store } from '../../store'
+import { stateOf, type NewBill } from './bills'
+import type { Bill } from './model'
+
+function isMergeable(store: Store, bill: Bill): boolean {
+  const { status, isUnderWay } = stateOf(store, bill)
+  return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked
+}
+
+/** Adds lines to an open bill of the record. */
+export function mergeLines(store: Store, sourceId: string, billId: string | undefined, lines: NewBill['lines']): Bill {
+  const bill = store.bills.by('source', sourceId).find(({ id }) => id === billId) ?? fail('请选择合并账单')
+  if (!isMergeable(store, bill)) fail('该账单已结算、已锁定或正在支付，不可合并')
+  bill.lines.push(...lines.map(line => ({ id: store.newId(), exempt: 0, coupon: 0, ...line })))
+  return bill
+}
+
+export const mergingHandlers = [
+  answer(listMergeableBills, ({ bizId }, { store, me }) =>
+    store.bills
+      .by('source', bizId)
+      .filter(bill => bill.tenantId === me.enterprise.tenantId && isMergeable(store, bill))
+      .map(({ id, name, begin, end, due, comment }) => ({
+        id,
+        billName: name,
+        beginTime: begin,
+        endTime: end,
+        predictTime: due,
+        comment,
+      })),
+  ),
+]

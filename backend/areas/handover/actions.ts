@@ -1,0 +1,97 @@
+import type {
+  DeliveryForm,
+  GoodsLine,
+  HandoverLine,
+  HandoverLists,
+  MeterLine,
+  PropertyDelivery,
+} from '@/areas/handover/api'
+import { HandoverScene } from '@/areas/handover/codes'
+import { isGoodsComplete } from '@/areas/handover/rules/lines'
+import { goodsLists, toRecord } from '@/areas/handover/rules/record'
+import { requireAmount } from '../../checks'
+import { fail } from '../../context'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { anyRoom } from '../houses/rooms'
+import type { Handover, HandoverKey } from './model'
+import { templateOf } from './template'
+
+type Change = <Line extends HandoverLine>(line: Line) => Line
+
+const mapLines = (lists: HandoverLists, change: Change): HandoverLists => ({
+  roomGoodsDeliveryList: lists.roomGoodsDeliveryList.map(change),
+  pubGoodsDeliveryList: lists.pubGoodsDeliveryList.map(change),
+  roomEnergyDeliveryList: lists.roomEnergyDeliveryList.map(change),
+  pubEnergyDeliveryList: lists.pubEnergyDeliveryList.map(change),
+  buildingHouseEnergyDeliveryList: lists.buildingHouseEnergyDeliveryList.map(group => ({
+    ...group,
+    energyDelivery: group.energyDelivery.map(change),
+  })),
+})
+
+const roomOf = (store: Store, roomId: string) => anyRoom(store, roomId) ?? fail('请先关联房源')
+
+export const handoverOf = (store: Store, { bizId, roomId, scene }: Omit<HandoverKey, 'holder'>): Handover | undefined =>
+  store.handovers.by('record', bizId).find(one => one.roomId === roomId && one.scene === scene)
+
+export const toDelivery = (store: Store, handover: Handover): PropertyDelivery => ({
+  ...mapLines(handover.lists, line => ({ ...line, fileDTOList: filesByIds(store, line.fileIds) })),
+  id: handover.id,
+  fileDTOList: filesByIds(store, handover.fileIds),
+  comment: handover.comment,
+  isConfirmed: flag(handover.confirmedAt),
+})
+
+const unremarked = ({ name, value, unitPrice, brandList, modelList }: GoodsLine): GoodsLine => ({
+  name,
+  value,
+  unitPrice,
+  brandList,
+  modelList,
+})
+
+/** What an editor begins with: what was saved, else the template, at moving out with the goods of the moving in. */
+export function draftOf(store: Store, key: Omit<HandoverKey, 'holder'>): PropertyDelivery {
+  const saved = handoverOf(store, key)
+  if (saved) return toDelivery(store, saved)
+  const draft = toRecord(templateOf(store, roomOf(store, key.roomId)))
+  const movedIn = handoverOf(store, { ...key, scene: HandoverScene.moveIn })
+  if (movedIn) for (const list of goodsLists) draft[list] = movedIn.lists[list].map(unremarked)
+  return draft
+}
+
+/** The lists of a request, checked, without what only the screens need. */
+export function listsOf(form: DeliveryForm): HandoverLists {
+  const lists = mapLines(toRecord(form), line => {
+    const { name, value, unitPrice, renterDamages } = line as GoodsLine
+    if (value !== undefined && !(value >= 0 && value < 1e7)) fail(`${name}的数值无效`)
+    for (const amount of [unitPrice, renterDamages]) if (amount) requireAmount(amount, `${name}的金额`)
+    const kept = { ...line }
+    for (const key of ['fileDTOList', 'picList', 'rmFileIds', 'readErrorFlag', 'disabledFul'] as const)
+      delete (kept as Partial<MeterLine>)[key]
+    return kept
+  })
+  if (!goodsLists.every(list => lists[list].every(isGoodsComplete))) fail('请检查必填项')
+  return lists
+}
+
+/** Keeps the handover that a form sent, in place of an earlier one. Whoever had confirmed that one has to confirm again. */
+export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm): Handover {
+  const content = { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' }
+  const saved = handoverOf(store, key)
+  if (saved) return Object.assign(saved, content, { confirmedAt: undefined })
+  const { tenantId } = roomOf(store, key.roomId).home
+  return store.handovers.add({ ...key, ...content, id: store.newId(), tenantId, createTime: store.now() })
+}
+
+/** For a quit that is rejected or taken back. */
+export function dropHandovers(store: Store, bizId: string, scene: HandoverScene): void {
+  for (const one of store.handovers.by('record', bizId).filter(one => one.scene === scene)) store.handovers.remove(one)
+}
+
+/** Its damages stand on a bill now, and are never charged again. */
+export function markDamagesCharged({ lists }: Handover): void {
+  for (const line of goodsLists.flatMap(list => lists[list])) if (line.isDamage) line.isAlreadyGenDamages = 1
+}

@@ -1,0 +1,33 @@
+import type { HolderKind } from '@/areas/handover/screens'
+import type { Mark } from '@/core/marks'
+import { requireRight } from '../../checks'
+import { ownRecord, type Context } from '../../context'
+import type { Store } from '../../store'
+
+export const rights: Record<HolderKind, Mark> = {
+  checkIn: 'mk_house_check_in',
+  tenantContract: 'mk_contract_renter',
+  ownerContract: 'mk_contract_owner',
+}
+
+/** The check-in or contract that a handover belongs to. */
+interface Holder {
+  tenantId: string
+  customerId: string
+  roomIds: string[]
+}
+
+function holderOf(store: Store, kind: HolderKind, id: string): Holder | undefined {
+  if (kind === 'tenantContract') return store.tenantContracts.get(id)
+  if (kind === 'checkIn') {
+    const stay = store.checkIns.get(id)
+    return stay && { ...stay, roomIds: [stay.roomId] }
+  }
+  const contract = store.ownerContracts.get(id)
+  return contract && { ...contract, roomIds: [contract.homeId] }
+}
+
+export function findHolder(context: Context, kind: HolderKind, id: string): Holder {
+  requireRight(context, rights[kind])
+  return ownRecord(context, holderOf(context.store, kind, id), kind === 'checkIn' ? '入住记录不存在' : '合同不存在')
+}

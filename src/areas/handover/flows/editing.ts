@@ -1,0 +1,50 @@
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import {
+  getCheckInDelivery,
+  getContractDelivery,
+  viewOwnerPropertyDelivery,
+  type DeliveryQuery,
+  type GoodsLine,
+  type MeterLine,
+  type PropertyDelivery,
+} from '../api'
+import type { HandoverScene } from '../codes'
+import { toRecord } from '../rules/record'
+import type { EditorOptions, HolderKind } from '../screens'
+
+export const deliveryOf = {
+  checkIn: getCheckInDelivery,
+  tenantContract: getContractDelivery,
+  ownerContract: viewOwnerPropertyDelivery,
+} satisfies Record<HolderKind, unknown>
+
+/** For a form that sends a handover with its own save. Undefined when it didn't come, which the user has been told. */
+export async function loadHandover(holder: HolderKind, query: DeliveryQuery): Promise<PropertyDelivery | undefined> {
+  const reply = await okReply(deliveryOf[holder](query))
+  return reply && toRecord(reply.data)
+}
+
+const editors = {
+  checkIn: 'pages/checkin/property-delivery',
+  contract: 'pages/contract/tenant/property-delivery',
+  quit: 'pages/contractSubcontract/tenant/property-edit-rent',
+} as const
+
+/** Answers the edited copy of a form's handover; undefined when the user went back. */
+export const editHandover = (form: keyof typeof editors, record: PropertyDelivery, options: EditorOptions = {}) =>
+  open(editors[form], {}, { requiresReadings: form === 'contract', ...options, record })
+
+/** Edits the handover of a record that exists. `houseId` chooses the house in a contract over several. */
+export function editSavedHandover(holder: HolderKind, bizId: string, sceneType: HandoverScene, houseId?: string) {
+  if (holder === 'checkIn') return open('pages/checkin/property-edit', { bizId, sceneType })
+  const contractType = holder === 'ownerContract' ? 'owner' : undefined
+  return open('pages/contractSubcontract/tenant/property-edit', { bizId, sceneType, contractType, deliveryId: houseId })
+}
+
+export const showLine = (place: string, line: GoodsLine | MeterLine) =>
+  open(
+    'pages/checkin/pic-detail',
+    { title: `${place} · ${line.name}`, accountNumbers: 'accountNumber' in line ? 'huhao' : undefined },
+    line,
+  )

@@ -1,0 +1,70 @@
+import { reactive } from 'vue'
+import { meterReading, type MeterReading } from '@/areas/meters/api/reading'
+import { usePoll } from '@/components/common/usePoll'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import type { MeterLine } from '../api'
+import { MeterName } from '../codes'
+import { isSmart } from '../rules/lines'
+
+const ALONE = { every: 1000, times: 30, silent: false }
+const TOGETHER = { first: 5000, every: 3000, times: 10, silent: true }
+const readTogether: string[] = [MeterName.electric, MeterName.water, MeterName.hotWater]
+
+const hasReading = (answer: MeterReading | undefined) => (answer?.latestReading ?? null) !== null
+
+/** Fills lines from their smart meters. A meter that fails or stays silent is marked and keeps its value. */
+export function useMeterReading(lines: () => MeterLine[]) {
+  const poll = usePoll()
+  const progress = reactive({ show: false, isDone: false })
+  let newest = 0
+
+  function begin(): number {
+    poll.stop()
+    Object.assign(progress, { show: true, isDone: false })
+    return ++newest
+  }
+
+  function take(line: MeterLine, answer: MeterReading | undefined): void {
+    line.readErrorFlag = !hasReading(answer)
+    if (!answer || line.readErrorFlag) return
+    line.value = Number(answer.latestReading)
+    line.valueType = answer.billingMethod ?? line.valueType
+    line.disabledFul = true
+  }
+
+  async function read(line: MeterLine, { silent, ...timing }: typeof ALONE, run: number): Promise<void> {
+    const { start, result } = line.name === MeterName.electric ? meterReading.electric : meterReading.water
+    const id = line.meterId!
+    const started = (await okReply(start({ id }, { silent })))?.data
+    if (run !== newest) return
+    const operationId = started?.operationId
+    if (hasReading(started) || !operationId) return take(line, started)
+
+    async function ask() {
+      const reply = await okReply(result({ id, operationId: operationId! }, { silent }))
+      if (!reply && run === newest) line.readErrorFlag = true
+      return reply?.data
+    }
+    const end = await poll.run({ ...timing, key: id, ask, until: hasReading })
+    if (end.how !== 'stopped') take(line, end.value)
+  }
+
+  async function readOne(line: MeterLine): Promise<void> {
+    const run = begin()
+    await read(line, ALONE, run)
+    if (run !== newest) return
+    if (line.readErrorFlag) progress.show = false
+    else progress.isDone = true
+  }
+
+  async function readAll(): Promise<void> {
+    const meters = lines().filter(line => isSmart(line) && !line.isCleared && readTogether.includes(line.name))
+    if (meters.length === 0) return toast('暂无获取最新读数')
+    const run = begin()
+    await Promise.all(meters.map(line => read(line, TOGETHER, run)))
+    if (run === newest) progress.show = false
+  }
+
+  return { progress, readOne, readAll }
+}

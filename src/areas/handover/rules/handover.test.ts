@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import type { GoodsLine, MeterLine } from '../api'
+import { missingMeters, withDefaultReadings } from './configuration'
+import { damageText, isGoodsComplete, isMeterComplete, valueText } from './lines'
+import { toDeliveryForm, toRecord } from './record'
+
+const photo = (id: string) => ({ id, origin: id })
+const meter = (name: string, more: Partial<MeterLine> = {}): MeterLine => ({ name, brand: 0, valueType: 2, ...more })
+
+it.each<[Partial<GoodsLine>, boolean, boolean]>([
+  [{}, true, true],
+  [{ comment: '划痕' }, false, false],
+  [{ fileDTOList: [photo('a')], value: 0 }, false, true],
+  [{ fileDTOList: [photo('a')], value: 1 }, true, true],
+  [{ isDamage: 1, value: 0 }, false, true],
+])('wants a value where something is remarked: %j', (line, asGoods, asMeter) => {
+  expect([isGoodsComplete({ name: '床', ...line }), isMeterComplete(meter('电表', line))]).toEqual([asGoods, asMeter])
+})
+
+it('writes values with their units, and damages', () => {
+  const lines = [meter('电表', { value: 125 }), meter('燃气表', { value: 0, valueType: 3 }), meter('中水表')]
+  expect(lines.map(valueText)).toEqual(['125度', '0元', '-'])
+  expect(damageText({ name: '床', isDamage: 1, renterDamages: 1050 })).toBe('有损坏（需维修; 维修费10.5元）')
+})
+
+it('names removed photos, also the last of a line, and cuts brands to the count', () => {
+  const chair = { name: '椅子', value: 2, brandList: ['甲', '乙', '丙'], modelList: ['A'], picList: ['x'] }
+  const loaded = toRecord({ roomGoodsDeliveryList: [chair], fileDTOList: [photo('a'), photo('b')] })
+  const record = { ...loaded, fileDTOList: [photo('b'), photo('c')] }
+  expect(toDeliveryForm(record, { loaded })).toMatchObject({
+    fileIds: ['b', 'c'],
+    rmFileIds: ['a'],
+    roomGoodsDeliveryList: [{ brandList: ['甲', '乙'], modelList: ['A'], fileIds: [], rmFileIds: ['x'], sort: 0 }],
+  })
+  expect(toDeliveryForm(record, { keepsBrands: true }).roomGoodsDeliveryList![0]!.brandList).toHaveLength(3)
+})
+
+it('presets and requires only the meters that are read by hand', () => {
+  const config = { electMeter: { required: 1 }, waterMeter: { required: 1, value: '0.0' }, gasMeter: { required: 1 } }
+  const template = toRecord({
+    roomEnergyDeliveryList: [meter('燃气表'), meter('电表', { meterId: 'm', brand: 3 }), meter('水表')],
+    pubEnergyDeliveryList: [meter('电表')],
+  })
+  const record = withDefaultReadings(template, config)
+  expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, 0])
+  expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '燃气表'])
+})

@@ -1,0 +1,92 @@
+import type { FileRecord } from '@/core/api/files'
+import type { DeliveryForm, DeliveryReply, GoodsLine, HandoverLine, MeterLine, PropertyDelivery } from '../api'
+import { SIGNED_SHEET } from '../codes'
+
+export const goodsLists = ['roomGoodsDeliveryList', 'pubGoodsDeliveryList'] as const
+export const meterLists = ['pubEnergyDeliveryList', 'roomEnergyDeliveryList'] as const
+
+/** Values come as numbers or as texts such as "0.0" and "". */
+function withNumber<Line extends HandoverLine>(line: Line): Line {
+  const value: unknown = line.value
+  return { ...line, value: (value ?? '') === '' ? undefined : Number(value) }
+}
+
+const linesOf = <Line extends HandoverLine>(lines: Line[] | null | undefined) => (lines ?? []).map(withNumber)
+
+/** A whole record from a reply; without one, an empty record. */
+export const toRecord = (reply: DeliveryReply = {}): PropertyDelivery => ({
+  id: reply.id || undefined,
+  roomGoodsDeliveryList: linesOf(reply.roomGoodsDeliveryList),
+  pubGoodsDeliveryList: linesOf(reply.pubGoodsDeliveryList),
+  roomEnergyDeliveryList: linesOf(reply.roomEnergyDeliveryList),
+  pubEnergyDeliveryList: linesOf(reply.pubEnergyDeliveryList),
+  buildingHouseEnergyDeliveryList: (reply.buildingHouseEnergyDeliveryList ?? []).map(group => ({
+    ...group,
+    energyDelivery: linesOf(group.energyDelivery),
+  })),
+  fileDTOList: reply.fileDTOList ?? [],
+  comment: reply.comment ?? '',
+  isConfirmed: reply.isConfirmed ?? 0,
+})
+
+export const metersOf = (record: PropertyDelivery): MeterLine[] => [
+  ...record.roomEnergyDeliveryList,
+  ...record.pubEnergyDeliveryList,
+]
+
+export const photosOf = ({ fileDTOList }: PropertyDelivery): FileRecord[] =>
+  fileDTOList.filter(file => file.subBizType !== SIGNED_SHEET)
+export const signedSheetsOf = ({ fileDTOList }: PropertyDelivery): FileRecord[] =>
+  fileDTOList.filter(file => file.subBizType === SIGNED_SHEET)
+
+const allLines = (record: PropertyDelivery): HandoverLine[] =>
+  [...goodsLists, ...meterLists].flatMap((list): HandoverLine[] => record[list])
+
+/** It holds no line, no photo and no remark. */
+export const isBlank = (record: PropertyDelivery): boolean =>
+  allLines(record).length === 0 && photosOf(record).length === 0 && !record.comment
+
+/** Something in it has a count or a reading, or there is a remark. */
+export const hasHandedOver = (record: PropertyDelivery): boolean =>
+  allLines(record).some(line => Boolean(line.value)) || Boolean(record.comment)
+
+export const idsOf = (files: readonly FileRecord[] = []): string[] => files.map(file => file.id)
+const without = (ids: readonly string[], kept: readonly string[]) => ids.filter(id => !kept.includes(id))
+
+function toSent<Line extends HandoverLine>(line: Line, sort: number): Line {
+  const fileIds = idsOf(line.fileDTOList)
+  return { ...line, sort, fileIds, rmFileIds: without(line.picList ?? [], fileIds) }
+}
+
+const withinCount = (line: GoodsLine): GoodsLine => ({
+  ...line,
+  brandList: line.brandList?.slice(0, line.value ?? 0),
+  modelList: line.modelList?.slice(0, line.value ?? 0),
+})
+
+interface FormOptions {
+  /** The record as it was loaded: photos that are gone since are named as removed. */
+  loaded?: PropertyDelivery
+  /** An owner's record keeps the brands and models of pieces that weren't handed over. */
+  keepsBrands?: boolean
+}
+
+/** The record as a request carries it. */
+export function toDeliveryForm(record: PropertyDelivery, { loaded, keepsBrands }: FormOptions = {}): DeliveryForm {
+  const goods = (lines: GoodsLine[]) => (keepsBrands ? lines : lines.map(withinCount)).map(toSent)
+  const fileIds = idsOf(record.fileDTOList)
+  return {
+    id: record.id,
+    roomGoodsDeliveryList: goods(record.roomGoodsDeliveryList),
+    pubGoodsDeliveryList: goods(record.pubGoodsDeliveryList),
+    roomEnergyDeliveryList: record.roomEnergyDeliveryList.map(toSent),
+    pubEnergyDeliveryList: record.pubEnergyDeliveryList.map(toSent),
+    buildingHouseEnergyDeliveryList: record.buildingHouseEnergyDeliveryList.map(group => ({
+      ...group,
+      energyDelivery: group.energyDelivery.map(toSent),
+    })),
+    comment: record.comment,
+    fileIds,
+    ...(loaded && { rmFileIds: without(idsOf(loaded.fileDTOList), fileIds) }),
+  }
+}
