@@ -1,5 +1,5 @@
 import { circle, divIcon, layerGroup, marker, tileLayer, type Map as LeafletMap, type Marker } from 'leaflet'
-import { ref, watch, watchEffect, type Ref } from 'vue'
+import { ref, watchEffect, type Ref } from 'vue'
 import { getSubwayListByCityId } from '@/core/api/regions'
 import { okReply } from '@/core/request'
 import { buildSettings } from '@/core/settings'
@@ -21,12 +21,17 @@ export function showGround(map: LeafletMap, cityId: () => string | undefined): R
       .addTo(map)
   }
   const sketch = new SketchLayer({ updateWhenIdle: false, updateWhenZooming: false })
-  watch(isSketch, isShown => (isShown ? sketch.addTo(map) : sketch.remove()), { immediate: true })
-  watchEffect(async () => {
+  // The sketch waits for the subway, so that it is drawn once and doesn't hold up the bubbles.
+  watchEffect(async onCleanup => {
+    let isCurrent = true
+    onCleanup(() => (isCurrent = false))
+    sketch.remove()
+    if (!isSketch.value) return
     const id = cityId()
-    if (!isSketch.value || !id) return
-    const lines = (await okReply(getSubwayListByCityId({ cityId: id }, { silent: true })))?.data
-    if (lines && id === cityId()) sketch.setSubway(lines)
+    const subway = id ? await okReply(getSubwayListByCityId({ cityId: id }, { silent: true })) : undefined
+    if (!isCurrent) return
+    sketch.lines = subway?.data ?? []
+    sketch.addTo(map)
   })
   return isSketch
 }

@@ -7,12 +7,7 @@ const EQUATOR = 40_075_000
 
 /** The ground of a map that has no tiles, drawn on the device. */
 export class SketchLayer extends GridLayer {
-  private lines: readonly SubwayLine[] = []
-
-  setSubway(lines: readonly SubwayLine[]): void {
-    this.lines = lines
-    this.redraw()
-  }
+  lines: readonly SubwayLine[] = []
 
   protected override createTile({ x, y, z: zoom }: Coords): HTMLElement {
     const canvas = document.createElement('canvas')
