@@ -45,6 +45,10 @@ const stewardMarks: Mark[] = [
   'mk_house_chec_in_ckrzrdh',
   'mk_house_chec_in_yqpj',
 
+  'mk_smartdevice_doorlock',
+  'mk_smartDevices_doorLoc_ck',
+  'mk_smartDevices_doorLoc_hqlsmm',
+
   'mk_workorder_repair',
   'mk_workorder_repair_ck',
   'mk_workorder_repair_bjgd',

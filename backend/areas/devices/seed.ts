@@ -1,9 +1,11 @@
 import { GuardPlace } from '@/areas/devices/codes'
+import { Brand } from '@/areas/devices/rules/brands'
 import type { Store } from '../../store'
-import { inRoom } from '../houses/seed/stage'
+import { BUSY_ROOM, inRoom, MAIN_COMPANY, SECOND_COMPANY } from '../houses/seed/stage'
+import { currentContract } from '../tenantContracts/actions'
 
 /** Gates on the way in: of the community, of a building and of one of its units. */
-export function seedEntranceGuards(store: Store): void {
+function seedEntranceGuards(store: Store): void {
   const { tenantId, communityId, buildingNo, unit } = inRoom(store, 'h2').room.home
   const places = [
     [GuardPlace.community, '', ''],
@@ -25,4 +27,28 @@ export function seedEntranceGuards(store: Store): void {
       uuid: `GUARD-${id}`,
     })
   }
+}
+
+const { lumio, yunding, guojia, leqi, sciener, zhifang, vooct, weiies, hbs, sakura, linghu, fengdian, chaoyi } = Brand
+const vendors = [lumio, yunding, guojia, leqi, sciener, zhifang, vooct, weiies, hbs, sakura, linghu, fengdian, chaoyi]
+
+function seedVendorAccounts(store: Store): void {
+  const add = (tenantId: string, brand: number, suffix = '', comment = '') =>
+    store.vendorAccounts.add({
+      id: `account_${tenantId}_${brand}${suffix}`,
+      tenantId,
+      brand,
+      thirdPartyAccountId: `halvik${tenantId.slice(-3)}${brand}${suffix}`,
+      comment,
+    })
+  for (const brand of vendors) add(MAIN_COMPANY, brand, '', '总部账号')
+  add(MAIN_COMPANY, leqi, 'b', '滨江门店')
+  for (const brand of [lumio, yunding, guojia, sciener]) add(SECOND_COMPANY, brand)
+}
+
+export function seedDevices(store: Store): void {
+  seedEntranceGuards(store)
+  seedVendorAccounts(store)
+  for (const roomId of ['h2', BUSY_ROOM])
+    store.contractAccounts.add({ id: currentContract(store, roomId)!.id, electric: 18_650, water: 4200 })
 }

@@ -1,6 +1,7 @@
-import type { RoomDoorLock } from '@/areas/houses/api/board'
-import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
+import { brandName } from '@/areas/devices/rules/brands'
+import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { withRight } from '../../checks'
+import { MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { answer, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -8,14 +9,18 @@ import { onlineStatusOf } from '../devices/online'
 import { findHome, isHome } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 
-export function doorLockOf(store: Store, roomId: string): RoomDoorLock | undefined {
+export function doorLockOf(store: Store, roomId: string): HouseDoorLock['doorLock'] {
   const [lock] = store.doorLocks.by('room', roomId)
   return (
-    lock && { id: lock.id, brand: lock.brand, brandName: lock.brandName, power: lock.power, ...onlineStatusOf(lock) }
+    lock && {
+      id: lock.id,
+      brand: lock.brand,
+      brandName: brandName('lock', lock.brand),
+      power: lock.power,
+      ...onlineStatusOf(lock),
+    }
   )
 }
-
-const MAIN_DOOR = '大门'
 
 /** The doors of a house: its own, and where it is let by room one for each. */
 function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
@@ -30,7 +35,7 @@ function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
       houseStatus: status,
       isBindDoorLock: flag(lock),
       brand: 0,
-      ...(lock && { ...lock, doorLockId: lock.id, doorLock: { ...lock, houseId: room.id, housePid, roomName } }),
+      ...(lock && { ...lock, doorLockId: lock.id, doorLock: lock }),
     }
   })
 }

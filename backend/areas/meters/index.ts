@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { meterListHandlers } from './lists'
 import type { Meter } from './model'
 import { readingHandlers } from './readings'
+import { meterSearchHandlers } from './search'
 import { seedMeters } from './seed'
 
 declare module '../../store' {
@@ -15,5 +16,5 @@ export const meters: Area = {
   records: () => ({ meters: new Table({ room: meter => meter.roomId }) }),
   seed: seedMeters,
   seedAfter: ['houses'],
-  handlers: [meterListHandlers, readingHandlers],
+  handlers: [meterListHandlers, readingHandlers, meterSearchHandlers],
 }

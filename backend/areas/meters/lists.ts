@@ -16,7 +16,7 @@ import { findRoom } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 import type { Meter } from './model'
 
-const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? ValveStatus.cutOff : ValveStatus.open)
+export const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? ValveStatus.cutOff : ValveStatus.open)
 
 /** Without a kind the electric one. */
 export function meterOf(store: Store, roomId: string, water?: Meter['water']): RoomMeter | undefined {

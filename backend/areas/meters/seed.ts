@@ -1,4 +1,5 @@
-import { WaterKind } from '@/areas/meters/codes'
+import { Brand } from '@/areas/devices/rules/brands'
+import { PaymentMode, WaterKind } from '@/areas/meters/codes'
 import type { Store } from '../../store'
 import { inEveryRoom, type Stage } from '../houses/seed/stage'
 
@@ -6,9 +7,17 @@ const SAMPLE_BRAND = 2
 
 function addMeters({ store, chance, room }: Stage, number: number): void {
   const { meters } = store
+  const facts = (series: number, brand: number) => ({
+    brand,
+    sn: `${series}${202_600_000 + number * 13}`,
+    paymentMode: number % 4 === 0 ? PaymentMode.postpaid : PaymentMode.prepaid,
+    balance: ((number * 1937 + series * 611) % 20_000) / 100,
+    usedInLease: 1 + ((number * 7) % 4),
+  })
   if (number % 3 !== 2)
     meters.add({
       id: `electric_${room.id}`,
+      ...facts(1, number % 2 ? Brand.lumio : Brand.fengdian),
       roomId: room.id,
       brand: SAMPLE_BRAND,
       isOnline: true,
@@ -18,6 +27,7 @@ function addMeters({ store, chance, room }: Stage, number: number): void {
   if (number % 5 < 2)
     meters.add({
       id: `water_${room.id}`,
+      ...facts(2, Brand.chaoyi),
       roomId: room.id,
       brand: SAMPLE_BRAND,
       water: WaterKind.cold,
@@ -28,6 +38,7 @@ function addMeters({ store, chance, room }: Stage, number: number): void {
   if (number % 10 === 1)
     meters.add({
       id: `hot_${room.id}`,
+      ...facts(3, Brand.chaoyi),
       roomId: room.id,
       brand: SAMPLE_BRAND,
       water: WaterKind.hot,

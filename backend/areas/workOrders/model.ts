@@ -12,6 +12,8 @@ export interface WorkOrder {
   applyPhone: string
   content: string
   status: OrderStatus
+  /** The employee who does the work, once it is dispatched. */
+  handlerId?: string
   createTime: number
   visitDate: number
   visitTimePart: string

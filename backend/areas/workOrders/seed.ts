@@ -33,6 +33,7 @@ function addWorkOrder(
     applyPhone: phone,
     content: chance.pick(contents[kind]),
     status,
+    handlerId: status === OrderStatus.waiting ? undefined : room.home.maintainerId,
     createTime: store.now() - daysAgo * 24 * HOUR - chance.between(1, 9) * HOUR,
     visitDate: addDays(today(store), 1 - daysAgo),
     visitTimePart: chance.pick(visitTimes),

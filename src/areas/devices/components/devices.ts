@@ -2,7 +2,9 @@ import { listEntranceGuardsOfHouse } from '../api/entrances'
 import { isAllowRentedDevice } from '@/areas/houses/api/houses'
 import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
-import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api'
+import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
+import { MAIN_DOOR } from '@/areas/locks/rules/locks'
+import { waterKindNames } from '@/areas/meters/codes'
 import { listHouseElectricMeters, listHouseWaterMeters, type HouseWaterMeter } from '@/areas/meters/api/houses'
 import { placeAt, type Place } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
@@ -32,7 +34,6 @@ export interface DeviceSite {
 }
 
 const unbound = { tone: 'off', text: '未绑定' } as const
-const MAIN_DOOR = '大门'
 
 /** Where in a house that is let by room the device belongs. */
 const addressOf = ({ pubFullAddress, fullAddress }: HouseView, roomName: string) =>
@@ -92,7 +93,7 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
   const toRow = (door: HouseDoorLock) =>
-    lockRow(site, door.roomName, door.houseId, door.doorLock as RoomDoorLock | undefined)
+    lockRow(site, door.roomName, door.houseId, door.doorLock)
   return convert(
     (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: housePid }),
     doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),
@@ -147,12 +148,9 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
     }),
   )
 
-const waterKinds = { 1: '冷水表', 2: '热水表', 3: '中水表' } as const
-type WaterKind = keyof typeof waterKinds
-
 function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): DeviceRow {
   const { houseId, roomName, meterType, waterMeterId, valveStatus, reading } = entry
-  const name = `${roomName} · ${waterKinds[meterType as WaterKind]}`
+  const name = `${roomName} · ${waterKindNames[meterType]}`
   const id = `${houseId}/${meterType}`
   if (!waterMeterId) {
     const query = { houseId, fullAddress: addressOf(house, roomName), meterType, source: detailSource(house) }

@@ -1,0 +1,78 @@
+// Whom the doors of a house are opened for.
+import {
+  getHouseCurrentRenter,
+  listHouseOccupants,
+  listOrderHandlers,
+  sakuraPreAdd,
+  type Occupant,
+} from '@/areas/locks/api/authorizations'
+import { OrderStatus } from '@/areas/workOrders/codes'
+import { withRight } from '../../checks'
+import { DAY } from '../../clock'
+import { answer } from '../../context'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { residents } from '../checkIns/actions'
+import { findRoom } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { contactOf, customerOf } from '../people/customers'
+import { currentContract } from '../tenantContracts/actions'
+import { authsOf, findLock } from './state'
+
+const GRANT = ['mk_smartDevices_doorLoc_sqmm', 'mk_smartDevices_entranceGuard_mjsq'] as const
+
+/** A lease lasts through its last day. */
+const lastMinuteOf = (day: number | undefined) => day && day + DAY - 60_000
+
+/** Those who have checked in, and the tenant where they haven't. */
+export function occupantsOf(store: Store, roomId: string): Occupant[] {
+  const contract = currentContract(store, roomId)
+  const checkIns = residents(store, roomId)
+  const isCheckedIn = checkIns.some(({ customerId }) => customerId === contract?.customerId)
+  return [...checkIns, ...(contract && !isCheckedIn ? [contract] : [])].map(stay => {
+    const { name, phone } = contactOf(customerOf(store, stay))
+    return {
+      id: stay.id,
+      type: stay === contract ? 1 : 2,
+      personName: name,
+      personPhone: phone,
+      startTime: stay.begin,
+      endTime: lastMinuteOf(stay.end),
+      bizId: stay === contract ? undefined : stay.id,
+    }
+  })
+}
+
+export const openOrdersIn = (store: Store, roomId: string) =>
+  store.workOrders.by('room', roomId).filter(({ status }) => status !== OrderStatus.done && status !== OrderStatus.void)
+
+export const peopleHandlers = withRight(GRANT, [
+  answer(listHouseOccupants, ({ id }, context) => occupantsOf(context.store, findRoom(context, id).id)),
+  answer(getHouseCurrentRenter, ({ id }, context) => {
+    const [renter] = occupantsOf(context.store, findRoom(context, id).id)
+    return (
+      renter && {
+        houseCheckInName: renter.personName,
+        houseCheckInPhone: renter.personPhone,
+        houseCheckInId: renter.bizId,
+        contractBeginTime: renter.startTime,
+        contractEndTime: renter.endTime,
+      }
+    )
+  }),
+  answer(sakuraPreAdd, ({ doorLockId, personPhone }, context) => {
+    const lock = findLock(context, doorLockId, GRANT)
+    const stay = occupantsOf(context.store, lock.roomId).find(one => one.bizId && one.personPhone === personPhone)
+    const frozen = authsOf(context.store, lock).filter(auth => auth.isFrozen && auth.personPhone === personPhone)
+    return { isCheckIn: flag(stay), frozenAuthNum: frozen.length, startTime: stay?.startTime, endTime: stay?.endTime }
+  }),
+  ...Object.entries(listOrderHandlers).map(([kind, endpoint]) =>
+    answer(endpoint, ({ id }, context) => {
+      const orders = openOrdersIn(context.store, findRoom(context, id).id).filter(order => order.kind === kind)
+      return [...new Set(orders.flatMap(order => order.handlerId ?? []))].map(empId => {
+        const { name, phone } = staffOf(context.store, empId)
+        return { handlerName: name, handlerPhone: phone }
+      })
+    }),
+  ),
+])

@@ -1,0 +1,74 @@
+import { ValveStatus } from '@/areas/devices/codes'
+import { getMeterListStat, listMeters, type MeterCriteria, type MeterRow } from '@/areas/meters/api/lists'
+import { paymentModeNames, waterKindNames, type MeterKind } from '@/areas/meters/codes'
+import { withRight } from '../../checks'
+import { answer, type Context } from '../../context'
+import { flag, page } from '../../queries'
+import type { Store } from '../../store'
+import { onlineStatusOf } from '../devices/online'
+import { deviceMatcher, fits } from '../devices/search'
+import { addressOf } from '../houses/rooms'
+import { valveStatusOf } from './lists'
+import type { Meter } from './model'
+
+/** What the counts are taken from: everything but the states that they count. */
+function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[] {
+  return context.store.meters
+    .all()
+    .filter(meter => (kind === 'water') === !!meter.water && (!query.id || meter.id === query.id))
+    .filter(meter => fits(query.brand, meter.brand) && fits(query.paymentMode, meter.paymentMode))
+    .filter(meter => fits(query.meterType, meter.water))
+    .filter(deviceMatcher(context, query))
+}
+
+const isInState = (meter: Meter, query: MeterCriteria) =>
+  fits(query.status, onlineStatusOf(meter).onlineStatus) &&
+  fits(query.valveStatus, valveStatusOf(meter)) &&
+  fits(query.isWaterSupply, flag(!meter.isCutOff))
+
+function toRow(store: Store, meter: Meter): MeterRow {
+  const room = store.houses.rooms.get(meter.roomId)!
+  const { onlineStatus, onlineStatusName } = onlineStatusOf(meter)
+  return {
+    id: meter.id,
+    brand: meter.brand,
+    houseAlias: room.home.alias,
+    fullAddress: addressOf(store, room),
+    valveStatus: valveStatusOf(meter),
+    status: onlineStatus,
+    statusName: onlineStatusName,
+    paymentMode: meter.paymentMode,
+    paymentModeName: paymentModeNames[meter.paymentMode],
+    surplusBalance: meter.balance,
+    ...(meter.water
+      ? { meterType: meter.water, meterTypeName: waterKindNames[meter.water], contractWaterUsed: meter.usedInLease }
+      : { contractPowerUsed: meter.usedInLease }),
+  }
+}
+
+const answersFor = (kind: MeterKind) => [
+  answer(listMeters[kind], (query, context) => {
+    const meters = select(context, kind, query).filter(meter => isInState(meter, query))
+    const { records, ...rest } = page(meters, query)
+    return { ...rest, records: records.map(meter => toRow(context.store, meter)) }
+  }),
+  answer(getMeterListStat[kind], (query, context) => {
+    const meters = select(context, kind, query)
+    const count = (valveStatus: ValveStatus) => meters.filter(meter => isInState(meter, { valveStatus })).length
+    const online = meters.filter(meter => meter.isOnline).length
+    const [open, cutOff] = [count(ValveStatus.open), count(ValveStatus.cutOff)]
+    return {
+      total: meters.length,
+      normalTotal: online,
+      abnormalTotal: meters.length - online,
+      ...(kind === 'water'
+        ? { valveOpenTotal: open, valveCloseTotal: cutOff }
+        : { powerSupplyTotal: open, powerOffTotal: cutOff, errTotal: count(ValveStatus.notReported) }),
+    }
+  }),
+]
+
+export const meterSearchHandlers = [
+  ...withRight(['mk_smartdevice_electricmeter', 'mk_smartDevices_electric_ck'], answersFor('electric')),
+  ...withRight(['mk_smartdevice_watermeter', 'mk_smartDevices_water_ck'], answersFor('water')),
+]
