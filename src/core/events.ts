@@ -8,6 +8,8 @@ export interface AppEvents {
   refreshApprovalList: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
+  /** A contract's account for water and electricity was recharged. */
+  rechargeFeeMoney: undefined
   /** The safe password was set or changed. */
   updatePwd: undefined
 }

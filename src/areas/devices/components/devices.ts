@@ -92,8 +92,7 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
-  const toRow = (door: HouseDoorLock) =>
-    lockRow(site, door.roomName, door.houseId, door.doorLock)
+  const toRow = (door: HouseDoorLock) => lockRow(site, door.roomName, door.houseId, door.doorLock)
   return convert(
     (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: housePid }),
     doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazy } from '@/components/common/lazy'
 import { ask, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
 import { getSystemSwitchState } from '@/platform/radio'
 
@@ -15,7 +15,7 @@ export async function requireBluetooth(): Promise<boolean> {
   return bluetoothEnabled
 }
 
-const ProgressPopup = defineAsyncComponent(() => import('../components/ProgressPopup.vue'))
+const ProgressPopup = lazy(() => import('../components/ProgressPopup.vue'))
 
 export interface ProgressTexts {
   running: string

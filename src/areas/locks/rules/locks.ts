@@ -89,6 +89,7 @@ export type LockOperation =
   | 'tempPassword'
   | 'adminPassword'
   | 'settings'
+  | 'network'
   | 'syncInterval'
   | 'unbind'
 
@@ -170,6 +171,14 @@ const inTheBar: Entry[] = [
     sort: 4,
     marks: ['mk_smartDevices_doorLoc_xgglymm'],
     when: of(lumio, yunding, hbs, sakura, nation),
+  },
+  {
+    type: 'network',
+    name: '配置网络',
+    icon: 'wifi',
+    sort: 5,
+    marks: ['mk_smartDevices_doorLoc_set'],
+    when: lock => isGen2(lock) && lock.type === LockNetwork.wifi,
   },
   {
     type: 'syncInterval',

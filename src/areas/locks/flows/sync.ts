@@ -1,0 +1,114 @@
+// Bringing a Lumio lock and the back end into step: through the network, or with the phone at the door.
+import { withTimeout } from '@/areas/devices/bluetooth/timing'
+import { requireBluetooth, withProgress } from '@/areas/devices/flows/prompts'
+import { confirm } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast, withLoading } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { radio } from '@/platform/radio'
+import { syncDoorLockInfo, syncDoorLockKeysByNetwork, type DoorLockView } from '../api/locks'
+import type { LockLink } from '../bluetooth/useLockLink'
+import { flagsOf, isNetworked, isRealtimeLock, missingStep } from '../rules/locks'
+
+export type Way = 'network' | 'bluetooth'
+
+const SYNC_TIME = 30_000
+
+/** An Android phone finds devices only while its location is on. */
+export const nearLockHint = () => `请确保手机蓝牙${radio.platformType === 'android' ? '及定位' : ''}打开并靠近门锁`
+
+/** Undefined when the user takes neither way; `otherwise` names that choice. */
+export async function chooseWay(
+  lock: Pick<DoorLockView, 'type'>,
+  { title = '选择下发方式', tips = '', otherwise = '' } = {},
+): Promise<Way | undefined> {
+  const when = isRealtimeLock(lock) ? '通过网关即时下发，无需到门口' : '门锁下次唤醒时生效，无需到门口'
+  const way = await chooseRecord<Way>({
+    title,
+    tips,
+    otherwise,
+    choices: [
+      ...(isNetworked(lock) ? [{ value: 'network', title: '网络下发', lines: [when] } as const] : []),
+      { value: 'bluetooth', title: '蓝牙下发', lines: [nearLockHint()] },
+    ],
+  })
+  return way ?? undefined
+}
+
+/** A lock without a network leaves no choice. */
+export const wayTo = (lock: DoorLockView): Promise<Way | undefined> =>
+  isNetworked(lock) ? chooseWay(lock) : Promise.resolve('bluetooth')
+
+export async function syncKeysByBle(link: LockLink, timeOut?: number): Promise<boolean> {
+  return (await link.run({ sceneKey: 'KEY_SYNC', exclusive: true, timeOut })).ok
+}
+
+export async function syncKeysByNetwork(lock: DoorLockView, link: LockLink): Promise<boolean> {
+  link.release()
+  const reply = await okReply(syncDoorLockKeysByNetwork({ id: lock.id }))
+  const isOutOfReach = reply?.data?.isNeedBleSync === 1
+  if (isOutOfReach) toast(isRealtimeLock(lock) ? '网关不在线' : '门锁不在线')
+  return !!reply && !isOutOfReach
+}
+
+export const bluetoothProgress = () => ({ running: '正在通过蓝牙同步', hint: nearLockHint() })
+
+/** Brings the keys to the lock, and tells how that ended. */
+export async function syncKeys(lock: DoorLockView, link: LockLink, way: Way): Promise<boolean> {
+  if (way === 'network') return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: '操作成功' })
+  if (!(await requireBluetooth())) return false
+  const isDone = await withProgress(syncKeysByBle(link), bluetoothProgress())
+  if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
+  toast(isDone ? '同步成功' : '同步失败', 4000)
+  return isDone
+}
+
+async function readLock(lock: DoorLockView, link: LockLink): Promise<boolean> {
+  if (!(await link.waitConnected())) return false
+  const outcomes = Promise.all([
+    link.run({ sceneKey: 'TIME_SYNC' }),
+    flagsOf(lock).isLockKeyNeedSync ? link.run({ sceneKey: 'KEY_SYNC' }) : { ok: true },
+    link.run({ sceneKey: 'GET_LOCK_INFO' }),
+    link.run({ sceneKey: 'LOCK_SETTINGS' }),
+    link.run({ sceneKey: 'PULL_RECORD', exclusive: true }),
+  ])
+  const isDone = (await withTimeout(outcomes, SYNC_TIME)).every(({ ok }) => ok)
+  if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
+  return isDone
+}
+
+/** Clock, keys, battery, settings and records. */
+export async function syncInfo(lock: DoorLockView, link: LockLink, way: Way): Promise<void> {
+  if (way === 'network') {
+    link.release()
+    const work = okReply(syncDoorLockInfo({ id: lock.id })).then(Boolean)
+    if (await withProgress(work, { running: '正在同步中...' })) toast('同步成功')
+  } else if (await requireBluetooth()) {
+    toast((await withProgress(readLock(lock, link), bluetoothProgress())) ? '同步成功' : '同步失败')
+  }
+}
+
+export async function initBleLock(link: LockLink): Promise<void> {
+  if (!(await requireBluetooth())) return
+  const { ok } = await withLoading(link.run({ sceneKey: 'INITIALIZE', exclusive: true }), '初始化中...')
+  toast(ok ? '初始化成功' : '初始化失败，请重试')
+}
+
+async function activateDoorLock(link: LockLink): Promise<void> {
+  if (!(await requireBluetooth())) return
+  const work = link.run({ sceneKey: 'LOCK_BIND' }).then(({ ok }) => ok)
+  const texts = { running: '门锁激活中...', hint: nearLockHint(), done: '激活成功', failed: '激活失败，请重试' }
+  void work.then(ok => ok && link.run({ sceneKey: 'KEY_SYNC' }))
+  await withProgress(work, texts)
+}
+
+/** Offers the step that a new lock lacks. True when it lacks none. */
+export async function requireReady(lock: DoorLockView, link: LockLink): Promise<boolean> {
+  const step = missingStep(lock)
+  if (!step) return true
+  const name = step === 'activation' ? '激活' : '初始化'
+  const tips = `${name}后才能使用。${nearLockHint()}`
+  if (await confirm({ title: `门锁尚未${name}`, tips, confirmText: `立即${name}` }))
+    await (step === 'activation' ? activateDoorLock(link) : initBleLock(link))
+  return false
+}
