@@ -1,4 +1,5 @@
 import { brandName } from '@/areas/devices/rules/brands'
+import { roomStates } from '@/areas/houses/codes'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { withRight } from '../../checks'
 import { MAIN_DOOR } from '@/areas/locks/rules/locks'
@@ -6,7 +7,7 @@ import { answer, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
-import { findHome, isHome } from '../houses/rooms'
+import { findHome, isHome, isLettable } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 
 export function doorLockOf(store: Store, roomId: string): HouseDoorLock['doorLock'] {
@@ -33,6 +34,7 @@ function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
       houseId: room.id,
       roomName,
       houseStatus: status,
+      houseStatusName: isLettable(room) ? roomStates[status].text : undefined,
       isBindDoorLock: flag(lock),
       brand: 0,
       ...(lock && { ...lock, doorLockId: lock.id, doorLock: lock }),

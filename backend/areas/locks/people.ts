@@ -6,6 +6,7 @@ import {
   sakuraPreAdd,
   type Occupant,
 } from '@/areas/locks/api/authorizations'
+import { OccupantType } from '@/areas/locks/codes'
 import { OrderStatus } from '@/areas/workOrders/codes'
 import { withRight } from '../../checks'
 import { DAY } from '../../clock'
@@ -33,7 +34,7 @@ export function occupantsOf(store: Store, roomId: string): Occupant[] {
     const { name, phone } = contactOf(customerOf(store, stay))
     return {
       id: stay.id,
-      type: stay === contract ? 1 : 2,
+      type: stay === contract ? OccupantType.contract : OccupantType.checkIn,
       personName: name,
       personPhone: phone,
       startTime: stay.begin,

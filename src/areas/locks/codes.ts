@@ -57,6 +57,10 @@ export const authStates: StateLooks<AuthStatus> = {
   [AuthStatus.awaitsFace]: { text: '待录入人脸', tone: 'due' },
 }
 
+/** Where an occupant's period comes from. */
+export const OccupantType = { contract: 1, checkIn: 2 } as const
+export type OccupantType = CodeOf<typeof OccupantType>
+
 export const UsageLimit = { untilEnd: 1, openEnded: 2 } as const
 export type UsageLimit = CodeOf<typeof UsageLimit>
 

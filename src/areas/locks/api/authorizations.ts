@@ -1,5 +1,5 @@
 import { change, post, type ById, type Page } from '@/core/endpoint'
-import type { AccessPurpose, AuthStatus, AuthType, PwdType, UsageLimit } from '../codes'
+import type { AccessPurpose, AuthStatus, AuthType, OccupantType, PwdType, UsageLimit } from '../codes'
 import type { LockRecordQuery } from './locks'
 
 /** Some locks take a new password only after this code has been typed on them. */
@@ -186,8 +186,7 @@ export const getHouseCurrentRenter = post<ById, CurrentRenter | undefined>(
 
 export interface Occupant {
   id: string
-  /** 1 from a contract, 2 from a check-in. */
-  type: number
+  type: OccupantType
   personName: string
   personPhone: string
   startTime?: number
