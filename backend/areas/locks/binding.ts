@@ -31,9 +31,15 @@ export const bindingHandlers = [
       if (brand !== Brand.lumio) fail('暂不支持绑定该品牌的门锁')
       const room = findRoom(context, houseInfo?.houseId)
       const bound = store.doorLocks.all().find(hasSerial(starLock?.uuid))
-      if (bound && bound.tenantId !== me.enterprise.tenantId) return { deviceId: '', isSuccess: false, failType: BindFailure.otherCompany }
+      if (bound && bound.tenantId !== me.enterprise.tenantId)
+        return { deviceId: '', isSuccess: false, failType: BindFailure.otherCompany }
       if (bound)
-        return { deviceId: '', isSuccess: false, failType: BindFailure.boundHere, message: placeOf(store, bound.roomId).fullAddress }
+        return {
+          deviceId: '',
+          isSuccess: false,
+          failType: BindFailure.boundHere,
+          message: placeOf(store, bound.roomId).fullAddress,
+        }
       const device = findUnboundLock(context, starLock?.uuid) ?? fail('未找到设备')
       const lock = bindLock(store, room.id, device, {
         authAccountId: findVendorAccount(context, authAccountId).id,

@@ -23,6 +23,19 @@ export function doorLockOf(store: Store, roomId: string): HouseDoorLock['doorLoc
   )
 }
 
+/** The locks on the way into a room, as the record of a work order or an inspection tells them. */
+export function errandLocksOf(store: Store, roomId: string) {
+  const own = doorLockOf(store, roomId)
+  const outer = doorLockOf(store, store.houses.rooms.get(roomId)?.home.id ?? roomId)
+  return {
+    isSameDoorLock: !own || own.id === outer?.id,
+    doorLockId: own?.id,
+    lockBrand: own?.brand,
+    doorLockPid: outer?.id,
+    parentLockBrand: outer?.brand,
+  }
+}
+
 /** The doors of a house: its own, and where it is let by room one for each. */
 function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
   const { store } = context

@@ -3,8 +3,6 @@ import { PaymentMode, WaterKind } from '@/areas/meters/codes'
 import type { Store } from '../../store'
 import { inEveryRoom, type Stage } from '../houses/seed/stage'
 
-const SAMPLE_BRAND = 2
-
 function addMeters({ store, chance, room }: Stage, number: number): void {
   const { meters } = store
   const facts = (series: number, brand: number) => ({
@@ -19,7 +17,6 @@ function addMeters({ store, chance, room }: Stage, number: number): void {
       id: `electric_${room.id}`,
       ...facts(1, number % 2 ? Brand.lumio : Brand.fengdian),
       roomId: room.id,
-      brand: SAMPLE_BRAND,
       isOnline: true,
       isCutOff: number % 23 === 7,
       reading: chance.between(200, 9000),
@@ -29,7 +26,6 @@ function addMeters({ store, chance, room }: Stage, number: number): void {
       id: `water_${room.id}`,
       ...facts(2, Brand.chaoyi),
       roomId: room.id,
-      brand: SAMPLE_BRAND,
       water: WaterKind.cold,
       isOnline: number % 20 !== 1,
       isCutOff: false,
@@ -40,7 +36,6 @@ function addMeters({ store, chance, room }: Stage, number: number): void {
       id: `hot_${room.id}`,
       ...facts(3, Brand.chaoyi),
       roomId: room.id,
-      brand: SAMPLE_BRAND,
       water: WaterKind.hot,
       isOnline: true,
       isSilent: number % 20 === 1,

@@ -21,7 +21,7 @@ export type TaskOutcome = { ok: true; extra: CommandExtra } | { ok: false }
 export interface Relay<Scene extends string> {
   generate(task: CommandTask<Scene>): Promise<Envelope<GeneratedCommand>>
   /** Hands an answer of the device over. Undefined: nothing came of it, and the command is left to its time limit. */
-  respond(hex: string): Promise<Envelope<RelayReply> | undefined>
+  respond(hex: string): Promise<Envelope<RelayReply | undefined> | undefined>
   /** The number of the scene that goes on after its first result, until the device has joined the network. */
   wifiScene: number
   /** Scenes that are done when there is nothing to transfer. */

@@ -12,7 +12,10 @@ import { bluetoothProgress, chooseWay, syncKeysByBle, syncKeysByNetwork, wayTo, 
 const DONE = '修改成功'
 
 const tellOfWaking = () =>
-  notice({ title: '密码已提交', tips: '门锁下次联网时生效。如需立即生效，请触摸门锁键盘将其唤醒，或在门锁旁通过蓝牙同步' })
+  notice({
+    title: '密码已提交',
+    tips: '门锁下次联网时生效。如需立即生效，请触摸门锁键盘将其唤醒，或在门锁旁通过蓝牙同步',
+  })
 
 const chooseAgain = (lock: DoorLockView) =>
   chooseWay(lock, { title: '密码尚未同步到门锁', tips: '同步前门锁仍使用原管理员密码', otherwise: '稍后同步' })

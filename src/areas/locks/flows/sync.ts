@@ -55,7 +55,8 @@ export const bluetoothProgress = () => ({ running: '正在通过蓝牙同步', h
 
 /** Brings the keys to the lock, and tells how that ended. */
 export async function syncKeys(lock: DoorLockView, link: LockLink, way: Way): Promise<boolean> {
-  if (way === 'network') return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: '操作成功' })
+  if (way === 'network')
+    return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: '操作成功' })
   if (!(await requireBluetooth())) return false
   const isDone = await withProgress(syncKeysByBle(link), bluetoothProgress())
   if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
@@ -98,7 +99,7 @@ async function activateDoorLock(link: LockLink): Promise<void> {
   if (!(await requireBluetooth())) return
   const work = link.run({ sceneKey: 'LOCK_BIND' }).then(({ ok }) => ok)
   const texts = { running: '门锁激活中...', hint: nearLockHint(), done: '激活成功', failed: '激活失败，请重试' }
-  void work.then(ok => ok && link.run({ sceneKey: 'KEY_SYNC' }))
+  void work.then(ok => (ok ? link.run({ sceneKey: 'KEY_SYNC' }) : undefined))
   await withProgress(work, texts)
 }
 

@@ -78,19 +78,26 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
           confirmText: '立即同步',
           cancelText: '稍后同步',
         })))
-    if (!needsPhone || (syncsNow && (await syncKeys(lock, linkTo(lock), 'bluetooth')))) await notice({ title: `${verb}成功` })
+    if (!needsPhone || (syncsNow && (await syncKeys(lock, linkTo(lock), 'bluetooth'))))
+      await notice({ title: `${verb}成功` })
     finish()
   }
 
   async function remindFace(): Promise<void> {
     const submit = async () => !!(await okReply(inviteToEnterFace({ id })))
-    if (await confirm({ title: `确定要提醒${holder}录入人脸吗？`, tips: '将向被授权人发送短信提醒', submit })) toast('操作成功')
+    if (await confirm({ title: `确定要提醒${holder}录入人脸吗？`, tips: '将向被授权人发送短信提醒', submit }))
+      toast('操作成功')
   }
 
   async function extend(): Promise<void> {
     const end = parseDate(auth.endTime)?.getTime() ?? Date.now()
     const first = Math.max(end + DAY, Date.now())
-    const picked = await pickTime({ title: '延长至', showType: 'yearToMinute', time: first, beginDate: formatDate(first) })
+    const picked = await pickTime({
+      title: '延长至',
+      showType: 'yearToMinute',
+      time: first,
+      beginDate: formatDate(first),
+    })
     if (!picked) return
     if (!isExtension(end, picked.time)) return toast('新结束日期必须晚于当前失效日期')
     const request = extendDoorLockAuth({ doorLockId: lock.id, doorLockPwdAuthId: id, newEndTime: picked.time })

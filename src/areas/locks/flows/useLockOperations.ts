@@ -5,7 +5,13 @@ import { toast, withLoading } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { checkTempPassword, getDoorLockTempPassword } from '../api/authorizations'
-import { editDoorLockRemark, syncDoorLockInfo, unbindDoorLock, viewPlainPassword, type DoorLockView } from '../api/locks'
+import {
+  editDoorLockRemark,
+  syncDoorLockInfo,
+  unbindDoorLock,
+  viewPlainPassword,
+  type DoorLockView,
+} from '../api/locks'
 import { useLockLink } from '../bluetooth/useLockLink'
 import { AccessPurpose } from '../codes'
 import { tempPasswordEnd } from '../rules/authorizations'
@@ -55,7 +61,12 @@ export function useLockOperations(refresh: () => void) {
       if (withKeys) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
       refresh()
     }
-    return unlockOverBluetooth(linkTo, { bizType: AccessPurpose.lockDetail, houseId: lock.houseId, withKeys, onSettled })
+    return unlockOverBluetooth(linkTo, {
+      bizType: AccessPurpose.lockDetail,
+      houseId: lock.houseId,
+      withKeys,
+      onSettled,
+    })
   }
 
   async function sync(lock: DoorLockView) {
@@ -85,7 +96,13 @@ export function useLockOperations(refresh: () => void) {
   function authorize(lock: DoorLockView) {
     const { id, houseId, housePid, houseType } = lock
     if (!canAuthorize(lock)) return toast(OFFLINE)
-    return open('pages/smartDoorLock/addAuthorization', { id, houseId, housePid, houseType, fullAddress: wholeAddress(lock) })
+    return open('pages/smartDoorLock/addAuthorization', {
+      id,
+      houseId,
+      housePid,
+      houseType,
+      fullAddress: wholeAddress(lock),
+    })
   }
 
   function modifyInfo({ id: lockInfoId, brand, custName, authAccountId = '', gwId, gwName, uuid }: DoorLockView) {
@@ -96,7 +113,9 @@ export function useLockOperations(refresh: () => void) {
 
   async function unbind({ id, brand }: DoorLockView) {
     const tips: MessageOptions['tips'] =
-      brand === Brand.zhifang ? [{ red: '智房门锁无法在线删除密码，建议删除门锁全部密码后再解绑门锁，' }, RECORDS_GO] : RECORDS_GO
+      brand === Brand.zhifang
+        ? [{ red: '智房门锁无法在线删除密码，建议删除门锁全部密码后再解绑门锁，' }, RECORDS_GO]
+        : RECORDS_GO
     const submit = async () => !!(await okReply(unbindDoorLock({ id })))
     if (!(await confirm({ title: '确定要解绑该门锁吗？', tips, confirmText: '解绑', danger: true, submit }))) return
     toast('解绑成功')
@@ -122,8 +141,10 @@ export function useLockOperations(refresh: () => void) {
     changePassword: ({ id }) => open('pages/smartDoorLock/editPassword', { id }),
     adminPassword: whenReady(({ id }) => open('pages/smartDoorLockSubcontract/EditAdminPwdLm', { lockInfoId: id })),
     settings: ({ id }) => open('pages/smartDoorLock/doorLockSet', { id }),
-    network: ({ id, sn, mac }) => open('pages/smartDoorLockSubcontract/equipmentTipZero', {}, { lock: { id, sn, mac } }),
-    syncInterval: ({ id, pwdSyncInterval: hours }) => open('pages/smartDoorLockSubcontract/configfrequency', { id, hours }),
+    network: ({ id, sn, mac }) =>
+      open('pages/smartDoorLockSubcontract/equipmentTipZero', {}, { lock: { id, sn, mac } }),
+    syncInterval: ({ id, pwdSyncInterval: hours }) =>
+      open('pages/smartDoorLockSubcontract/configfrequency', { id, hours }),
     remark: andRefresh(({ id, remark }) =>
       askRemark(remark, { submit: async remark => !!(await okReply(editDoorLockRemark({ id, remark }))) }),
     ),

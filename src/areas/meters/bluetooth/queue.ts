@@ -11,7 +11,11 @@ type MeterIdentity = Omit<MeterAnswer, 'resCmd' | 'respContent'>
 const relayFor = (meter: MeterIdentity): Relay<Scene> => ({
   wifiScene: electricMeterSceneList.WIFI_CONFIG,
   async generate({ sceneKey, extraParam }) {
-    const reply = await createStarBleOperation({ cmdScene: electricMeterSceneList[sceneKey], id: meter.meterId, extraParam })
+    const reply = await createStarBleOperation({
+      cmdScene: electricMeterSceneList[sceneKey],
+      id: meter.meterId,
+      extraParam,
+    })
     const told = reply.data?.extraParam
     if (told) Object.assign(meter, { preGatewayId: told.preGatewayId, deviceId: told.deviceId })
     return reply

@@ -29,10 +29,18 @@ export function createWaker() {
   async function wake(meterId: string): Promise<'done' | 'failed' | 'advertisingFailed'> {
     if (!peripheral) return 'advertisingFailed'
     const askForBluetooth = () => (void showBluetoothPrompt(), 'failed' as const)
-    if (!(await peripheral.open().then(() => true, () => false))) return askForBluetooth()
+    if (
+      !(await peripheral.open().then(
+        () => true,
+        () => false,
+      ))
+    )
+      return askForBluetooth()
 
     const bleModeAsc = radio.platformType === 'ios' ? 0 : 1
-    const reply = await okReply(getStarSwitchCmd({ meterId, cmdType: MeterCommand.switchToBluetooth, bleMode: 0, bleModeAsc }))
+    const reply = await okReply(
+      getStarSwitchCmd({ meterId, cmdType: MeterCommand.switchToBluetooth, bleMode: 0, bleModeAsc }),
+    )
     const cmd = reply?.data?.cmd
     if (reply && !cmd) toast('获取命令失败')
     if (!cmd) return 'failed'

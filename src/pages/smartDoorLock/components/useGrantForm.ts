@@ -85,7 +85,9 @@ export function useGrantForm() {
       const door = { houseId, doorLockId, brand, roomName: doorName(lock), isBindDoorLock: 1, houseStatus: 0 }
       return { ...reply, data: { lock, doors: [door] } }
     }
-    const { data, ...reply } = await (isShared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: query.housePid })
+    const { data, ...reply } = await (isShared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({
+      id: query.housePid,
+    })
     const doors = data?.map(door => ({
       ...door,
       ...(door.doorLock && { ...door.doorLock, doorLockId: door.doorLock.id }),
@@ -95,7 +97,9 @@ export function useGrantForm() {
   }
   const site = useRecord(loadSite)
   const lock = computed(() => site.data?.lock)
-  const chosenDoors = computed(() => site.data?.doors.filter(door => form.doorLockIdList.includes(door.doorLockId ?? '')) ?? [])
+  const chosenDoors = computed(
+    () => site.data?.doors.filter(door => form.doorLockIdList.includes(door.doorLockId ?? '')) ?? [],
+  )
   /** The single lock that the app can talk to itself. */
   const gen2Lock = computed(() => (lock.value && isGen2(lock.value) ? lock.value : undefined))
 
@@ -141,7 +145,8 @@ export function useGrantForm() {
   })
 
   async function renterProposal() {
-    if (!homeId.value) return { personName: '', personPhone: '', bizId: '', startTime: startOfHour(), endTime: undefined }
+    if (!homeId.value)
+      return { personName: '', personPhone: '', bizId: '', startTime: startOfHour(), endTime: undefined }
     const isRoom = !query.id && query.houseId !== query.housePid
     const renter = (await okReply(getHouseCurrentRenter({ id: homeId.value })))?.data
     return holderOf(renterAsOccupant(renter), isRoom ? Date.now() : getDayStartTimestamp())
@@ -166,14 +171,18 @@ export function useGrantForm() {
   async function findHandlers(): Promise<Person[]> {
     const kind = orderKinds[form.authType as keyof typeof orderKinds]
     const found = kind && (await okReply(listOrderHandlers[kind]({ id: query.houseId })))?.data
-    return (found ?? []).map(({ handlerName, handlerPhone }) => ({ personName: handlerName, personPhone: handlerPhone }))
+    return (found ?? []).map(({ handlerName, handlerPhone }) => ({
+      personName: handlerName,
+      personPhone: handlerPhone,
+    }))
   }
 
   async function propose({ isRenter = form.authType === AuthType.checkIn, keepsPeriod = false } = {}): Promise<void> {
     const mine = ++proposal
     isProposing.value = true
     preCheck.value = undefined
-    if (!isRenter) Object.assign(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
+    if (!isRenter)
+      Object.assign(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
     const [renter, found] = await Promise.all([isRenter ? renterProposal() : undefined, findHandlers()])
     if (mine !== proposal) return
     isProposing.value = false
@@ -216,7 +225,11 @@ export function useGrantForm() {
     { field: 'authType', message: '请选择授权类型!' },
     { field: 'personName', message: '请输入被授权人姓名!' },
     { field: 'personPhone', message: '请输入被授权人手机号!', when: () => usesPhoto.value && form.photos.length > 0 },
-    { field: 'personPhone', message: '请输入正确的手机号!', test: ({ personPhone }) => !personPhone || isValidPhone(personPhone) },
+    {
+      field: 'personPhone',
+      message: '请输入正确的手机号!',
+      test: ({ personPhone }) => !personPhone || isValidPhone(personPhone),
+    },
     { field: 'personPhone', message: sakuraRefusal(preCheck.value), test: () => !sakuraRefusal(preCheck.value) },
     { field: 'startTime', message: '请输入授权开始时间!' },
     { field: 'endTime', message: '请输入授权结束时间!', when: isLimited },

@@ -68,9 +68,13 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   /** The authorization exists by now, so a failure leads to another try at this step alone, or on without it. */
   async function bringKeys(lock: DoorLockView): Promise<boolean> {
-    for (let way: Way | undefined = 'bluetooth'; way; ) {
+    for (let way: Way | undefined = 'bluetooth'; way;) {
       if (await trySync(lock, way)) return true
-      way = await chooseWay(lock, { title: '同步失败', tips: '授权已生成，同步到门锁后才能开门', otherwise: '稍后同步' })
+      way = await chooseWay(lock, {
+        title: '同步失败',
+        tips: '授权已生成，同步到门锁后才能开门',
+        otherwise: '稍后同步',
+      })
     }
     return false
   }

@@ -35,7 +35,8 @@ export function useNearbyLocks(authAccountId: string) {
     nextChecks.set(name, Infinity)
     const serial = name.slice(LOCK_NAME_PREFIX.length)
     const bleAdvertiseData = toMac(toHexText(device.advertisData))
-    const check = (await okReply(verifyLockSerial({ brand: Brand.lumio, authAccountId, sn: serial, bleAdvertiseData })))?.data
+    const check = (await okReply(verifyLockSerial({ brand: Brand.lumio, authAccountId, sn: serial, bleAdvertiseData })))
+      ?.data
     nextChecks.set(name, Date.now() + CHECKS_EVERY)
     if (!check?.isValid) return
     const lock = { ...check, device, name, serial }
@@ -83,7 +84,11 @@ export function useNearbyLocks(authAccountId: string) {
     const queue = link()
     stopScan()
     queue.aimAt(device)
-    const outcome = await queue.run({ sceneKey: 'GET_LOCK_INFO', exclusive: true, extraParam: { sn: serial, authAccountId } })
+    const outcome = await queue.run({
+      sceneKey: 'GET_LOCK_INFO',
+      exclusive: true,
+      extraParam: { sn: serial, authAccountId },
+    })
     if (!outcome.ok) return void release()
     const { isActivated, preLockId, deviceId } = outcome.extra
     return { serial, isActivated, preLockId, deviceId, queue }
