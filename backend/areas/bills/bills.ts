@@ -1,65 +1,34 @@
+// What the other areas do with bills.
 import { daysBetween } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
-import { BillStatus, FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import { BillStatus, FlowStatus, type FeeDirection } from '@/areas/bills/codes'
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
-import { addDays, addMonths, today } from '../../clock'
+import { addDays, addMonths } from '../../clock'
 import { fail } from '../../context'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import type { Bill, BillLine, BillSource, Flow } from './model'
+import { cancelApproval } from '../approvals/actions'
+import type { Bill, BillLine, BillSource, Flow, FlowPart } from './model'
+import { billIdsOf, stateOf, validFlows, type BillState } from './state'
+
+export { stateOf, type BillState }
 
 const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 const subjectByTag = (tag: string) => subjects.find(subject => subject.tag === tag)!
 const rentSubject = subjectByTag(feeSubjectTag.rent)
 export const depositSubject = subjectByTag(feeSubjectTag.deposit)
-const usualMethod = dictionaryEntries('payMethod').find(method => method.tag === 'BANK_TRANSFER')!.id
+export const methodByTag = (tag: string): string => dictionaryEntries('payMethod').find(one => one.tag === tag)!.id
+const usualMethod = methodByTag('BANK_TRANSFER')
 
-export interface BillState {
-  status: BillStatus
-  isUnderWay: boolean
-  /** Amounts are negative where money is to be paid out. */
-  total: Fen
-  exempt: Fen
-  coupon: Fen
-  occurred: Fen
-  outstanding: Fen
-  settledAt?: number
-  overdueDays: number
-}
-
-const sumOf = (lines: BillLine[], amount: (line: BillLine) => Fen) =>
-  lines.reduce((sum, line) => sum + (line.direction === FeeDirection.receive ? 1 : -1) * amount(line), 0)
-
-/** How a bill stands, from its lines, the money that came and the day. */
-export function stateOf(store: Store, bill: Bill): BillState {
-  const total = sumOf(bill.lines, line => line.money)
-  const exempt = sumOf(bill.lines, line => line.exempt)
-  const coupon = sumOf(bill.lines, line => line.coupon)
-  const flows = store.billFlows.by('bill', bill.id)
-  const entered = flows.filter(flow => flow.status === FlowStatus.entered)
-  const occurred = Math.sign(total) * entered.reduce((sum, flow) => sum + flow.money, 0)
-  const outstanding = total - exempt - coupon - occurred
-  const status = bill.closed ? BillStatus[bill.closed] : outstanding === 0 ? BillStatus.settled : BillStatus.unsettled
-  return {
-    status,
-    isUnderWay: status === BillStatus.unsettled && flows.some(flow => flow.status === FlowStatus.toEnter),
-    total,
-    exempt,
-    coupon,
-    occurred,
-    outstanding: status === BillStatus.unsettled ? outstanding : 0,
-    settledAt: entered.at(-1)?.practicalTime,
-    overdueDays: status === BillStatus.unsettled ? Math.max(daysBetween(bill.due, today(store)), 0) : 0,
-  }
-}
+export type NewLine = Pick<BillLine, 'subjectId' | 'subjectName' | 'direction' | 'money'> & Partial<BillLine>
 
 export type NewBill = Pick<
   Bill,
   'tenantId' | 'name' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'begin' | 'end' | 'due'
-> & {
-  lines: (Pick<BillLine, 'subjectId' | 'subjectName' | 'direction' | 'money'> & Partial<BillLine>)[]
-}
+> &
+  Partial<Omit<Bill, 'id' | 'number' | 'lines'>> & { lines: NewLine[] }
 
 export function addBill(store: Store, bill: NewBill): Bill {
   const id = store.newId()
@@ -68,9 +37,20 @@ export function addBill(store: Store, bill: NewBill): Bill {
     id,
     number: `ZD${id.slice(1)}`,
     createTime: store.now(),
-    lines: bill.lines.map((line, index) => ({ id: `${id}l${index + 1}`, exempt: 0, coupon: 0, ...line })),
+    updateTime: store.now(),
+    lines: bill.lines.map((line, index) => ({ exempt: 0, coupon: 0, ...line, id: `${id}l${index + 1}` })),
     isLocked: false,
   })
+}
+
+/** Every change gets a stamp of its own, also within one millisecond. */
+export const touch = (store: Store, bill: Bill): void =>
+  void (bill.updateTime = Math.max(store.now(), bill.updateTime + 1))
+
+/** Notes a change in the bill's log. Its making and its flows need no note: the log reads them from the records. */
+export function logBill(store: Store, bill: Bill, empId: string, action: string, content = ''): void {
+  bill.events = [...(bill.events ?? []), { time: store.now(), empId, action, content }]
+  touch(store, bill)
 }
 
 export interface RentPlan {
@@ -113,47 +93,140 @@ export function addRentBills(store: Store, { price, deposit, periodMonth, direct
   return bills
 }
 
-export interface Collection {
-  billId: string
-  /** All that is outstanding, when left out. */
-  money?: Fen
-  methodId?: string
-  time?: number
-  empId: string
+/** The bill and its state, as long as money may be booked on it. `paymentId` is the payment that may hold it. */
+export function openBill(store: Store, billId: string, paymentId?: string): { bill: Bill; state: BillState } {
+  const bill = store.bills.get(billId) ?? fail('账单不存在')
+  const state = stateOf(store, bill)
+  if (state.status !== BillStatus.unsettled) fail('账单已结清或已作废，不可收付款')
+  if (bill.isLocked) fail('账单已锁定，请先解锁')
+  if (bill.paymentId && bill.paymentId !== paymentId) fail('账单正在付款中，请勿重复处理')
+  return { bill, state }
 }
 
-/** Enters money that was received for a bill, or paid out where it is the company that owes. */
-export function collectBill(
-  store: Store,
-  { billId, money, methodId = usualMethod, time = store.now(), empId }: Collection,
-): Flow {
-  const bill = store.bills.get(billId) ?? fail('账单不存在')
-  const { status, outstanding } = stateOf(store, bill)
-  if (status !== BillStatus.unsettled) fail('账单已结清或已作废，不可收付款')
-  if (bill.isLocked) fail('账单已锁定，请先解锁')
-  const due = Math.abs(outstanding)
-  const amount = money ?? due
-  if (amount <= 0 || amount > due) fail('金额须大于0且不能超过未结金额')
-  return store.billFlows.add({
+export type Settling = Pick<FlowPart, 'billId' | 'lineId'> & Partial<Pick<FlowPart, 'money' | 'exempt' | 'coupon'>>
+
+export interface Payment extends Pick<Flow, 'empId' | 'note' | 'serialNo' | 'voucherIds' | 'walletFlowId'> {
+  methodId?: string
+  time?: number
+  /** It counts either way; by default it needs no entry by the accountants. */
+  status?: FlowStatus
+  /** The payment that holds the bills, and ends with this. */
+  paymentId?: string
+}
+
+/** What the settlings would do to their lines; refuses whatever can't be booked. */
+export function checkedParts(store: Store, settlings: readonly Settling[], paymentId?: string): FlowPart[] {
+  if (new Set(settlings.map(({ lineId }) => lineId)).size < settlings.length) fail('费用明细重复')
+  const parts = settlings.flatMap(({ billId, lineId, money = 0, exempt = 0, coupon = 0 }) => {
+    const { lines } = openBill(store, billId, paymentId).state
+    const { line, open } = lines.find(({ line }) => line.id === lineId) ?? fail('费用明细不存在，请刷新后重试')
+    if ([money, exempt, coupon].some(amount => !Number.isInteger(amount) || amount < 0)) fail('金额不是有效的金额')
+    if (money + exempt + coupon > open) fail(`${line.subjectName}的金额不能超过未结金额`)
+    const { subjectName, direction } = line
+    return money + exempt + coupon ? [{ billId, lineId, subjectName, direction, money, exempt, coupon }] : []
+  })
+  return parts.length ? parts : fail('金额须大于0且不能超过未结金额')
+}
+
+/** Books one flow over lines of one bill or of several. */
+export function settleLines(store: Store, settlings: readonly Settling[], payment: Payment): Flow {
+  const { methodId = usualMethod, time = store.now(), status = FlowStatus.entered, paymentId, ...more } = payment
+  const parts = checkedParts(store, settlings, paymentId)
+  const flow = store.billFlows.add({
+    ...more,
     id: store.newId(),
-    billId,
-    money: amount,
+    tenantId: store.bills.get(parts[0]!.billId)!.tenantId,
+    parts,
     methodId,
     practicalTime: time,
     createTime: store.now(),
-    empId,
-    status: FlowStatus.entered,
+    status,
+  })
+  for (const bill of billIdsOf(flow).map(id => store.bills.get(id)!)) {
+    if (paymentId) bill.paymentId = undefined
+    touch(store, bill)
+  }
+  return flow
+}
+
+/** Spreads an amount over a bill's open lines in their order. The lines that go the other way are offset first. */
+export function spreadOver({ lines, outstanding }: BillState, billId: string, money?: Fen): Settling[] {
+  const due = Math.abs(outstanding)
+  if (money !== undefined && (money <= 0 || money > due)) fail('金额须大于0且不能超过未结金额')
+  const isOffset = ({ line }: (typeof lines)[number]) => signed(line.direction, outstanding) < 0
+  let left = money === undefined ? Infinity : money + sumOf(lines.filter(isOffset), ({ open }) => open)
+  return lines.map(state => {
+    const share = isOffset(state) ? state.open : Math.min(state.open, left)
+    if (!isOffset(state)) left -= share
+    return { billId, lineId: state.line.id, money: share }
   })
 }
 
-/** Ends what nobody will pay any more: what was paid in part keeps the money, the rest is waived. */
-export function dropOpenBills(store: Store, sourceId: string): void {
-  for (const bill of store.bills.by('source', sourceId)) {
-    const { status, occurred, outstanding } = stateOf(store, bill)
-    if (status !== BillStatus.unsettled) continue
-    if (occurred === 0) bill.closed = 'void'
-    else bill.lines.at(-1)!.exempt += Math.abs(outstanding)
+export interface Collection extends Payment {
+  billId: string
+  /** All that is outstanding, when left out. */
+  money?: Fen
+}
+
+/** Enters money that was received for a bill, or paid out where it is the company that owes. */
+export function collectBill(store: Store, { billId, money, ...payment }: Collection): Flow {
+  const { state } = openBill(store, billId, payment.paymentId)
+  return settleLines(store, spreadOver(state, billId, money), payment)
+}
+
+/** Keeps everything else from settling or changing the bill while a payment for it is under way. */
+export function holdBill(store: Store, billId: string, paymentId: string): void {
+  const { bill } = openBill(store, billId)
+  bill.paymentId = paymentId
+  touch(store, bill)
+}
+
+/** For a payment that ends without money. */
+export function releaseBill(store: Store, billId: string, paymentId: string): void {
+  const bill = store.bills.get(billId)
+  if (bill?.paymentId !== paymentId) return
+  bill.paymentId = undefined
+  touch(store, bill)
+}
+
+/** Takes a flow's amounts back off its lines, which are open again. */
+export function voidFlow(store: Store, flow: Flow, empId: string, reason: string): void {
+  if (flow.status === FlowStatus.void) fail('流水已作废')
+  Object.assign(flow, { status: FlowStatus.void, voidReason: reason })
+  for (const bill of billIdsOf(flow).flatMap(id => store.bills.get(id) ?? []))
+    logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
+}
+
+/** Voids a bill with whatever was booked on it. */
+export function voidBill(store: Store, bill: Bill, empId: string, reason: string): void {
+  for (const flow of validFlows(store, bill)) {
+    if (billIdsOf(flow).length > 1) fail('该账单的流水还结算了其他账单，请先作废流水')
+    cancelApproval(store, flow.id)
+    voidFlow(store, flow, empId, reason)
   }
+  Object.assign(bill, { closed: 'void', closeReason: reason })
+  logBill(store, bill, empId, '作废账单', reason && `作废原因：${reason}`)
+}
+
+/** Ends what nobody will pay any more: what was paid in part keeps the money, the rest is waived. */
+export function dropBill(store: Store, bill: Bill): void {
+  const { status, lines, isUnderWay } = stateOf(store, bill)
+  // Money that is on its way must find its bill.
+  if (status !== BillStatus.unsettled || isUnderWay) return
+  cancelApproval(store, bill.id)
+  if (lines.every(({ occurred }) => occurred === 0)) bill.closed = 'void'
+  else for (const { line, open } of lines) line.exempt += open
+  touch(store, bill)
+}
+
+export function dropOpenBills(store: Store, sourceId: string): void {
+  for (const bill of store.bills.by('source', sourceId)) dropBill(store, bill)
+}
+
+/** It leaves every list, and can still be read by its id. */
+export function removeBill(store: Store, bill: Bill): void {
+  store.bills.remove(bill)
+  store.removedBills.add(bill)
 }
 
 /** The bills of a record follow it to its rooms. */

@@ -6,12 +6,16 @@ import { invoiceHandlers, type Invoice } from './invoices'
 import { mergingHandlers } from './merging'
 import type { Bill, Flow } from './model'
 import { seedBills } from './seed'
+import { settlementHandlers } from './settlement'
+import { billIdsOf } from './state'
+import { viewHandlers } from './viewHandlers'
 import { configuration } from './configuration'
 import { paymentHandlers } from './payment'
 
 declare module '../../store' {
   interface Records {
-    bills: Table<Bill, 'room' | 'source'>
+    bills: Table<Bill, 'room' | 'source' | 'cause'>
+    removedBills: Table<Bill>
     billFlows: Table<Flow, 'bill'>
     invoices: Table<Invoice>
   }
@@ -19,12 +23,25 @@ declare module '../../store' {
 
 export const bills: Area = {
   records: () => ({
-    bills: new Table({ room: bill => bill.roomIds, source: bill => bill.sourceId }),
-    billFlows: new Table({ bill: flow => flow.billId }),
+    bills: new Table({
+      room: bill => bill.roomIds,
+      source: bill => bill.sourceId || undefined,
+      cause: bill => bill.cause?.id,
+    }),
+    removedBills: new Table({}),
+    billFlows: new Table({ bill: billIdsOf }),
     invoices: new Table({}),
   }),
   seed: seedBills,
   seedAfter: ['houses'],
   configuration,
-  handlers: [mergingHandlers, paymentHandlers, billListHandlers, flowListHandlers, invoiceHandlers],
+  handlers: [
+    mergingHandlers,
+    paymentHandlers,
+    billListHandlers,
+    flowListHandlers,
+    invoiceHandlers,
+    viewHandlers,
+    settlementHandlers,
+  ],
 }

@@ -1,18 +1,41 @@
 import type { Fen } from '@/core/money'
-import type { FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import type { Payer, UrgeChannel } from '@/areas/bills/api/bills'
+import type { BillKind, FeeDirection, FlowStatus } from '@/areas/bills/codes'
 
 /** What a bill is about. */
-export type BillSource = 'house' | 'tenantContract' | 'ownerContract' | 'reservation' | 'checkIn'
+export type BillSource =
+  | 'house'
+  | 'tenantContract'
+  | 'ownerContract'
+  | 'reservation'
+  | 'checkIn'
+  | 'employee'
+  | 'project'
+  | 'supplier'
+  | 'split'
+  | 'other'
 
+/** Its amounts are without sign. What was paid of it stands in the flows. */
 export interface BillLine {
   id: string
   subjectId: string
   subjectName: string
   direction: FeeDirection
   money: Fen
+  /** Granted with the line itself; a flow may waive or deduct more. */
   exempt: Fen
   coupon: Fen
+  /** Where its period isn't the bill's. */
+  begin?: number
+  end?: number
   comment?: string
+}
+
+export interface BillEvent {
+  time: number
+  empId: string
+  action: string
+  content: string
 }
 
 /** Whether it is settled or overdue follows from its flows and the day. */
@@ -22,28 +45,69 @@ export interface Bill {
   number: string
   name: string
   source: BillSource
+  /** Empty while it names a house or a contract that isn't in the system. */
   sourceId: string
+  /** The record that brought it about, where that isn't its source. */
+  cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance'; id: string }
+  kind?: BillKind
   roomIds: string[]
+  /** As it was typed, for a bill without a room. */
+  address?: string
+  /** Empty where the payer is no customer. */
   customerId: string
+  /** What differs from the customer. */
+  payer?: Partial<Payer>
+  /** Those of its house, unless said here. */
+  deptId?: string
+  maintainerId?: string
   begin: number
   end: number
   due: number
+  remindAt?: number
   createTime: number
+  updateTime: number
+  /** Who entered it by hand. */
+  empId?: string
   lines: BillLine[]
   comment?: string
   fileIds?: string[]
+  labels?: string[]
   isLocked: boolean
+  /** The payment that is under way for it; nothing else settles it meanwhile. */
+  paymentId?: string
   closed?: 'void' | 'badDebt'
+  closeReason?: string
+  urges?: { time: number; empId: string; channels: UrgeChannel[] }[]
+  events?: BillEvent[]
 }
 
-/** Money received or paid for a bill; without sign, as the bill has one. */
+/** What a flow does to one line; without sign. It names subject and direction itself, as a void flow may outlive the line. */
+export interface FlowPart extends Pick<BillLine, 'subjectName' | 'direction'> {
+  billId: string
+  lineId: string
+  money: Fen
+  exempt: Fen
+  coupon: Fen
+}
+
+/** Money received, paid or waived, for the lines of one bill or of several. It counts until it is void. */
 export interface Flow {
   id: string
-  billId: string
-  money: Fen
+  tenantId: string
+  parts: FlowPart[]
   methodId: string
   practicalTime: number
   createTime: number
+  /** Empty where the payer paid without an employee. */
   empId: string
   status: FlowStatus
+  note?: string
+  serialNo?: string
+  voucherIds?: string[]
+  /** The line of a wallet's statement that it was settled with afterwards. */
+  walletFlowId?: string
+  /** How the accountants have entered it. */
+  entry?: { time: number; deptId: string; remark: string; empId: string }
+  voidReason?: string
+  isDeleted?: boolean
 }

@@ -8,6 +8,7 @@ import { placeOf } from '../houses/whereabouts'
 import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
 import { collectBill, stateOf } from './bills'
 import type { Bill } from './model'
+import { payerOf } from './state'
 
 const online = dictionaryEntries('payMethod').find(method => method.tag === 'PLATFORMPAY')!.id
 
@@ -28,7 +29,7 @@ export function paymentView(store: Store, bill: Bill): OutsideView {
     title: bill.name,
     amount: closed ? occurred : outstanding,
     facts: [
-      ['付款人', store.customers.get(bill.customerId)?.name ?? '-'],
+      ['付款人', payerOf(store, bill).enterpriseName ?? payerOf(store, bill).payerName],
       ['房源', roomId ? placeOf(store, roomId).fullAddress : '-'],
       ['账期', formatPeriod(bill.begin, bill.end)],
     ],

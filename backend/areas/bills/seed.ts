@@ -7,9 +7,11 @@ import { sampleEmployee, sampleStaff } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
 import type { Chance } from '../houses/seed/chance'
 import { inRoom, type Stage } from '../houses/seed/stage'
+import { applyForPayment } from '../payments/applications'
 import { currentContract } from '../tenantContracts/actions'
-import { collectBill } from './bills'
+import { collectBill, spreadOver } from './bills'
 import { requestInvoice } from './invoices'
+import { payerOf, stateOf } from './state'
 
 const methods = dictionaryEntries('payMethod')
   .slice(0, 4)
@@ -26,14 +28,34 @@ export function payBills(store: Store, chance: Chance, sourceId: string, empId: 
 /** The bills that are still to come, one in each state that a bill can be in. */
 function spreadBillStates({ store, room, accountantId }: Stage): void {
   const contract = currentContract(store, room.id)!
-  const [partlyPaid, underWay, locked, badDebt, dropped] = store.bills
+  const [partlyPaid, toEnter, locked, badDebt, dropped] = store.bills
     .by('source', contract.id)
     .filter(bill => bill.due > today(store))
   if (partlyPaid) collectBill(store, { billId: partlyPaid.id, money: 50_000, empId: accountantId })
-  if (underWay) collectBill(store, { billId: underWay.id, empId: accountantId }).status = FlowStatus.toEnter
+  if (toEnter) collectBill(store, { billId: toEnter.id, empId: accountantId, status: FlowStatus.toEnter })
   if (locked) locked.isLocked = true
   if (badDebt) badDebt.closed = 'badDebt'
   if (dropped) dropped.closed = 'void'
+}
+
+/** The owner's next rent has been applied for, and waits for the management. */
+function applyForOwnersRent({ store, room }: Stage): void {
+  const [contract] = store.ownerContracts.by('home', room.home.id)
+  const bill = store.bills.by('source', contract?.id).find(({ due }) => due > today(store))
+  if (!bill) return
+  const { payerName: name, payerPhone: phone } = payerOf(store, bill)
+  const account = {
+    paymentAccountType: 1,
+    bankAccountType: 1,
+    bankCardNo: '6222021202004518376',
+    bankName: '中国工商银行',
+  }
+  applyForPayment(at(store, store.now() - 26 * HOUR), sampleEmployee(store, 'bookkeeper'), {
+    bill,
+    settlings: spreadOver(stateOf(store, bill), bill.id),
+    payee: { payeeType: 1, name, phone, ...account },
+    remarks: '业主下期租金',
+  })
 }
 
 /** An invoice over a tenant's first bill: the accountants have agreed, and now it waits for the management. */
@@ -47,5 +69,6 @@ function askForInvoice({ store, room }: Stage): void {
 
 export function seedBills(store: Store): void {
   spreadBillStates(inRoom(store, 'h11b'))
+  applyForOwnersRent(inRoom(store, 'h11b'))
   askForInvoice(inRoom(store, 'h2'))
 }

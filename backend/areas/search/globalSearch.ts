@@ -6,9 +6,9 @@ import { page } from '../../queries'
 import type { Store } from '../../store'
 import { toApplication } from '../afterRent/lists'
 import type { Application, ApplicationKind } from '../afterRent/model'
-import { toBill } from '../bills/billLists'
-import { stateOf } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { payerOf, stateOf } from '../bills/state'
+import { toBill } from '../bills/views'
 import { pageOf } from '../houses/boards'
 import { toRow } from '../houses/cells'
 import { mentions } from '../houses/keywords'
@@ -159,7 +159,10 @@ export const globalSearchHandlers = [
       marks: ['mk_fin_bill'],
       rows: store => store.bills.all(),
       roomId: ({ roomIds }) => roomIds[0],
-      who: customerOf,
+      who(store, bill) {
+        const { payerName, payerPhone, enterpriseName } = payerOf(store, bill)
+        return { name: enterpriseName ?? payerName, phone: payerPhone }
+      },
       toRow(context, bill) {
         const entry = toBill(context, { bill, state: stateOf(context.store, bill) })
         const {

@@ -18,11 +18,19 @@ export const BillSubStatus = {
   underWay: 14,
   received: 16,
   paid: 17,
+  toBalance: 18,
 } as const
 export type BillSubStatus = CodeOf<typeof BillSubStatus>
 
+/** The company's bill list reads 14 and 15 as the bills that the workbench counts. */
+export const DueSet = { sevenDays: 14, today: 15 } as const
+
+/** `type`: the tabs of the company's bill list. A balancing bill's lines cancel each other out. */
+export const BillTab = { all: 0, receivable: 1, payable: 2, balancing: 3 } as const
+export type BillTab = CodeOf<typeof BillTab>
+
 /** `sceneStatus`: whether a payment of the bill is under way. */
-export const BillScene = { none: 0, underWay: 2 } as const
+export const BillScene = { none: 0, underWay: 2, busy: 3 } as const
 export type BillScene = CodeOf<typeof BillScene>
 
 /** A bill's `bizType`: whom or what it is with. */
@@ -42,6 +50,45 @@ export const BillParty = {
   supplier: 33,
 } as const
 export type BillParty = CodeOf<typeof BillParty>
+
+export const partyNames: Record<BillParty, string> = {
+  [BillParty.house]: '房源',
+  [BillParty.tenant]: '租客',
+  [BillParty.owner]: '业主',
+  [BillParty.split]: '分账',
+  [BillParty.charge]: '手续费',
+  [BillParty.checkIn]: '入住',
+  [BillParty.employee]: '员工',
+  [BillParty.sideBusiness]: '多经',
+  [BillParty.other]: '其他',
+  [BillParty.shop]: '商城',
+  [BillParty.shortStay]: '短租',
+  [BillParty.project]: '项目',
+  [BillParty.supplier]: '供应商',
+}
+
+/** `constituteType`: a statement gathers the lines of several houses; so does the bill of a contract over several rooms. */
+export const Composition = { single: 0, statement: 1, gathered: 2, severalRooms: 11 } as const
+
+/** `billType`: how a bill came about. Deposits of reservations and final settlements stay whole. */
+export const BillKind = { usual: 1, earnest: 3, finalSettlement: 12 } as const
+export type BillKind = CodeOf<typeof BillKind>
+
+/** `solution`: what becomes of the part of a line that isn't settled now. */
+export const Rest = { remind: 1, waive: 2 } as const
+export type Rest = CodeOf<typeof Rest>
+
+/** `paymentType`: from the shop's wallet into another, or outside the platform. */
+export const PaymentType = { wallet: 1, offline: 2 } as const
+export type PaymentType = CodeOf<typeof PaymentType>
+
+/** `splitTypeList`: which of a bill's lines are divided. */
+export const SplitType = { rent: 1, otherFees: 2 } as const
+export type SplitType = CodeOf<typeof SplitType>
+
+/** `type` of a note on a bill. */
+export const NoteType = { followUp: 1, lock: 2 } as const
+export type NoteType = CodeOf<typeof NoteType>
 
 export const FeeDirection = { receive: 1, pay: 2 } as const
 export type FeeDirection = CodeOf<typeof FeeDirection>

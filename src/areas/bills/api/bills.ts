@@ -1,5 +1,7 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { FileRecord } from '@/core/api/files'
+import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
+import type { BillFlow } from './flows'
 
 /** What bills are asked of, by the number that is sent: of a house, of a contract … */
 export const billOwner = { house: 0, tenantContract: 2, ownerContract: 3, reservation: 4, checkIn: 6 } as const
@@ -10,6 +12,8 @@ export interface BillListQuery extends PageQuery {
   /** Of a house: empty when `pid` asks for it with all its rooms. */
   id: string
   pid?: string
+  /** The bills that an expense claim has made. */
+  reimbursementId?: string
   /** 1 unsettled, 2 settled, 8 bad debt, 9 void. */
   billStatus?: number | ''
   /** Any of 11 overdue, 12 to receive, 13 to pay, 14 payment under way, 16 received, 17 paid. */
@@ -18,6 +22,8 @@ export interface BillListQuery extends PageQuery {
   sort?: string
   order?: string
   multiSortRuleList?: BillSortRule[]
+  /** 2: the amounts count deposits only. */
+  feeBizType?: number | ''
 }
 
 export interface BillSortRule {
@@ -38,6 +44,31 @@ export interface BillFee {
   couponMoney: Fen
   beginTime: number
   endTime: number
+  comment?: string
+}
+
+/** The approval that governs a bill: its own, or that of its application for payment. */
+export interface BillApproval {
+  billBizId: string
+  auditInstanceId?: string
+  bizAuditStatus: number
+  auditBizScene?: number
+  auditRelationType?: number
+  auditEmpNameList?: string[]
+  isPaid: 0 | 1
+}
+
+/** Who pays a bill or is paid by it, and through which account. */
+export interface Payer {
+  payerName: string
+  payerPhone: string
+  payerIdType?: number
+  payerIdNo?: string
+  paymentAccountType?: number
+  bankAccountType?: number
+  paymentAccount?: string
+  bankName?: string
+  branchBankName?: string
 }
 
 /** Amounts of a bill that is to be paid are negative. */
@@ -71,9 +102,57 @@ export interface BillEntry {
   fullAddress: string
   houseType?: number
   jumpHouseId?: string
-  billBizInfo?: { bizAuditStatus: number; auditInstanceId?: string }
+  billBizInfo?: BillApproval
   feeInfoList: BillFee[]
 }
+
+export interface UrgeRecord {
+  time: number
+  createrName: string
+  sendMsgType: UrgeChannel[]
+}
+export type UrgeChannel = 'sms' | 'pushMsg'
+
+export interface BillRecord extends BillEntry, Payer {
+  /** `BillKind` */
+  billType: number
+  /** `Composition` */
+  constituteType: number
+  /** Of the contract behind it. */
+  modelType?: number
+  /** 1 deleted, 2 closed to every operation. */
+  isDelete: 0 | 1 | 2
+  /** 0 while the contract behind it isn't approved. */
+  contractIsAllowHanlder: 0 | 1
+  isAllowHouseRelation: 0 | 1
+  isAllowRCRelation: 0 | 1
+  isAllowOCRelation: 0 | 1
+  auditStatus: number
+  /** Set where `bizId` is a reservation, which counts as a tenant's. */
+  houseBookId?: string
+  reimbursementId?: string
+  paymentApplyId?: string
+  comment?: string
+  /** Why it was voided or given up. */
+  closeReason?: string
+  remindDate?: number
+  deptId: string
+  deptName: string
+  maintainerId: string
+  maintainerName: string
+  createTime: number
+  labelList: string[]
+  feeFlowList: BillFlow[]
+  billAnnexList: FileRecord[]
+  payUrgeRecordList: UrgeRecord[]
+}
+
+// Each answers code 404 for a bill that doesn't exist.
+export const getBillDetail = post<ById, BillRecord>('/app2b/bill/biz_view')
+/** For those who come from a contract or a reservation, and may lack the right to the company's bills. */
+export const bizView = post<ById, BillRecord>('/app2b/bill/view')
+/** For those who take part in the approval of the bill or of one of its flows. */
+export const billAuditView = post<{ id: string; fromFlowId?: string }, BillRecord>('/app2b/bill/audit_view')
 
 export interface BillCounts {
   dataTotal: number

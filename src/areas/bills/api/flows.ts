@@ -1,26 +1,72 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { Audit } from '@/areas/approvals/api'
+import type { FileRecord } from '@/core/api/files'
+import { get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** Money that was received or paid for a bill. */
 export interface BillFlow {
   id: string
-  billId: string
+  /** It may serve several bills; the first is its own. */
+  billIdList: string[]
+  /** 1 a collection, 2 a payment. */
+  feeDirection: 1 | 2
   auditStatus: number
   payerName: string
   payerPhone: string
   /** 0 waits to be entered, 1 entered, 2 void. */
   status: number
   statusName: string
-  paymentMethodId: string
+  paymentMethod: string
   paymentMethodName: string
   /** Negative for money paid out. */
   totalMoney: Fen
+  exemptMoney: Fen
   practicalTime: number
   createTime: number
   fullAddress: string
 }
 
+export interface FlowItem {
+  id: string
+  feeSubjectName: string
+  feeDirection: 1 | 2
+  amount: Fen
+  exemptAmount: Fen
+  couponAmount: Fen
+  beginTime: number
+  endTime: number
+}
+
+export interface FlowRecord extends Omit<BillFlow, 'auditStatus'>, Audit {
+  flowNumber: string
+  billName: string
+  bizId: string
+  constituteType: number
+  deptId: string
+  reimbursementId?: string
+  isDelete: 0 | 1
+  /** 1: the money went through a wallet. */
+  isOnline: 0 | 1
+  createrName: string
+  txSerialNo?: string
+  paymentNote?: string
+  payVoucherList: FileRecord[]
+  invalidReason?: string
+  flowItemList: FlowItem[]
+  settleTime?: number
+  settleDeptId?: string
+  settleDeptName?: string
+  settleRemark?: string
+  affirmEmpName?: string
+}
+
+export const getBillFlowDetail = post<ById, FlowRecord>('/app2b/bill_flow/view')
+/** For those who take part in its approval. */
+export const simpleView = get<ById, FlowRecord>('/app2b/bill_flow/audit_view?id')
+
 export interface BillFlowQuery extends PageQuery {
+  id?: string
+  fuzzyQueryType?: number | string
   houseId?: string
   housePid?: string
   status?: number | null
@@ -33,6 +79,7 @@ export interface BillFlowQuery extends PageQuery {
   paymentMethodList?: string[]
   deptId?: string
   maintainerId?: string
+  settleDeptId?: string
   /** Who entered it, or their department. */
   affirmEmpId?: string
   affirmEmpDeptId?: string

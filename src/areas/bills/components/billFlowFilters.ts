@@ -86,7 +86,7 @@ export const billFlowFilters: FilterDefinition = {
     { type: 'money', key: ['totalMoneyRangeStart', 'totalMoneyRangeEnd'], title: '金额', fen: true },
     {
       type: 'deptEmp',
-      key: 'deptId',
+      key: 'settleDeptId',
       title: '入账门店(部门)',
       titleTips: '所属部门或人员',
       placeholderTips: '请选择入账门店(部门)',

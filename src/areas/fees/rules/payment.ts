@@ -73,19 +73,21 @@ export function presetMethod(offered: readonly DictEntry[], wishes: readonly (st
 export interface PaymentWords {
   /** Behind every message. */
   mark?: string
+  methodLabel?: string
   noteLabel?: string
+  voucherLabel?: string
 }
 
 export function paymentRules(
   settings: ReturnType<typeof paymentSettings>,
-  { mark = '！', noteLabel = '支付备注' }: PaymentWords = {},
+  { mark = '！', methodLabel = '支付方式', noteLabel = '支付备注', voucherLabel = '支付凭证' }: PaymentWords = {},
 ): FormRule<PaymentRecord>[] {
   const rules: [required: boolean, field: keyof PaymentRecord, message: string][] = [
-    [true, 'paymentMethod', '请选择支付方式'],
+    [true, 'paymentMethod', `请选择${methodLabel}`],
     [true, 'practicalTime', '请选择支付日期'],
     [isRequired(settings.serialNo), 'txSerialNo', '请输入交易流水号'],
     [isRequired(settings.note), 'paymentNote', `请输入${noteLabel}`],
-    [isRequired(settings.vouchers), 'vouchers', '请上传支付凭证'],
+    [isRequired(settings.vouchers), 'vouchers', `请上传${voucherLabel}`],
   ]
   return rules.flatMap(([required, field, message]) => (required ? [{ field, message: message + mark }] : []))
 }

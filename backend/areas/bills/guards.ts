@@ -1,0 +1,79 @@
+// What the handlers ask before they show or change a bill.
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { parseDate, type DateValue } from '@/core/date'
+import type { Mark } from '@/core/marks'
+import { requireRight } from '../../checks'
+import { today } from '../../clock'
+import { fail, ownRecord, type Context } from '../../context'
+import { dictionaryEntries } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import { approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import type { Bill } from './model'
+
+export const listMarks: Mark[] = ['mk_fin_bill', 'mk_fin_bill_detail']
+
+export const findBill = (context: Context, id: string | undefined): Bill =>
+  ownRecord(context, context.store.bills.get(id), '账单不存在')
+
+const signings: AuditScene[] = [AuditScene.tenantContract, AuditScene.ownerContract]
+
+/** A contract's bills wait until the contract is approved. */
+export function awaitsContract(store: Store, bill: Bill): boolean {
+  const approval = approvalOf(store, bill.sourceId)
+  return !!approval && signings.includes(approval.scene) && approval.status !== AuditStatus.passed
+}
+
+/** It was entered by hand and refused: it can only be voided or submitted anew. */
+export function isRefusedEntry(store: Store, bill: Bill): boolean {
+  const approval = approvalOf(store, bill.id)
+  return approval?.scene === AuditScene.billEntry && wasRefused(approval)
+}
+
+export function refuseRestricted(store: Store, bill: Bill): void {
+  if (bill.isLocked) fail('账单已锁定，请先解锁')
+  if (bill.paymentId) fail('账单正在付款中，不可操作')
+  if (awaitsContract(store, bill)) fail('合同尚未审批通过，账单不可操作')
+}
+
+/** The bill that the person wants to change, once they have the right and nothing holds it. */
+export function billToChange(
+  context: Context,
+  id: string | undefined,
+  marks: Mark | Mark[],
+  { evenIfRefused = false } = {},
+): Bill {
+  requireRight(context, marks)
+  const bill = findBill(context, id)
+  refuseRestricted(context.store, bill)
+  refuseUnderApproval(context.store, bill.id, '账单正在审批中，不可操作')
+  if (!evenIfRefused && isRefusedEntry(context.store, bill)) fail('账单未通过审批，请重新提交或作废')
+  return bill
+}
+
+export function refuseStale(bill: Bill, originUpdateTime: number | undefined): void {
+  if (originUpdateTime !== undefined && originUpdateTime !== bill.updateTime) fail('账单已发生变更，请返回核对后重试')
+}
+
+/** Midnight of a day that a form has sent. */
+export const requireDay = (value: DateValue | null | undefined, name: string): number =>
+  parseDate(value)?.setHours(0, 0, 0, 0) ?? fail(`请选择${name}`)
+
+export function requirePeriod(beginTime: DateValue | undefined, endTime: DateValue | undefined, name = '账单周期') {
+  const [begin, end] = [requireDay(beginTime, name), requireDay(endTime, name)]
+  return begin <= end ? { begin, end } : fail(`${name}的结束日期不能早于开始日期`)
+}
+
+/** When money was paid: today means now. */
+export function requirePaidTime(store: Store, value: DateValue | undefined): number {
+  const day = value ? requireDay(value, '支付日期') : today(store)
+  if (day > today(store)) fail('支付日期不能晚于今天')
+  return day === today(store) ? store.now() : day
+}
+
+export const payMethods = dictionaryEntries('payMethod')
+export const tagOfMethod = (id: string | undefined) => payMethods.find(method => method.id === id)?.tag ?? ''
+
+export function requireMethod(id: string | undefined, refusedTags: readonly string[]): string {
+  const method = payMethods.find(one => one.id === id)
+  return method && !refusedTags.includes(method.tag ?? '') ? method.id : fail('请选择支付途径')
+}

@@ -1,0 +1,130 @@
+import {
+  applyBillPayment,
+  exemptBill,
+  handleBill,
+  preHandleBill,
+  type BillHandling,
+  type HandlingResult,
+  type SettleLine,
+} from '@/areas/bills/api/settlement'
+import { FeeDirection, PaymentType, Rest } from '@/areas/bills/codes'
+import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
+import type { Mark } from '@/core/marks'
+import { requireAmount, requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
+import { applyForPayment } from '../payments/applications'
+import { bookByHand } from './approvals'
+import { methodByTag, openBill, type Settling } from './bills'
+import { billToChange, findBill, refuseStale, requireMethod, requirePaidTime } from './guards'
+import type { Bill } from './model'
+import { keepersOf, payerOf, stateOf } from './state'
+import { isDepositLine } from './totals'
+import { toBill } from './views'
+
+const WAIVING: Mark = 'mk_finance_bill_msf'
+const handlingMarks: Mark[] = ['mk_finance_bill_sk', 'mk_finance_bill_fk', 'mk_finance_bill_sqfk', WAIVING]
+
+/** What the form's lines mean; a rest is waived only by those who may waive. */
+function toSettlings(context: Context, bill: Bill, sent: SettleLine[] = []): Settling[] {
+  const { lines } = openBill(context.store, bill.id).state
+  return sent.map(({ billDetailId, money, solution }) => {
+    const { open } = lines.find(({ line }) => line.id === billDetailId) ?? fail('费用明细不存在，请刷新后重试')
+    const amount = requireAmount(money, '本次金额', { min: 0, max: open })
+    const exempt = solution === Rest.waive ? open - amount : 0
+    if (exempt) requireRight(context, WAIVING, '当前无【免收/免付】权限')
+    return { billId: bill.id, lineId: billDetailId, money: amount, exempt }
+  })
+}
+
+function takeRemarks(bill: Bill, comment: string | undefined, remindAt: number | null | undefined): void {
+  Object.assign(bill, { comment: comment ?? bill.comment, remindAt: remindAt ?? undefined })
+}
+
+const paymentOf = (store: Store, { practicalTime, paymentNote, txSerialNo, payVoucherIdList }: BillHandling) => ({
+  time: requirePaidTime(store, practicalTime),
+  note: paymentNote,
+  serialNo: txSerialNo,
+  voucherIds: payVoucherIdList,
+})
+
+function handle(query: BillHandling, context: Context): HandlingResult {
+  const { store, me } = context
+  const isPayable = stateOf(store, findBill(context, query.billId)).outstanding < 0
+  const bill = billToChange(context, query.billId, isPayable ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
+  refuseStale(bill, query.originUpdateTime)
+  const settlings = toSettlings(context, bill, query.billDetailList)
+  takeRemarks(bill, query.comment, query.remindDate)
+
+  if (query.paymentType === PaymentType.wallet) {
+    const toWalletId = query.recvWalletAccountId || fail('请选择收款钱包账号')
+    const { payerName: name, payerPhone: phone } = payerOf(store, bill)
+    const application = { bill, settlings, payee: { name, phone }, toWalletId, remarks: query.paymentNote }
+    return { billBizId: applyForPayment(store, me.employee, application).id }
+  }
+  const methodId = requireMethod(query.paymentMethod, systemMethods)
+  bookByHand(store, me.employee, settlings, { ...paymentOf(store, query), methodId })
+  return {}
+}
+
+function waive(query: BillHandling, context: Context): HandlingResult {
+  const { store, me } = context
+  const bill = billToChange(context, query.billId, WAIVING)
+  refuseStale(bill, query.originUpdateTime)
+  const isPayable = stateOf(store, bill).outstanding < 0
+  const settlings = toSettlings(context, bill, query.billDetailList).map(({ money = 0, exempt = 0, ...line }) => ({
+    ...line,
+    exempt: money + exempt,
+  }))
+  takeRemarks(bill, query.comment, query.remindDate)
+  const methodId = methodByTag(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt)
+  const { parts } = bookByHand(store, me.employee, settlings, { ...paymentOf(store, query), methodId })
+  const deposits = bill.lines.filter(line => isDepositLine(line) && line.direction === FeeDirection.receive)
+  return { showRefundDepositExemptNotice: parts.some(({ lineId }) => deposits.some(({ id }) => id === lineId)) }
+}
+
+export const settlementHandlers = [
+  answer(preHandleBill, ({ id }, context) => {
+    const { store } = context
+    requireRight(context, handlingMarks)
+    const bill = findBill(context, id)
+    const entry = toBill(context, { bill, state: stateOf(store, bill) })
+    const { enterpriseName, ...payer } = payerOf(store, bill)
+    return {
+      ...payer,
+      id,
+      billName: entry.billName,
+      payerName: enterpriseName ?? payer.payerName,
+      payerPhone: entry.payerPhone,
+      bizType: entry.bizType,
+      bizId: entry.bizId,
+      houseId: entry.jumpHouseId ?? '',
+      fullAddress: entry.fullAddress,
+      deptId: keepersOf(store, bill).deptId,
+      totalMoney: entry.notOccurredMoney,
+      updateTime: bill.updateTime,
+      comment: bill.comment,
+      detailList: entry.feeInfoList,
+      extensionAttr: { hasSmartTerminal: 0 as const },
+    }
+  }),
+  answer(handleBill, handle),
+  answer(exemptBill, waive),
+  answer(applyBillPayment, (query, context) => {
+    const { payeeInfo: payee, annexList = [], applyRemarks: remarks } = query
+    const bill = billToChange(context, query.billId, 'mk_finance_bill_sqfk')
+    if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
+    if (!payee.bankCardNo) fail('请输入收款账号')
+    const settlings = toSettlings(context, bill, query.billDetailList)
+    takeRemarks(bill, query.billComment, query.billRemindDate)
+    const fileIds = annexList.map(({ id }) => id)
+    const { auditFlag } = applyForPayment(context.store, context.me.employee, {
+      bill,
+      settlings,
+      payee,
+      remarks,
+      fileIds,
+    })
+    return { auditFlag }
+  }),
+]

@@ -1,0 +1,106 @@
+// How a bill stands. Nothing here changes anything.
+import type { Payer } from '@/areas/bills/api/bills'
+import { BillStatus, FlowStatus } from '@/areas/bills/codes'
+import { signed } from '@/areas/bills/rules/amounts'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import type { Fen } from '@/core/money'
+import { DAY, today } from '../../clock'
+import type { Store } from '../../store'
+import type { Bill, BillLine, Flow } from './model'
+
+/** A line with all that has happened to it; without sign. */
+export interface LineState {
+  line: BillLine
+  occurred: Fen
+  exempt: Fen
+  coupon: Fen
+  open: Fen
+}
+
+export interface BillState {
+  status: BillStatus
+  isUnderWay: boolean
+  lines: LineState[]
+  /** Amounts are negative where money is to be paid out. */
+  total: Fen
+  exempt: Fen
+  coupon: Fen
+  occurred: Fen
+  outstanding: Fen
+  /** When money last came or went for it. */
+  settledAt?: number
+  overdueDays: number
+}
+
+export const validFlows = (store: Store, bill: Bill): Flow[] =>
+  store.billFlows.by('bill', bill.id).filter(flow => flow.status !== FlowStatus.void)
+
+function lineState(line: BillLine, flows: Flow[]): LineState {
+  let [occurred, exempt, coupon] = [0, line.exempt, line.coupon]
+  for (const flow of flows) {
+    for (const part of flow.parts) {
+      if (part.lineId !== line.id) continue
+      occurred += part.money
+      exempt += part.exempt
+      coupon += part.coupon
+    }
+  }
+  return { line, occurred, exempt, coupon, open: line.money - occurred - exempt - coupon }
+}
+
+/** How a bill stands, from its lines, the money that came and the day. */
+export function stateOf(store: Store, bill: Bill): BillState {
+  const flows = validFlows(store, bill)
+  const lines = bill.lines.map(line => lineState(line, flows))
+  const sum = (amountOf: (state: LineState) => Fen) =>
+    lines.reduce((total, state) => total + signed(state.line.direction, amountOf(state)), 0)
+  const isOpen = !bill.closed && lines.some(({ open }) => open > 0)
+  return {
+    status: bill.closed ? BillStatus[bill.closed] : isOpen ? BillStatus.unsettled : BillStatus.settled,
+    isUnderWay: isOpen && !!bill.paymentId,
+    lines,
+    total: sum(({ line }) => line.money),
+    exempt: sum(({ exempt }) => exempt),
+    coupon: sum(({ coupon }) => coupon),
+    occurred: sum(({ occurred }) => occurred),
+    outstanding: isOpen ? sum(({ open }) => open) : 0,
+    settledAt: flows.at(-1)?.practicalTime,
+    overdueDays: isOpen && bill.due < store.now() ? Math.max(Math.round((today(store) - bill.due) / DAY), 0) : 0,
+  }
+}
+
+/** Of an enterprise it is the contact person who pays. */
+export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: string } {
+  const customer = store.customers.get(bill.customerId)
+  const isEnterprise = customer?.type === CustomerType.enterprise
+  return {
+    payerName: (isEnterprise ? customer.managerName : customer?.name) ?? '',
+    payerPhone: (isEnterprise ? customer.managerPhone : customer?.phone) ?? '',
+    payerIdType: isEnterprise ? CertificateKind.creditCode : customer?.certificateType,
+    payerIdNo: customer?.certificateNo,
+    enterpriseName: isEnterprise ? customer.name : undefined,
+    ...bill.payer,
+  }
+}
+
+/** The department and the employee in charge. */
+export function keepersOf({ houses }: Store, { roomIds, deptId, maintainerId }: Bill) {
+  const home = (houses.rooms.get(roomIds[0]) ?? houses.removedRooms.get(roomIds[0]))?.home
+  return { deptId: deptId || home?.deptId || '', maintainerId: maintainerId || home?.maintainerId || '' }
+}
+
+/** A bill, even if it was deleted. */
+export const anyBill = (store: Store, id: string | undefined): Bill | undefined =>
+  store.bills.get(id) ?? store.removedBills.get(id)
+
+export const billIdsOf = ({ parts }: Flow): string[] => [...new Set(parts.map(({ billId }) => billId))]
+
+/** What a flow has moved and waived; negative where it went out. */
+export function amountsOf(flow: Flow): { money: Fen; exempt: Fen } {
+  let [money, exempt] = [0, 0]
+  for (const part of flow.parts) {
+    money += signed(part.direction, part.money)
+    exempt += signed(part.direction, part.exempt)
+  }
+  return { money, exempt }
+}

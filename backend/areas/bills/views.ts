@@ -1,0 +1,248 @@
+// Bills and flows as the replies carry them.
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { BillApproval, BillEntry, BillFee, BillRecord } from '@/areas/bills/api/bills'
+import type { BillFlow, FlowRecord } from '@/areas/bills/api/flows'
+import {
+  BillKind,
+  BillParty,
+  BillScene,
+  billStates,
+  BillStatus,
+  Composition,
+  FeeDirection,
+  flowStates,
+  FlowStatus,
+} from '@/areas/bills/codes'
+import { payMethodTag } from '@/areas/fees/rules/payment'
+import type { Context } from '../../context'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { nameOfDepartment } from '../accounts/departments'
+import { approvalOf, auditOf, auditStatusOf } from '../approvals/state'
+import { addressOf, anyRoom } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { phoneFor, type PhoneOf } from '../people/phones'
+import { awaitsContract, payMethods, tagOfMethod } from './guards'
+import type { Bill, BillSource, Flow } from './model'
+import { amountsOf, anyBill, billIdsOf, keepersOf, payerOf, stateOf, type BillState, type LineState } from './state'
+
+export interface BillWithState {
+  bill: Bill
+  state: BillState
+}
+
+/** The party of a bill, as its list filters know it; whoever reserves is a tenant to be. */
+export const partyOf: Record<BillSource, BillParty> = {
+  house: BillParty.house,
+  tenantContract: BillParty.tenant,
+  reservation: BillParty.tenant,
+  ownerContract: BillParty.owner,
+  checkIn: BillParty.checkIn,
+  employee: BillParty.employee,
+  project: BillParty.project,
+  supplier: BillParty.supplier,
+  split: BillParty.split,
+  other: BillParty.other,
+}
+const phoneOf: Partial<Record<BillSource, PhoneOf>> = {
+  tenantContract: 'tenant',
+  reservation: 'reservation',
+  ownerContract: 'owner',
+  checkIn: 'checkIn',
+}
+
+export function addressOfBill(store: Store, bill: Bill): string {
+  const room = anyRoom(store, bill.roomIds[0])
+  return room ? addressOf(store, room) : (bill.address ?? '')
+}
+
+export const compositionOf = ({ roomIds, source }: Bill) =>
+  roomIds.length > 1 && source === 'tenantContract' ? Composition.statement : Composition.single
+
+const reimbursementIdOf = ({ cause }: Bill) => (cause?.kind === 'reimbursement' ? cause.id : undefined)
+
+export function toFee({ bill, state }: BillWithState, { line, occurred, exempt, coupon, open }: LineState): BillFee {
+  return {
+    id: line.id,
+    feeSubjectId: line.subjectId,
+    feeSubjectName: line.subjectName,
+    feeDirection: line.direction,
+    originalMoney: line.money,
+    occurredMoney: occurred,
+    notOccurredMoney: state.status === BillStatus.unsettled ? open : 0,
+    exemptMoney: exempt,
+    couponMoney: coupon,
+    beginTime: line.begin ?? bill.begin,
+    endTime: line.end ?? bill.end,
+    comment: line.comment,
+  }
+}
+
+function approvalOfBill({ store, me }: Context, { bill, state }: BillWithState): BillApproval | undefined {
+  const instance = approvalOf(store, bill.id)
+  // An application that has ended says nothing about the bill any more.
+  if (!instance || (instance.scene === AuditScene.paymentApply && instance.bizId !== bill.paymentId)) return undefined
+  const { auditStatus, ...audit } = auditOf(store, me, bill.id)
+  return {
+    ...audit,
+    billBizId: instance.bizId,
+    bizAuditStatus: auditStatus,
+    isPaid: flag(state.status === BillStatus.settled),
+  }
+}
+
+export function toBill(context: Context, row: BillWithState): BillEntry {
+  const { store, me } = context
+  const { bill, state } = row
+  const { payerName, payerPhone, enterpriseName } = payerOf(store, bill)
+  const room = anyRoom(store, bill.roomIds[0])
+  return {
+    id: bill.id,
+    billNumber: bill.number,
+    billName: bill.name,
+    bizType: partyOf[bill.source],
+    bizId: bill.sourceId,
+    billStatus: state.status,
+    billStatusName: billStates[state.status].text,
+    sceneStatus: state.isUnderWay ? BillScene.underWay : BillScene.none,
+    isLock: flag(bill.isLocked),
+    totalMoney: state.total,
+    occurredMoney: state.occurred,
+    notOccurredMoney: state.outstanding,
+    exemptMoney: state.exempt,
+    couponMoney: state.coupon,
+    beginTime: bill.begin,
+    endTime: bill.end,
+    predictTime: bill.due,
+    practicalTime: state.settledAt,
+    overdueDays: state.overdueDays,
+    payerName,
+    payerPhone: phoneFor(me, phoneOf[bill.source] ?? 'payer', payerPhone),
+    enterpriseName,
+    fullAddress: addressOfBill(store, bill),
+    houseType: room?.home.houseType,
+    jumpHouseId: room?.id,
+    billBizInfo: approvalOfBill(context, row),
+    feeInfoList: state.lines.map(line => toFee(row, line)),
+  }
+}
+
+export function toBillRecord(context: Context, bill: Bill): BillRecord {
+  const { store } = context
+  const entry = toBill(context, { bill, state: stateOf(store, bill) })
+  const { deptId, maintainerId } = keepersOf(store, bill)
+  const lacks = (source: BillSource) => flag(bill.source === source && !bill.sourceId && !bill.closed)
+  const isReservation = bill.source === 'reservation'
+  return {
+    ...payerOf(store, bill),
+    ...entry,
+    billType: bill.kind ?? (isReservation ? BillKind.earnest : BillKind.usual),
+    constituteType: compositionOf(bill),
+    modelType: store.tenantContracts.get(bill.sourceId)?.modelType,
+    isDelete: flag(!store.bills.get(bill.id)),
+    contractIsAllowHanlder: flag(!awaitsContract(store, bill)),
+    isAllowHouseRelation: lacks('house'),
+    isAllowRCRelation: lacks('tenantContract'),
+    isAllowOCRelation: lacks('ownerContract'),
+    auditStatus: entry.billBizInfo?.bizAuditStatus ?? AuditStatus.none,
+    houseBookId: isReservation ? bill.sourceId : undefined,
+    reimbursementId: reimbursementIdOf(bill),
+    paymentApplyId: store.paymentApplications.get(bill.paymentId)?.id,
+    comment: bill.comment,
+    closeReason: bill.closed && bill.closeReason,
+    remindDate: bill.remindAt,
+    deptId,
+    deptName: nameOfDepartment(store, deptId),
+    maintainerId,
+    maintainerName: staffOf(store, maintainerId).name,
+    createTime: bill.createTime,
+    labelList: bill.labels ?? [],
+    feeFlowList: store.billFlows
+      .by('bill', bill.id)
+      .filter(flow => !flow.isDeleted)
+      .map(flow => toFlow(context, flow))
+      .reverse(),
+    billAnnexList: filesByIds(store, bill.fileIds),
+    payUrgeRecordList: (bill.urges ?? [])
+      .map(({ time, empId, channels }) => ({ time, createrName: staffOf(store, empId).name, sendMsgType: channels }))
+      .reverse(),
+  }
+}
+
+export const billOfFlow = (store: Store, flow: Flow): Bill => anyBill(store, flow.parts[0]!.billId)!
+
+export const isOnline = ({ methodId }: Flow): boolean =>
+  [payMethodTag.platform, payMethodTag.pos].some(tag => tag === tagOfMethod(methodId))
+
+export function toFlow({ store, me }: Context, flow: Flow): BillFlow {
+  const bill = billOfFlow(store, flow)
+  const { payerName, payerPhone } = payerOf(store, bill)
+  const { money, exempt } = amountsOf(flow)
+  return {
+    id: flow.id,
+    billIdList: billIdsOf(flow),
+    feeDirection: (money || exempt) < 0 ? FeeDirection.pay : FeeDirection.receive,
+    auditStatus: auditStatusOf(store, flow.id),
+    payerName,
+    payerPhone: phoneFor(me, 'payer', payerPhone),
+    status: flow.status,
+    statusName: flowStates[flow.status].text,
+    paymentMethod: flow.methodId,
+    paymentMethodName: payMethods.find(({ id }) => id === flow.methodId)?.name ?? '',
+    totalMoney: money,
+    exemptMoney: exempt,
+    practicalTime: flow.practicalTime,
+    createTime: flow.createTime,
+    fullAddress: addressOfBill(store, bill),
+  }
+}
+
+/** A flow that needed no confirmation was entered as it was booked. */
+export function entryOf(store: Store, flow: Flow): Flow['entry'] {
+  if (flow.entry || flow.status !== FlowStatus.entered) return flow.entry
+  const { deptId } = keepersOf(store, billOfFlow(store, flow))
+  return { time: flow.createTime, deptId, remark: '', empId: flow.empId }
+}
+
+export function toFlowRecord(context: Context, flow: Flow): FlowRecord {
+  const { store, me } = context
+  const bill = billOfFlow(store, flow)
+  const entry = entryOf(store, flow)
+  return {
+    ...toFlow(context, flow),
+    ...auditOf(store, me, flow.id),
+    flowNumber: `LS${flow.id.slice(1)}`,
+    billName: bill.name,
+    bizId: bill.sourceId,
+    constituteType: compositionOf(bill),
+    deptId: keepersOf(store, bill).deptId,
+    reimbursementId: reimbursementIdOf(bill),
+    isDelete: flag(flow.isDeleted),
+    isOnline: flag(isOnline(flow)),
+    createrName: staffOf(store, flow.empId).name,
+    txSerialNo: flow.serialNo,
+    paymentNote: flow.note,
+    payVoucherList: filesByIds(store, flow.voucherIds),
+    invalidReason: flow.voidReason,
+    flowItemList: flow.parts.map(part => {
+      const own = anyBill(store, part.billId)!
+      const line = own.lines.find(({ id }) => id === part.lineId)
+      return {
+        id: part.lineId,
+        feeSubjectName: part.subjectName,
+        feeDirection: part.direction,
+        amount: part.money,
+        exemptAmount: part.exempt,
+        couponAmount: part.coupon,
+        beginTime: line?.begin ?? own.begin,
+        endTime: line?.end ?? own.end,
+      }
+    }),
+    settleTime: entry?.time,
+    settleDeptId: entry?.deptId,
+    settleDeptName: entry && nameOfDepartment(store, entry.deptId),
+    settleRemark: entry?.remark,
+    affirmEmpName: entry && staffOf(store, entry.empId).name,
+  }
+}

@@ -1,0 +1,121 @@
+import type { Annex } from '@/areas/payments/api/payee'
+import type { FileRecord } from '@/core/api/files'
+import type { DateValue } from '@/core/date'
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { PaymentType, Rest } from '../codes'
+import type { BillFee, Payer } from './bills'
+
+/** A bill as the forms that settle it need it. */
+export interface PreHandleBill extends Payer {
+  id: string
+  billName: string
+  bizType: number
+  bizId: string
+  houseId: string
+  fullAddress: string
+  deptId: string
+  /** What is outstanding; negative where it is to be paid. */
+  totalMoney: Fen
+  /** Changes with every change of the bill. */
+  updateTime: number
+  comment?: string
+  paymentNote?: string
+  payVoucherList?: FileRecord[]
+  recvWalletAlias?: string
+  /** The wallet that the shop can pay from. */
+  storeWalletAccountId?: string
+  detailList: BillFee[]
+  extensionAttr: {
+    isOfflineReceiveAllocation?: 0 | 1
+    storeWalletPlatform?: number
+    recvWalletAccountId?: string
+    recvWalletName?: string
+    recvWalletPhone?: string
+    hasSmartTerminal?: 0 | 1
+    isAllowRelateWalletFlow?: 0 | 1
+    personalAgentPayHandlingFee?: Fen
+  }
+}
+
+export interface SettleLine {
+  billDetailId: string
+  money: Fen
+  solution: Rest
+  feeDirection?: number
+  feeSubjectId?: string
+}
+
+export interface PayeeInfo {
+  /** `CustomerType` */
+  payeeType?: number
+  name?: string
+  phone?: string
+  idNo?: string
+  paymentAccountType?: number
+  bankAccountType?: number
+  bankCardNo?: string
+  bankName?: string
+  branchBankName?: string
+}
+
+export interface BillHandling {
+  billId: string
+  /** The `updateTime` that the form was filled from. A bill that has changed since is refused, so nothing is booked twice. */
+  originUpdateTime?: number
+  billDetailList: SettleLine[]
+  comment?: string
+  paymentType: PaymentType
+  paymentMethod?: string
+  recvWalletAccountId?: string
+  practicalTime?: DateValue
+  txSerialNo?: string
+  paymentNote?: string
+  payVoucherIdList?: string[]
+  remindDate?: number | null
+  couponInfo?: { couponReceiveIdList: string[]; deductionAmount: Fen }
+  extraScene?: { bizId: string; mark: 'house_book' }
+}
+
+export interface HandlingResult {
+  /** To be scanned at the shop's terminal; the bill is settled once `transactionFlowId` is done. */
+  posPayQrcodeContent?: string
+  transactionFlowId?: string
+  /** Of a payment from the wallet, which is still to be confirmed. */
+  billBizId?: string
+  /** A deposit was waived, so it won't be paid back when the tenant leaves. */
+  showRefundDepositExemptNotice?: boolean
+}
+
+export interface BillPaymentApplication {
+  billId: string
+  billDetailList: SettleLine[]
+  payeeInfo: PayeeInfo
+  applyRemarks?: string
+  billComment?: string
+  billRemindDate?: number | null
+  annexList: Annex[]
+}
+
+/** What the form hands to the agent payment. */
+export interface AgentPaymentDraft extends Omit<PreHandleBill, 'totalMoney'> {
+  billDetailList: SettleLine[]
+  /** What is to be paid now; negative. */
+  totalMoney: Fen
+  payeeInfo: PayeeInfo
+  paymentMethod?: string
+  remindDate: number | null
+}
+
+export const preHandleBill = post<ById, PreHandleBill>('/app2b/bill/pre_handle', { fresh: true })
+export const handleBill = change<BillHandling, HandlingResult>('/app2b/bill/handle')
+/** The lines' amounts are waived instead of paid. */
+export const exemptBill = change<BillHandling, HandlingResult>('/app2b/bill/exempt')
+export const applyBillPayment = change<BillPaymentApplication, { auditFlag: 0 | 1 }>('/app2b/bill/apply_payment')
+/** Settles the bill with money that has reached the wallet already. */
+export const relateBillWalletFlow = change<{
+  billId: string
+  walletFlowId: string
+  amount: Fen
+  completedTime?: number
+}>('/app2b/bill/relate_wallet_flow')

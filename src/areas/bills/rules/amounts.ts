@@ -1,0 +1,26 @@
+import type { Fen } from '@/core/money'
+import { FeeDirection } from '../codes'
+
+export const signed = (direction: number | undefined, money: Fen): Fen =>
+  direction === FeeDirection.receive ? money : 0 - money
+
+/** Lines carry their amounts without sign: what is received counts up, everything else down. */
+export const signedSum = <Line extends { feeDirection?: number }>(
+  lines: readonly Line[],
+  amountOf: (line: Line) => Fen | null | undefined,
+): Fen => lines.reduce((sum, line) => sum + signed(line.feeDirection, amountOf(line) ?? 0), 0)
+
+export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => Fen): Fen =>
+  rows.reduce((sum, row) => sum + amountOf(row), 0)
+
+/** Divides an amount by weights. The last share takes what rounding down leaves, so that the shares add up. */
+export function shareOut(money: Fen, weights: readonly number[]): Fen[] {
+  const whole = sumOf(weights, weight => weight)
+  const shares = weights
+    .slice(0, -1)
+    .map(weight => Math.floor(whole ? (money * weight) / whole : money / weights.length))
+  return weights.length ? [...shares, money - sumOf(shares, share => share)] : []
+}
+
+/** "收" or "付", for texts such as "待收". Nothing at all counts as received. */
+export const directionWord = (money: Fen) => (money < 0 ? '付' : '收')

@@ -1,0 +1,57 @@
+import { AccountKind, CustomerType } from '@/areas/people/codes'
+import { payeeLayouts, type Payee, type PayeeLayout } from '@/areas/people/rules/payee'
+import { isIdCardNo } from '@/core/identity'
+import { isValidPhone } from '@/core/phone'
+import type { PayeeInfo } from '../api/settlement'
+
+const { keys, idTypes, creditCodeType } = payeeLayouts.application
+const MAINLAND = /^1\d{10}$/
+const STRICT_PLATFORM = 1
+
+export interface PayeeDemands {
+  /** The company itself pays from its wallet, which reaches only persons' bank cards. */
+  isAgentPayment: boolean
+  storeWalletPlatform?: number
+  /** Payees come from the company's books. */
+  isLookedUp: boolean
+}
+
+const when = (isWrong: boolean, message: string) => (isWrong ? message : undefined)
+const isBankCard = ({ accountType }: Payee) => accountType === AccountKind.bankCard
+
+/** The payee of a bill, checked as the way of paying asks. */
+export function billPayeeLayout({ isAgentPayment, storeWalletPlatform, isLookedUp }: PayeeDemands): PayeeLayout {
+  const isStrict = isAgentPayment || storeWalletPlatform === STRICT_PLATFORM
+  return {
+    keys: { ...keys, name: 'name', phone: 'phone' },
+    idTypes,
+    creditCodeType,
+    labels: { idType: '收款方类型' },
+    messages: { badPhone: '请输入收款人手机号！' },
+    checks: {
+      name: ({ name = '' }) =>
+        when(isAgentPayment && !name, '请输入收款人姓名！') ?? when(name.length < 2, '收款人姓名不能少于2个汉字！'),
+      phone: ({ phone }) => when(isStrict && !isValidPhone(phone, MAINLAND), '请输入收款人手机号！'),
+      idNo: ({ idType, idNo }) =>
+        idType === CustomerType.enterprise && !isAgentPayment
+          ? when(isStrict && !idNo, '请输入收款人营业执照！')
+          : when(isStrict && !isIdCardNo(idNo), '请输入收款人身份证号！'),
+      accountType: payee =>
+        when(!payee.accountType, '请选择收款账号类型') ??
+        when(isAgentPayment && !isBankCard(payee), '请输入收款人银行卡号！'),
+      accountNo: ({ accountNo }) => when(!accountNo, '请输入收款账号！'),
+      bank: ({ bank }) => when(!bank, '请输入收款人银行卡号！'),
+      branch: ({ branch }) => when(isLookedUp && !branch, '请选择收款账号支行名称！'),
+    },
+  }
+}
+
+const [ACCOUNT_PROOF, AUTHORISATION] = [5, 7]
+
+/** Where payees come from the books, the account needs proof, and another payee than the bill's an authorisation. */
+export function annexDemands(payee: PayeeInfo, payerName: string): { subBizType: number; message: string }[] {
+  return [
+    { subBizType: ACCOUNT_PROOF, message: '请上传客户收款信息!' },
+    ...(payee.name === payerName ? [] : [{ subBizType: AUTHORISATION, message: '请上传委托收款书 ！' }]),
+  ]
+}

@@ -1,0 +1,79 @@
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { parseDate } from '@/core/date'
+import type { Fen } from '@/core/money'
+import type { BillFee, Payer } from '../api/bills'
+import type { PayeeInfo, PreHandleBill, SettleLine } from '../api/settlement'
+import { Rest } from '../codes'
+import { signedSum } from './amounts'
+
+/** A fee line with what is to be settled of it now. */
+export interface DraftLine extends BillFee {
+  money?: Fen | null
+  solution: Rest
+}
+
+export const toDraft = (line: BillFee): DraftLine => ({ ...line, money: line.notOccurredMoney, solution: Rest.remind })
+
+export const restOf = ({ notOccurredMoney, money }: DraftLine): Fen => notOccurredMoney - (money ?? 0)
+
+const keepsRest = (line: DraftLine) => restOf(line) > 0 && line.solution === Rest.remind
+
+export function settlementTotals(lines: readonly DraftLine[]) {
+  return {
+    open: signedSum(lines, line => line.notOccurredMoney),
+    now: signedSum(lines, line => line.money),
+    kept: signedSum(lines.filter(keepsRest), restOf),
+    waived: signedSum(
+      lines.filter(line => !keepsRest(line)),
+      restOf,
+    ),
+    /** Rests of opposite directions may add up to nothing and still be open. */
+    keepsRest: lines.some(keepsRest),
+  }
+}
+
+/** A line that has nothing open is sent only with nothing on it. */
+export const toSettleLines = (lines: readonly DraftLine[]): SettleLine[] =>
+  lines
+    .filter(line => line.notOccurredMoney !== 0 || !line.money)
+    .map(line => ({
+      billDetailId: line.id,
+      money: line.money ?? 0,
+      solution: restOf(line) === 0 ? Rest.remind : line.solution,
+      feeDirection: line.feeDirection,
+      feeSubjectId: line.feeSubjectId,
+    }))
+
+/** When the payer is reminded of what stays open: at once unless a day was chosen. */
+export const remindDateOf = (lines: readonly DraftLine[], chosenDay: string | undefined, now: number): number | null =>
+  lines.some(keepsRest) ? (parseDate(chosenDay)?.getTime() ?? now) : null
+
+export function walletLabel({ alias, name, phone }: { alias?: string; name?: string; phone?: string }): string {
+  const holder = [name, phone].filter(Boolean).join('-')
+  return alias ? `${alias}(${holder})` : holder
+}
+
+export const presetWallet = ({ recvWalletAlias: alias, extensionAttr: more }: PreHandleBill) =>
+  more.recvWalletAccountId
+    ? {
+        id: more.recvWalletAccountId,
+        label: walletLabel({ alias, name: more.recvWalletName, phone: more.recvWalletPhone }),
+      }
+    : undefined
+
+const DEBIT_CARD = 1
+
+/** Whom a bill pays. Where payees come from the company's books, only the account is taken over. */
+export function payeeOf(bill: Payer, isLookedUp: boolean): PayeeInfo {
+  const isEnterprise = bill.payerIdType === CertificateKind.creditCode
+  const hasNumber = isEnterprise || bill.payerIdType === CertificateKind.identityCard
+  return {
+    payeeType: isEnterprise ? CustomerType.enterprise : CustomerType.person,
+    ...(!isLookedUp && { name: bill.payerName, phone: bill.payerPhone, idNo: hasNumber ? bill.payerIdNo : '' }),
+    paymentAccountType: bill.paymentAccountType,
+    bankAccountType: bill.bankAccountType || DEBIT_CARD,
+    bankCardNo: bill.paymentAccount,
+    bankName: bill.bankName,
+    branchBankName: bill.branchBankName,
+  }
+}

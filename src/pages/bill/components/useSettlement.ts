@@ -1,0 +1,172 @@
+import { computed, reactive } from 'vue'
+import {
+  applyBillPayment,
+  exemptBill,
+  handleBill,
+  preHandleBill,
+  type BillHandling,
+  type HandlingResult,
+  type PreHandleBill,
+} from '@/areas/bills/api/settlement'
+import { PaymentType } from '@/areas/bills/codes'
+import { directionWord } from '@/areas/bills/rules/amounts'
+import { annexDemands } from '@/areas/bills/rules/payee'
+import {
+  payeeOf,
+  presetWallet,
+  remindDateOf,
+  settlementTotals,
+  toDraft,
+  toSettleLines,
+} from '@/areas/bills/rules/settlement'
+import { usePayMethods } from '@/areas/fees/components/usePayMethods'
+import { payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { annexChanges } from '@/areas/payments/rules/annexes'
+import { useForm, type FormRules } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { notice, openPopup } from '@/components/overlay/dialogs'
+import type { FileRecord } from '@/core/api/files'
+import { toast } from '@/core/feedback'
+import { open, useScreen } from '@/core/navigation'
+import { okReply, outcomeOf, type Envelope } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { buildSettings } from '@/core/settings'
+import TerminalCode from './TerminalCode.vue'
+
+export type Purpose = 'usual' | 'waiver' | 'application' | 'reservation'
+/** Outside the platform, from the shop's wallet, by an application, or by the agent payment. */
+export type Way = 'offline' | 'wallet' | 'application' | 'agent'
+
+/** The form that settles a bill, and its save. */
+export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservationId?: string) {
+  const { finish, redirect } = useScreen()
+  const isWaiver = purpose === 'waiver'
+  const isPayable = bill.totalMoney < 0
+  const mustApply = purpose === 'application' || (isPayable && !isWaiver && !hasMark('mk_finance_bill_fk'))
+  const form = reactive({
+    way: (mustApply ? 'application' : 'offline') as Way,
+    lines: bill.detailList.filter(line => line.notOccurredMoney > 0).map(toDraft),
+    remindDay: undefined as string | undefined,
+    comment: bill.comment ?? '',
+    payInfo: { paymentNote: bill.paymentNote, vouchers: bill.payVoucherList ?? [] } as PaymentRecord,
+    wallet: presetWallet(bill),
+    payee: payeeOf(bill, buildSettings.isforbidInput),
+    annexList: [] as FileRecord[],
+    applyRemarks: '',
+  })
+  const totals = computed(() => settlementTotals(form.lines))
+  const { methods } = usePayMethods(() => [])
+  const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
+
+  const { check } = useForm(form, (): FormRules<typeof form> => {
+    const needsAnnexes = form.way === 'application' && buildSettings.isforbidInput
+    return [
+      { field: 'payInfo.paymentMethod', message: '请选择支付途径', when: () => form.way === 'offline' && !isWaiver },
+      { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
+      {
+        field: 'lines',
+        message: `免${directionWord(bill.totalMoney)}金额不能=0，请输入其他数值`,
+        when: () => isWaiver,
+        test: ({ lines }) => lines.some(line => line.money),
+      },
+      { section: 'payment' },
+      { section: 'payee' },
+      ...(needsAnnexes ? annexDemands(form.payee, bill.payerName) : []).map(({ subBizType, message }) => ({
+        field: `annexList.${subBizType}` as const,
+        message,
+        test: () => form.annexList.some(file => file.subBizType === subBizType),
+      })),
+    ]
+  })
+
+  const remindDate = () => remindDateOf(form.lines, form.remindDay, Date.now())
+
+  function handling(): BillHandling {
+    const { vouchers = [], ...payment } = form.payInfo
+    return {
+      ...payment,
+      billId: bill.id,
+      originUpdateTime: bill.updateTime,
+      billDetailList: toSettleLines(form.lines),
+      comment: form.comment,
+      paymentType: form.way === 'wallet' ? PaymentType.wallet : PaymentType.offline,
+      recvWalletAccountId: form.wallet?.id,
+      payVoucherIdList: vouchers.map(({ id }) => id),
+      remindDate: remindDate(),
+      extraScene: reservationId ? { bizId: reservationId, mark: 'house_book' } : undefined,
+    }
+  }
+
+  function leave(message?: string): true {
+    if (message) toast(message)
+    finish(true as never)
+    return true
+  }
+
+  /** Without a reply the bill itself tells whether the save has arrived. */
+  async function send<Data>(request: Promise<Envelope<Data>>, onDone: (data: Data) => boolean | Promise<boolean>) {
+    const outcome = await outcomeOf(request)
+    if (outcome.kind !== 'unknown') return outcome.kind === 'done' && onDone(outcome.data)
+    const now = await okReply(preHandleBill({ id: bill.id }, { silent: true }))
+    return (
+      now?.data?.updateTime !== undefined &&
+      now.data.updateTime !== bill.updateTime &&
+      leave('账单已更新，请核对收付款记录')
+    )
+  }
+
+  async function afterHandling(result: HandlingResult): Promise<boolean> {
+    const { posPayQrcodeContent: content, transactionFlowId = '', billBizId } = result
+    if (content) {
+      await openPopup(TerminalCode, { content, transactionFlowId, money: totals.value.now })
+      return leave()
+    }
+    if (billBizId) {
+      void redirect('pages/bill/confirmPayInfo', { billId: bill.id, billBizId, fromType: 'handleBill' })
+      return true
+    }
+    if (result.showRefundDepositExemptNotice) await notice('本次免收包含押金，退租结算时免收部分将不予退还。')
+    return leave('处理成功')
+  }
+
+  function apply() {
+    const application = {
+      billId: bill.id,
+      billDetailList: toSettleLines(form.lines),
+      payeeInfo: form.payee,
+      applyRemarks: form.applyRemarks,
+      billComment: form.comment,
+      billRemindDate: remindDate(),
+      annexList: annexChanges(form.annexList).annexList,
+    }
+    return send(applyBillPayment(application), () => leave('申请付款成功'))
+  }
+
+  async function handToAgent() {
+    const draft = {
+      ...bill,
+      comment: form.comment,
+      billDetailList: toSettleLines(form.lines),
+      totalMoney: totals.value.now,
+      payeeInfo: { ...form.payee },
+      paymentMethod: methods.value.find(({ tag }) => tag === payMethodTag.platform)?.id,
+      remindDate: remindDate(),
+    }
+    return !!(await open('pages/bill/paymentInfo', {}, draft)) && leave()
+  }
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!check()) return false
+    if (form.way === 'application') return apply()
+    if (form.way === 'agent') return handToAgent()
+    return send((isWaiver ? exemptBill : handleBill)(handling()), afterHandling)
+  })
+
+  async function linkWalletFlow() {
+    const { id, totalMoney, deptId, payerPhone } = bill
+    const source = purpose === 'reservation' ? 'reserve' : undefined
+    if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
+  }
+
+  return { form, totals, methodTag, busy, submit, linkWalletFlow }
+}
