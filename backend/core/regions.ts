@@ -31,6 +31,15 @@ function locate(name: string, { me }: Context): City {
   return { ...toCity(name), lat, lng, isTenantAuth: me.enterprise.cities.some(city => city.name === name) ? 1 : 0 }
 }
 
+/** A district with the city that it lies in. */
+export function placeOfArea(areaId: string) {
+  for (const [cityName, { id: cityId, areas }] of Object.entries(cityDetails)) {
+    const area = areas.find(([id]) => id === areaId)
+    if (area) return { cityId, cityName, areaId, areaName: area[1] }
+  }
+  return undefined
+}
+
 export const regionHandlers = [
   answer(getCityList, (_query, context) =>
     context.me.enterprise.cities.map(city => ({ ...locate(city.name, context), id: city.id })),

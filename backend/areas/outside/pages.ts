@@ -20,7 +20,7 @@ export interface OutsideView {
   amount?: Fen
   facts?: readonly (readonly [label: string, text: string])[]
   paragraphs?: readonly string[]
-  fields?: readonly { name: string; label: string; required?: boolean }[]
+  fields?: readonly { name: string; label: string; required?: boolean; isSecret?: boolean }[]
   actions?: Record<string, OutsideAction>
   /** Why nothing can be done here any more. With it, no action is offered or taken. */
   closed?: string

@@ -1,0 +1,58 @@
+import type { Area } from '../../area'
+import { HOUR } from '../../clock'
+import type { StoreBase } from '../../store'
+import { Table } from '../../table'
+import { Tickets } from '../accounts/tickets'
+import { accountHandlers } from './accounts'
+import { cardHandlers } from './cards'
+import { incomingHandlers } from './incoming'
+import type { Card, KeptTerminal, Line, Transaction, Wallet } from './model'
+import { openingHandlers } from './opening'
+import { outgoingHandlers } from './outgoing'
+import { paymentHandlers } from './payments'
+import { scanHandlers } from './scan'
+import { sampleWallets, seedWallets } from './seed'
+import { statementHandlers } from './statements'
+
+function createWalletData({ now }: StoreBase) {
+  const accounts = new Table<Wallet, 'tenant'>({ tenant: ({ tenantId }) => tenantId })
+  for (const sample of sampleWallets()) accounts.add(sample)
+  return {
+    accounts,
+    transactions: new Table<Transaction, 'request'>({
+      request: ({ request }) => request?.requestNo && `${request.empId}/${request.requestNo}`,
+    }),
+    lines: new Table<Line, 'wallet' | 'transaction'>({
+      wallet: line => line.walletId,
+      transaction: line => line.transactionId,
+    }),
+    cards: new Table<Card, 'wallet'>({ wallet: card => card.walletId }),
+    terminals: new Table<KeptTerminal, 'wallet'>({ wallet: terminal => terminal.walletId }),
+    /** Applications that were reported as failed before they had arrived. */
+    lapsedRequests: new Set<string>(),
+    /** Phones, by account, that have been verified for confirming by scan. */
+    trustedDevices: new Set<string>(),
+    wrongTries: new Tickets<number>(now, HOUR),
+  }
+}
+
+declare module '../../store' {
+  interface Records {
+    wallet: ReturnType<typeof createWalletData>
+  }
+}
+
+export const wallet: Area = {
+  records: base => ({ wallet: createWalletData(base) }),
+  seed: seedWallets,
+  handlers: [
+    accountHandlers,
+    openingHandlers,
+    cardHandlers,
+    statementHandlers,
+    incomingHandlers,
+    outgoingHandlers,
+    paymentHandlers,
+    scanHandlers,
+  ],
+}
