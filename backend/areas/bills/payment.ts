@@ -6,6 +6,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { placeOf } from '../houses/whereabouts'
 import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
+import { receiveForBill } from '../wallet/bills'
 import { collectBill, stateOf } from './bills'
 import type { Bill } from './model'
 import { payerOf } from './state'
@@ -40,6 +41,7 @@ export function paymentView(store: Store, bill: Bill): OutsideView {
         run() {
           // No employee takes the money.
           collectBill(store, { billId: bill.id, methodId: online, empId: '' })
+          receiveForBill(store, bill, outstanding)
           return '支付成功'
         },
       },

@@ -42,7 +42,8 @@ function page(title: string, body: string, status = 200): FileReply {
 
 function formOf({ fields = [], actions = {} }: OutsideView, visit: Visit): string {
   const inputs = fields.map(
-    ({ name, label, isSecret }) => `<label>${escapeHtml(label)}<input name="${escapeHtml(name)}"${isSecret ? ' type="password"' : ''}></label>`,
+    ({ name, label, isSecret }) =>
+      `<label>${escapeHtml(label)}<input name="${escapeHtml(name)}"${isSecret ? ' type="password"' : ''}></label>`,
   )
   const buttons = Object.entries(actions)
     .toSorted(([, one], [, other]) => Number(!!one.declines) - Number(!!other.declines))

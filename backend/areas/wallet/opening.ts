@@ -108,7 +108,8 @@ function merchantOf(yeepay: YeepayOpening) {
 
 /** What the platform asks for. A merchant that exists already brings only its number. */
 function detailsOf(store: Store, { platform, allinpay, yeepay, lakala }: WalletOpening): Partial<Wallet> {
-  if (platform === Platform.yeepay && yeepay) return { ...merchantOf(yeepay), setting: { isEnableUniversalCollectionCode: 1 } }
+  if (platform === Platform.yeepay && yeepay)
+    return { ...merchantOf(yeepay), setting: { isEnableUniversalCollectionCode: 1 } }
   if (platform === Platform.allinpay && allinpay) {
     const holder = holderOf(allinpay.name, allinpay.phone, allinpay.idCardNo, allinpay.idCardPhotoIdList)
     return { ...holder, isPhoneBound: false, setting: { isSupportQuickWithdraw: 1, withdrawRate: 60 } }
@@ -163,7 +164,8 @@ export const openingHandlers = [
     const wallet = ownWallet(context, accountId)
     if (wallet.status !== WalletStatus.rejected || wallet.platform !== Platform.yeepay) fail('该钱包无需重新提交')
     requireOwner(context, ownerId)
-    if (!authorisationOf(wallet, ownerId)) wallet.authorisations.push({ ...authorisationOf(wallet, wallet.ownerId)!, empId: ownerId })
+    if (!authorisationOf(wallet, ownerId))
+      wallet.authorisations.push({ ...authorisationOf(wallet, wallet.ownerId)!, empId: ownerId })
     Object.assign(wallet, merchantOf(yeepay), { alias, ownerId })
     askForReview(context.store, wallet)
   }),

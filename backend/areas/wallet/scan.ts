@@ -15,7 +15,9 @@ const triesKey = ({ me }: Context) => `${me.account.id}/${me.account.safePasswor
 
 function handlersOf(kind: ScanKind) {
   const find = ({ store }: Context, traceId: string) =>
-    traceId?.includes(scanPrefixes[kind]) ? store.wallet.transactions.all().find(({ request }) => request?.traceId === traceId) : undefined
+    traceId?.includes(scanPrefixes[kind])
+      ? store.wallet.transactions.all().find(({ request }) => request?.traceId === traceId)
+      : undefined
 
   /** Who scans is told by the session, whatever `empId` says. */
   function check({ traceId, deviceId }: Scan, context: Context): ScanResult {

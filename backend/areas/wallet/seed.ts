@@ -65,7 +65,11 @@ export function sampleWallets(): Wallet[] {
       deptId: 'd100',
       tradePassword,
       setting: { ...quick },
-      authorisations: [owner(), granted(BOOKKEEPER, [basic, transfer]), granted(CHIEF_ACCOUNTANT, [basic, recharge, withdraw, transfer])],
+      authorisations: [
+        owner(),
+        granted(BOOKKEEPER, [basic, transfer]),
+        granted(CHIEF_ACCOUNTANT, [basic, recharge, withdraw, transfer]),
+      ],
     },
     'w-west': {
       alias: '城西门店',
@@ -85,7 +89,10 @@ export function sampleWallets(): Wallet[] {
       alias: '业主租金专户',
       ...company,
       tradePassword,
-      authorisations: [owner(VerifyMode.smsThenPassword), granted(BOOKKEEPER, [basic, transfer], VerifyMode.smsThenPassword)],
+      authorisations: [
+        owner(VerifyMode.smsThenPassword),
+        granted(BOOKKEEPER, [basic, transfer], VerifyMode.smsThenPassword),
+      ],
     },
     'w-shanghai': {
       alias: '上海门店',
@@ -93,7 +100,12 @@ export function sampleWallets(): Wallet[] {
       authorisations: [owner(VerifyMode.scan), granted(CHIEF_ACCOUNTANT, [basic, withdraw, transfer], VerifyMode.scan)],
     },
     'w-petty': { alias: '维修备用金', platform: Platform.adapay, setting: { isWithdrawPwdFree: 1 } },
-    'w-bank': { alias: '建行收款户', ...company, platform: Platform.ccb, authorisations: [granted(ADMINISTRATOR, [basic, authorize])] },
+    'w-bank': {
+      alias: '建行收款户',
+      ...company,
+      platform: Platform.ccb,
+      authorisations: [granted(ADMINISTRATOR, [basic, authorize])],
+    },
     'w-chengdu': { alias: '成都筹备处', isPhoneBound: false },
     'w-review': { alias: '未来科技城店', ...merchant(), status: WalletStatus.underReview },
     'w-sign': { alias: '钱江新城店', ...merchant(), status: WalletStatus.toSign },
@@ -146,8 +158,20 @@ function seedCards(store: Store): void {
     addCard(store, store.wallet.accounts.get(id)!, { isAgreementSigned: 1, ...card })
   for (const id of ['w-main', 'w-river', 'w-owners']) add(id, companyAccount)
   for (const id of ['w-main', 'w-river', 'w-west', 'w-shanghai', 'w-petty']) add(id, ownCard)
-  add('w-west', { ...ownCard, bankName: '中国建设银行', bankCardNo: '6217001540012345905', branchBankName: '中国建设银行杭州西湖支行', isAgreementSigned: 0 })
-  store.wallet.terminals.add({ id: store.newId(), walletId: 'w-main', type: 1, merchantNo: '56133106513A2KQ', terminalNo: '10023871' })
+  add('w-west', {
+    ...ownCard,
+    bankName: '中国建设银行',
+    bankCardNo: '6217001540012345905',
+    branchBankName: '中国建设银行杭州西湖支行',
+    isAgreementSigned: 0,
+  })
+  store.wallet.terminals.add({
+    id: store.newId(),
+    walletId: 'w-main',
+    type: 1,
+    merchantNo: '56133106513A2KQ',
+    terminalNo: '10023871',
+  })
 }
 
 const payers = '沈佳宜 顾晨 陆一鸣 叶知秋 苏念 江远舟 温以宁'.split(' ')
@@ -175,7 +199,10 @@ function seedHistory(store: Store, size: SeedSize): void {
 
   const paidIn = { 'w-main': 86_000, 'w-owners': 60_000, 'w-west': 8000, 'w-river': 12_000, 'w-shanghai': 5000 }
   for (const [payeeId, yuan] of Object.entries(paidIn))
-    book(on(70, 10), entry(BelongType.recharge, yuan, '钱包充值', { payeeId, party: '林晓', channel: PayChannel.alipay }))
+    book(
+      on(70, 10),
+      entry(BelongType.recharge, yuan, '钱包充值', { payeeId, party: '林晓', channel: PayChannel.alipay }),
+    )
 
   const perDay = size === 'large' ? 30 : 2
   for (let count = 0; count < 70 * perDay; count++) {
@@ -196,7 +223,13 @@ function seedHistory(store: Store, size: SeedSize): void {
     book(on(daysAgo, 11), entry(BelongType.transfer, 2500, '门店营收归集', { payerId: 'w-west', payeeId: 'w-main' }))
     book(on(daysAgo - 1, 15), entry(BelongType.transfer, 800, '补充备用金', { payerId: 'w-main', payeeId: 'w-petty' }))
     book(on(daysAgo - 2, 9), entry(BelongType.serviceFee, 99, '账户月服务费', { payerId: 'w-main', party: '通联支付' }))
-    book(on(daysAgo + 1, 14), entry(BelongType.withdrawal, 3000, '快速提现', { ...toAccount, fee: withdrawalFee(toFen(3000), WithdrawType.quick, quick.withdrawRate) }))
+    book(
+      on(daysAgo + 1, 14),
+      entry(BelongType.withdrawal, 3000, '快速提现', {
+        ...toAccount,
+        fee: withdrawalFee(toFen(3000), WithdrawType.quick, quick.withdrawRate),
+      }),
+    )
   }
   book(on(12, 16), entry(BelongType.refund, 300, '退还水电费预存', { payerId: 'w-west', party: '顾晨' }))
 

@@ -197,7 +197,11 @@ export const statementHandlers = [
       const { type, payerId, payeeId } = transactionOf(store, line)
       const isOwnMoney = (payerId && payeeId) || type === BelongType.recharge || type === BelongType.withdrawal
       const scene =
-        line.change < 0 ? FlowScene.expense : type === BelongType.scanPayment ? FlowScene.scanPayments : FlowScene.income
+        line.change < 0
+          ? FlowScene.expense
+          : type === BelongType.scanPayment
+            ? FlowScene.scanPayments
+            : FlowScene.income
       return !line.billId && !isOwnMoney && scene === bizScene && Math.abs(line.change) <= (amountLimitMax || Infinity)
     })
     return pageOf(store, filtered(store, lines, query), query)

@@ -4,7 +4,8 @@ import type { Store } from '../../store'
 
 const MOST_TRIES = 5
 
-export const isLockedOut = (store: Store, key: string): boolean => (store.wallet.wrongTries.read(key) ?? 0) >= MOST_TRIES
+export const isLockedOut = (store: Store, key: string): boolean =>
+  (store.wallet.wrongTries.read(key) ?? 0) >= MOST_TRIES
 
 export function requireTriesLeft(store: Store, key: string): void {
   if (isLockedOut(store, key)) fail('密码错误次数过多，请稍后再试或重置密码')

@@ -34,7 +34,15 @@ export const walletStates: StateLooks<WalletStatus> = {
 }
 
 /** What an employee has been granted on a wallet. Everybody who is authorised holds `basic`. */
-export const Grant = { basic: 1, recharge: 2, withdraw: 3, transfer: 4, bankCard: 5, authorize: 6, terminal: 7 } as const
+export const Grant = {
+  basic: 1,
+  recharge: 2,
+  withdraw: 3,
+  transfer: 4,
+  bankCard: 5,
+  authorize: 6,
+  terminal: 7,
+} as const
 export type Grant = CodeOf<typeof Grant>
 export const grantNames: Record<Grant, string> = {
   [Grant.basic]: '查看',

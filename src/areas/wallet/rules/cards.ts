@@ -39,8 +39,7 @@ export const emptyCardForm = (isPublic: boolean) => ({
 export type CardForm = ReturnType<typeof emptyCardForm>
 type Rule = FormRule<CardForm>
 
-const ID_CARD =
-  /^[1-9]\d{5}((1[89]|[23]\d)\d{2}|\d{2})(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{2,3}[\dXx]$/
+const ID_CARD = /^[1-9]\d{5}((1[89]|[23]\d)\d{2}|\d{2})(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{2,3}[\dXx]$/
 const hasIdCardForm = (text: string) => ID_CARD.test(text) && [15, 18].includes(text.length)
 
 const number: Rule = { field: 'bankCardNo', message: '请输入银行卡号!' }
@@ -61,7 +60,12 @@ export function cardRules({ platform, userType }: Wallet, { isPublic, isCredit }
   }
   if (platform !== Platform.yeepay) {
     const branchNumber: Rule = { field: 'branchNumber', message: '请输入12位数字!' }
-    return [number, bank, { field: 'branchBankName', message: '请输入支行名称!' }, ...(isPublic ? [branchNumber] : phone())]
+    return [
+      number,
+      bank,
+      { field: 'branchBankName', message: '请输入支行名称!' },
+      ...(isPublic ? [branchNumber] : phone()),
+    ]
   }
   if (userType !== HolderType.enterprise) return [number, bank]
   const code: Rule = { field: 'verifyCode', message: '请输入验证码' }
@@ -80,7 +84,8 @@ export function toCardBinding({ id, platform, userType }: Wallet, form: CardForm
   const { isPublic, isCredit, bankCode, bankAccountName, verifyCode, ...details } = form
   const { bankCardNo, bankName, branchBankName, branchNumber, cardholder, idCardNo, bankReservedPhone } = details
   if (platform === Platform.allinpay) return { ...details, bindAccountId: id, isPublicAccount: Number(isPublic) }
-  if (platform !== Platform.yeepay) return { ...details, bindAccountId: id, ...(!isCredit && { cvv2: '', validThru: '' }) }
+  if (platform !== Platform.yeepay)
+    return { ...details, bindAccountId: id, ...(!isCredit && { cvv2: '', validThru: '' }) }
   const card = { bindAccountId: id, bankCardNo, bankCode, bankName, isPublicAccount: 0 }
   if (userType !== HolderType.enterprise) return { ...card, branchBankName, branchNumber }
   return isPublic

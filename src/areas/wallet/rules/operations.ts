@@ -3,12 +3,7 @@ import type { WalletAccount } from '../api/accounts'
 import { Grant, Platform, WalletStatus } from '../codes'
 
 export type WalletOperation =
-  | Exclude<keyof typeof Grant, 'basic'>
-  | 'accountInfo'
-  | 'transaction'
-  | 'unbind'
-  | 'toggleStatus'
-  | 'paymentCode'
+  Exclude<keyof typeof Grant, 'basic'> | 'accountInfo' | 'transaction' | 'unbind' | 'toggleStatus' | 'paymentCode'
 
 type Account = Pick<WalletAccount, 'id' | 'platform' | 'status' | 'operationList' | 'isOwner'>
 
