@@ -18,7 +18,7 @@ import {
   type LockAuthResult,
   type NewLockAuth,
 } from '@/areas/locks/api/authorizations'
-import { AuthStatus, authTypeNames, lockSceneTable, PwdType, pwdTypes, UsageLimit } from '@/areas/locks/codes'
+import { AuthStatus, AuthType, authTypeNames, lockSceneTable, PwdType, pwdTypes, UsageLimit } from '@/areas/locks/codes'
 import { isPassword } from '@/areas/locks/rules/authorizations'
 import { authorizesOffline } from '@/areas/locks/rules/locks'
 import { formatPeriod, parseDate } from '@/core/date'
@@ -29,6 +29,7 @@ import type { Store } from '../../store'
 import { beginCommand } from '../devices/frames'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
+import { phoneFor } from '../people/phones'
 import { authorize } from './actions'
 import type { Authorization, DoorLock } from './model'
 import { authsOf, authStatus, findAuthorization, findLock, isLumio } from './state'
@@ -50,6 +51,10 @@ function toAuth(store: Store, lock: DoorLock, auth: Authorization): LockAuth {
     createrName: staffOf(store, auth.empId).name,
   }
 }
+
+/** The number of somebody who lives there takes the same right here as everywhere. */
+const phoneOf = ({ me }: Context, { authType, personPhone }: Authorization) =>
+  authType === AuthType.checkIn ? phoneFor(me, 'checkIn', personPhone) : personPhone
 
 function readGrant({ store, me }: Context, grant: Grant) {
   const { authType, personName, personPhone = '', comment = '', bizId = '' } = grant
@@ -116,7 +121,7 @@ export const authorizationHandlers = [
     const lock = findLock(context, query.doorLockId, VIEW)
     const auths = authsOf(context.store, lock).reverse()
     return page(
-      auths.map(auth => toAuth(context.store, lock, auth)),
+      auths.map(auth => ({ ...toAuth(context.store, lock, auth), personPhone: phoneOf(context, auth) })),
       query,
     )
   }),

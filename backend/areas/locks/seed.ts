@@ -54,7 +54,7 @@ function addLock(stage: Stage, number: number): void {
   const special = specials[room.id]
   if (number % 4 === 3 && !special) return
   const brand = special?.brand ?? chance.pick([Brand.yunding, Brand.guojia, Brand.sciener])
-  const age = special ? Object.keys(specials).indexOf(room.id) * 2 : chance.between(50, 400)
+  const age = special ? Object.keys(specials).indexOf(room.id) * 2 + 1 : chance.between(50, 400)
   const lock = bindLock(
     at(store, store.now() - age * DAY),
     room.id,
@@ -75,6 +75,7 @@ function addLock(stage: Stage, number: number): void {
       pwdType: PwdType.password,
       activationInfo: undefined,
     })
+    if (startTime > store.now() - DAY) continue
     const hoursAgo = number % 7 === 0 ? chance.between(80, 500) : chance.between(1, 30)
     recordUnlocking(at(store, Math.max(since, store.now() - hoursAgo * HOUR)), lock, '密码开锁', person)
   }
@@ -94,7 +95,14 @@ function playBusyLock(store: Store): void {
     const { name, phone } = people.person()
     const begin = store.now() + from * DAY
     const who = { personName: name, personPhone: phone, empId: signEmpId }
-    return authorize(store, lockIn(roomId), { ...who, authType, pwdType, begin, end: begin + 7 * DAY, ...more })
+    return authorize(at(store, Math.min(begin, store.now())), lockIn(roomId), {
+      ...who,
+      authType,
+      pwdType,
+      begin,
+      end: begin + 7 * DAY,
+      ...more,
+    })
   }
   grant(BUSY_ROOM, AuthType.viewing, PwdType.password, -8)
   grant(BUSY_ROOM, AuthType.repair, PwdType.password, -2, { isFrozen: true, comment: '空调维修' })

@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest'
+import type { GeneratedCommand, RelayReply } from '@/areas/devices/api/commands'
+import type { DoorLockStat } from '@/areas/locks/api/locks'
+import { startBackend } from '../../testBackend'
+
+async function start(phone = '13800000001') {
+  const backend = await startBackend()
+  const { token } = await backend.signIn(phone)
+  const ask = <Data>(path: string, body: object) => backend.post<Data>(`/app2b/sd/door_lock/${path}`, body, token)
+  return { ...backend, ask }
+}
+
+it('lists as many locks as each of its counts says', async () => {
+  const { ask } = await start()
+  const { data: counts } = await ask<DoorLockStat>('list_stat', { houseType: 2 })
+  const queries = [{}, { onlineStatusType: 1 }, { onlineStatusType: 2 }, { onlineStatusType: 4 }, { unlockedDays: 3 }]
+  const lists = await Promise.all(queries.map(query => ask<{ total: number }>('list', { ...query, houseType: 2 })))
+  expect(lists.map(({ data }) => data.total)).toEqual(Object.values(counts))
+  expect(Math.min(...Object.values(counts))).toBeGreaterThan(0)
+})
+
+it("keeps another company's locks, and doors without the right, shut", async () => {
+  const admin = await start()
+  const foreign = admin.store.doorLocks.all().find(({ tenantId }) => tenantId !== '26800138')!
+  expect((await admin.ask('remote_open', { id: foreign.id })).code).toBe('404')
+  expect((await admin.ask('cmd_generate', { id: 'lock_h1', cmdScene: 9, extraParam: { bleKeyId: 'x' } })).code).toBe(
+    '400',
+  )
+
+  const { ask, store } = await start('13800000002')
+  const [tenant] = store.lockAuths.by('lock', 'lock_h2')
+  for (const [path, id] of [
+    ['remote_open', 'lock_h2'],
+    ['get_temp_pwd', 'lock_h2'],
+    ['unbind', 'lock_h2'],
+    ['doorLockView', tenant!.id],
+  ])
+    expect((await ask(path!, { id })).code, path).toBe('400')
+})
+
+it('lets staff in for a work order only while it is open', async () => {
+  const { ask, store } = await start('13800000002')
+  const query = { bizType: 1, checkWorkorder: 1, pwdType: 2, houseId: 'h2' }
+  expect((await ask('get_temp_auth', query)).data).toMatchObject({ isSeccess: true, pwdContent: /^\d{6}$/ })
+  for (const order of store.workOrders.by('room', 'h2')) store.workOrders.remove(order)
+  expect((await ask('get_temp_auth', query)).data).toMatchObject({ isSeccess: false })
+})
+
+it('keeps a deleted password in sight until a lock without a network has heard of it, and takes an answer once', async () => {
+  const { ask, store } = await start()
+  const [auth] = store.lockAuths.by('lock', 'lock_h17')
+  await ask('pwd_auth/remove', { id: auth!.id })
+  expect((await ask('pwd_auth/list', { doorLockId: 'lock_h17' })).data).toMatchObject({
+    records: [{ status: 5, syncStatus: 0 }],
+  })
+
+  const done = (frame = '') => ask<RelayReply>('cmd_response', { id: 'lock_h17', respContent: `${frame}0101` })
+  const { content } = (await ask<GeneratedCommand>('cmd_generate', { id: 'lock_h17', cmdScene: 7 })).data
+  const { cmdContent } = (await done(content)).data
+  expect((await done(content)).code).toBe('400')
+  expect(store.lockAuths.get(auth!.id)).toBeDefined()
+  expect((await done(cmdContent)).data.cmdResult).toBe(1)
+  expect(store.lockAuths.get(auth!.id)).toBeUndefined()
+})
+
+it('answers for each of several locks, and tells the person only of what was granted', async () => {
+  const { ask, store } = await start()
+  const grant = { authType: 1, personName: '甲', personPhone: '13900001111', isSendNotify: 1, pwdTypeList: ['1'] }
+  const period = { usageLimit: 1, startTime: Date.now(), endTime: Date.now() + 3_600_000 }
+  const { data } = await ask('pwd_auth/add', { ...grant, ...period, doorLockIdList: ['lock_h15d', 'lock_h15b'] })
+  expect(data).toMatchObject({ authResultList: [{ isSucceed: 1 }, { isSucceed: 0, failMsg: '门锁离线' }] })
+  expect(store.outbox.filter(({ to }) => to === grant.personPhone)).toHaveLength(1)
+})
+
+it('takes an unbound lock off its room, with all that it let in', async () => {
+  const { ask, store } = await start()
+  await ask('unbind', { id: 'lock_h11a' })
+  expect([store.doorLocks.by('room', 'h11a'), store.lockAuths.by('lock', 'lock_h11a')]).toEqual([[], []])
+  expect(store.unboundLocks.get('lock_h11a')).toMatchObject({ isActivated: false })
+})
