@@ -1,0 +1,53 @@
+import type { ConfirmedPlan, PlanBill, PlanGroup } from '@/areas/billPlan/api'
+import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { FeeDirection } from '@/areas/bills/codes'
+import { parseDate } from '@/core/date'
+import { requireAmount } from '../../checks'
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import { addBill, collectBill, stateOf, type NewBill } from '../bills/bills'
+import type { Bill } from '../bills/model'
+import { redeemCoupons } from '../coupons/actions'
+import { feeSubjects } from './generator'
+
+export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId'>
+
+const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期不正确')
+
+function linesOf({ billDetails }: PlanBill): NewBill['lines'] {
+  return billDetails.map(({ feeSubjectId, feeSubjectName, feeDirection, amount }) => {
+    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
+    return {
+      subjectId: feeSubjectId,
+      subjectName: feeSubjectName,
+      direction: feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive,
+      money: requireAmount(amount, `${feeSubjectName}金额`, { min: 0, max: Number.MAX_SAFE_INTEGER }),
+    }
+  })
+}
+
+/** Makes the bills of a plan, with their coupons; those that are marked as paid are settled at once. */
+export function addPlannedBills(store: Store, owner: PlanOwner, { billInfos, paymentMethod }: ConfirmedPlan, empId: string): Bill[] {
+  return billInfos.flatMap(({ name, bills }) =>
+    bills.map((planned, index) => {
+      const bill = addBill(store, {
+        ...owner,
+        name: bills.length > 1 ? `第${index + 1}期${name}` : name,
+        begin: timeOf(planned.beginDate),
+        end: timeOf(planned.endDate),
+        due: timeOf(planned.billDate),
+        lines: linesOf(planned),
+      })
+      if (planned.couponInfo) redeemCoupons(store, bill, planned.couponInfo.couponReceiveIdList)
+      if (planned.isDealWith && stateOf(store, bill).outstanding !== 0)
+        collectBill(store, { billId: bill.id, methodId: paymentMethod || undefined, empId })
+      return bill
+    }),
+  )
+}
+
+/** For those who may not change amounts: refuses a plan that departs from what the terms give. */
+export function requireUnchanged(confirmed: PlanGroup[], planned: PlanGroup[]): void {
+  const amounts = (groups: PlanGroup[]) => billsOf(groups).map(bill => totalOf(bill.billDetails)).join()
+  if (amounts(confirmed) !== amounts(planned)) fail('账单金额与合同条款不一致，请重新预览账单')
+}

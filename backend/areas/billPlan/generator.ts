@@ -1,0 +1,197 @@
+import type { ContractFee, PlanBill, PlanGroup, PlanLine, PlanTerms, RentStage } from '@/areas/billPlan/api'
+import { FirstBillDay, FreePosition, GroupName } from '@/areas/billPlan/codes'
+import { addDays, endOfLength, freeLength, later, lengthText, lengthUnits, monthsOf, withDayOfMonth, type Length } from '@/areas/billPlan/rules/dates'
+import { dueDay, isPaidAfterwards } from '@/areas/billPlan/rules/payday'
+import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { FeeDirection } from '@/areas/bills/codes'
+import { AmountRule, PayCycle } from '@/areas/fees/codes'
+import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
+import { formatDate, getMonthDays } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
+import { formatYuan, type Fen } from '@/core/money'
+import { requireAmount } from '../../checks'
+import { fail } from '../../context'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import { scatteredRent, scatteredSides, splitPeriods } from './periods'
+
+// The one place where terms become bills. It reads no records and writes none.
+
+export const feeSubjects = subjectsOf(feeSubjectGroups)
+const tagged = (tag: string) => feeSubjects.find(subject => subject.tag === tag)!
+const rentSubject = tagged(feeSubjectTag.rent)
+const depositSubject = tagged(feeSubjectTag.deposit)
+
+export interface PlanOptions {
+  /** Of rent and deposit: `pay` in a contract with an owner. */
+  direction?: FeeDirection
+  /** The deposit of the contract before: only the difference is billed. */
+  depositHeld?: Fen
+  /** Money that was paid earlier. It is taken off the bills in the order in which they fall due. */
+  credits?: { name: string; amount: Fen }[]
+}
+
+/** The lines of one bill. */
+type Lines = PlanLine[]
+
+const opposite = (direction: FeeDirection) => (direction === FeeDirection.pay ? FeeDirection.receive : FeeDirection.pay)
+
+const lineOf = (subject: { id: string; name: string }, feeDirection: FeeDirection, amount: Fen, beginDate: string, endDate: string): PlanLine => ({
+  feeSubjectId: subject.id,
+  feeSubjectName: subject.name,
+  feeDirection,
+  amount,
+  beginDate,
+  endDate,
+})
+
+/** Takes the amount off the lines, one after the other. */
+function deduct(lines: readonly PlanLine[], amount: Fen, why: string): void {
+  for (const line of lines) {
+    const share = Math.min(line.amount, amount)
+    if (share <= 0) continue
+    Object.assign(line, { amount: line.amount - share, comment: `${why}，减${formatYuan(share)}` })
+    amount -= share
+  }
+}
+
+const freeText = (free: Length) => `免租${lengthText(free)}`
+const freeRent = (begin: string, free: Length, price: Fen) => Math.round(price * monthsOf(begin, endOfLength(begin, free)))
+
+function rentLines({ beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>, direction: FeeDirection): PlanLine[] {
+  return splitPeriods(beginTime, endTime, periodMonth).map(({ begin, end, months }) =>
+    lineOf(rentSubject, direction, Math.round(price * months), begin, end),
+  )
+}
+
+function stagedRent(terms: PlanTerms, stages: readonly RentStage[], direction: FeeDirection): Lines[] {
+  const starts = [terms.beginTime, ...stages.map(({ endTime }) => addDays(endTime, 1))]
+  if (stages.some((stage, index) => stage.beginTime !== starts[index]) || stages.at(-1)!.endTime !== terms.endTime)
+    fail('自定义付款周期与合同周期不一致，请重新设置')
+  return stages.flatMap(stage => {
+    const lines = rentLines({ ...stage, price: requireAmount(stage.price, '分阶租金', { min: 0 }) }, direction)
+    const free = freeLength(stage)
+    const first = (stage.periodNumValue ?? 1) - 1
+    deduct([...lines.slice(first), ...lines.slice(0, first)], freeRent(stage.beginTime, free, stage.price), freeText(free))
+    deduct(lines, stage.exemptMoney ?? 0, '减免')
+    return lines.map(line => [line])
+  })
+}
+
+function evenRent(terms: PlanTerms, direction: FeeDirection): Lines[] {
+  const { price, beginTime, endTime } = terms
+  const { before, after } = scatteredSides(terms)
+  const between = {
+    beginTime: before ? addDays(before.endTime, 1) : beginTime,
+    endTime: after ? addDays(after.beginTime, -1) : endTime,
+  }
+  const bills = rentLines({ ...terms, ...between }, direction).map(line => [line])
+  for (const [side, add, neighbour] of [[before, 'unshift', 0], [after, 'push', -1]] as const) {
+    if (!side) continue
+    const amount = scatteredRent(side, price).amount
+    const line = { ...lineOf(rentSubject, direction, amount, side.beginTime, side.endTime), comment: '零散租期' }
+    if (side.isMerge && bills.length) bills.at(neighbour)![add](line)
+    else bills[add]([line])
+  }
+
+  const free = freeLength(terms)
+  if (!lengthUnits(free)) return bills
+  if ((terms.freePeriodPosition ?? FreePosition.inside) === FreePosition.inside) {
+    deduct(bills.flat(), freeRent(beginTime, free, price), freeText(free))
+  } else {
+    const months = 12 * free.year + free.month + free.day / getMonthDays(addDays(endTime, 1 - free.day))
+    deduct(bills.flat().reverse(), Math.round(price * months), freeText(free))
+  }
+  return bills
+}
+
+function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lines[] {
+  const subject = feeSubjects.find(({ id }) => id === fee.feeSubjectId) ?? fail('请选择费用科目')
+  const isPercent = fee.type === AmountRule.percentOfRent
+  if (isPercent && !(Number(fee.percent) >= 0 && Number(fee.percent) <= 100)) fail('百分比只能在0-100之间')
+  const price = isPercent ? (terms.price * Number(fee.percent)) / 100 : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
+  const direction = fee.feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive
+  const [begin, end] = [formatDate(fee.beginTime) || terms.beginTime, formatDate(fee.endTime) || terms.endTime]
+  const cycle = fee.periodMonth ?? PayCycle.once
+  const periods =
+    cycle === PayCycle.once || cycle === PayCycle.withFirstBill || isDeposit(subject)
+      ? [{ begin, end, months: 1 }]
+      : cycle === PayCycle.withRent
+        ? rentPeriods.map(spanOf).map(span => ({ ...span, months: monthsOf(span.begin, span.end) }))
+        : splitPeriods(begin, end, cycle)
+  return periods.map(period => [lineOf(subject, direction, Math.round(price * period.months), period.begin, period.end)])
+}
+
+const spanOf = (lines: Lines) => ({ begin: lines[0]!.beginDate, end: lines.at(-1)!.endDate })
+
+/** A group's first bill is due as agreed for first bills, and none of the others before it. */
+function groupOf(name: string, bills: Lines[], terms: PlanTerms, isUpFront = false): PlanGroup {
+  const { beginTime, signTime, downPaymentBillDate, followPeriodsNum } = terms
+  const firstDay = (downPaymentBillDate === FirstBillDay.onSigning && signTime) || beginTime
+  const isByPattern = !isUpFront && (downPaymentBillDate === FirstBillDay.byPattern || isPaidAfterwards(terms))
+  const planned: PlanBill[] = []
+  for (const billDetails of bills.filter(lines => lines.some(({ amount }) => amount > 0))) {
+    const { begin, end } = spanOf(billDetails)
+    const usual = dueDay(terms, begin, end)
+    const own = isByPattern ? usual : begin === beginTime ? firstDay : later(usual, firstDay)
+    const followed = followPeriodsNum ? planned[followPeriodsNum - 1] : undefined
+    const billDate = followed ? withDayOfMonth(own, Number(followed.billDate.slice(8))) : own
+    planned.push({ billDate, beginDate: begin, endDate: end, totalAmount: totalOf(billDetails), billDetails })
+  }
+  return { name, feeDirection: planned[0]?.billDetails[0]!.feeDirection ?? FeeDirection.receive, bills: planned }
+}
+
+/** Answers what is left of the credit. */
+function takeCredit(groups: PlanGroup[], { name, amount }: { name: string; amount: Fen }, direction: FeeDirection): Fen {
+  const bills = billsOf(groups.filter(group => group.feeDirection === direction))
+  for (const bill of bills.toSorted((one, other) => one.billDate.localeCompare(other.billDate))) {
+    const share = Math.min(Math.abs(bill.totalAmount), amount)
+    if (share <= 0) continue
+    const subject = { id: bill.billDetails[0]!.feeSubjectId, name }
+    bill.billDetails.push({ ...lineOf(subject, opposite(direction), share, bill.beginDate, bill.endDate), isCredit: true })
+    bill.totalAmount = totalOf(bill.billDetails)
+    amount -= share
+  }
+  return amount
+}
+
+const LONGEST_TERM = { year: 50, month: 0, day: 0 }
+
+/** The deposits, the rent period by period, a group for each other fee, and what is to be given back. */
+export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGroup[] {
+  const { direction = FeeDirection.receive, depositHeld = 0, credits = [] } = options
+  const terms = { ...given, beginTime: formatDate(given.beginTime), endTime: formatDate(given.endTime) }
+  const { beginTime, endTime, customizeInfoList: stages } = terms
+  if (!beginTime || !endTime) fail('请选择合同期限')
+  if (beginTime > endTime) fail('开始时间不能大于结束时间')
+  if (endTime > endOfLength(beginTime, LONGEST_TERM)) fail('合同期限不能超过50年')
+  requireAmount(terms.price, '月租金', { min: 0 })
+  const deposit = requireAmount(terms.deposit, '押金', { min: 0 }) - depositHeld
+  const isBilled = terms.isProduceRentDeposit !== 0
+
+  const rent = stages?.length ? stagedRent(terms, stages, direction) : evenRent(terms, direction)
+  const fees = (terms.otherExpenses ?? [])
+    .filter(({ isNotCalculate }) => !isNotCalculate)
+    .map(fee => ({
+      fee,
+      bills: feeBills(fee, terms, rent),
+      isDeposit: isDeposit(feeSubjects.find(({ id }) => id === fee.feeSubjectId)),
+    }))
+  const once = (name: string, way: FeeDirection, amount: Fen) =>
+    amount > 0 ? [lineOf({ id: depositSubject.id, name }, way, amount, beginTime, endTime)] : []
+  const deposits = [
+    ...once(depositHeld ? '押金补差' : depositSubject.name, direction, isBilled ? deposit : 0),
+    ...fees.filter(fee => fee.isDeposit).flatMap(({ bills }) => bills.flat()),
+  ]
+  const groups = [
+    groupOf(GroupName.deposit, [deposits], terms, true),
+    groupOf(GroupName.rent, isBilled ? rent : [], terms),
+    ...fees
+      .filter(fee => !fee.isDeposit)
+      .map(({ fee, bills }) => groupOf(bills[0]![0]!.feeSubjectName, bills, terms, fee.periodMonth === PayCycle.withFirstBill)),
+  ]
+  const refunds = [
+    ...once('押金退差', opposite(direction), isBilled ? -deposit : 0),
+    ...credits.flatMap(credit => once(`${credit.name}余额`, opposite(direction), takeCredit(groups, credit, direction))),
+  ]
+  return [...groups, groupOf(GroupName.refund, [refunds], terms, true)].filter(({ bills }) => bills.length)
+}

@@ -1,0 +1,111 @@
+import type { FeeDirection } from '@/areas/bills/codes'
+import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
+import type { Fen } from '@/core/money'
+
+// The bills that a contract will produce, and the terms from which they follow. Days are "YYYY-MM-DD".
+
+export interface PlanLine {
+  feeSubjectId: string
+  feeSubjectName: string
+  feeDirection: FeeDirection
+  /** Without a sign. */
+  amount: Fen
+  occurredMoney?: Fen
+  beginDate: string
+  endDate: string
+  /** How the amount comes about. */
+  comment?: string
+  /** Money that was paid earlier and counts towards this bill; it can't be changed. */
+  isCredit?: boolean
+}
+
+export interface PlanBill {
+  billDate: string
+  beginDate: string
+  endDate: string
+  /** What comes in less what goes out. */
+  totalAmount: Fen
+  billDetails: PlanLine[]
+  /** Only in a save, like the next: 1 when it has been paid already. */
+  isDealWith?: 0 | 1
+  couponInfo?: { couponReceiveIdList: string[]; deductionAmount: Fen }
+}
+
+export interface PlanGroup {
+  name: string
+  feeDirection: FeeDirection
+  bills: PlanBill[]
+}
+
+/** What a save carries of a plan that the user has gone through. */
+export interface ConfirmedPlan {
+  billInfos: PlanGroup[]
+  /** How the bills that are marked as paid were paid. */
+  paymentMethod?: string
+}
+
+/** A stretch of the term with a rent and a payment period of its own. */
+export interface RentStage {
+  beginTime: string
+  endTime: string
+  year: number
+  month: number
+  day: number
+  price: Fen
+  periodMonth: number
+  freeMonth?: number
+  freeDays?: number
+  /** How many bills it has, and which of them (from 1) the rent-free days are taken off. */
+  periodNum?: number
+  periodNumValue?: number
+  /** Waived of its first bills. */
+  exemptMoney?: Fen
+}
+
+/** A part of a month at one end of the term. */
+export interface ScatteredPeriod {
+  beginTime: string
+  endTime: string
+  amount?: Fen
+  /** Its share of a month. */
+  ratio?: number
+  /** 1: on one bill with the period next to it. */
+  isMerge: 0 | 1
+}
+
+export interface ContractFee extends OtherFeeLine {
+  /** 1: it can be neither changed nor removed. */
+  unEditable?: number
+  /** 1: carried over from the contract before, and not charged again. */
+  isNotCalculate?: number
+  isModify?: number
+}
+
+export interface RentFree {
+  freeYear: number
+  freeMonth: number
+  freeDays: number
+}
+
+/** All that a plan follows from. */
+export interface PlanTerms extends Partial<RentFree> {
+  beginTime: string
+  endTime: string
+  price: Fen
+  deposit: Fen
+  periodMonth: number
+  payPattern?: number
+  payPatternValue?: number | string
+  freePeriodPosition?: number
+  zeroRentPeriod?: number
+  scatteredInfoBefore?: ScatteredPeriod
+  scatteredInfoAfter?: ScatteredPeriod
+  customizeInfoList?: RentStage[]
+  otherExpenses?: ContractFee[]
+  /** 0: only the other fees are billed. */
+  isProduceRentDeposit?: number
+  downPaymentBillDate?: number
+  signTime?: string
+  /** The bills after this one (from 1) fall due on the same day of the month. */
+  followPeriodsNum?: number
+}

@@ -1,0 +1,27 @@
+import type { CodeOf } from '@/core/codes'
+
+/** `payPattern`: the rule for the day on which a period's rent is due. `payPatternValue` holds its number. */
+export const PayPattern = {
+  daysBefore: 1,
+  dayOfMonth: 2,
+  dayOfMonthBefore: 3,
+  monthBefore: 4,
+  dayOfMonthAfter: 5,
+  daysAfter: 6,
+} as const
+export type PayPattern = CodeOf<typeof PayPattern>
+
+/** `zeroRentPeriod`: where a part of a month is billed by itself. */
+export const Scattered = { before: 1, after: 2, both: 3, none: 4 } as const
+export type Scattered = CodeOf<typeof Scattered>
+
+/** `freePeriodPosition`: the rent-free time lies within the term, or lengthens it. */
+export const FreePosition = { inside: 1, after: 2 } as const
+export type FreePosition = CodeOf<typeof FreePosition>
+
+/** `downPaymentBillDate`: when the first bills are due. */
+export const FirstBillDay = { onBegin: 1, onSigning: 2, byPattern: 3 } as const
+export type FirstBillDay = CodeOf<typeof FirstBillDay>
+
+/** Groups of a plan that aren't named after a fee. */
+export const GroupName = { deposit: '押金', rent: '租金', refund: '退款' } as const

@@ -1,0 +1,96 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
+import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
+import { ask, confirm } from '@/components/overlay/dialogs'
+import { pickRows } from '@/components/pickers/pick'
+import { toast, withLoading } from '@/core/feedback'
+import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
+import { okReply, type Envelope } from '@/core/request'
+import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
+import { billsOf, couponsElsewhere, laterLines, paymentPeriods, planToScreen, planToWire, setAmount, type ShownBill } from '../rules/plan'
+
+export interface BillPlanOptions {
+  /** Whose pay methods and settings count. */
+  deptId?: string
+  /** False: no bill can be marked as paid. */
+  settles?: boolean
+  /** Amounts can be changed. */
+  editable?: boolean
+  /** Whose coupons can be laid on the bills. */
+  couponHolder?: CouponHolder
+  /** Asks for the plan anew, with the later bills following the pay day of one period, or as it was at first. */
+  replan?: (followPeriodsNum: number | undefined) => Promise<Envelope<PlanGroup[]>>
+}
+
+export type BillPlan = ReturnType<typeof useBillPlan>
+
+/** A plan while the user goes through it; `BillPlanList` draws it, and `confirmed()` is what the save carries. */
+export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPlanOptions = {}) {
+  const { couponHolder, deptId, replan } = options
+  const groups = ref(planToScreen(planned()))
+  watch(planned, next => (groups.value = planToScreen(next)))
+  const ticked = computed(() => billsOf(groups.value).filter(bill => bill.checked))
+  const paymentMethod = ref<string>()
+  const followed = ref<number>()
+
+  const coupons = reactive({ areHeld: false, isShared: false })
+  if (couponHolder?.phone)
+    void okReply(checkCouponAvailability({ userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId })).then(reply => {
+      coupons.areHeld = reply?.data?.hasValidCoupon === 1
+      coupons.isShared = reply?.data?.isOfflineReceiveAllocation === 1
+    })
+
+  async function pickCoupons(bill: ShownBill) {
+    const detailList = bill.billDetails.map(({ amount, feeDirection, feeSubjectId }) => ({ money: amount, feeDirection, feeSubjectId }))
+    const lookup = listBillCoupons({ ...couponHolder!, detailList, usedIdList: couponsElsewhere(groups.value, bill) })
+    bill.coupons = (await chooseCoupons(lookup, { ...bill.coupons, isShared: coupons.isShared })) ?? bill.coupons
+  }
+
+  function toggle(bill: ShownBill) {
+    bill.checked = !bill.checked
+    // A coupon is spent by paying.
+    bill.coupons = undefined
+  }
+
+  async function changeAmount(line: PlanLine) {
+    const typed = await ask({
+      title: `修改${line.feeSubjectName}金额`,
+      input: { type: 'number', value: toYuanText(line.amount), placeholder: '请输入金额', required: '请输入金额' },
+      async submit(text) {
+        const isAmount = /^\d+(\.\d{0,2})?$/.test(text) && toFen(text) <= LARGEST_AMOUNT
+        if (!isAmount) toast('请输入正确的金额，最多两位小数')
+        return isAmount
+      },
+    })
+    const amount = toFen(typed)
+    if (typed === undefined || amount === line.amount) return
+    setAmount(groups.value, [line], amount)
+    const later = laterLines(groups.value, line)
+    const tips = `是否将之后${later.length}笔${line.feeSubjectName}也改为${formatYuan(amount)}？`
+    if (later.length && (await confirm({ title: '同步后续账单', tips, confirmText: '同步修改', cancelText: '仅本期' })))
+      setAmount(groups.value, later, amount)
+  }
+
+  async function unifyPayDays() {
+    const choices = [{ label: '恢复初始账单收/付款日', value: undefined }, ...paymentPeriods(groups.value)]
+    const current = choices.findIndex(({ value }) => value === followed.value)
+    const picked = await pickRows('后续账单跟随哪一期的收/付款日', [choices.map(({ label }) => label)], [current])
+    if (!picked) return
+    const { value } = choices[picked[0]!]!
+    if (value === followed.value) return toast(value ? `已是第${value}期账单收/付款日` : '已是初始账单收/付款日')
+    const reply = await withLoading(okReply(replan!(value)), '保存中')
+    if (!reply) return
+    groups.value = planToScreen(reply.data ?? [])
+    followed.value = value
+    toast('保存成功')
+  }
+
+  /** Undefined, and the user is told, while something is missing. */
+  function confirmed(): ConfirmedPlan | undefined {
+    if (!ticked.value.length) return { billInfos: planToWire(groups.value) }
+    if (!paymentMethod.value) return void toast('请选择支付方式')
+    return { billInfos: planToWire(groups.value), paymentMethod: paymentMethod.value }
+  }
+
+  return reactive({ options, groups, ticked, paymentMethod, followed, coupons, toggle, pickCoupons, changeAmount, unifyPayDays, confirmed })
+}

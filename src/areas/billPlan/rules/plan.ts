@@ -1,0 +1,64 @@
+import { FeeDirection } from '@/areas/bills/codes'
+import type { CouponChoice } from '@/areas/coupons/rules/choice'
+import { copyOf } from '@/core/copy'
+import type { Fen } from '@/core/money'
+import type { PlanBill, PlanGroup, PlanLine } from '../api'
+import { GroupName } from '../codes'
+
+// A plan while the user goes through it.
+
+export interface ShownBill extends PlanBill {
+  /** It has been paid already. */
+  checked: boolean
+  coupons?: CouponChoice
+}
+export type ShownGroup = Omit<PlanGroup, 'bills'> & { bills: ShownBill[] }
+
+export const totalOf = (lines: readonly Pick<PlanLine, 'feeDirection' | 'amount'>[]): Fen =>
+  lines.reduce((sum, { feeDirection, amount }) => sum + (feeDirection === FeeDirection.receive ? amount : -amount), 0)
+
+export const billsOf = <Bill>(groups: readonly { bills: Bill[] }[]): Bill[] => groups.flatMap(({ bills }) => bills)
+
+/** What is left to pay of these bills together, after their coupons. */
+export const payableOf = (bills: readonly (PlanBill & { coupons?: CouponChoice })[]): Fen =>
+  bills.reduce((sum, bill) => sum + bill.totalAmount - (bill.coupons?.couponAmount ?? 0), 0)
+
+export const planToScreen = (groups: readonly PlanGroup[]): ShownGroup[] =>
+  groups.map(group => ({ ...group, bills: group.bills.map(bill => ({ ...copyOf(bill), checked: false })) }))
+
+export const planToWire = (groups: readonly ShownGroup[]): PlanGroup[] =>
+  groups.map(group => ({
+    ...group,
+    bills: group.bills.map(({ checked, coupons, ...bill }) => ({
+      ...copyOf(bill),
+      isDealWith: checked ? 1 : 0,
+      ...(coupons?.couponIdList.length && {
+        couponInfo: { couponReceiveIdList: [...coupons.couponIdList], deductionAmount: coupons.couponAmount },
+      }),
+    })),
+  }))
+
+/** The coupons that lie on any other bill. */
+export const couponsElsewhere = (groups: readonly ShownGroup[], bill: ShownBill): string[] =>
+  billsOf(groups).flatMap(other => (other === bill ? [] : (other.coupons?.couponIdList ?? [])))
+
+/** The lines of the same fee that come after this one. */
+export function laterLines(groups: readonly ShownGroup[], line: PlanLine): PlanLine[] {
+  const lines = billsOf(groups).flatMap(({ billDetails }) => billDetails)
+  return lines
+    .slice(lines.indexOf(line) + 1)
+    .filter(({ feeSubjectId, isCredit }) => feeSubjectId === line.feeSubjectId && !isCredit)
+}
+
+/** Gives the lines another amount. Their bills lose their coupons, which were worked out for the amount before. */
+export function setAmount(groups: readonly ShownGroup[], lines: readonly PlanLine[], amount: Fen): void {
+  for (const line of lines) Object.assign(line, { amount, comment: undefined })
+  for (const bill of billsOf(groups).filter(({ billDetails }) => billDetails.some(line => lines.includes(line))))
+    Object.assign(bill, { totalAmount: totalOf(bill.billDetails), coupons: undefined })
+}
+
+/** The periods whose pay day the later bills can follow. */
+export function paymentPeriods(groups: readonly PlanGroup[]): { label: string; value: number }[] {
+  const periodic = groups.find(({ name }) => name !== GroupName.deposit && name !== GroupName.refund)
+  return (periodic?.bills ?? []).slice(1).map((_, index) => ({ label: `第${index + 2}期`, value: index + 2 }))
+}

@@ -1,0 +1,27 @@
+import type { AliasTable } from '@/core/navigation'
+import type { ConfirmedPlan, PlanGroup } from './api'
+import type { BillPlanOptions } from './flows/useBillPlan'
+
+export const aliases = {} as const satisfies AliasTable
+
+/** The last step of whatever makes bills. The opener keeps its record and says how it is saved. */
+export interface BillPreviewInput extends BillPlanOptions {
+  groups: PlanGroup[]
+  title?: string
+  /** What the bills are about, above them. */
+  facts?: readonly (readonly [label: string, value: string])[]
+  saveText?: string
+  /** The screen stays unless it answers true. */
+  save(plan: ConfirmedPlan): Promise<boolean>
+  /** Offers to look at the document first. */
+  showDocument?(plan: ConfirmedPlan): Promise<unknown>
+}
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/contract/tenant/billPreview': { input: BillPreviewInput; result: true }
+  }
+  interface Aliases {
+    billPlan: typeof aliases
+  }
+}
