@@ -27,7 +27,12 @@ function linesOf({ billDetails }: PlanBill): NewBill['lines'] {
 }
 
 /** Makes the bills of a plan, with their coupons; those that are marked as paid are settled at once. */
-export function addPlannedBills(store: Store, owner: PlanOwner, { billInfos, paymentMethod }: ConfirmedPlan, empId: string): Bill[] {
+export function addPlannedBills(
+  store: Store,
+  owner: PlanOwner,
+  { billInfos, paymentMethod }: ConfirmedPlan,
+  empId: string,
+): Bill[] {
   return billInfos.flatMap(({ name, bills }) =>
     bills.map((planned, index) => {
       const bill = addBill(store, {
@@ -48,6 +53,9 @@ export function addPlannedBills(store: Store, owner: PlanOwner, { billInfos, pay
 
 /** For those who may not change amounts: refuses a plan that departs from what the terms give. */
 export function requireUnchanged(confirmed: PlanGroup[], planned: PlanGroup[]): void {
-  const amounts = (groups: PlanGroup[]) => billsOf(groups).map(bill => totalOf(bill.billDetails)).join()
+  const amounts = (groups: PlanGroup[]) =>
+    billsOf(groups)
+      .map(bill => totalOf(bill.billDetails))
+      .join()
   if (amounts(confirmed) !== amounts(planned)) fail('账单金额与合同条款不一致，请重新预览账单')
 }

@@ -1,6 +1,16 @@
 import type { ContractFee, PlanBill, PlanGroup, PlanLine, PlanTerms, RentStage } from '@/areas/billPlan/api'
 import { FirstBillDay, FreePosition, GroupName } from '@/areas/billPlan/codes'
-import { addDays, endOfLength, freeLength, later, lengthText, lengthUnits, monthsOf, withDayOfMonth, type Length } from '@/areas/billPlan/rules/dates'
+import {
+  addDays,
+  endOfLength,
+  freeLength,
+  later,
+  lengthText,
+  lengthUnits,
+  monthsOf,
+  withDayOfMonth,
+  type Length,
+} from '@/areas/billPlan/rules/dates'
 import { dueDay, isPaidAfterwards } from '@/areas/billPlan/rules/payday'
 import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
@@ -35,7 +45,13 @@ type Lines = PlanLine[]
 
 const opposite = (direction: FeeDirection) => (direction === FeeDirection.pay ? FeeDirection.receive : FeeDirection.pay)
 
-const lineOf = (subject: { id: string; name: string }, feeDirection: FeeDirection, amount: Fen, beginDate: string, endDate: string): PlanLine => ({
+const lineOf = (
+  subject: { id: string; name: string },
+  feeDirection: FeeDirection,
+  amount: Fen,
+  beginDate: string,
+  endDate: string,
+): PlanLine => ({
   feeSubjectId: subject.id,
   feeSubjectName: subject.name,
   feeDirection,
@@ -55,9 +71,13 @@ function deduct(lines: readonly PlanLine[], amount: Fen, why: string): void {
 }
 
 const freeText = (free: Length) => `免租${lengthText(free)}`
-const freeRent = (begin: string, free: Length, price: Fen) => Math.round(price * monthsOf(begin, endOfLength(begin, free)))
+const freeRent = (begin: string, free: Length, price: Fen) =>
+  Math.round(price * monthsOf(begin, endOfLength(begin, free)))
 
-function rentLines({ beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>, direction: FeeDirection): PlanLine[] {
+function rentLines(
+  { beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>,
+  direction: FeeDirection,
+): PlanLine[] {
   return splitPeriods(beginTime, endTime, periodMonth).map(({ begin, end, months }) =>
     lineOf(rentSubject, direction, Math.round(price * months), begin, end),
   )
@@ -71,7 +91,11 @@ function stagedRent(terms: PlanTerms, stages: readonly RentStage[], direction: F
     const lines = rentLines({ ...stage, price: requireAmount(stage.price, '分阶租金', { min: 0 }) }, direction)
     const free = freeLength(stage)
     const first = (stage.periodNumValue ?? 1) - 1
-    deduct([...lines.slice(first), ...lines.slice(0, first)], freeRent(stage.beginTime, free, stage.price), freeText(free))
+    deduct(
+      [...lines.slice(first), ...lines.slice(0, first)],
+      freeRent(stage.beginTime, free, stage.price),
+      freeText(free),
+    )
     deduct(lines, stage.exemptMoney ?? 0, '减免')
     return lines.map(line => [line])
   })
@@ -85,7 +109,10 @@ function evenRent(terms: PlanTerms, direction: FeeDirection): Lines[] {
     endTime: after ? addDays(after.beginTime, -1) : endTime,
   }
   const bills = rentLines({ ...terms, ...between }, direction).map(line => [line])
-  for (const [side, add, neighbour] of [[before, 'unshift', 0], [after, 'push', -1]] as const) {
+  for (const [side, add, neighbour] of [
+    [before, 'unshift', 0],
+    [after, 'push', -1],
+  ] as const) {
     if (!side) continue
     const amount = scatteredRent(side, price).amount
     const line = { ...lineOf(rentSubject, direction, amount, side.beginTime, side.endTime), comment: '零散租期' }
@@ -108,7 +135,9 @@ function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lin
   const subject = feeSubjects.find(({ id }) => id === fee.feeSubjectId) ?? fail('请选择费用科目')
   const isPercent = fee.type === AmountRule.percentOfRent
   if (isPercent && !(Number(fee.percent) >= 0 && Number(fee.percent) <= 100)) fail('百分比只能在0-100之间')
-  const price = isPercent ? (terms.price * Number(fee.percent)) / 100 : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
+  const price = isPercent
+    ? (terms.price * Number(fee.percent)) / 100
+    : requireAmount(fee.price, `${subject.name}金额`, { min: 0 })
   const direction = fee.feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive
   const [begin, end] = [formatDate(fee.beginTime) || terms.beginTime, formatDate(fee.endTime) || terms.endTime]
   const cycle = fee.periodMonth ?? PayCycle.once
@@ -118,7 +147,9 @@ function feeBills(fee: ContractFee, terms: PlanTerms, rentPeriods: Lines[]): Lin
       : cycle === PayCycle.withRent
         ? rentPeriods.map(spanOf).map(span => ({ ...span, months: monthsOf(span.begin, span.end) }))
         : splitPeriods(begin, end, cycle)
-  return periods.map(period => [lineOf(subject, direction, Math.round(price * period.months), period.begin, period.end)])
+  return periods.map(period => [
+    lineOf(subject, direction, Math.round(price * period.months), period.begin, period.end),
+  ])
 }
 
 const spanOf = (lines: Lines) => ({ begin: lines[0]!.beginDate, end: lines.at(-1)!.endDate })
@@ -141,13 +172,20 @@ function groupOf(name: string, bills: Lines[], terms: PlanTerms, isUpFront = fal
 }
 
 /** Answers what is left of the credit. */
-function takeCredit(groups: PlanGroup[], { name, amount }: { name: string; amount: Fen }, direction: FeeDirection): Fen {
+function takeCredit(
+  groups: PlanGroup[],
+  { name, amount }: { name: string; amount: Fen },
+  direction: FeeDirection,
+): Fen {
   const bills = billsOf(groups.filter(group => group.feeDirection === direction))
   for (const bill of bills.toSorted((one, other) => one.billDate.localeCompare(other.billDate))) {
     const share = Math.min(Math.abs(bill.totalAmount), amount)
     if (share <= 0) continue
     const subject = { id: bill.billDetails[0]!.feeSubjectId, name }
-    bill.billDetails.push({ ...lineOf(subject, opposite(direction), share, bill.beginDate, bill.endDate), isCredit: true })
+    bill.billDetails.push({
+      ...lineOf(subject, opposite(direction), share, bill.beginDate, bill.endDate),
+      isCredit: true,
+    })
     bill.totalAmount = totalOf(bill.billDetails)
     amount -= share
   }
@@ -187,11 +225,15 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     groupOf(GroupName.rent, isBilled ? rent : [], terms),
     ...fees
       .filter(fee => !fee.isDeposit)
-      .map(({ fee, bills }) => groupOf(bills[0]![0]!.feeSubjectName, bills, terms, fee.periodMonth === PayCycle.withFirstBill)),
+      .map(({ fee, bills }) =>
+        groupOf(bills[0]![0]!.feeSubjectName, bills, terms, fee.periodMonth === PayCycle.withFirstBill),
+      ),
   ]
   const refunds = [
     ...once('押金退差', opposite(direction), isBilled ? -deposit : 0),
-    ...credits.flatMap(credit => once(`${credit.name}余额`, opposite(direction), takeCredit(groups, credit, direction))),
+    ...credits.flatMap(credit =>
+      once(`${credit.name}余额`, opposite(direction), takeCredit(groups, credit, direction)),
+    ),
   ]
   return [...groups, groupOf(GroupName.refund, [refunds], terms, true)].filter(({ bills }) => bills.length)
 }

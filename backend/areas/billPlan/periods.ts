@@ -1,6 +1,14 @@
 import type { PlanTerms, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import { Scattered } from '@/areas/billPlan/codes'
-import { addDays, earlier, endOfLength, endOfWholeMonths, lengthOf, lengthUnits, monthsOf } from '@/areas/billPlan/rules/dates'
+import {
+  addDays,
+  earlier,
+  endOfLength,
+  endOfWholeMonths,
+  lengthOf,
+  lengthUnits,
+  monthsOf,
+} from '@/areas/billPlan/rules/dates'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { Fen } from '@/core/money'
 import { fail } from '../../context'
@@ -34,16 +42,23 @@ export function scatteredRent({ beginTime, endTime }: Pick<ScatteredPeriod, 'beg
 /** The scattered periods that the terms have switched on. */
 export function scatteredSides({ zeroRentPeriod, beginTime, endTime, ...terms }: PlanTerms) {
   const side = (setting: number, period?: ScatteredPeriod) =>
-    zeroRentPeriod === setting || zeroRentPeriod === Scattered.both ? (period ?? fail('请填写零散租期设置!')) : undefined
+    zeroRentPeriod === setting || zeroRentPeriod === Scattered.both
+      ? (period ?? fail('请填写零散租期设置!'))
+      : undefined
   const before = side(Scattered.before, terms.scatteredInfoBefore)
   const after = side(Scattered.after, terms.scatteredInfoAfter)
-  if (before && (before.beginTime !== beginTime || before.endTime > endTime)) fail('前置零散租期须从合同开始日期起，且在合同周期内')
-  if (after && (after.endTime !== endTime || after.beginTime < beginTime)) fail('后置零散租期须到合同结束日期止，且在合同周期内')
+  if (before && (before.beginTime !== beginTime || before.endTime > endTime))
+    fail('前置零散租期须从合同开始日期起，且在合同周期内')
+  if (after && (after.endTime !== endTime || after.beginTime < beginTime))
+    fail('后置零散租期须到合同结束日期止，且在合同周期内')
   if (before && after && before.endTime >= after.beginTime) fail('前后零散租期不能重叠')
   return { before, after }
 }
 
-type StageTerms = Pick<PlanTerms, 'beginTime' | 'endTime' | 'price' | 'periodMonth' | 'freeYear' | 'freeMonth' | 'freeDays'>
+type StageTerms = Pick<
+  PlanTerms,
+  'beginTime' | 'endTime' | 'price' | 'periodMonth' | 'freeYear' | 'freeMonth' | 'freeDays'
+>
 
 /**
  * Lays the stages end to end from the term's first day. What they leave over becomes further stages of at most a year;
@@ -53,7 +68,7 @@ export function splitStages(terms: StageTerms, given: readonly RentStage[] = [])
   const { beginTime, endTime, price, periodMonth } = terms
   const free = { freeMonth: 12 * (terms.freeYear ?? 0) + (terms.freeMonth ?? 0), freeDays: terms.freeDays ?? 0 }
   const stages: RentStage[] = []
-  for (let begin = beginTime; begin <= endTime; ) {
+  for (let begin = beginTime; begin <= endTime;) {
     const own = given[stages.length]
     if (own && !lengthUnits(own)) fail('分阶时长不能为0')
     const end = earlier(endTime, endOfLength(begin, own ?? { year: 1, month: 0, day: 0 }))

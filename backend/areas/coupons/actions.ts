@@ -25,7 +25,8 @@ function holderOf(store: Store, bill: Bill): CouponHolder {
 export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
   const open = (line: Bill['lines'][number]) => line.money - line.exempt - line.coupon
   const spent: OfferedCoupon[] = []
-  const detailList = () => bill.lines.map(line => ({ money: open(line), feeDirection: line.direction, feeSubjectId: line.subjectId }))
+  const detailList = () =>
+    bill.lines.map(line => ({ money: open(line), feeDirection: line.direction, feeSubjectId: line.subjectId }))
   const offer = offerCoupons(store, bill.tenantId, { ...holderOf(store, bill), detailList: detailList() })
   const [most = 0] = offer.discountAmountList
   let taken = 0

@@ -22,12 +22,34 @@ declare module '../../store' {
 /** A former tenant who is thinking of coming back. */
 function seedCoupons(store: Store): void {
   const { tenantId } = store.houses.rooms.get('h1')!.home
-  const { phone } = addCustomer(store, { tenantId, name: '顾清和', phone: '13655550001', gender: 2, certificateNo: '330106199203071225' })
-  const usual = { tenantId, phone, discountMethod: CouponMethod.amount, overlayUseLimit: Stacking.withOthers, timeLimitType: Validity.afterReceipt, effectiveDays: 90, ruleConfig: [] }
+  const { phone } = addCustomer(store, {
+    tenantId,
+    name: '顾清和',
+    phone: '13655550001',
+    gender: 2,
+    certificateNo: '330106199203071225',
+  })
+  const usual = {
+    tenantId,
+    phone,
+    discountMethod: CouponMethod.amount,
+    overlayUseLimit: Stacking.withOthers,
+    timeLimitType: Validity.afterReceipt,
+    effectiveDays: 90,
+    ruleConfig: [],
+  }
   grantCoupon(store, { ...usual, name: '老客回归租金券', discountType: CouponKind.rent, discountValue: 20_000 })
   grantCoupon(store, { ...usual, name: '乔迁通用券', discountType: CouponKind.all, discountValue: 5050 })
   grantCoupon(store, { ...usual, name: '服务费抵扣券', discountType: CouponKind.service, discountValue: 10_000 })
-  grantCoupon(store, { ...usual, name: '年付折扣券', discountType: CouponKind.rent, discountMethod: CouponMethod.rate, discountValue: 950, overlayUseLimit: Stacking.alone, ruleConfig: [{ payPeriod: { periodList: [5, 6] } }] })
+  grantCoupon(store, {
+    ...usual,
+    name: '年付折扣券',
+    discountType: CouponKind.rent,
+    discountMethod: CouponMethod.rate,
+    discountValue: 950,
+    overlayUseLimit: Stacking.alone,
+    ruleConfig: [{ payPeriod: { periodList: [5, 6] } }],
+  })
 }
 
 const couponHandlers = [

@@ -40,7 +40,10 @@ export const heldCoupons = (store: Store, tenantId: string, phone: string): Held
   })
 
 const sumOf = (lines: CouponQuery['detailList']): Fen =>
-  Math.max(lines.reduce((sum, { money, feeDirection }) => sum + (feeDirection === FeeDirection.receive ? money : -money), 0), 0)
+  Math.max(
+    lines.reduce((sum, { money, feeDirection }) => sum + (feeDirection === FeeDirection.receive ? money : -money), 0),
+    0,
+  )
 
 /** A condition about something that the query doesn't tell counts as met. */
 function fails(rule: CouponRule, coupon: HeldCoupon, query: CouponQuery, now: number): boolean {
@@ -48,7 +51,9 @@ function fails(rule: CouponRule, coupon: HeldCoupon, query: CouponQuery, now: nu
   const { rentalFeeRange: rents, signTimeRange: signed, validPeriod: valid } = rule
   const channel = dictionaryEntries('transactionChannel').find(({ id }) => id === transactionChannel)?.name
   return [
-    rule.useTime && rule.useTime.type !== 1 && formatDate(now).slice(0, 7) === formatDate(coupon.receivedAt).slice(0, 7),
+    rule.useTime &&
+      rule.useTime.type !== 1 &&
+      formatDate(now).slice(0, 7) === formatDate(coupon.receivedAt).slice(0, 7),
     rule.payOverAmount && sumOf(query.detailList) < Number(rule.payOverAmount.amount),
     rule.stayOverDays && beginTime && daysBetween(beginTime, now) < Number(rule.stayOverDays.overDays),
     rule.signDays && beginTime && endTime && daysBetween(beginTime, endTime) + 1 < Number(rule.signDays.days),
@@ -67,7 +72,11 @@ export function offerCoupons(store: Store, tenantId: string, query: CouponQuery)
     const { tenantId: _tenantId, phone: _phone, houseIds, ...coupon } = held
     const { discountType, discountMethod, discountValue } = coupon
     const base = most(discountType)
-    const worth = { [CouponMethod.amount]: discountValue, [CouponMethod.rate]: Math.round(base * (1 - discountValue / 1000)), [CouponMethod.hours]: 0 }[discountMethod]
+    const worth = {
+      [CouponMethod.amount]: discountValue,
+      [CouponMethod.rate]: Math.round(base * (1 - discountValue / 1000)),
+      [CouponMethod.hours]: 0,
+    }[discountMethod]
     return {
       ...coupon,
       discountedPrice: worth,

@@ -1,5 +1,10 @@
 import {
+  checkBlackMember,
   enterpriseMemberview,
+  getMemberAccountByPhone,
+  listCustomerLable,
+  listCustomerLableByPhone,
+  riskControlRemindIntercept,
   searchenterpriseMember,
   searchTenantMember,
   tenantMemberview,
@@ -8,9 +13,11 @@ import { CustomerType } from '@/areas/people/codes'
 import type { Mark } from '@/core/marks'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import { page } from '../../queries'
+import { flag, page } from '../../queries'
 import type { Store } from '../../store'
 import type { Customer } from './model'
+import { accountOf, customerTags, toEnterpriseMember, toMember } from './profiles'
+import { isBlacklisted, riskOf } from './screening'
 
 export type NewCustomer = Pick<Customer, 'tenantId' | 'name' | 'phone'> & Partial<Customer>
 
@@ -47,9 +54,17 @@ function search({ store, me }: Context, type: Customer['type'], keyword: string)
 const find = (context: Context, type: Customer['type'], id: string) =>
   search(context, type, '').find(customer => customer.id === id) ?? fail('客户不存在')
 
+const byPhone = ({ store, me }: Context, phone: string) =>
+  store.customers
+    .all()
+    .findLast(customer => customer.tenantId === me.enterprise.tenantId && contactOf(customer).phone === phone)
+
 /** Customers are looked up, with their identity numbers, by those who name them in a record. */
 const partyMarks: Mark[] = [
   'mk_contract_tenant_tjdfyht',
+  'mk_contract_tenant_moretjdfyht',
+  'mk_contract_tenant_xq',
+  'mk_contract_tenant_cz',
   'mk_contract_tenant_ckgrxx',
   'mk_contract_owner_tjht',
   'mk_contract_owner_ckgrxx',
@@ -70,7 +85,7 @@ export const customerHandlers = withRight(partyMarks, [
       query,
     ),
   ),
-  answer(tenantMemberview, ({ id }, context) => find(context, CustomerType.person, id)),
+  answer(tenantMemberview, ({ id }, context) => toMember(context.store, find(context, CustomerType.person, id))),
   answer(searchenterpriseMember, (query, context) =>
     page(
       search(context, CustomerType.enterprise, query.fuzzyKeyword ?? '').map(({ id, name, certificateNo }) => ({
@@ -81,5 +96,16 @@ export const customerHandlers = withRight(partyMarks, [
       query,
     ),
   ),
-  answer(enterpriseMemberview, ({ id }, context) => find(context, CustomerType.enterprise, id)),
+  answer(enterpriseMemberview, ({ id }, context) =>
+    toEnterpriseMember(context.store, find(context, CustomerType.enterprise, id)),
+  ),
+  answer(checkBlackMember, (query, { store, me }) => ({
+    isBlack: flag(isBlacklisted(store, me.enterprise.tenantId, query)),
+  })),
+  answer(riskControlRemindIntercept, (query, { store }) => riskOf(store, query)),
+  answer(getMemberAccountByPhone, ({ str }, context) => accountOf(byPhone(context, str))),
+  answer(listCustomerLable, () => customerTags),
+  answer(listCustomerLableByPhone, ({ phoneNum }, context) =>
+    customerTags.filter(({ name }) => byPhone(context, phoneNum)?.profile?.customerLableList?.includes(name)),
+  ),
 ])

@@ -1,3 +1,4 @@
+import type { PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
 
 /** Somebody the company deals with: a tenant, an owner, an occupant. */
@@ -13,4 +14,8 @@ export interface Customer {
   /** The contact person of an enterprise. */
   managerName: string
   managerPhone: string
+  /** What else the latest contract has told of them. */
+  profile?: PersonDetails & Principal & { legalPersonName?: string; customerLableList?: string[]; fileIds?: string[] }
+  /** The company makes no further contracts with them. */
+  isBlacklisted?: boolean
 }

@@ -1,11 +1,21 @@
-import { daysBetween } from '@/core/date'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import type { ContractDetails } from '@/areas/tenantContracts/api/record'
+import { usualDetails } from '@/areas/tenantContracts/rules/record'
+import { daysBetween, formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { FeeDirection } from '@/areas/bills/codes'
 import { CustomerType } from '@/areas/people/codes'
-import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
+import {
+  AMOUNT_OF_ITS_OWN,
+  ContractModel,
+  ContractType,
+  SigningKind,
+  TenantStatus,
+} from '@/areas/tenantContracts/codes'
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropOpenBills, moveBills } from '../bills/bills'
 import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
 import { claimRoom, ownerObstacles } from '../houses/admission'
@@ -31,8 +41,11 @@ export const findContract = (context: Context, id: string | undefined): TenantCo
 /** Negative once the lease is over. */
 export const remainingDays = (store: Store, contract: TenantContract): number => daysBetween(today(store), contract.end)
 
+const hasGivenWay = (store: Store, contract: TenantContract) => !!contract.renewedBy && contract.end < today(store)
+
 export function tenantStatus(store: Store, contract: TenantContract): TenantStatus {
   if (contract.ended) return endStatus[contract.ended.how]
+  if (hasGivenWay(store, contract)) return TenantStatus.renewed
   if (!contract.isSigned) return TenantStatus.toSign
   if (contract.begin > today(store)) return TenantStatus.movingIn
   const days = remainingDays(store, contract)
@@ -43,7 +56,7 @@ export function tenantStatus(store: Store, contract: TenantContract): TenantStat
 export const openContracts = (store: Store, roomId: string): TenantContract[] =>
   store.tenantContracts
     .by('room', roomId)
-    .filter(({ ended }) => !ended)
+    .filter(contract => !contract.ended && !hasGivenWay(store, contract))
     .sort((one, other) => one.begin - other.begin)
 
 export const currentContract = (store: Store, roomId: string): TenantContract | undefined =>
@@ -67,72 +80,148 @@ export interface NewTenantContract {
   isSigned?: boolean
   awaitsConfirmation?: boolean
   contractType?: TenantContract['contractType']
+  modelType?: ContractModel
+  number?: string
+  details?: Partial<ContractDetails>
+  signer?: TenantContract['signer']
+  /** Its bills; without a plan it has one for each period, the deposit with the first. */
+  plan?: ConfirmedPlan
+  /** Who enters it, where that isn't who signed it. */
+  empId?: string
 }
 
-function checkRoomIsFree(store: Store, roomId: string, { begin, end }: Pick<TenantContract, 'begin' | 'end'>): void {
+/** `exceptId`: the contract that is being made anew. */
+export function checkRoomIsFree(
+  store: Store,
+  roomId: string,
+  { begin, end }: Pick<TenantContract, 'begin' | 'end'>,
+  exceptId?: string,
+): void {
   const { home } = claimRoom(store, roomId, '合同')
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
-  if (openContracts(store, roomId).some(contract => contract.begin <= end && begin <= contract.end))
-    fail('所选房源已有租客合同，无法新增租客合同')
+  const other = openContracts(store, roomId).find(
+    contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end,
+  )
+  if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
   if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 
-/** Lets the rooms: bills for every period, the tenant moved in, a reservation used up. */
-export function signTenantContract(store: Store, terms: NewTenantContract): TenantContract {
-  const { tenantId, roomIds, customerId, begin, end, price, signEmpId, depositMonth = 1, periodMonth = 1 } = terms
+/** What the terms settle of a contract. */
+function fieldsOf(store: Store, terms: NewTenantContract) {
+  const { roomIds, customerId, begin, end, price, signEmpId, depositMonth = 1, periodMonth = 1 } = terms
   if (begin > end) fail('开始时间不能大于结束时间')
-  for (const roomId of roomIds) checkRoomIsFree(store, roomId, terms)
-  const id = store.newId()
-  const deposit = terms.deposit ?? price * depositMonth
-  const contract = store.tenantContracts.add({
-    id,
-    tenantId,
-    number: `ZK${id.slice(1)}`,
+  const home = store.houses.rooms.get(roomIds[0])?.home
+  const own = {
+    signTime: formatDate(store.now()),
+    deptId: home?.deptId ?? '',
+    maintainerId: home?.maintainerId ?? signEmpId,
+  }
+  return {
     roomIds,
     customerId,
-    modelType: roomIds.length > 1 ? ContractModel.severalHouses : ContractModel.oneHouse,
+    modelType: terms.modelType ?? (roomIds.length > 1 ? ContractModel.severalHouses : ContractModel.oneHouse),
     contractType: terms.contractType ?? ContractType.closed,
     begin,
     end,
     price,
-    deposit,
-    depositMonth: terms.deposit === undefined ? depositMonth : AMOUNT_OF_ITS_OWN,
+    deposit: terms.deposit ?? price * depositMonth,
+    depositMonth: terms.depositMonth ?? (terms.deposit === undefined ? 1 : AMOUNT_OF_ITS_OWN),
     periodMonth,
-    createTime: store.now(),
     signEmpId,
     isSigned: terms.isSigned ?? true,
     awaitsConfirmation: terms.awaitsConfirmation ?? false,
-  })
-  addRentBills(store, {
+    details: { ...usualDetails(), ...own, ...terms.details },
+    signer: terms.signer ?? {},
+  }
+}
+
+export function addContractBills(
+  store: Store,
+  contract: TenantContract,
+  plan: ConfirmedPlan | undefined,
+  empId: string,
+): void {
+  const { id: sourceId, tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
+  const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId } as const
+  const bills = plan
+    ? addPlannedBills(store, owner, plan, empId)
+    : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.receive })
+  contract.plannedBillIds.push(...bills.map(({ id }) => id))
+}
+
+/** Lets the rooms: bills for every period, the tenant moved in, a reservation used up. */
+export function signTenantContract(store: Store, terms: NewTenantContract): TenantContract {
+  const { tenantId, reservationId } = terms
+  const fields = fieldsOf(store, terms)
+  for (const roomId of terms.roomIds) checkRoomIsFree(store, roomId, terms)
+  const id = store.newId()
+  const number = terms.number || `ZK${id.slice(1)}`
+  const contract = store.tenantContracts.add({
+    ...fields,
+    id,
     tenantId,
-    roomIds,
-    customerId,
-    begin,
-    end,
-    price,
-    deposit,
-    periodMonth,
-    source: 'tenantContract',
-    sourceId: id,
-    direction: FeeDirection.receive,
+    number,
+    createTime: store.now(),
+    plannedBillIds: [],
+    reservationId,
   })
-  if (terms.reservationId) takeUpReservation(store, terms.reservationId)
+  addContractBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
+  if (reservationId) takeUpReservation(store, reservationId)
+  const { contractPid, signType } = contract.details
+  const renewed = signType === SigningKind.renewal ? store.tenantContracts.get(contractPid) : undefined
+  if (renewed) {
+    renewed.renewedBy = id
+    handOnResidents(store, renewed, contract)
+  }
   moveIn(store, contract)
   return contract
 }
 
-function moveIn(store: Store, contract: TenantContract): void {
+/** Gives the contract other terms. Its open bills are dropped, and those of the plan take their place. */
+export function resetTenantContract(store: Store, contract: TenantContract, terms: NewTenantContract): void {
+  if (contract.ended) fail('合同已退租或作废，不可重置')
+  for (const roomId of terms.roomIds) checkRoomIsFree(store, roomId, terms, contract.id)
+  const empId = terms.empId ?? terms.signEmpId
+  const left = contract.roomIds.filter(id => !terms.roomIds.includes(id))
+  const isAnother = contract.customerId !== terms.customerId
+  for (const resident of residentsOf(store, contract)) {
+    if (isAnother || left.includes(resident.roomId)) endCheckIn(resident, 'void', store.now(), '合同重置')
+    else if (resident.customerId === contract.customerId)
+      Object.assign(resident, { begin: terms.begin, end: terms.end })
+  }
+  for (const room of left.flatMap(id => store.houses.rooms.get(id) ?? []))
+    logChange(store, room, 5, '租客合同重置，房态变更为空置', empId)
+  const added = terms.roomIds.filter(id => !contract.roomIds.includes(id))
+  dropOpenBills(store, contract.id)
+  store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number: terms.number || contract.number })
+  addContractBills(store, contract, terms.plan, empId)
+  moveIn(store, contract, added)
+}
+
+const residentsOf = (store: Store, { id, roomIds }: TenantContract) =>
+  roomIds
+    .flatMap(roomId => store.checkIns.by('room', roomId))
+    .filter(resident => resident.contractId === id && !resident.ended)
+
+/** Those who stay on live there under the other contract from now on. */
+function handOnResidents(store: Store, from: TenantContract, to: TenantContract): void {
+  for (const resident of residentsOf(store, from))
+    if (to.roomIds.includes(resident.roomId)) store.checkIns.change(resident, { contractId: to.id, end: to.end })
+}
+
+export function moveIn(store: Store, contract: TenantContract, newRoomIds = contract.roomIds): void {
   const { id, tenantId, roomIds, customerId, begin, end, signEmpId } = contract
-  for (const roomId of roomIds) {
+  for (const roomId of newRoomIds) {
     const room = store.houses.rooms.get(roomId)!
     room.setStatus = undefined
     logChange(store, room, 5, '签订租客合同，房态变更为已租', signEmpId)
   }
   const [roomId] = roomIds
   const isPerson = store.customers.get(customerId)?.type === CustomerType.person
+  const isThere = residentsOf(store, contract).some(resident => resident.customerId === customerId)
   // An enterprise's people move in one by one.
-  if (isPerson && roomId && contract.modelType === ContractModel.oneHouse) {
+  if (isPerson && !isThere && roomId && contract.modelType === ContractModel.oneHouse) {
     checkIn(store, { tenantId, roomId, customerId, contractId: id, begin, end, signEmpId })
   }
 }
@@ -163,6 +252,12 @@ export function quitTenantContract(
   if (contract.ended) fail('合同已退租或作废')
   contract.ended = { how, time, reason }
   dropOpenBills(store, id)
+  const renewed = store.tenantContracts.get(contract.details.contractPid)
+  // A renewal that never was leaves the contract before it as it stood.
+  if (how === 'void' && renewed?.renewedBy === id) {
+    renewed.renewedBy = undefined
+    if (!renewed.ended) return handOnResidents(store, contract, renewed)
+  }
   for (const roomId of contract.roomIds) {
     const room = store.houses.rooms.get(roomId)
     if (!room) continue

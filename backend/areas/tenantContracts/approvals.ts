@@ -1,17 +1,17 @@
-import { AuditScene, SignType } from '@/areas/approvals/codes'
+import { AuditScene } from '@/areas/approvals/codes'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { formatPeriod } from '@/core/date'
 import { formatRent } from '@/core/money'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
-import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { quitTenantContract, tenantStatus } from './actions'
 import type { TenantContract } from './model'
+import { addressOfContract } from './view'
 
 /** What an approver reads of a contract. */
 export const contractLines = (store: Store, contract: TenantContract): string[] => [
-  `房源：${placeOf(store, contract.roomIds[0]).fullAddress}`,
+  `房源：${addressOfContract(store, contract)}`,
   `租客：${customerOf(store, contract).name}`,
   `租期：${formatPeriod(contract.begin, contract.end)}`,
   `租金：${formatRent(contract.price)}，${rentTermsText(contract)}`,
@@ -21,7 +21,11 @@ export const contractLines = (store: Store, contract: TenantContract): string[] 
 export const signingScene = defineScene(AuditScene.tenantContract, {
   facts(store, { bizId }) {
     const contract = store.tenantContracts.get(bizId)
-    return { status: contract && tenantStatus(store, contract), contractId: bizId, signType: SignType.fresh }
+    return {
+      status: contract && tenantStatus(store, contract),
+      contractId: bizId,
+      signType: contract?.details.signType,
+    }
   },
 })
 

@@ -5,6 +5,7 @@ import { tenantListHandlers } from './lists'
 import type { TenantContract } from './model'
 import { configuration } from './configuration'
 import { tenantSigningHandlers } from './signing'
+import { viewHandlers } from './view'
 import { tenantLinkHandlers } from './link'
 
 declare module '../../store' {
@@ -16,5 +17,5 @@ declare module '../../store' {
 export const tenantContracts: Area = {
   records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
   configuration,
-  handlers: [tenantLinkHandlers, tenantSigningHandlers, guardHandlers, tenantListHandlers],
+  handlers: [tenantLinkHandlers, tenantSigningHandlers, guardHandlers, tenantListHandlers, viewHandlers],
 }

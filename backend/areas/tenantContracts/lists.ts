@@ -17,13 +17,14 @@ import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { findContract, openContracts, tenantStatus } from './actions'
 import type { TenantContract } from './model'
+import { addressOfContract } from './view'
 
 export function toContract(context: Context, contract: TenantContract): ContractEntry {
   const { store, me } = context
   const { id, begin, end, createTime, price, deposit, depositMonth, periodMonth, modelType, contractType } = contract
   const { name, phone, gender, type, managerName, managerPhone } = customerOf(store, contract)
   const status = tenantStatus(store, contract)
-  const { roomName, fullAddress } = placeOf(store, contract.roomIds[0])
+  const { roomName } = placeOf(store, contract.roomIds[0])
   return {
     ...auditOf(store, me, id),
     id,
@@ -34,8 +35,8 @@ export function toContract(context: Context, contract: TenantContract): Contract
     modelType,
     contractType,
     auditingAllowObsolete: flag(auditStatusOf(store, id) === AuditStatus.passed),
-    transitionType: 0,
-    deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? '',
+    transitionType: flag(contract.renewedBy),
+    deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? contract.details.deptId,
     tenantId: contract.customerId,
     customerType: type,
     name,
@@ -44,7 +45,7 @@ export function toContract(context: Context, contract: TenantContract): Contract
     managerName,
     managerPhone: phoneFor(me, 'tenant', managerPhone),
     roomName,
-    fullAddress: contract.roomIds.length > 1 ? `${fullAddress}等${contract.roomIds.length}套` : fullAddress,
+    fullAddress: addressOfContract(store, contract),
     beginTime: begin,
     endTime: end,
     createTime,

@@ -1,3 +1,4 @@
+import type { ContractDetails, Signer } from '@/areas/tenantContracts/api/record'
 import type { Fen } from '@/core/money'
 import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
 
@@ -32,5 +33,18 @@ export interface TenantContract extends Terms {
   awaitsConfirmation: boolean
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
   occupantShares?: Record<string, number>
+  /** What its form sent besides the fields above. */
+  details: ContractDetails
+  /** The tenant as this contract names them; the customer's record has name, phone and certificate. */
+  signer: Partial<Signer>
+  /** The bills that its terms made, in contrast to those that were added later. */
+  plannedBillIds: string[]
+  reservationId?: string
+  /** The renewal that takes its place once its term is over. */
+  renewedBy?: string
+  /** What was filled into its template. */
+  customParamList?: string
+  /** How its quit stands; the list filters by these. */
+  quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: number; isPartBreak?: 0 | 1; auditBizId?: string }
   ended?: { how: TenantEnd; time: number; reason: string }
 }

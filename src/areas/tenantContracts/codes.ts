@@ -61,3 +61,23 @@ export type ContractOperation = CodeOf<typeof ContractOperation>
 export const PAID_AT_ONCE = 99
 /** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
 export const AMOUNT_OF_ITS_OWN = 90
+
+/** `signType`: how a contract came about. */
+export const SigningKind = { fresh: 1, renewal: 2, change: 3, sublet: 4, other: 9 } as const
+export type SigningKind = CodeOf<typeof SigningKind>
+
+/** `resetType`: the contract is signed anew, or only its data and bills change while the signed document stays. */
+export const ResetType = { signAnew: 1, keepDocument: 2 } as const
+export type ResetType = CodeOf<typeof ResetType>
+
+/** The lowest rent that the company lets staff agree on. */
+export const PriceFloor = { none: 0, housePrice: 1, basePrice: 2 } as const
+
+/** Whose share it is in `notSelectFeeBearer` and `smartDeviceFeeBearer`. */
+export const BearerSide = { occupant: 1, tenant: 2 } as const
+
+/** `toBeSignType`: what a contract that waits for a signature waits for. */
+export const SignatureWait = { notSent: 1, sent: 2, lapsed: 3 } as const
+
+/** `breakIsSyncTenant`: how the tenant's confirmation of a quit stands. */
+export const QuitSync = { awaited: 1, withdrawn: 5 } as const

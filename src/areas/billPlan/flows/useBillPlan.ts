@@ -7,7 +7,16 @@ import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import type { ConfirmedPlan, PlanGroup, PlanLine } from '../api'
-import { billsOf, couponsElsewhere, laterLines, paymentPeriods, planToScreen, planToWire, setAmount, type ShownBill } from '../rules/plan'
+import {
+  billsOf,
+  couponsElsewhere,
+  laterLines,
+  paymentPeriods,
+  planToScreen,
+  planToWire,
+  setAmount,
+  type ShownBill,
+} from '../rules/plan'
 
 export interface BillPlanOptions {
   /** Whose pay methods and settings count. */
@@ -35,13 +44,19 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
 
   const coupons = reactive({ areHeld: false, isShared: false })
   if (couponHolder?.phone)
-    void okReply(checkCouponAvailability({ userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId })).then(reply => {
+    void okReply(
+      checkCouponAvailability({ userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId }),
+    ).then(reply => {
       coupons.areHeld = reply?.data?.hasValidCoupon === 1
       coupons.isShared = reply?.data?.isOfflineReceiveAllocation === 1
     })
 
   async function pickCoupons(bill: ShownBill) {
-    const detailList = bill.billDetails.map(({ amount, feeDirection, feeSubjectId }) => ({ money: amount, feeDirection, feeSubjectId }))
+    const detailList = bill.billDetails.map(({ amount, feeDirection, feeSubjectId }) => ({
+      money: amount,
+      feeDirection,
+      feeSubjectId,
+    }))
     const lookup = listBillCoupons({ ...couponHolder!, detailList, usedIdList: couponsElsewhere(groups.value, bill) })
     bill.coupons = (await chooseCoupons(lookup, { ...bill.coupons, isShared: coupons.isShared })) ?? bill.coupons
   }
@@ -92,5 +107,17 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     return { billInfos: planToWire(groups.value), paymentMethod: paymentMethod.value }
   }
 
-  return reactive({ options, groups, ticked, paymentMethod, followed, coupons, toggle, pickCoupons, changeAmount, unifyPayDays, confirmed })
+  return reactive({
+    options,
+    groups,
+    ticked,
+    paymentMethod,
+    followed,
+    coupons,
+    toggle,
+    pickCoupons,
+    changeAmount,
+    unifyPayDays,
+    confirmed,
+  })
 }

@@ -1,4 +1,11 @@
-import { addMonthsWithinMonth, daysBetween, formatDate, getEndTimeByQuickMonth, getMonthDays, parseDate } from '@/core/date'
+import {
+  addMonthsWithinMonth,
+  daysBetween,
+  formatDate,
+  getEndTimeByQuickMonth,
+  getMonthDays,
+  parseDate,
+} from '@/core/date'
 import type { RentFree } from '../api'
 
 // The calendar of contracts. Days are "YYYY-MM-DD", so that they compare as texts; a term includes both its ends.

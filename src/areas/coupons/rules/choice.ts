@@ -27,13 +27,20 @@ export const canJoin = (coupon: OfferedCoupon, chosen: readonly OfferedCoupon[])
 export const couponsByIds = ({ unusedCouponList }: CouponOffer, ids: readonly string[]): OfferedCoupon[] =>
   ids.flatMap(id => unusedCouponList.find(coupon => coupon.id === id) ?? [])
 
-export const choiceOf = (chosen: readonly OfferedCoupon[], { discountAmountList: [most = 0] }: CouponOffer): CouponChoice => ({
+export const choiceOf = (
+  chosen: readonly OfferedCoupon[],
+  { discountAmountList: [most = 0] }: CouponOffer,
+): CouponChoice => ({
   couponIdList: chosen.map(({ id }) => id),
   couponDiscountType: chosen.map(({ discountType }) => discountType),
   couponAmount: Math.min(sum(chosen.map(coupon => coupon.actualDiscountedPrice)), most),
-  couponAmountList: SUMMED.map(kind => sum(chosen.filter(coupon => coupon.discountType === kind).map(coupon => coupon.discountedPrice))),
+  couponAmountList: SUMMED.map(kind =>
+    sum(chosen.filter(coupon => coupon.discountType === kind).map(coupon => coupon.discountedPrice)),
+  ),
 })
 
 /** The coupons are worth more than the bill can take, and the rest would be lost. */
 export const exceedsBill = ({ couponAmountList }: CouponChoice, { discountAmountList }: CouponOffer): boolean =>
-  [sum(couponAmountList), ...couponAmountList.slice(1)].some((amount, index) => amount > (discountAmountList[index] ?? 0))
+  [sum(couponAmountList), ...couponAmountList.slice(1)].some(
+    (amount, index) => amount > (discountAmountList[index] ?? 0),
+  )

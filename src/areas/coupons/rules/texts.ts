@@ -15,7 +15,8 @@ const NOT_WHEN_SHARED = '此券暂不支持轻托管/分账模式'
 const HOUSES_ONLY = '仅限指定房源可用'
 
 export const kindText = ({ discountType }: Coupon) => kindNames[discountType] ?? '服务券'
-export const stackingText = ({ overlayUseLimit }: Coupon) => (overlayUseLimit === Stacking.alone ? '仅可单独使用' : '可与其它优惠叠加')
+export const stackingText = ({ overlayUseLimit }: Coupon) =>
+  overlayUseLimit === Stacking.alone ? '仅可单独使用' : '可与其它优惠叠加'
 
 export function valueText({ discountMethod, discountValue }: Coupon): string {
   if (discountMethod === CouponMethod.amount) return formatMoney(discountValue, { symbol: true }).replace(/\.00$/, '')
@@ -31,7 +32,17 @@ const day = (time: number | undefined) => formatDay(time) || '-'
 const named = (names: string[], codes: number[] = []) => codes.flatMap(code => names[code - 1] ?? []).join('、')
 
 function ruleTexts(rule: CouponRule): string[] {
-  const { useTime, stayOverDays, payOverAmount, signTimeRange, rentalFeeRange, validPeriod, validDays, togetherUse, signDays } = rule
+  const {
+    useTime,
+    stayOverDays,
+    payOverAmount,
+    signTimeRange,
+    rentalFeeRange,
+    validPeriod,
+    validDays,
+    togetherUse,
+    signDays,
+  } = rule
   const periods = named(periodNames, rule.payPeriod?.periodList)
   const tenants = named(tenantNames, rule.signType?.typeList)
   const channels = rule.dealChannel?.flatMap(({ name }) => name || []).join('、')
@@ -40,8 +51,10 @@ function ruleTexts(rule: CouponRule): string[] {
     useTime && `领取后${useTime.type === 1 ? '当月可开始使用' : '次月可开始使用'}；`,
     isSet(stayOverDays?.overDays) && `入住满${stayOverDays.overDays}天的租客可用；`,
     isSet(payOverAmount?.amount) && `单次支付金额满${yuan(payOverAmount.amount)}元的租客可用；`,
-    signTimeRange?.beginTime && `签约日期在${day(signTimeRange.beginTime)} - ${day(signTimeRange.endTime)}期间的租客可用；`,
-    isSet(rentalFeeRange?.amountMin) && `单月租金在${yuan(rentalFeeRange.amountMin)}-${yuan(rentalFeeRange.amountMax)}区间的租客可用；`,
+    signTimeRange?.beginTime &&
+      `签约日期在${day(signTimeRange.beginTime)} - ${day(signTimeRange.endTime)}期间的租客可用；`,
+    isSet(rentalFeeRange?.amountMin) &&
+      `单月租金在${yuan(rentalFeeRange.amountMin)}-${yuan(rentalFeeRange.amountMax)}区间的租客可用；`,
     validPeriod?.beginTime && `${day(validPeriod.beginTime)}-${day(validPeriod.endTime)}内可用；`,
     validDays?.effectiveDate && `领取后${validDays.effectiveDays}天内有效：${day(validDays.effectiveDate)}前可用；`,
     periods && `使用${periods}的支付方式的租客可用；`,

@@ -6,30 +6,74 @@ export interface MemberQuery extends PageQuery {
   useBiz?: number
 }
 
-/** What is known of a customer; the forms that take it over add what they read. */
-export interface Member extends IdName {
-  gender: number
-  phone: string
-  certificateType: number
-  certificateNo: string
-  birthday?: number
-  postalAddress?: string
+/** What forms ask of somebody besides name, phone and certificate. Days are "YYYY-MM-DD". */
+export interface PersonDetails {
+  birthday?: string
+  /** The country; only within China are `province` and `city` named. */
+  nation?: string
+  province?: string
+  city?: string
+  /** The ethnic group, by its name. */
+  nationality?: string
   email?: string
+  postalAddress?: string
+  domicileAddress?: string
+  educationId?: string
+  maritalStatus?: number
+  maritalDate?: string
+  /** The ids of their hobbies. */
+  interest?: string[]
+  politicalOutlook?: number
+  profession?: string | number
+  employer?: string
+  employerAddress?: string
+  businessLicenseNumber?: string
+  emergencyType?: string | number
+  emergencyName?: string
+  emergencyPhone?: string
   paymentType?: number
   paymentNo?: string
   bank?: string
   subBank?: string
   bankAccountType?: number
+}
+
+/** Who signs for an enterprise. */
+export interface Principal {
+  managerName?: string
+  managerPhone?: string
+  principalGender?: number
+  principalIdType?: number
+  principalIdNo?: string
+}
+
+/** What is known of a customer; the forms that take it over add what they read. */
+export interface Member extends IdName, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
+  gender: number
+  phone: string
+  certificateType: number
+  certificateNo: string
+  birthday?: number
+  maritalDate?: number
+  payeePaymentType?: number
+  payeePaymentNo?: string
+  payeeBank?: string
+  payeeSubBank?: string
+  payeeBankAccountType?: number
   /** Names and ids, joined by ",". */
   customerLable?: string
   interest?: string
   fileList?: FileRecord[]
 }
 
-export interface EnterpriseMember extends IdName {
+export type MemberAccount = Pick<PersonDetails, 'paymentType' | 'paymentNo' | 'bank' | 'subBank' | 'bankAccountType'>
+
+export interface EnterpriseMember extends IdName, MemberAccount {
   certificateNo: string
+  legalPersonName?: string
   postalAddress?: string
   fileList?: FileRecord[]
+  manageInfo?: Principal & { fileList?: FileRecord[] }
 }
 
 export const searchTenantMember = post<MemberQuery, Page<IdName & { phone: string }>>('/users/tenant_member/search')
@@ -38,3 +82,29 @@ export const searchenterpriseMember = post<MemberQuery, Page<IdName & { certific
   '/users/enterprise_member/search',
 )
 export const enterpriseMemberview = post<ById, EnterpriseMember>('/users/enterprise_member/view')
+
+export const checkBlackMember = post<{ phone?: string; idCardNo?: string }, { isBlack: number }>(
+  '/users/tenant_member/check_black_member',
+)
+export const getMemberAccountByPhone = post<{ str: string }, MemberAccount | undefined>(
+  '/users/tenant_member/get_account_by_phone',
+)
+/** All tags that the company gives to customers, and those of one customer. */
+export const listCustomerLable = post<void, IdName[]>('/users/customer_lable/list')
+export const listCustomerLableByPhone = post<{ phoneNum: string }, IdName[]>('/users/customer_lable/list_by_phone')
+
+export interface RiskQuery extends Pick<PersonDetails, 'nationality' | 'province' | 'city'> {
+  deptId: string
+  gender?: number
+  birthday: string | null
+  certificateNo: string | null
+}
+
+/** What the company's rules object to, each as a text; with `sign` 1 no contract may be made. */
+export type RiskFindings = Partial<
+  Record<'domicileAddress' | 'birthday' | 'age' | 'gender' | 'nationality', string>
+> & { sign: number }
+
+export const riskControlRemindIntercept = post<RiskQuery, RiskFindings | undefined>(
+  '/app2b/contract_pub/risk_control_remind_intercept',
+)

@@ -1,0 +1,179 @@
+import {
+  getTenantContractView,
+  type Companion,
+  type ContractHouse,
+  type ContractRecord,
+  type ContractView,
+  type FrameworkEntry,
+  type SignerRecord,
+} from '@/areas/tenantContracts/api/record'
+import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
+import { emptySigner } from '@/areas/tenantContracts/rules/record'
+import { parseDate } from '@/core/date'
+import { requireRight } from '../../checks'
+import { answer, type Context } from '../../context'
+import { dictionaryEntries } from '../../core/dictionaries'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { nameOfDepartment } from '../accounts/departments'
+import { auditOf, takesPart } from '../approvals/state'
+import { toRow } from '../houses/cells'
+import type { Room } from '../houses/model'
+import { anyRoom, basePriceFor } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { currentContract, findContract, tenantStatus } from './actions'
+import type { TenantContract } from './model'
+
+const timeOf = (day: string | undefined) => parseDate(day)?.getTime()
+const nameIn = (dictionary: Parameters<typeof dictionaryEntries>[0], id: string | undefined) =>
+  dictionaryEntries(dictionary).find(entry => entry.id === id)?.name
+
+export const roomsOf = (store: Store, { roomIds }: TenantContract): Room[] =>
+  roomIds.flatMap(id => anyRoom(store, id) ?? [])
+
+export function addressOfContract(store: Store, { roomIds, modelType, details }: TenantContract): string {
+  if (!roomIds.length) return modelType === ContractModel.framework ? '企业框架合同' : details.fullAddress
+  const { fullAddress } = placeOf(store, roomIds[0])
+  return roomIds.length > 1 ? `${fullAddress}等${roomIds.length}套` : fullAddress
+}
+
+export function toContractHouse(context: Context, room: Room): ContractHouse {
+  const { store } = context
+  const { deptId, maintainerId, alias } = room.home
+  return {
+    ...placeOf(store, room.id),
+    houseAlias: alias,
+    deptId,
+    deptName: nameOfDepartment(store, deptId),
+    maintainerId,
+    maintainerName: staffOf(store, maintainerId).name,
+    actualPrice: room.price,
+    basePrice: basePriceFor(context, room),
+    preferentialPrice: room.preferentialPrice || undefined,
+    houseArea: room.area || undefined,
+    status: toRow(context, room).status,
+    renterContractId: currentContract(store, room.id)?.id,
+  }
+}
+
+export function toFrameworkEntry({ store, me }: Context, contract: TenantContract): FrameworkEntry {
+  const { name, phone, type } = customerOf(store, contract)
+  const { id, begin, end } = contract
+  return {
+    id,
+    name,
+    phone: phoneFor(me, 'tenant', phone),
+    customerType: type,
+    beginTime: begin,
+    endTime: end,
+    contractStatus: tenantStatus(store, contract),
+  }
+}
+
+function toRecord(context: Context, contract: TenantContract): ContractRecord {
+  const { store, me } = context
+  const { id, tenantId, modelType, contractType, price, deposit, depositMonth, periodMonth, signEmpId, details } =
+    contract
+  const rooms = roomsOf(store, contract)
+  const status = tenantStatus(store, contract)
+  const signing = store.signings.by('record', id).find(({ kind }) => kind === 'tenantContract')
+  const framework = store.tenantContracts.get(details.frameworkId)
+  const { houseId, housePid } = placeOf(store, contract.roomIds[0])
+  return {
+    ...details,
+    ...auditOf(store, me, id),
+    id,
+    contractId: id,
+    tenantId,
+    contractNo: contract.number,
+    status,
+    contractStatus: status,
+    statusName: tenantStates[status].text,
+    modelType,
+    contractType,
+    houseId,
+    housePid,
+    houseIdList: contract.roomIds,
+    fullAddress: addressOfContract(store, contract),
+    houseAlias: rooms[0]?.home.alias,
+    houseType: rooms[0]?.home.houseType,
+    houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)),
+    roomQuantity: rooms.length,
+    beginTime: contract.begin,
+    endTime: contract.end,
+    signTime: timeOf(details.signTime) ?? contract.createTime,
+    predictBeginTime: timeOf(details.predictBeginTime),
+    predictEndTime: timeOf(details.predictEndTime),
+    createTime: contract.createTime,
+    quiteDate: contract.ended?.time,
+    price,
+    deposit,
+    depositMonth,
+    periodMonth,
+    signEmpId,
+    signEmpName: staffOf(store, signEmpId).name,
+    deptName: nameOfDepartment(store, details.deptId),
+    maintainerName: staffOf(store, details.maintainerId).name,
+    assistEmpName: details.assistEmpId && staffOf(store, details.assistEmpId).name,
+    transactionChannelName: nameIn('transactionChannel', details.transactionChannel),
+    isSendEcontract: flag(signing),
+    econtractId: signing?.id,
+    templateId: signing?.templateId ?? details.templateId,
+    frameworkContract: framework && toFrameworkEntry(context, framework),
+    fileDTOList: filesByIds(store, details.fileIds),
+  }
+}
+
+function toSigner({ store, me }: Context, contract: TenantContract): SignerRecord {
+  const { id, type, name, phone, gender, certificateType, certificateNo, managerName, managerPhone } = customerOf(
+    store,
+    contract,
+  )
+  const signer = { ...emptySigner(), ...contract.signer }
+  const withFiles = (person: Companion) => ({
+    ...person,
+    phone: phoneFor(me, 'tenant', person.phone),
+    fileDTOList: filesByIds(store, person.fileIds),
+  })
+  return {
+    ...signer,
+    id,
+    contractId: contract.id,
+    customerType: type,
+    name,
+    phone: phoneFor(me, 'tenant', phone),
+    gender,
+    certificateType,
+    certificateNo,
+    managerName,
+    managerPhone: phoneFor(me, 'tenant', managerPhone),
+    customerResourceName: nameIn('customerSource', signer.customerResource),
+    interestList: dictionaryEntries('hobby').filter(hobby => signer.interest?.includes(hobby.id)),
+    togetherList: signer.togetherList.map(withFiles),
+    managerList: signer.managerList.map(withFiles),
+    fileDTOList: filesByIds(store, signer.fileIds),
+  }
+}
+
+export function toView(context: Context, contract: TenantContract): ContractView {
+  const houses = roomsOf(context.store, contract).map(room => toContractHouse(context, room))
+  return {
+    renterContractViewDTO: toRecord(context, contract),
+    contractSigner: toSigner(context, contract),
+    renterContractViewDTOList: houses,
+    houseData: houses[0],
+    totalActualPrice: houses.reduce((sum, house) => sum + (house.actualPrice ?? 0), 0),
+  }
+}
+
+export const viewHandlers = [
+  answer(getTenantContractView, ({ id }, context) => {
+    const contract = findContract(context, id)
+    if (!takesPart(context, id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
+    return toView(context, contract)
+  }),
+]

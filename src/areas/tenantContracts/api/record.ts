@@ -1,0 +1,273 @@
+import type { Audit } from '@/areas/approvals/api'
+import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { PersonDetails, Principal } from '@/areas/people/api/customers'
+import type { CustomerType } from '@/areas/people/codes'
+import type { CustomFieldConfig } from '@/core/api/configuration'
+import type { FileRecord } from '@/core/api/files'
+import { post, type ById, type IdName } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ContractMedium, ContractModel, ContractType, TenantStatus } from '../codes'
+
+// A tenant contract as its form sends it and its view gives it back. Amounts are fen; days are "YYYY-MM-DD" unless
+// their type says otherwise.
+
+/** A co-resident, or somebody who manages an enterprise's contract. */
+export interface Companion extends PersonDetails {
+  id?: string
+  name: string
+  gender: number
+  phone: string
+  certificationType?: number
+  certificateNo?: string
+  customerResource?: string
+  customerLableList?: string[]
+  /** Their stay. */
+  beginTime?: string
+  endTime?: string
+  /** Their papers, under the codes of `photoSchemes.person`. Requests carry the ids. */
+  fileDTOList?: FileRecord[]
+  fileIds?: string[]
+}
+
+export interface Signer extends PersonDetails, Principal {
+  customerType: CustomerType
+  name: string
+  phone: string
+  gender: number
+  certificateType: number
+  certificateNo: string
+  legalPersonName?: string
+  customerResource?: string
+  customerLableList: string[]
+  talentCategory?: string
+  talentEducationId?: string
+  isHaveHouse?: number
+  /** The rent before the subsidy for talents, and that subsidy. */
+  payablePrice?: Fen
+  subsidyPrice?: Fen
+  togetherList: Companion[]
+  managerList: Companion[]
+  /** Their papers and the principal's. */
+  fileIds?: string[]
+}
+
+export interface InvoiceInfo {
+  kind?: number
+  name?: string
+  /** Of the buyer: 1 a person, who has no tax number. */
+  type?: number
+  taxNumber?: string
+  address?: string
+  phone?: string
+  bank?: string
+  bankAccount?: string
+  notifyPhone?: string
+  notifyEmail?: string
+}
+
+/** What a framework contract grants off the rent or the deposit. */
+export interface CheckInDiscount {
+  feeSubjectId: string
+  feeSubjectName: string
+  feeSubjectTag: string
+  /** A `DiscountType`. */
+  discountType: number
+  /** Fen, or a hundred times the tenths that are left to pay. */
+  discountValue: number
+}
+
+/** How one fee is shared. */
+export interface FeeShare {
+  feeSubjectId?: string
+  feeSubjectName?: string
+  feeSubjectTag?: string
+  /** The subject's group. */
+  fId?: string
+  fName?: string
+  /** A `FrameworkAmount`; a percentage when missing. */
+  amountType?: number
+  /** What the tenant bears: fen, or hundredths of a percent. */
+  tenantFeePercent?: number
+  /** The rest of a percentage. */
+  checkInFeePercent?: number
+}
+
+export interface CostBearing {
+  /** A `BearerSide`, like the next: who bears the fees that no share names. */
+  notSelectFeeBearer?: number
+  smartDeviceFeeBearer?: number
+  feeSubjectBearerDetailList?: FeeShare[]
+}
+
+/** The terms for those who move in under a contract. */
+export interface FeeBearerDetail extends CostBearing {
+  payPattern?: number
+  payPatternValue?: number | string
+  depositMonth?: number
+  periodMonth?: number
+  checkInOtherFeeList?: FrameworkFee[]
+  checkInDiscountList?: CheckInDiscount[]
+}
+
+export interface CustomFieldValue {
+  mark: string
+  name: string
+  type: number
+  /** A day is milliseconds. */
+  value: CustomFieldConfig['value']
+}
+
+/** What every list tells of a contract. */
+export interface ContractTerms {
+  modelType: ContractModel
+  contractType: ContractType
+  contractNo: string
+  houseId: string
+  housePid: string
+  houseIdList: string[]
+  beginTime: string
+  endTime: string
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
+  signEmpId: string
+}
+
+/** Everything else that its form asks. */
+export interface ContractDetails extends RentFree {
+  /** A `SigningKind`. */
+  signType: number
+  /** The contract that it follows. */
+  contractPid?: string
+  frameworkId?: string
+  /** Counts only while the contract has no house. */
+  fullAddress: string
+  signArea?: number
+  deptId: string
+  maintainerId: string
+  assistEmpId?: string
+  signTime: string
+  transactionChannel?: string
+
+  contractMedium: ContractMedium
+  templateId?: string
+  certPlatform?: number
+  /** 1: the tenant of a paper contract is told by SMS. */
+  sendFlg: number
+
+  predictBeginTime?: string
+  predictEndTime?: string
+  freePeriodPosition: number
+  payPattern?: number
+  payPatternValue?: number | string
+  downPaymentBillDate?: number
+  zeroRentPeriod: number
+  scatteredInfoBefore?: ScatteredPeriod
+  scatteredInfoAfter?: ScatteredPeriod
+  customizeInfoList: RentStage[]
+  otherExpenses: ContractFee[]
+
+  /** Tenths of the rent; under a framework contract, what was done to the rent in words. */
+  discount?: string | number
+  discountType?: number
+  leaseDiscountSchemeId?: string | null
+  /** The rent before a discount or a dynamic price. */
+  primevalPrice?: Fen
+  isPreferential?: number
+  originalPrice?: Fen
+  /** 2 while the rent follows the company's price rules. */
+  isDynamicPricing?: number
+
+  isProduceRentDeposit: number
+  /** 1: what was paid for the reservation counts towards the bills. */
+  isUseBook: number
+  isRevertSign?: number
+  isAllowApplyInvoice: number
+  isTmallTrade: number
+  /** A `FeeBearer`. */
+  feeBearer?: number
+  contractFeeBearerDetail: FeeBearerDetail
+
+  invoiceInfo: InvoiceInfo
+  addExplanation?: string
+  internalComment?: string
+  lableList: string[]
+  customFieldConfigList: CustomFieldValue[]
+  /** Its attachments. */
+  fileIds: string[]
+}
+
+type Day = 'beginTime' | 'endTime' | 'signTime' | 'predictBeginTime' | 'predictEndTime'
+
+/** A framework contract, as those under it name it. */
+export interface FrameworkEntry extends IdName {
+  phone: string
+  customerType: CustomerType
+  beginTime: number
+  endTime?: number
+  contractStatus: number
+}
+
+export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Day>, Audit {
+  id: string
+  contractId: string
+  /** The company. */
+  tenantId: string
+  status: TenantStatus
+  contractStatus: TenantStatus
+  statusName: string
+  beginTime: number
+  endTime: number
+  signTime: number
+  predictBeginTime?: number
+  predictEndTime?: number
+  createTime: number
+  quiteDate?: number
+  houseAlias?: string
+  houseType?: number
+  houseArea: number
+  roomQuantity: number
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  assistEmpName?: string
+  transactionChannelName?: string
+  isSendEcontract: number
+  econtractId?: string
+  frameworkContract?: FrameworkEntry
+  fileDTOList: FileRecord[]
+}
+
+export interface SignerRecord extends Signer {
+  /** The customer's. */
+  id: string
+  contractId: string
+  customerResourceName?: string
+  interestList: IdName[]
+  fileDTOList: FileRecord[]
+}
+
+export interface ContractHouse extends HouseEntry {
+  /** Square metres. */
+  houseArea?: number
+  /** A `RoomStatus`. */
+  status?: number
+  /** The contract that it is let under. */
+  renterContractId?: string
+}
+
+export interface ContractView {
+  renterContractViewDTO: ContractRecord
+  contractSigner: SignerRecord
+  /** Its houses. */
+  renterContractViewDTOList: ContractHouse[]
+  houseData?: ContractHouse
+  /** What its houses are offered for together. */
+  totalActualPrice: Fen
+}
+
+/** Code 404 when it is gone. */
+export const getTenantContractView = post<ById, ContractView>('/app2b/renter_contract/view')

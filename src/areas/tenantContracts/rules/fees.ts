@@ -1,0 +1,55 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { AmountRule, PayCycle } from '@/areas/fees/codes'
+import type { RentScheme } from '@/areas/houses/api/houses'
+import { formatYuan, toFen } from '@/core/money'
+
+const has = (lines: readonly ContractFee[], { feeSubjectId }: ContractFee) =>
+  lines.some(line => line.feeSubjectId === feeSubjectId)
+
+/** The lists one after the other, each subject once. */
+export const joinFees = (...lists: (readonly ContractFee[])[]): ContractFee[] =>
+  lists.flat().reduce<ContractFee[]>((lines, line) => (has(lines, line) ? lines : [...lines, { ...line }]), [])
+
+/** The company's settings keep their amounts in yuan. */
+export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[] =>
+  lines.map(line => ({ ...line, price: toFen(line.price) }))
+
+export const schemeFor = (schemes: readonly RentScheme[], periodMonth: number) =>
+  schemes.find(scheme => scheme.periodMonth === periodMonth)
+
+/** The scheme's fees over those that are there: a subject that both have takes the scheme's terms. */
+export function withSchemeFees(lines: readonly ContractFee[], scheme: RentScheme | undefined): ContractFee[] {
+  const own = scheme?.otherExpensesList ?? []
+  const updated = lines.map(line => {
+    const theirs = own.find(({ feeSubjectId }) => feeSubjectId === line.feeSubjectId)
+    return theirs
+      ? { ...line, periodMonth: theirs.periodMonth, price: theirs.price, type: theirs.type, unEditable: 0 }
+      : line
+  })
+  return joinFees(updated, own)
+}
+
+/** Deposits are paid once, and those that the contract before holds are not charged again. */
+export const markDeposits = (
+  lines: readonly ContractFee[],
+  depositIds: readonly string[],
+  carried: readonly ContractFee[] = [],
+): ContractFee[] =>
+  lines.map(line =>
+    depositIds.includes(line.feeSubjectId ?? '')
+      ? {
+          ...line,
+          periodMonth: PayCycle.once,
+          unchangeable: true,
+          ...(has(carried, line) && { unEditable: 1, isNotCalculate: 1 }),
+        }
+      : line,
+  )
+
+export const isAutomatic = (line: ContractFee) => line.type === AmountRule.automatic
+
+export function feeAmountText({ type, percent, price, periodMonth }: ContractFee): string {
+  if (type === AmountRule.percentOfRent) return `租金的${percent ?? 0}%`
+  if (price === undefined || price === null) return '待填写'
+  return formatYuan(price) + (periodMonth === PayCycle.once || periodMonth === PayCycle.withFirstBill ? '' : '/月')
+}

@@ -1,0 +1,89 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { AmountRule, DiscountType, FeeBearer, FrameworkAmount, WHOLE_SHARE } from '@/areas/fees/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { formatDay } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
+import { formatMoney, formatYuan, type Fen } from '@/core/money'
+import type { CheckInDiscount, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
+import { AMOUNT_OF_ITS_OWN, BearerSide } from '../codes'
+
+// What a contract takes over from the framework contract that it stands under.
+
+type Granted = Pick<CheckInDiscount, 'discountType' | 'discountValue'>
+
+export const frameworkText = ({ name, phone, customerType, beginTime, endTime }: FrameworkEntry): string =>
+  `${customerType === CustomerType.enterprise ? name : `${name}-${phone}`}（${formatDay(beginTime)}-${formatDay(endTime)}）`
+
+const reduced = (amount: Fen, { discountType, discountValue }: Granted): Fen =>
+  discountType === DiscountType.tenths
+    ? Math.round((amount * discountValue) / 1000)
+    : Math.max(amount - Math.max(discountValue, 0), 0)
+
+const rateText = (discountValue: number) => `${Number((discountValue / 100).toFixed(1))}折`
+const grantFor = ({ checkInDiscountList = [] }: FeeBearerDetail, tag: string) =>
+  checkInDiscountList.find(({ feeSubjectTag }) => feeSubjectTag === tag)
+
+export const frameworkLines = ({ checkInOtherFeeList = [] }: FeeBearerDetail): ContractFee[] =>
+  checkInOtherFeeList.map(
+    ({ feeSubjectId, feeSubjectName, periodMonth, isModify, amountType, amountValue, discountType, discountValue }) => {
+      const isGranted = discountType && (discountValue ?? '') !== ''
+      const amount = Number(amountValue ?? 0)
+      const price = isGranted ? reduced(amount, { discountType, discountValue: Number(discountValue) }) : amount
+      const line = { feeSubjectId, feeSubjectName, periodMonth, isModify, discountType, discountValue }
+      if (amountType === FrameworkAmount.percent)
+        return { ...line, type: AmountRule.percentOfRent, percent: price / 100 }
+      return { ...line, type: AmountRule.fixed, price: amountType === FrameworkAmount.setOnSigning ? undefined : price }
+    },
+  )
+
+export function frameworkRent(detail: FeeBearerDetail, origin: Fen): { price: Fen; discount?: string } {
+  const grant = grantFor(detail, feeSubjectTag.rent)
+  if (!grant) return { price: origin, discount: undefined }
+  const off = formatMoney(Math.max(grant.discountValue, 0), { plain: true })
+  return {
+    price: reduced(origin, grant),
+    discount: grant.discountType === DiscountType.tenths ? rateText(grant.discountValue) : `减免${off}`,
+  }
+}
+
+/** How a rent that was typed departs from the houses' price. */
+export function departureText(price: Fen, origin: Fen): string | undefined {
+  const percent = origin ? Number((Math.abs((price - origin) / origin) * 100).toFixed(1)) : 0
+  return percent ? `${price < origin ? '下调' : '上浮'}${percent}%` : undefined
+}
+
+/** Undefined where nothing is granted off the deposit. */
+export function frameworkDeposit(
+  detail: FeeBearerDetail,
+  price: Fen,
+  depositMonth: number,
+): { deposit: Fen; tip: string } | undefined {
+  const grant = grantFor(detail, feeSubjectTag.deposit)
+  if (!grant || depositMonth === AMOUNT_OF_ITS_OWN) return undefined
+  const { discountType, discountValue } = grant
+  const tip =
+    discountType !== DiscountType.tenths
+      ? `减免${formatYuan(discountValue)}`
+      : discountValue
+        ? rateText(discountValue)
+        : '免押'
+  return { deposit: reduced(price * depositMonth, grant), tip }
+}
+
+/** Who bears the rent; empty where the occupant bears all of it. */
+export function rentBearerText(feeBearer: number | undefined, detail: FeeBearerDetail): string {
+  const shares = detail.feeSubjectBearerDetailList ?? []
+  if (feeBearer === FeeBearer.occupant) return ''
+  if (feeBearer === FeeBearer.tenant || (!shares.length && detail.notSelectFeeBearer === BearerSide.tenant))
+    return '框架合同承担100%'
+  const share = shares.find(line => line.feeSubjectTag === feeSubjectTag.rent)
+  if (!share) return ''
+  const { amountType, tenantFeePercent = 0 } = share
+  return amountType === FrameworkAmount.fixed
+    ? `框架合同承担${formatYuan(tenantFeePercent)}`
+    : `需承担租金${(WHOLE_SHARE - tenantFeePercent) / 100}%`
+}
+
+/** What is left of a percentage for the other side; a fixed amount has no rest. */
+export const restOf = ({ amountType, tenantFeePercent }: FeeShare): number | undefined =>
+  amountType === FrameworkAmount.fixed || tenantFeePercent === undefined ? undefined : WHOLE_SHARE - tenantFeePercent

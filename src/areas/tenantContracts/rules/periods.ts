@@ -1,0 +1,113 @@
+import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import { Scattered } from '@/areas/billPlan/codes'
+import { earlier, endOfLength, freeLength, later, lengthUnits } from '@/areas/billPlan/rules/dates'
+import { beforeMonths, nextMonths } from '@/core/date'
+import type { Fen } from '@/core/money'
+import { getOptionLabel } from '@/core/options'
+import { PAID_AT_ONCE } from '../codes'
+import {
+  canGenerateRentalPeriod,
+  getScatteredAfterBeginTime,
+  getScatteredBeforeEndTime,
+  isSameContractMonth,
+  type RentalPeriodMode,
+} from './rentalPeriod'
+
+export const PeriodMode = { even: 1, staged: 2, scattered: 3 } as const
+
+/** How a contract lays out its rent periods. */
+export interface PeriodLayout {
+  rentalPeriodMode: RentalPeriodMode
+  zeroRentPeriod: number
+  customizeInfoList: RentStage[]
+  scatteredInfoBefore?: ScatteredPeriod
+  scatteredInfoAfter?: ScatteredPeriod
+}
+
+export interface PeriodTerms {
+  beginTime: string
+  endTime: string
+  price?: Fen
+  periodMonth: number
+}
+
+export type Side = 'before' | 'after'
+export const sideFields = { before: 'scatteredInfoBefore', after: 'scatteredInfoAfter' } as const
+
+export const noSegments = () => ({
+  customizeInfoList: [],
+  scatteredInfoBefore: undefined,
+  scatteredInfoAfter: undefined,
+})
+export const evenLayout = (): PeriodLayout => ({
+  rentalPeriodMode: PeriodMode.even,
+  zeroRentPeriod: Scattered.none,
+  ...noSegments(),
+})
+
+export const sidesOf = (zeroRentPeriod: number): Side[] =>
+  (['before', 'after'] as const).filter(side => zeroRentPeriod === Scattered[side] || zeroRentPeriod === Scattered.both)
+
+export const settingOfSides = (sides: readonly Side[]): Scattered =>
+  sides.length > 1 ? Scattered.both : sides[0] ? Scattered[sides[0]] : Scattered.none
+
+export function layoutText({ zeroRentPeriod, customizeInfoList, rentalPeriodMode }: PeriodLayout): string {
+  if (sidesOf(zeroRentPeriod).length) return getOptionLabel('zeroRentPeriodData', zeroRentPeriod)
+  if (customizeInfoList.length) return `自定义收款周期（${customizeInfoList.length}段）`
+  return rentalPeriodMode === PeriodMode.staged ? '自定义收款周期' : '不自定义'
+}
+
+export type Refresh = 'reset' | 'scattered' | 'custom' | 'pendingDefault' | 'clear'
+
+/** What becomes of the periods after the term, the rent or the payment period has changed. */
+export function planRefresh(form: PeriodTerms & PeriodLayout): Refresh {
+  const isScattered = sidesOf(form.zeroRentPeriod).length > 0
+  if (form.periodMonth === PAID_AT_ONCE || (isScattered && isSameContractMonth(form))) return 'reset'
+  if (!canGenerateRentalPeriod(form)) return 'clear'
+  if (isScattered) return 'scattered'
+  return form.rentalPeriodMode === PeriodMode.staged || form.customizeInfoList.length ? 'custom' : 'pendingDefault'
+}
+
+/** A side as the term gives it; its amount is still to be asked for. */
+export function scatteredRecord(
+  side: Side,
+  { beginTime, endTime }: PeriodTerms,
+  previous?: ScatteredPeriod,
+): ScatteredPeriod {
+  const isMerge = previous?.isMerge ?? 0
+  return side === 'before'
+    ? { beginTime, endTime: getScatteredBeforeEndTime(beginTime, endTime), isMerge }
+    : { beginTime: getScatteredAfterBeginTime(beginTime, endTime), endTime, isMerge }
+}
+
+/** The days that the inner end of a side can be moved to: within a month, and not into the other side. */
+export function scatteredBounds(
+  side: Side,
+  form: PeriodTerms & Pick<PeriodLayout, 'scatteredInfoBefore' | 'scatteredInfoAfter'>,
+) {
+  const { beginTime, endTime, scatteredInfoBefore: before, scatteredInfoAfter: after } = form
+  return side === 'before'
+    ? { min: beginTime, max: earlier(nextMonths(beginTime, 1), after?.beginTime || endTime) }
+    : { min: later(beforeMonths(endTime, 1), before?.endTime || beginTime), max: endTime }
+}
+
+export const checkScattered = (layout: PeriodLayout): string =>
+  sidesOf(layout.zeroRentPeriod).every(side => layout[sideFields[side]]?.amount) ? '' : '请填写零散租期设置!'
+
+/** Why the stage can't have so much rent-free time; `allowed` is what the contract has in all, in `lengthUnits`. */
+export function checkStageFree(
+  stage: RentStage,
+  free: { freeMonth: number; freeDays: number },
+  stages: readonly RentStage[],
+  allowed: number,
+): string {
+  if (endOfLength(stage.beginTime, freeLength(free)) > stage.endTime) return '当前修改行免租天数不能超过共计时长'
+  const total = stages.reduce((sum, other) => sum + lengthUnits(freeLength(other === stage ? free : other)), 0)
+  return total > allowed ? '免租天数总数不能超过免租期天数' : ''
+}
+
+/** Why the periods can't be edited yet. */
+export function whyNoPeriods({ beginTime, endTime, price }: PeriodTerms, what = '自定义付款周期设置'): string {
+  if (!beginTime || !endTime) return `请选择合同期限后再设置${what}`
+  return price === undefined || price < 0 ? `请设置租金后再设置${what}` : ''
+}

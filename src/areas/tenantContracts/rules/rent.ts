@@ -1,0 +1,109 @@
+import type { RentScheme } from '@/areas/houses/api/houses'
+import { formatMoney, toFen, toYuan, type Fen } from '@/core/money'
+import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE, PriceFloor } from '../codes'
+import { calculatePrice, type Discount } from './leaseDiscount'
+
+export const DynamicPricing = { off: 1, on: 2 } as const
+
+/** What the houses are offered for, and the least that they may be let for. */
+export interface HousePrices {
+  housePrice?: Fen
+  basePrice?: Fen
+}
+
+export interface Rent {
+  price?: Fen
+  primevalPrice?: Fen
+  discount?: string | number
+  leaseDiscountSchemeId?: string | null
+  isPreferential?: number
+  isDynamicPricing?: number
+}
+
+export type RentSource =
+  'house' | 'scheme' | 'regular' | 'preferential' | 'discount' | 'dynamic' | 'framework' | 'typed'
+
+const noDiscount = { discount: undefined, leaseDiscountSchemeId: undefined }
+const notDynamic = { isDynamicPricing: DynamicPricing.off }
+
+/** The source that was applied last sets the rent, and switches off those that it can't go with. */
+const switched: Record<RentSource, Rent> = {
+  house: { ...noDiscount, isPreferential: 0, primevalPrice: undefined },
+  scheme: {},
+  regular: { ...noDiscount, isPreferential: 0 },
+  preferential: { ...noDiscount, isPreferential: 1 },
+  discount: { ...notDynamic, isPreferential: 0 },
+  dynamic: { ...noDiscount, isDynamicPricing: DynamicPricing.on },
+  framework: { ...notDynamic, leaseDiscountSchemeId: undefined },
+  typed: { ...noDiscount, ...notDynamic },
+}
+
+export function rentFrom(source: RentSource, price: Fen | undefined, before: Rent): Rent {
+  const keepsFormer = source === 'discount' || source === 'dynamic'
+  const primeval =
+    source === 'typed'
+      ? { primevalPrice: price }
+      : keepsFormer
+        ? { primevalPrice: before.primevalPrice ?? before.price }
+        : {}
+  return { ...switched[source], ...primeval, price }
+}
+
+export const discounted = (price: Fen, discount: Discount): Fen => toFen(calculatePrice(toYuan(price), discount))
+
+export const floorOf = (priceType: number, { housePrice, basePrice }: HousePrices): Fen =>
+  (priceType === PriceFloor.housePrice ? housePrice : priceType === PriceFloor.basePrice ? basePrice : 0) ?? 0
+
+export const floorText = (floor: Fen) => `租金不可低于${formatMoney(floor, { plain: true })}`
+
+export const applyFloor = (price: Fen | undefined, floor: Fen): { price: Fen | undefined; notice: string } =>
+  (price ?? 0) < floor ? { price: floor, notice: floorText(floor) } : { price, notice: '' }
+
+/** The deposit for so many months: of the agreed rent where it `follows` that, else of the house's price. */
+export function depositFor(
+  form: { price?: Fen; deposit?: Fen; depositMonth: number },
+  follows: boolean,
+  housePrice?: Fen,
+): Fen | undefined {
+  if (form.depositMonth === AMOUNT_OF_ITS_OWN) return form.deposit
+  const base = follows ? form.price : housePrice
+  return base === undefined ? undefined : base * form.depositMonth
+}
+
+export const payable = (price: Fen | undefined, subsidy: Fen | undefined): Fen => (price ?? 0) + (subsidy ?? 0)
+
+export interface Payment {
+  depositMonth: number
+  periodMonth: number
+}
+
+const months = Array.from({ length: 12 }, (_, index) => index + 1)
+/** The two columns of the picker. */
+export const paymentColumns = [
+  ['自定义', ...months.map(n => `押${n}`)],
+  [...months.map(n => `付${n}`), '一次性付'],
+]
+
+export const paymentFromPicker = ([deposit = 0, period = 0]: readonly number[]): Payment => ({
+  depositMonth: deposit || AMOUNT_OF_ITS_OWN,
+  periodMonth: period === 12 ? PAID_AT_ONCE : period + 1,
+})
+
+export const pickerFrom = ({ depositMonth, periodMonth }: Payment): [number, number] => [
+  depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositMonth,
+  periodMonth === PAID_AT_ONCE ? 12 : periodMonth - 1,
+]
+
+export function paymentText(payment: Payment): string {
+  const [deposit, period] = pickerFrom(payment)
+  return `${deposit ? paymentColumns[0]![deposit] : '押金自定义'} ${paymentColumns[1]![period]}`
+}
+
+/** The house's own pairs and the company's, each once, the shortest period first. */
+export function mergePresets(schemes: readonly RentScheme[], presets: readonly Payment[]): Payment[] {
+  const own = schemes
+    .filter(scheme => scheme.isRentSchemeConfig === 1)
+    .map(({ periodMonth }) => ({ depositMonth: 1, periodMonth }))
+  const unique = new Map([...own, ...presets].map(payment => [paymentText(payment), payment]))
+  return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
+}

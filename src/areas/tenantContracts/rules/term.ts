@@ -1,0 +1,136 @@
+import type { RentFree } from '@/areas/billPlan/api'
+import {
+  addDays,
+  earlier,
+  endOfWholeMonths,
+  later,
+  lengthOf,
+  lengthUnits,
+  type Length,
+} from '@/areas/billPlan/rules/dates'
+import { formatDate } from '@/core/date'
+import type { FormVariant } from './variant'
+
+export interface Term extends RentFree {
+  beginTime: string
+  endTime: string
+  predictBeginTime?: string
+  predictEndTime?: string
+}
+
+/** Which first days the company allows. */
+export interface BeginRules {
+  periods?: number[]
+  beforeDays?: number | string | null
+  afterDays?: number | string | null
+}
+
+const BeginRule = { notAfterToday: 1, notTooEarly: 2, notBeforeToday: 3, notTooLate: 4 }
+
+/** How far the contract with the owner lets a tenant's reach, as the back end tells it. */
+export interface OwnerTimeLimit {
+  beginTime: number
+  endTime: number
+  isEarlyBegin: number
+  earlyBeginDate?: number
+  earlyBeginDay?: number
+  isLateEnd: number
+  lateEndDate?: number
+  lateEndDay?: number
+}
+
+export interface TermLimits {
+  begin?: string
+  end?: string
+  earlyBeginDay?: number
+  lateEndDay?: number
+}
+
+export const NO_RENT_FREE: RentFree = { freeYear: 0, freeMonth: 0, freeDays: 0 }
+
+export const limitsOf = (reply: OwnerTimeLimit | undefined): TermLimits => ({
+  ...(reply?.isEarlyBegin === 1 && { begin: formatDate(reply.earlyBeginDate), earlyBeginDay: reply.earlyBeginDay }),
+  ...(reply?.isLateEnd === 1 && { end: formatDate(reply.lateEndDate), lateEndDay: reply.lateEndDay }),
+})
+
+const daysOf = ({ periods = [] }: BeginRules, rule: number, days: BeginRules['beforeDays']) =>
+  periods.includes(rule) && (days ?? '') !== '' ? Number(days) : undefined
+
+/** Why the contract can't begin on that day; empty when it can. */
+export function checkBegin(date: string, rules: BeginRules, today: string): string {
+  const [first] = rules.periods ?? []
+  const before = daysOf(rules, BeginRule.notTooEarly, rules.beforeDays)
+  const after = daysOf(rules, BeginRule.notTooLate, rules.afterDays)
+  if (first === BeginRule.notAfterToday && date > today) return '开始日期仅可早于当前操作日所有日期'
+  if (first === BeginRule.notBeforeToday && date < today) return '开始日期仅可晚于当前操作日所有日期'
+  if (before !== undefined && date < addDays(today, -before)) return `开始日期不可早于当前日期${before}天`
+  return after !== undefined && date > addDays(today, after) ? `开始日期不晚于当前日期${after}天` : ''
+}
+
+export function earliestBegin(rules: BeginRules, today: string, limits: TermLimits): string | undefined {
+  const before = daysOf(rules, BeginRule.notTooEarly, rules.beforeDays)
+  return before === undefined ? limits.begin : addDays(today, -before)
+}
+
+/** The quick term that has exactly this length. */
+export const quickTermOf = ({ year, month, day }: Length, offered: readonly number[]): number | undefined =>
+  day ? undefined : offered.find(months => months === 12 * year + month)
+
+const beginning = (beginTime: string) => ({ beginTime, predictBeginTime: beginTime })
+const ending = (endTime: string) => ({ endTime, predictEndTime: endTime })
+
+type Variant = Pick<FormVariant, 'beginMovesEnd' | 'cutsEnd'>
+const withinLimit = (end: string, limits: TermLimits, { cutsEnd }: Variant) =>
+  cutsEnd ? earlier(end, limits.end) : end
+
+export function pickBegin(
+  term: Term,
+  picked: string,
+  quickMonth: number | undefined,
+  limits: TermLimits,
+  variant: Variant,
+): Partial<Term> {
+  const begin = later(picked, limits.begin)
+  if (begin === term.beginTime) return beginning(begin)
+  const moves = quickMonth && (variant.beginMovesEnd || !term.endTime)
+  const end = moves ? withinLimit(endOfWholeMonths(begin, quickMonth), limits, variant) : term.endTime
+  return { ...beginning(begin), ...ending(end < begin ? '' : end), ...NO_RENT_FREE }
+}
+
+export function pickEnd(term: Term, picked: string, limits: TermLimits, variant: Variant): Partial<Term> {
+  const end = withinLimit(picked, limits, variant)
+  return { ...ending(end), ...(end === picked && end !== term.endTime && NO_RENT_FREE) }
+}
+
+export function pickQuick(term: Term, months: number, limits: TermLimits, variant: Variant): Partial<Term> {
+  const end = withinLimit(endOfWholeMonths(term.beginTime, months), limits, variant)
+  return { ...beginning(term.beginTime), ...ending(end), ...(end !== term.endTime && NO_RENT_FREE) }
+}
+
+const inDays = (days: number | undefined) => (days ? `${days}天` : '')
+export const lateEndText = ({ lateEndDay }: TermLimits) =>
+  `租客合同结束时间不得晚于业主合同结束时间${inDays(lateEndDay)}`
+export const earlyBeginText = ({ earlyBeginDay }: TermLimits) =>
+  `租客合同开始时间不得早于业主合同开始时间${inDays(earlyBeginDay)}`
+
+/** Brings a term that was there before the house within its limits; without a notice nothing has moved. */
+export function applyOwnerLimits(
+  term: Pick<Term, 'beginTime' | 'endTime'>,
+  limits: TermLimits,
+  variant: Variant,
+): { patch: Partial<Term>; notice: string } {
+  const end = term.endTime && withinLimit(term.endTime, limits, variant)
+  const begin = term.beginTime && later(term.beginTime, limits.begin)
+  const [isLate, isEarly] = [end !== term.endTime, begin !== term.beginTime]
+  return {
+    patch: { ...(isLate && ending(end)), ...(isEarly && beginning(begin)) },
+    notice: isEarly ? earlyBeginText(limits) : isLate ? lateEndText(limits) : '',
+  }
+}
+
+/** For a rent-free time within the term. */
+export const checkRentFree = (free: Length, { beginTime, endTime }: Pick<Term, 'beginTime' | 'endTime'>): string =>
+  lengthUnits(free) > lengthUnits(lengthOf(beginTime, endTime)) ? '免租期不能超过合同周期' : ''
+
+export const checkPredictedBegin = (date: string, beginTime: string): string =>
+  date > addDays(beginTime, -31) ? '' : '开始时间不能小于31天'

@@ -1,0 +1,35 @@
+import type { PaydayWords } from '@/areas/billPlan/rules/payday'
+
+/** What differs between the forms that draw up a contract by the same rules. */
+export interface FormVariant {
+  /** In months. */
+  quickTerms: readonly number[]
+  /** Another first day moves the last one along, while the term is a quick one. */
+  beginMovesEnd: boolean
+  /** An end after the owner's limit is cut back to it. */
+  cutsEnd: boolean
+  hasRentFree: boolean
+  hasDynamicPrice: boolean
+  /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
+  discountBase: 'houses' | 'primeval'
+  /** After a change of the payment period, the fees begin with those of the contract before. */
+  carriesFees: boolean
+  paydayWords: PaydayWords
+}
+
+const tenant: FormVariant = {
+  quickTerms: [1, 3, 6, 12],
+  beginMovesEnd: true,
+  cutsEnd: true,
+  hasRentFree: true,
+  hasDynamicPrice: true,
+  discountBase: 'houses',
+  carriesFees: true,
+  paydayWords: 'form',
+}
+
+export const formVariants = {
+  tenant,
+  sublet: { ...tenant, beginMovesEnd: false, discountBase: 'primeval', carriesFees: false },
+  roomChange: { ...tenant, hasRentFree: false, hasDynamicPrice: false, discountBase: 'primeval', carriesFees: false },
+} satisfies Record<string, FormVariant>
