@@ -115,6 +115,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     followed,
     coupons,
     toggle,
+    payBy: (method: string | undefined) => (paymentMethod.value = method),
     pickCoupons,
     changeAmount,
     unifyPayDays,
