@@ -15,6 +15,6 @@ declare module '../../store' {
 export const handover: Area = {
   records: () => ({ handovers: new Table({ record: one => one.bizId, room: one => one.roomId }) }),
   seed: seedHandovers,
-  seedAfter: ['houses', 'meters'],
+  seedAfter: ['goods', 'houses', 'meters'],
   handlers: [handoverHandlers, severalHousesHandlers, confirmationHandlers],
 }

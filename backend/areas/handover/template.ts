@@ -2,9 +2,9 @@ import type { GoodsLine, HandoverLists, MeterLine } from '@/areas/handover/api'
 import { MeterName, NOT_SMART, ValueType } from '@/areas/handover/codes'
 import { WaterKind } from '@/areas/meters/codes'
 import type { Store } from '../../store'
+import { goodsOf } from '../goods/state'
 import type { Room } from '../houses/model'
 import { anyRoom, isHome } from '../houses/rooms'
-import { goodsOf } from '../houses/view'
 
 const waterNames = {
   [WaterKind.cold]: MeterName.water,
@@ -14,7 +14,8 @@ const waterNames = {
 
 const byHand = (name: MeterName): MeterLine => ({ name, brand: NOT_SMART, valueType: ValueType.reading })
 
-const goodsLines = (room: Room): GoodsLine[] => goodsOf(room).map(({ name, quantity }) => ({ name, value: quantity }))
+const goodsLines = (store: Store, room: Room): GoodsLine[] =>
+  goodsOf(store, room.id).map(({ name, quantity }) => ({ name, value: quantity }))
 
 /** The room's smart meters, and one to read by hand for each of `kinds` that has none. */
 function meterLines(store: Store, room: Room, kinds: MeterName[]): MeterLine[] {
@@ -31,8 +32,8 @@ export function templateOf(store: Store, room: Room): HandoverLists {
   const building = store.houses.buildings.get(room.home.buildingId)
   const allKinds = [MeterName.electric, MeterName.water, MeterName.gas]
   return {
-    roomGoodsDeliveryList: goodsLines(room),
-    pubGoodsDeliveryList: shared ? goodsLines(shared) : [],
+    roomGoodsDeliveryList: goodsLines(store, room),
+    pubGoodsDeliveryList: shared ? goodsLines(store, shared) : [],
     roomEnergyDeliveryList: meterLines(store, room, shared ? [MeterName.electric] : allKinds),
     pubEnergyDeliveryList: shared ? meterLines(store, shared, allKinds) : [],
     buildingHouseEnergyDeliveryList: building

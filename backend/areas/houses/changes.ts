@@ -23,6 +23,7 @@ import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { nameOfDepartment } from '../accounts/departments'
+import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
@@ -146,6 +147,6 @@ export const changeHandlers = [
   ),
   answer(maintainerEdit, ({ housePid, maintainerId }, context) => handOver(context, housePid, { maintainerId })),
   answer(updateGoodsConfig, ({ houseId, goodsList }, context) => {
-    findToChange(context, houseId, editMarks).goods = goodsList.map(({ id, quantity }) => ({ id, quantity }))
+    setGoodsCounts(context.store, findToChange(context, houseId, editMarks), goodsList, context.me.employee.empId)
   }),
 ]

@@ -47,7 +47,7 @@ function toWhole(context: Context, id: string): void {
     price: sum(room => room.price),
     basePrice: sum(room => room.basePrice),
   } satisfies Partial<Room>)
-  removeRooms(store, rooms)
+  removeRooms(store, rooms, shared)
   logChange(store, shared, ChangeType.status, '合租切换为整租', me.employee.empId)
 }
 

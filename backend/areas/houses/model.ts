@@ -146,7 +146,6 @@ export interface Room extends Layout {
   description: string
   comment: string
   reminder: string
-  goods: { id: string; quantity: number }[]
   pictures: Picture[]
   vrUrl: string
 }

@@ -2,6 +2,7 @@ import { fail } from '../../context'
 import type { Store } from '../../store'
 import { openContracts } from '../tenantContracts/actions'
 import { residents } from '../checkIns/actions'
+import { clearRoom } from '../goods/actions'
 import { openReservations } from '../reservations/actions'
 import type { Room } from './model'
 import { isHome } from './rooms'
@@ -13,12 +14,13 @@ export function refuseWhileUsed(store: Store, rooms: readonly Room[], what: '关
   if (rooms.some(room => openReservations(store, room.id).length)) fail(`房源存在有效的预定，不可${what}`)
 }
 
-/** Takes rooms out of every list; what happened there stays with them. */
-export function removeRooms(store: Store, rooms: readonly Room[]): void {
+/** Takes rooms out of every list; what happened there stays with them, and their goods go to `heir` or the warehouse. */
+export function removeRooms(store: Store, rooms: readonly Room[], heir?: Room): void {
   refuseWhileUsed(store, rooms, '删除')
   const owners = rooms.filter(isHome).flatMap(({ home }) => store.ownerContracts.by('home', home.id))
   if (owners.some(({ ended }) => !ended)) fail('房源存在未退租的业主合同，不可删除')
   for (const room of rooms) {
+    clearRoom(store, room, heir)
     store.houses.rooms.remove(room)
     store.houses.removedRooms.add(room)
   }

@@ -1,12 +1,12 @@
 import type { Fen } from '@/core/money'
 import { RentalMode } from '@/areas/houses/codes'
 import type { HouseView, ParentHouse } from '@/areas/houses/api/view'
-import type { RentScheme, RoomGood } from '@/areas/houses/api/houses'
+import type { RentScheme } from '@/areas/houses/api/houses'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { dictionaryEntries, goodsGroups } from '../../core/dictionaries'
+import { dictionaryEntries } from '../../core/dictionaries'
 import { levelName, orientationName, picturesOf } from './cells'
 import type { Room } from './model'
 import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
@@ -15,20 +15,15 @@ import { staffOf } from './staff'
 import { lockOf, plannedLockOf } from './roomLock'
 import { statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
+import { goodsOf } from '../goods/state'
 import { doorLockOf } from '../locks/doors'
 
 const decorations = dictionaryEntries('decoration')
 const requirements = dictionaryEntries('receptionRequirement')
 const lockReasons = dictionaryEntries('lockReason')
-const goods = goodsGroups.flatMap(group => group.metaList.map(item => ({ ...item, pid: group.id })))
 
 const nameIn = (entries: readonly { id: string; name: string }[], id: string) =>
   entries.find(entry => entry.id === id)?.name ?? ''
-
-export const goodsOf = (room: Room): RoomGood[] =>
-  room.goods.flatMap(({ id, quantity }) =>
-    goods.filter(item => item.id === id).map(({ name, pid }) => ({ id, name, pid, quantity })),
-  )
 
 /** The usual ways to pay: the longer at once, the cheaper. */
 export const rentSchemes = ({ price }: Room, basePrice: Fen): RentScheme[] =>
@@ -163,7 +158,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     comment: asPartner ? '' : room.comment,
     remindContent: asPartner ? '' : room.reminder,
     publicRemindContent: asPartner ? '' : home.reminder,
-    goodsList: goodsOf(room),
+    goodsList: goodsOf(store, room.id),
 
     actualPrice: room.price,
     basePrice,

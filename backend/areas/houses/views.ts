@@ -30,7 +30,6 @@ import { currentContract } from '../tenantContracts/actions'
 import { customerOf } from '../people/customers'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { phoneFor } from '../people/phones'
-import { dictionaryEntries } from '../../core/dictionaries'
 import type { Room } from './model'
 import {
   addressOf,
@@ -46,7 +45,8 @@ import {
 import { lockOf, plannedLockOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
 import { staffOf } from './staff'
-import { goodsOf, parentOf, rentSchemes, viewOf } from './view'
+import { goodsCounts } from '../goods/state'
+import { parentOf, rentSchemes, viewOf } from './view'
 import type { CheckIn } from '../checkIns/model'
 import { doorLockOf } from '../locks/doors'
 import { meterOf } from '../meters/lists'
@@ -182,12 +182,9 @@ export const viewHandlers = [
   answer(getOtherExpenses, () => []),
   /** The company has issued none. */
   answer(listHouseCoupon, () => []),
-  answer(getHouseAssetsDict, ({ houseId }, context) => {
-    const chosen = goodsOf(findRoom(context, houseId))
-    return dictionaryEntries('roomGoods').map(
-      ({ id, name }) => chosen.find(item => item.id === id) ?? { id, name, pid: '', quantity: 0 },
-    )
-  }),
+  answer(getHouseAssetsDict, ({ houseId }, context) =>
+    goodsCounts(context.store, houseId ? findRoom(context, houseId).id : ''),
+  ),
 
   answer(getPropertyInfo, ({ id }, context) => {
     const { home } = findRoom(context, id)

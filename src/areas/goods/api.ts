@@ -1,31 +1,59 @@
 import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FileRecord } from '@/core/api/files'
+import type { GoodsLocation, GoodsOwner, GoodsStatus, ScrapType } from './codes'
 
-/** A stock of equal goods. */
-export interface Asset {
-  id: string
+/** What the pieces of a record have in common. Days are "YYYY-MM-DD". */
+export interface GoodsDetails {
   goodsId: string
+  unitPrice?: Fen
+  ownerType: GoodsOwner
+  brandId?: string
+  specification?: string
+  model?: string
+  serialNumber?: string
+  comment?: string
+  purchaseDate?: string
+  warrantyDate?: string
+  warrantyContact?: string
+  picIdList?: string[]
+}
+
+/** A record as a form holds it; one that is taken from a warehouse has its `id`. */
+export interface AssetForm extends GoodsDetails {
+  id?: string
   goodsName: string
   goodsTypeId: string
   goodsTypeName: string
+  brandName?: string
+  quantity: number
+  status: GoodsStatus
+  locationType: GoodsLocation
+  houseId?: string
   warehouseId?: string
   warehouseName?: string
-  /** Pieces that can still be given out. */
-  quantity: number
+  picList: FileRecord[]
+}
+
+/** Equal pieces that stand in one room or one warehouse. */
+export interface Asset extends AssetForm {
+  id: string
   unitPrice: Fen
-  /** 1 company, 2 owner. */
-  ownerType: number
-  serialNumber?: string
-  picList?: FileRecord[]
+  ownerTypeName: string
+  roomName: string
+  fullAddress: string
+  /** When somebody last compared the record with what is there. */
+  checkTime?: number
+}
+
+/** The goods of one kind in a house form. */
+export interface GoodsOfKind extends IdName {
+  quantity: number
+  assetsList: AssetForm[]
 }
 
 export interface AssetQuery extends PageQuery {
   fuzzyKeyword?: string
-  fuzzyQueryType?: number
-  cityId?: string
-  sort?: string
-  updateTime?: string
   brandId?: string
   goodsIdList?: string[]
   ownerType?: number | string
@@ -36,37 +64,50 @@ export interface AssetQuery extends PageQuery {
   warrantyDateEnd?: string
 }
 
-export interface AssetPlace {
-  /** 1 house, 2 warehouse. */
-  locationType: 1 | 2
+export interface AssetDestination {
+  locationType: GoodsLocation
   houseId?: string
   fullAddress?: string
   warehouseId?: string
   quantity: number
 }
 
+export interface ScrapLine {
+  quantity: number
+  scrappedType: ScrapType
+  warehouseId?: string
+}
+
+export interface AssetEvent {
+  id: string
+  content: string
+  createTime: number
+  createrName: string
+}
+
 export const warehouseList = post<void, IdName[]>('/app2b/assets/warehouse_list')
+/** What the warehouses can give out. */
 export const assetsList = post<AssetQuery, Page<Asset>>('/app2b/assets/list')
-export const listWarehouseIdleAssets = post<object, Page<Asset>>('/app2b/assets/list_warehouse_idle_assets')
+export const listWarehouseIdleAssets = post<AssetQuery, Page<Asset>>('/app2b/assets/list_warehouse_idle_assets')
+/** Of a room; of a shared house with all its rooms. */
 export const listForHouse = post<{ houseId: string }, Asset[]>('/app2b/assets/list_for_house')
-export const listForHouseGoods = post<{ houseId: string }, Asset[]>('/app2b/assets/list_for_house_goods')
+/** Of one kind, in this very room or public area. */
+export const listForHouseGoods = post<{ houseId: string; goodsId: string }, Asset[]>(
+  '/app2b/assets/list_for_house_goods',
+)
 export const assetsView = post<ById, Asset>('/app2b/assets/view')
-export const assetsOperateRecordList = post<PageQuery & { id: string }, Page<object>>(
+export const assetsOperateRecordList = post<PageQuery & { assetsId: string }, Page<AssetEvent>>(
   '/app2b/assets/operate_record_list',
 )
 
-export const batchAdd = change<{ assetsAddFormList: object[] }>('/app2b/assets/batch_add')
-export const assetsEdit = change<object>('/app2b/assets/edit')
+export const batchAdd = change<{ assetsAddFormList: AssetForm[] }>('/app2b/assets/batch_add')
+export const assetsEdit = change<AssetForm & { id: string; isChecked: 0 | 1 }>('/app2b/assets/edit')
 export const assetsDelete = change<ById>('/app2b/assets/delete')
 export const assetsLost = change<{ id: string; quantity: number }>('/app2b/assets/lost')
-export const assetsAllocate = change<{ id: string; allocateDataList: AssetPlace[]; remark: string }>(
+export const assetsAllocate = change<{ id: string; allocateDataList: AssetDestination[]; remark: string }>(
   '/app2b/assets/allocate',
 )
 export const batchAllocate = change<{ allocateDataList: { id: string; houseId: string; quantity: number }[] }>(
   '/app2b/assets/batch_allocate',
 )
-/** `scrappedType` 1 keeps the pieces in a warehouse, 2 throws them away. */
-export const assetsScrapped = change<{
-  id: string
-  scrappedDataList: { quantity: number; scrappedType: 1 | 2; warehouseId?: string }[]
-}>('/app2b/assets/scrapped')
+export const assetsScrapped = change<{ id: string; scrappedDataList: ScrapLine[] }>('/app2b/assets/scrapped')

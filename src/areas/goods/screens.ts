@@ -1,9 +1,40 @@
-export {}
+import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
+import type { Asset, AssetForm } from './api'
+import type { GoodsHouseMode, GoodsMode } from './codes'
+
+/** For whom goods are entered or taken, and the kind to begin with. */
+export interface GoodsTarget {
+  goto: GoodsMode
+  houseId?: string
+  fullAddress?: string
+  addConfId?: string
+  addConfTypeId?: string
+}
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/houseSubcontract/assets/itemDetail': {
-      query: { goto: string; houseId: string; fullAddress: string; houseType?: string }
+      query: {
+        goto: GoodsHouseMode
+        houseId: string
+        fullAddress?: string
+        houseType?: string
+        /** Only this kind, with its category and name. */
+        goodsId?: string
+        addConfTypeId?: string
+        addConfName?: string
+      }
+    }
+    'pages/houseSubcontract/assets/assetsDetail': { query: { id: string } }
+    /** Both answer their records to a house form; for a house that exists they save. */
+    'pages/houseSubcontract/assets/addItem': { query: GoodsTarget; result: AssetForm[] }
+    'pages/houseSubcontract/assets/itemDeployment': { query: GoodsTarget; result: AssetForm[] }
+    'pages/houseSubcontract/assets/editItem': { query: { goodsId: string; isChecked?: 1 }; result: true }
+    'pages/houseSubcontract/assets/deployment': { input: Asset; result: true }
+    'pages/houseSubcontract/assets/scrapped': { input: Asset; result: true }
+    'pages/houseSubcontract/assets/houseAddress': {
+      query: { houseId?: string; fullAddress?: string }
+      result: FoundHouse
     }
     'pages/houseExd/editGoodsConfig': {
       query: { houseType: number; houseId: string; assetHouseId: string; isPublicArea: number; fullAddress: string }

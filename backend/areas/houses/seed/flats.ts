@@ -14,7 +14,6 @@ const initialDecorations = ids('initialDecoration')
 const levels = ids('roomLevel')
 const requirements = ids('receptionRequirement')
 const tags = dictionaryEntries('houseTag').map(entry => entry.name)
-const goods = dictionaryEntries('roomGoods')
 
 const layouts: Layout[] = [
   { room: 1, livingRoom: 1, kitchen: 1, toilet: 1, area: 48, innerArea: 39, orientation: 2 },
@@ -75,7 +74,6 @@ export function newRoom(
     description: '采光好，交通便利，家电齐全，拎包入住。',
     comment: '',
     reminder: '',
-    goods: [0, 2, 3, 9].map(index => ({ id: goods[index]!.id, quantity: 1 })),
     pictures: bedroomPictures(number),
     vrUrl: '',
     ...layouts[0]!,

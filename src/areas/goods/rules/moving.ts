@@ -1,0 +1,42 @@
+import type { HeldMarks } from '@/core/marks'
+import { buildMenu, type MenuEntry } from '@/core/menu'
+import type { Asset, AssetDestination } from '../api'
+import { GoodsLocation, GoodsStatus } from '../codes'
+
+/** A destination while it is being filled in: its number is as it was typed. */
+export interface DeploymentLine extends Omit<AssetDestination, 'quantity'> {
+  quantity: string
+}
+
+export const isPieceCount = (typed: string) => /^\+?[1-9]\d*$/.test(typed)
+
+/** What the last wrong line lacks. Another line can only be added while pieces are left over. */
+export function deploymentProblem(lines: readonly DeploymentLine[], held: number, purpose: 'add' | 'submit') {
+  let total = 0
+  const problems = lines.map(({ locationType, houseId, warehouseId, quantity }) => {
+    if (!(locationType === GoodsLocation.house ? houseId : warehouseId)) return '请先输入调配地址'
+    if (!quantity) return '请先输入调配数量'
+    if (!isPieceCount(quantity)) return '请输入正确的数量'
+    total += Number(quantity)
+    if (purpose === 'add') return total >= held ? '调配数量已达到最大值' : undefined
+    return total > held ? `调配数量不能超过${held}` : undefined
+  })
+  return problems.findLast(Boolean)
+}
+
+export type AssetOperation = 'deploy' | 'check' | 'edit' | 'scrap' | 'lose' | 'delete'
+
+const entering = ['mk_assets_management_tjwp'] as const
+const moving = ['mk_assets_management_dp'] as const
+const isUsable = ({ status }: Pick<Asset, 'status'>) => status === GoodsStatus.usable
+
+const entries: readonly MenuEntry<Pick<Asset, 'status'>, AssetOperation>[] = [
+  { type: 'deploy', name: '调配', icon: 'arrow-left-right', sort: 1, marks: moving, when: isUsable },
+  { type: 'check', name: '核对', icon: 'clipboard-check', sort: 2, marks: entering, when: isUsable },
+  { type: 'edit', name: '编辑', icon: 'pencil', sort: 3, marks: entering },
+  { type: 'scrap', name: '报废', icon: 'archive-x', sort: 4, marks: moving, when: isUsable },
+  { type: 'lose', name: '丢失', icon: 'search-x', sort: 5, marks: moving },
+  { type: 'delete', name: '删除', icon: 'trash-2', sort: 6, marks: entering },
+]
+
+export const assetOperations = (asset: Pick<Asset, 'status'>, marks: HeldMarks) => buildMenu(entries, asset, marks)
