@@ -17,6 +17,8 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
     restoreMocks: true,
+    // Tests of the back end play all seeds first, which takes seconds on a busy machine.
+    testTimeout: 60_000,
     // Its components import their styles, which Node.js alone can't read.
     server: { deps: { inline: ['vant'] } },
   },
