@@ -77,3 +77,5 @@ export function requireMethod(id: string | undefined, refusedTags: readonly stri
   const method = payMethods.find(one => one.id === id)
   return method && !refusedTags.includes(method.tag ?? '') ? method.id : fail('请选择支付途径')
 }
+
+export const requireReason = (reason: string | undefined, message: string): string => reason?.trim() || fail(message)

@@ -1,6 +1,15 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
 import { billListHandlers } from './billLists'
+import { deskHandlers } from './desk'
+import { editingHandlers } from './editing'
+import { enteringHandlers, type BillBatch } from './entering'
+import { flowHandlers } from './flows'
+import { lineHandlers } from './lines'
+import { operationHandlers } from './operations'
+import { pickerHandlers } from './pickers'
+import { recordHandlers, type Receipt } from './records'
+import { regroupingHandlers } from './regrouping'
 import { flowListHandlers } from './flowLists'
 import { invoiceHandlers, type Invoice } from './invoices'
 import { mergingHandlers } from './merging'
@@ -17,7 +26,9 @@ declare module '../../store' {
     bills: Table<Bill, 'room' | 'source' | 'cause'>
     removedBills: Table<Bill>
     billFlows: Table<Flow, 'bill'>
+    billBatches: Table<BillBatch>
     invoices: Table<Invoice>
+    receipts: Table<Receipt, 'bill'>
   }
 }
 
@@ -30,7 +41,9 @@ export const bills: Area = {
     }),
     removedBills: new Table({}),
     billFlows: new Table({ bill: billIdsOf }),
+    billBatches: new Table({}),
     invoices: new Table({}),
+    receipts: new Table({ bill: receipt => [...new Set(receipt.lines.map(line => line.billId))] }),
   }),
   seed: seedBills,
   seedAfter: ['houses'],
@@ -43,5 +56,14 @@ export const bills: Area = {
     invoiceHandlers,
     viewHandlers,
     settlementHandlers,
+    deskHandlers,
+    lineHandlers,
+    operationHandlers,
+    flowHandlers,
+    recordHandlers,
+    enteringHandlers,
+    editingHandlers,
+    regroupingHandlers,
+    pickerHandlers,
   ],
 }

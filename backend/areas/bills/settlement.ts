@@ -95,7 +95,8 @@ export const settlementHandlers = [
       id,
       billName: entry.billName,
       payerName: enterpriseName ?? payer.payerName,
-      payerPhone: entry.payerPhone,
+      // A payee's number goes into the application.
+      payerPhone: entry.notOccurredMoney < 0 ? payer.payerPhone : entry.payerPhone,
       bizType: entry.bizType,
       bizId: entry.bizId,
       houseId: entry.jumpHouseId ?? '',

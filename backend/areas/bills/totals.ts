@@ -13,7 +13,7 @@ export type Amounts = Pick<BillState, 'total' | 'occurred' | 'outstanding' | 'ex
 const subjectsOf = (lable: string) =>
   new Set(feeSubjectGroups.find(group => group.lable === `FEESUBJECT@${lable}`)!.metaList.map(({ id }) => id))
 const [deposits, rents] = [subjectsOf('DEPOSIT'), subjectsOf('RENT')]
-export const isDepositLine = ({ subjectId }: BillLine) => deposits.has(subjectId)
+export const isDepositLine = ({ subjectId }: Pick<BillLine, 'subjectId'>) => deposits.has(subjectId)
 export const isRentLine = ({ subjectId }: BillLine) => rents.has(subjectId)
 
 export const DEPOSITS_ONLY = 2
@@ -67,7 +67,7 @@ export function statOf(rows: readonly Amounts[]): BillFeeStat {
 }
 
 /** Void bills ask for nothing, so they count only in a list of nothing else. */
-export function countedAmounts(shown: readonly BillWithState[], feeBizType?: number | string): Amounts[] {
+export function countedAmounts(shown: readonly BillWithState[], feeBizType?: number | string | null): Amounts[] {
   const all = shown.map(({ state }) => state)
   const valid = all.filter(({ status }) => status !== BillStatus.void)
   const states = valid.length ? valid : all
@@ -77,5 +77,5 @@ export function countedAmounts(shown: readonly BillWithState[], feeBizType?: num
   )
 }
 
-export const feesOf = (shown: readonly BillWithState[], feeBizType?: number | string): BillFeeStat =>
+export const feesOf = (shown: readonly BillWithState[], feeBizType?: number | string | null): BillFeeStat =>
   statOf(countedAmounts(shown, feeBizType))

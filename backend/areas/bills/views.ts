@@ -60,6 +60,13 @@ export function addressOfBill(store: Store, bill: Bill): string {
 export const compositionOf = ({ roomIds, source }: Bill) =>
   roomIds.length > 1 && source === 'tenantContract' ? Composition.statement : Composition.single
 
+export const kindOf = ({ kind, source }: Bill): BillKind =>
+  kind ?? (source === 'reservation' ? BillKind.earnest : BillKind.usual)
+
+/** It was entered with a typed name or address, and is still to be tied to its house or contract. */
+export const isUntied = ({ source, sourceId }: Bill): boolean =>
+  !sourceId && ['house', 'tenantContract', 'ownerContract'].includes(source)
+
 const reimbursementIdOf = ({ cause }: Bill) => (cause?.kind === 'reimbursement' ? cause.id : undefined)
 
 export function toFee({ bill, state }: BillWithState, { line, occurred, exempt, coupon, open }: LineState): BillFee {
@@ -132,12 +139,12 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
   const { store } = context
   const entry = toBill(context, { bill, state: stateOf(store, bill) })
   const { deptId, maintainerId } = keepersOf(store, bill)
-  const lacks = (source: BillSource) => flag(bill.source === source && !bill.sourceId && !bill.closed)
+  const lacks = (source: BillSource) => flag(bill.source === source && isUntied(bill) && !bill.closed)
   const isReservation = bill.source === 'reservation'
   return {
     ...payerOf(store, bill),
     ...entry,
-    billType: bill.kind ?? (isReservation ? BillKind.earnest : BillKind.usual),
+    billType: kindOf(bill),
     constituteType: compositionOf(bill),
     modelType: store.tenantContracts.get(bill.sourceId)?.modelType,
     isDelete: flag(!store.bills.get(bill.id)),

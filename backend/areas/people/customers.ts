@@ -72,6 +72,9 @@ const partyMarks: Mark[] = [
   'mk_house_chec_in_xrz',
   'mk_house_chec_in_blrz',
   'mk_finance_bill_cfyk',
+  'mk_finance_bill_cqtk',
+  'mk_finance_bill_cygk',
+  'mk_finance_bill_cxmk',
 ]
 
 export const customerHandlers = withRight(partyMarks, [

@@ -115,3 +115,13 @@ export const invoiceStates: StateLooks<InvoiceStatus> = {
 
 export const TaxRateType = { rated: 1, taxFree: 2, notTaxable: 3 } as const
 export type TaxRateType = CodeOf<typeof TaxRateType>
+
+export const ReceiptStatus = { pending: 1, issued: 2, refused: 3, void: 4 } as const
+export type ReceiptStatus = CodeOf<typeof ReceiptStatus>
+
+export const receiptStates: StateLooks<ReceiptStatus> = {
+  [ReceiptStatus.pending]: { text: '待开具', tone: 'due' },
+  [ReceiptStatus.issued]: { text: '已开', tone: 'let' },
+  [ReceiptStatus.refused]: { text: '已拒绝', tone: 'overdue' },
+  [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
+}

@@ -1,6 +1,7 @@
 import type { Audit } from '@/areas/approvals/api'
 import type { FileRecord } from '@/core/api/files'
-import { get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { DateValue } from '@/core/date'
+import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** Money that was received or paid for a bill. */
@@ -97,3 +98,26 @@ export const billFlowStat = post<
   BillFlowQuery,
   { incomeAmountTotal: Fen; expendAmountTotal: Fen; amountDiffTotal: Fen }
 >('/app2b/bill_flow/stat')
+
+export interface FlowEntry {
+  settleTime: DateValue
+  settleDeptId: string
+  settleDeptName: string
+  settleRemark: string
+}
+
+/** Changes the channel, or enters the flow into the books. */
+export const editBillFlow = change<ById & ({ paymentMethod: string; updateType: 1 } | FlowEntry)>(
+  '/app2b/bill_flow/edit',
+)
+export const editBillFlowPracticalTime = change<{ id: string; practicalTime: number }>(
+  '/app2b/bill_flow/edit_practical_time',
+)
+/** Whether a signing has used the reservation's deposit that the flow paid. */
+export const getBillFlowEarnestUse = post<ById, { isUsedEarnest: 0 | 1 }>('/app2b/bill_flow/earnest_use', {
+  fresh: true,
+})
+export const voidBillFlow = change<{ id: string; invalidReason: string }, { auditFlag: 0 | 1 }>(
+  '/app2b/bill_flow/invalid',
+)
+export const deleteBillFlow = change<ById>('/app2b/bill_flow/remove')

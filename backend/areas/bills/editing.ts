@@ -1,0 +1,84 @@
+import { AuditScene } from '@/areas/approvals/codes'
+import { getBillBizTerm, getBillForEdit, saveBillEdit, type BillEdit } from '@/areas/bills/api/editing'
+import { BillParty, BillStatus } from '@/areas/bills/codes'
+import { formatMoney } from '@/core/money'
+import { answer, fail, type Context } from '../../context'
+import { approvalOf, awaitedIds } from '../approvals/state'
+import { logBill } from './bills'
+import { nameAfter, payerIn, submitEntry, toLine } from './entering'
+import { billToChange, findBill, isRefusedEntry, refuseRestricted, refuseStale, requireDay } from './guards'
+import type { Bill, BillLine } from './model'
+import { payerOf, stateOf } from './state'
+import { toBillRecord } from './views'
+
+/** An approver may correct a new bill while it is their turn. */
+function billToEdit(context: Context, id: string): Bill {
+  const { store, me } = context
+  const approval = approvalOf(store, id)
+  const isTheirTurn = approval?.scene === AuditScene.billEntry && awaitedIds(approval).includes(me.employee.empId)
+  const bill = isTheirTurn
+    ? findBill(context, id)
+    : billToChange(context, id, 'mk_finance_bill_bjzd', { evenIfRefused: true })
+  refuseRestricted(store, bill)
+  const isOpen = stateOf(store, bill).status === BillStatus.unsettled
+  return isOpen || (!bill.closed && isRefusedEntry(store, bill)) ? bill : fail('当前账单状态不可编辑')
+}
+
+/** What has been settled of a line stays: the line can't go, turn round or ask for less. */
+function editedLines({ store }: Context, bill: Bill, { feeInfoList }: BillEdit): BillLine[] {
+  const before = stateOf(store, bill).lines
+  const ids = feeInfoList.flatMap(({ id }) => id || [])
+  if (!feeInfoList.length) fail('费用信息不能为空！')
+  if (new Set(ids).size < ids.length) fail('费用明细重复')
+  if (before.some(({ line, open }) => open < line.money && !ids.includes(line.id))) fail('已有结算记录的费用不可删除')
+  return feeInfoList.map(sent => {
+    const changed = toLine(sent, { min: 0 })
+    if (!sent.id) return { exempt: 0, coupon: 0, ...changed, id: store.newId() }
+    const { line, open } = before.find(({ line }) => line.id === sent.id) ?? fail('费用明细不存在，请刷新后重试')
+    const settled = line.money - open
+    if (changed.money < settled) fail('费用金额须大于当前费用已结算总金额')
+    const isSameSubject = changed.subjectId === line.subjectId
+    if (settled && (!isSameSubject || changed.direction !== line.direction))
+      fail('已有结算记录的费用不可修改科目或收支类型')
+    return { ...line, ...changed, subjectName: isSameSubject ? line.subjectName : changed.subjectName }
+  })
+}
+
+export const editingHandlers = [
+  answer(getBillForEdit, ({ id }, context) => {
+    const bill = billToEdit(context, id)
+    // The form sends the number back, so it needs all of it.
+    const { payerPhone } = payerOf(context.store, bill)
+    return { ...toBillRecord(context, bill), payerPhone, endTime: bill.end, updateTime: bill.updateTime }
+  }),
+
+  answer(getBillBizTerm, ({ bizId, bizType }, { store, me }) => {
+    const contract = (bizType === BillParty.owner ? store.ownerContracts : store.tenantContracts).get(bizId)
+    return contract?.tenantId === me.enterprise.tenantId
+      ? { beginTime: contract.begin, endTime: contract.end }
+      : undefined
+  }),
+
+  answer(saveBillEdit, (form, context) => {
+    const { store, me } = context
+    const bill = billToEdit(context, form.id)
+    refuseStale(bill, form.originUpdateTime)
+    if (!form.payerName?.trim()) fail('请输入收/付款人姓名')
+    const before = stateOf(store, bill).total
+    const lines = editedLines(context, bill, form)
+    Object.assign(bill, {
+      name: bill.name === nameAfter(bill.lines) ? nameAfter(lines) : bill.name,
+      lines,
+      payer: payerIn(form),
+      due: requireDay(form.predictTime, '应收/付日期'),
+      comment: form.comment,
+      deptId: form.deptId,
+      maintainerId: form.maintainerId,
+      fileIds: form.billAnnexIdList,
+    })
+    const after = stateOf(store, bill).total
+    const change = before === after ? '' : `账单金额由 ${formatMoney(before)} 改为 ${formatMoney(after)}`
+    logBill(store, bill, me.employee.empId, '编辑账单', change)
+    return isRefusedEntry(store, bill) ? submitEntry(context, bill) : { auditFlag: 0 as const }
+  }),
+]

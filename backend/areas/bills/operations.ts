@@ -1,0 +1,154 @@
+import { AuditStatus } from '@/areas/approvals/codes'
+import * as api from '@/areas/bills/api/operations'
+import { BillStatus, NoteType } from '@/areas/bills/codes'
+import { canBeUrged } from '@/areas/bills/rules/parties'
+import { periodRefusal } from '@/areas/bills/rules/period'
+import { formatDay, formatPeriod } from '@/core/date'
+import { formatYuan } from '@/core/money'
+import { requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
+import { submitForApproval } from '../approvals/actions'
+import { auditStatusOf } from '../approvals/state'
+import { addFollowUp } from '../followUps/actions'
+import { billVoidScene, summaryOf } from './approvals'
+import { logBill, removeBill } from './bills'
+import { refuseVoiding } from './flows'
+import { awaitsContract, billToChange, findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
+import type { Bill } from './model'
+import { payerOf, stateOf, validFlows } from './state'
+import { partyOf, toBill } from './views'
+
+const MOST_LABELS = 10
+const NOBODY_TO_URGE = 506
+
+export const isUrgeable = (store: Store, bill: Bill): boolean =>
+  canBeUrged(partyOf[bill.source]) &&
+  !bill.isLocked &&
+  !bill.paymentId &&
+  stateOf(store, bill).outstanding > 0 &&
+  !!payerOf(store, bill).payerPhone &&
+  auditStatusOf(store, bill.id) !== AuditStatus.running &&
+  !isRefusedEntry(store, bill) &&
+  !awaitsContract(store, bill)
+
+function billToVoid(context: Context, id: string): Bill {
+  const bill = billToChange(context, id, 'mk_finance_bill_zf', { evenIfRefused: true })
+  if (bill.closed) fail('当前账单状态不可作废')
+  for (const flow of validFlows(context.store, bill)) refuseVoiding(context.store, flow)
+  return bill
+}
+
+function recover({ id }: { id: string }, context: Context): void {
+  const { store, me } = context
+  const isVoid = findBill(context, id).closed === 'void'
+  const bill = billToChange(context, id, isVoid ? 'mk_finance_bill_fy' : 'mk_finance_bill_zdfy', {
+    evenIfRefused: true,
+  })
+  if (!bill.closed) fail('账单无需复原')
+  const source = [store.tenantContracts, store.ownerContracts, store.checkIns, store.reservations]
+    .map(table => table.get(bill.sourceId))
+    .find(Boolean)
+  if (isVoid && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
+  Object.assign(bill, { closed: undefined, closeReason: undefined })
+  logBill(store, bill, me.employee.empId, '账单复原')
+}
+
+export const operationHandlers = [
+  answer(api.checkBillVoid, ({ id }, context) => void billToVoid(context, id)),
+
+  answer(api.voidBill, ({ id, invalidReason }, context) => {
+    const { store, me } = context
+    const bill = billToVoid(context, id)
+    const reason = requireReason(invalidReason, '请输入作废原因')
+    const lines = [...summaryOf(store, bill, stateOf(store, bill).total), `作废原因：${reason}`]
+    // What was never approved needs no approval to go.
+    if (!isRefusedEntry(store, bill))
+      return submitForApproval(store, billVoidScene, { by: me.employee, bizId: id, lines, data: { reason } })
+    billVoidScene.passed!(store, { bizId: id, submitterId: me.employee.empId, data: { reason } })
+    return { auditFlag: 0 as const }
+  }),
+
+  answer(api.markBadDebt, ({ id, badDebtReason }, context) => {
+    const { store, me } = context
+    const bill = billToChange(context, id, 'mk_finance_bill_bjhz')
+    if (stateOf(store, bill).status !== BillStatus.unsettled) fail('只有未结算的账单可以标记坏账')
+    Object.assign(bill, { closed: 'badDebt', closeReason: requireReason(badDebtReason, '请输入坏账原因') })
+    logBill(store, bill, me.employee.empId, '标记坏账', `坏账原因：${bill.closeReason}`)
+  }),
+
+  answer(api.recoverBill, recover),
+
+  answer(api.deleteBill, ({ id }, context) => {
+    const bill = billToChange(context, id, 'mk_finance_bill_sc', { evenIfRefused: true })
+    if (bill.closed !== 'void') fail('只有已作废的账单可以删除')
+    logBill(context.store, bill, context.me.employee.empId, '删除账单')
+    removeBill(context.store, bill)
+  }),
+
+  answer(api.lockBills, ({ billIdList, lockType, lockReason }, context) => {
+    const { store, me } = context
+    requireRight(context, lockType ? 'mk_finance_bill_lock' : 'mk_finance_bill_unlock')
+    const reason = lockType ? requireReason(lockReason, '请输入锁定原因!') : ''
+    for (const bill of billIdList.map(id => findBill(context, id))) {
+      if (bill.isLocked === !!lockType) fail(lockType ? '账单已锁定' : '账单未锁定')
+      bill.isLocked = !!lockType
+      const { empId } = me.employee
+      const extras = { type: NoteType.lock, lockType, lockReason: reason }
+      addFollowUp(store, {
+        tenantId: bill.tenantId,
+        family: 'bill',
+        bizId: bill.id,
+        empId,
+        extras: { billNote: extras },
+      })
+      logBill(store, bill, empId, lockType ? '锁定账单' : '解锁账单', reason && `锁定原因：${reason}`)
+    }
+  }),
+
+  answer(api.urgeBills, ({ billIdList, sendMsgType: channels }, context) => {
+    const { store, me } = context
+    requireRight(context, 'mk_finance_bill_cszd')
+    if (!channels?.length) fail('请选择通知类型！')
+    const bills = [...new Set(billIdList)].map(id => findBill(context, id)).filter(bill => isUrgeable(store, bill))
+    if (!bills.length) fail('所选数据均不符合催收条件！', NOBODY_TO_URGE)
+    for (const bill of bills) {
+      bill.urges = [...(bill.urges ?? []), { time: store.now(), empId: me.employee.empId, channels }]
+      const { payerName, payerPhone } = payerOf(store, bill)
+      const owed = formatYuan(stateOf(store, bill).outstanding)
+      const text = `【${me.enterprise.name}】${payerName}您好，您的账单“${bill.name}”待缴${owed}，应缴日${formatDay(bill.due)}，请及时缴纳。`
+      if (channels.includes('sms')) store.send({ to: payerPhone, text })
+    }
+  }),
+
+  answer(api.editBillPeriod, ({ idList, beginTime, endTime, syncSameDetailPeriod }, context) => {
+    const { store, me } = context
+    const period = requirePeriod(beginTime, endTime)
+    for (const bill of idList.map(id => billToChange(context, id, 'mk_finance_bill_bjzd'))) {
+      const refusal = periodRefusal(toBill(context, { bill, state: stateOf(store, bill) }))
+      if (refusal) fail(refusal)
+      for (const line of bill.lines) {
+        const { begin = bill.begin, end = bill.end } = line
+        const follows = syncSameDetailPeriod && begin === bill.begin && end === bill.end
+        Object.assign(line, follows ? period : { begin, end })
+      }
+      const change = `${formatPeriod(bill.begin, bill.end)} 改为 ${formatPeriod(period.begin, period.end)}`
+      Object.assign(bill, period)
+      logBill(store, bill, me.employee.empId, '修改账单周期', change)
+    }
+  }),
+
+  answer(api.billLabelList, (_query, { store, me }) => {
+    const used = store.bills.all().flatMap(bill => (bill.tenantId === me.enterprise.tenantId && bill.labels) || [])
+    return [...new Set(used)].map(name => ({ id: name, name }))
+  }),
+
+  answer(api.saveBillLabels, ({ billId, labelList }, context) => {
+    requireRight(context, 'mk_finance_bill_bjzd')
+    const bill = findBill(context, billId)
+    if (bill.isLocked) fail('账单已锁定，请先解锁')
+    const labels = [...new Set(labelList.map(label => label.trim()).filter(Boolean))]
+    if (labels.length > MOST_LABELS) fail('最多打10个标签哦')
+    bill.labels = labels
+  }),
+]

@@ -1,0 +1,148 @@
+import {
+  getSelectHouseData,
+  listSelectHouse,
+  listSelectOwners,
+  listSelectTenants,
+  type PartySelectQuery,
+  type SelectRow,
+} from '@/areas/bills/api/pickers'
+import { RoomStatus, SearchPurpose } from '@/areas/houses/codes'
+import { answer, type Context } from '../../context'
+import { page } from '../../queries'
+import { departmentsBelow } from '../accounts/departments'
+import { checkInStatus } from '../checkIns/actions'
+import { mentions } from '../houses/keywords'
+import type { Room } from '../houses/model'
+import { lockOf } from '../houses/roomLock'
+import { anyRoom, isHome, isLettable, isPublicPlace, visibleTo } from '../houses/rooms'
+import { isBooked, isOccupied, statusOf } from '../houses/state'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { phoneFor, type PhoneOf } from '../people/phones'
+import { allOf, withinAmounts, withinDays } from './filters'
+
+/** A contract or a stay. */
+interface Party {
+  id: string
+  tenantId: string
+  customerId: string
+  roomId: string | undefined
+  begin: number
+  end?: number
+  createTime: number
+  signEmpId: string
+  status: number
+  ended?: { how: string }
+}
+
+function listParties({ store, me }: Context, query: PartySelectQuery, whose: PhoneOf, parties: Party[]) {
+  const isVisible = visibleTo(store, me)
+  const keyword = query.fuzzyKeyword?.trim()
+  const departments = query.signDeptId && departmentsBelow(store, query.signDeptId)
+  const deptOf = (empId: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  const roomOf = (party: Party) => anyRoom(store, party.roomId)
+  const textOf = (party: Party) => {
+    const { name, phone, managerName, managerPhone } = customerOf(store, party)
+    return [
+      name,
+      phone,
+      managerName,
+      managerPhone,
+      roomOf(party)?.number,
+      placeOf(store, party.roomId).fullAddress,
+    ].join(' ')
+  }
+  const found = parties.filter(
+    allOf<Party>(
+      party => party.tenantId === me.enterprise.tenantId && (!roomOf(party) || isVisible(roomOf(party)!)),
+      query.status && (party => party.status === Number(query.status)),
+      query.signEmpId && (party => party.signEmpId === query.signEmpId),
+      departments && (party => departments.includes(deptOf(party.signEmpId))),
+      withinDays(query.beginTime, '', party => party.begin),
+      withinDays('', query.endTime, party => party.end),
+      withinDays(query.signTimeStart, query.signTimeEnd, party => party.createTime),
+      keyword && (party => textOf(party).includes(keyword)),
+    ),
+  )
+  const { records, ...totals } = page(
+    found.sort((one, other) => Number(!!one.ended) - Number(!!other.ended) || other.createTime - one.createTime),
+    query,
+  )
+  const toRow = (party: Party): SelectRow => {
+    const { type, name, phone, managerName, managerPhone } = customerOf(store, party)
+    return {
+      ...placeOf(store, party.roomId),
+      id: party.id,
+      houseAlias: roomOf(party)?.home.alias,
+      customerType: type,
+      name,
+      phone: phoneFor(me, whose, phone),
+      managerName,
+      managerPhone: phoneFor(me, whose, managerPhone),
+      beginTime: party.begin,
+      endTime: party.end,
+      status: party.status,
+      statusName: party.ended?.how === 'void' ? '已作废' : undefined,
+    }
+  }
+  return { ...totals, records: records.map(toRow) }
+}
+
+export const pickerHandlers = [
+  answer(listSelectHouse, (query, { store, me }) => {
+    const keyword = query.fuzzyKeyword?.trim()
+    const departments = query.deptId && departmentsBelow(store, query.deptId)
+    const standing = (room: Room) => (isOccupied(statusOf(store, room)) ? RoomStatus.let : statusOf(store, room))
+    const rooms = store.houses.rooms.by('tenant', me.enterprise.tenantId).filter(
+      allOf<Room>(
+        visibleTo(store, me),
+        query.mainRoom ? isHome : room => isLettable(room) || (!!query.isIncludePubArea && isPublicPlace(room.home)),
+        query.houseType && (room => room.home.houseType === Number(query.houseType)),
+        departments && (room => departments.includes(room.home.deptId)),
+        query.maintainerId && (room => room.home.maintainerId === query.maintainerId),
+        withinAmounts(query.actualPriceBegin || '', query.actualPriceEnd || '', room => room.price),
+        query.status && (room => isLettable(room) && standing(room) === Number(query.status)),
+        query.isHasBook && (room => isBooked(store, room)),
+        query.isLocked && (room => !!lockOf(store, room)),
+        keyword && (room => mentions(store, room, keyword, 0)),
+      ),
+    )
+    const { records, ...totals } = page(rooms, query)
+    const toRow = (room: Room) => ({
+      ...placeOf(store, room.id),
+      id: room.id,
+      houseAlias: room.home.alias,
+      actualPrice: room.price,
+    })
+    return { ...totals, records: records.map(toRow) }
+  }),
+
+  answer(getSelectHouseData, ({ houseIdList }, { store, me }) => ({
+    houseIdList: houseIdList.filter(id => store.houses.rooms.get(id)?.home.tenantId === me.enterprise.tenantId),
+  })),
+
+  answer(listSelectTenants, (query, context) => {
+    const { checkIns, tenantContracts } = context.store
+    const stays = checkIns.all().map(stay => ({ ...stay, status: checkInStatus(stay) }))
+    if (Number(query.useBiz) === SearchPurpose.bill) return listParties(context, query, 'checkIn', stays)
+    const tenants = [
+      ...tenantContracts.all().map(contract => ({ ...contract, roomId: contract.roomIds[0] })),
+      ...stays.filter(stay => !stay.contractId),
+    ]
+    return listParties(
+      context,
+      query,
+      'tenant',
+      tenants.map(tenant => ({ ...tenant, status: tenant.ended ? 2 : 1 })),
+    )
+  }),
+
+  answer(listSelectOwners, (query, context) => {
+    const owners = context.store.ownerContracts.all().map(contract => ({
+      ...contract,
+      roomId: contract.homeId,
+      status: contract.ended ? 3 : contract.isSigned ? 2 : 1,
+    }))
+    return listParties(context, query, 'owner', owners)
+  }),
+]

@@ -1,0 +1,199 @@
+// Splitting a bill, and making one of several.
+import { AuditStatus } from '@/areas/approvals/codes'
+import {
+  billSplitPreview,
+  combineBills,
+  getSplitScope,
+  listCombinableBills,
+  splitBill,
+  type Period,
+  type SplitPart,
+  type SplitScope,
+} from '@/areas/bills/api/regrouping'
+import { BillKind, BillStatus, SplitType } from '@/areas/bills/codes'
+import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
+import { daysOf, linesOfPart, MOST_PARTS, splitPeriod } from '@/areas/bills/rules/split'
+import { requireAmount, requireRight } from '../../checks'
+import { addDays } from '../../clock'
+import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
+import { auditStatusOf } from '../approvals/state'
+import { addBill, logBill, removeBill } from './bills'
+import { nameAfter } from './entering'
+import { billToChange, findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
+import type { Bill, BillLine } from './model'
+import { stateOf, validFlows } from './state'
+import { isRentLine } from './totals'
+import { kindOf, toBill } from './views'
+
+const typeOf = (line: BillLine) => (isRentLine(line) ? SplitType.rent : SplitType.otherFees)
+const openLines = (store: Store, bill: Bill) => stateOf(store, bill).lines.filter(({ open }) => open > 0)
+
+function billToSplit(context: Context, id: string): Bill {
+  const bill = billToChange(context, id, 'mk_finance_bill_cfzd')
+  const isOpen = stateOf(context.store, bill).status === BillStatus.unsettled
+  return isOpen && kindOf(bill) === BillKind.usual ? bill : fail('该账单不可拆分')
+}
+
+function scopeOf(store: Store, bill: Bill): SplitScope {
+  const lines = openLines(store, bill).map(({ line }) => line)
+  const rents = lines.filter(isRentLine)
+  return {
+    billName: bill.name,
+    splitTypeList: [...new Set(lines.map(typeOf))].sort(),
+    beginTime: bill.begin,
+    endTime: bill.end,
+    rentalBeginTime: rents.length ? Math.min(...rents.map(line => line.begin ?? bill.begin)) : bill.begin,
+    rentalEndTime: rents.length ? Math.max(...rents.map(line => line.end ?? bill.end)) : bill.end,
+  }
+}
+
+/** The periods that the user has fixed, and the days that are left in even parts. */
+function layOut(whole: Period, count: number, fixed: Period[]): Period[] {
+  const periods = fixed.slice(0, count).map(({ beginTime, endTime }) => {
+    const { begin, end } = requirePeriod(beginTime, endTime)
+    return { beginTime: begin, endTime: end }
+  })
+  // A part that begins later or earlier takes the end of the one before it along.
+  periods.forEach((period, index) => index && (periods[index - 1]!.endTime = addDays(period.beginTime, -1)))
+  if (
+    periods.some(period => period.beginTime < whole.beginTime || period.endTime > whole.endTime || daysOf(period) < 1)
+  )
+    fail('拆分周期须在账单周期内，且不能重叠')
+  let beginTime = periods.length ? addDays(periods.at(-1)!.endTime, 1) : whole.beginTime
+  for (let left = count - periods.length; left > 0; left--) {
+    const days = Math.floor(daysOf({ beginTime, endTime: whole.endTime }) / left)
+    if (days < 1) fail(`账单周期不足以拆分${count}次`)
+    periods.push({ beginTime, endTime: addDays(beginTime, days - 1) })
+    beginTime = addDays(beginTime, days)
+  }
+  return periods
+}
+
+const requireCount = (count: number) => (count >= 2 && count <= MOST_PARTS ? count : fail('拆分次数须在2至12次之间'))
+
+/** The bill stays as the first part, with all that was booked on it. */
+function split(context: Context, bill: Bill, parts: SplitPart[]): void {
+  const { store, me } = context
+  const open = openLines(store, bill)
+  const shareOf = (part: SplitPart, { id }: BillLine) =>
+    sumOf(linesOfPart(part), ({ feeId, amount }) => (feeId === id ? requireAmount(amount, '拆分金额', { min: 0 }) : 0))
+  if (open.some(({ line, open: money }) => sumOf(parts, part => shareOf(part, line)) !== money))
+    fail('各期金额之和须等于拆分前的金额')
+  if (parts.some(part => open.every(({ line }) => !shareOf(part, line))))
+    fail('此条账单的费用项金额至少保证一条不能为0')
+
+  const [first, ...later] = parts.map(part => ({ part, period: requirePeriod(part.beginTime, part.endTime) }))
+  const { name, number } = bill
+  const { id: _id, events: _events, urges: _urges, remindAt: _remindAt, ...about } = structuredClone(bill)
+  later.forEach(({ part, period }, index) => {
+    const lines = open
+      .map(({ line }) => ({ ...line, ...period, money: shareOf(part, line), exempt: 0, coupon: 0 }))
+      .filter(line => line.money)
+    const made = addBill(store, {
+      ...about,
+      ...period,
+      name: `${name}(${index + 2}/${parts.length})`,
+      due: Math.max(period.begin, bill.due),
+      empId: me.employee.empId,
+      lines,
+    })
+    logBill(store, made, me.employee.empId, '账单拆分', `由账单${number}拆分而来`)
+  })
+  for (const { line, open: money } of open) {
+    const given = money - shareOf(first!.part, line)
+    Object.assign(
+      line,
+      given
+        ? { ...first!.period, money: line.money - given }
+        : { begin: line.begin ?? bill.begin, end: line.end ?? bill.end },
+    )
+  }
+  Object.assign(bill, first!.period, {
+    name: `${name}(1/${parts.length})`,
+    lines: bill.lines.filter(line => line.money),
+  })
+  logBill(store, bill, me.employee.empId, '账单拆分', `拆分为${parts.length}笔`)
+}
+
+const canCombine = (store: Store, bill: Bill) =>
+  !bill.closed &&
+  !bill.isLocked &&
+  !bill.paymentId &&
+  !validFlows(store, bill).length &&
+  auditStatusOf(store, bill.id) !== AuditStatus.running &&
+  !isRefusedEntry(store, bill)
+
+export const regroupingHandlers = [
+  answer(getSplitScope, ({ id }, context) => scopeOf(context.store, billToSplit(context, id))),
+
+  answer(billSplitPreview, ({ billId, splitNumber, splitTypeList, splitDataList = [] }, context) => {
+    const { store } = context
+    const bill = billToSplit(context, billId)
+    const periods = layOut(splitPeriod(scopeOf(store, bill), splitTypeList), requireCount(splitNumber), splitDataList)
+    const open = openLines(store, bill)
+    // What isn't divided stays whole in the first part.
+    const sharesOf = (line: BillLine, money: number) =>
+      splitTypeList.includes(typeOf(line)) ? shareOut(money, periods.map(daysOf)) : [money]
+    const listOf = (type: SplitType, index: number) =>
+      open.flatMap(({ line, open: money }) => {
+        const amount = typeOf(line) === type ? sharesOf(line, money)[index] : undefined
+        return amount === undefined
+          ? []
+          : [{ feeId: line.id, feeSubjectName: line.subjectName, feeDirection: line.direction, amount }]
+      })
+    return {
+      originUpdateTime: bill.updateTime,
+      originFeeList: open.map(({ line, open: amount }) => ({ feeId: line.id, amount })),
+      splitDataList: periods.map((period, index) => ({
+        ...period,
+        totalDays: daysOf(period),
+        rentalFeeList: listOf(SplitType.rent, index),
+        otherFeeList: listOf(SplitType.otherFees, index),
+      })),
+    }
+  }),
+
+  answer(splitBill, ({ billId, originUpdateTime, splitDataList }, context) => {
+    const bill = billToSplit(context, billId)
+    refuseStale(bill, originUpdateTime ?? 0)
+    requireCount(splitDataList.length)
+    split(context, bill, splitDataList)
+  }),
+
+  answer(listCombinableBills, ({ id }, context) => {
+    const { store } = context
+    requireRight(context, 'mk_finance_bill_zdhb')
+    return store.bills
+      .by('source', findBill(context, id).sourceId)
+      .map(bill => ({ bill, state: stateOf(store, bill) }))
+      .filter(({ state }) => state.status === BillStatus.unsettled)
+      .sort((one, other) => one.bill.due - other.bill.due)
+      .map(row => ({ ...toBill(context, row), comment: row.bill.comment, disabled: !canCombine(store, row.bill) }))
+  }),
+
+  answer(combineBills, ({ idList, predictTime, comment }, context) => {
+    const { store, me } = context
+    const bills = [...new Set(idList)].map(id => billToChange(context, id, 'mk_finance_bill_zdhb'))
+    const [kept, ...others] = bills
+    if (!kept || !others.length) return fail('请至少选择两个账单')
+    if (!kept.sourceId || others.some(bill => bill.sourceId !== kept.sourceId)) fail('只能合并同一合同的账单')
+    if (!bills.every(bill => canCombine(store, bill))) fail('已有收付款记录或已作废的账单不可合并')
+    const lines = bills.flatMap(({ lines, begin, end }) => lines.map(line => ({ begin, end, ...line })))
+    Object.assign(kept, {
+      name: `${nameAfter(lines)}(合并)`,
+      lines: lines.sort((one, other) => one.begin - other.begin),
+      begin: Math.min(...bills.map(bill => bill.begin)),
+      end: Math.max(...bills.map(bill => bill.end)),
+      due: requireDay(predictTime, '应收日期'),
+      comment,
+      fileIds: bills.flatMap(bill => bill.fileIds ?? []),
+    })
+    for (const bill of others) {
+      bill.closed = 'void'
+      logBill(store, bill, me.employee.empId, '账单合并', `已并入账单${kept.number}`)
+      removeBill(store, bill)
+    }
+    logBill(store, kept, me.employee.empId, '账单合并', `并入账单${others.map(bill => bill.number).join('、')}`)
+  }),
+]

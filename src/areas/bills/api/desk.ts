@@ -1,0 +1,106 @@
+// The company's bills and their fee lines
+import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { BillEntry, BillFee, BillFeeStat } from './bills'
+
+type Optional<Value> = Value | '' | null
+
+/** What is left out, null or empty doesn't narrow. */
+export interface DeskCriteria {
+  /** `BillTab` */
+  type?: number
+  fuzzyKeyword?: string
+  fuzzyQueryType?: number | string
+  billStatus?: Optional<number>
+  /** `BillSubStatus` and `DueSet`; all of them have to hold. */
+  exBillStatusList?: number[]
+  sceneStatus?: Optional<number>
+  selectBizTypeList?: number[]
+  /** 1: only bills that still have to be tied to their house or contract. */
+  freeBill?: number
+  /** 2: deposits. */
+  feeBizType?: Optional<number>
+  feeSubjectIdList?: string[]
+  isLock?: Optional<number>
+  deptId?: string
+  maintainerId?: string
+  predictTimeBegin?: string
+  predictTimeEnd?: string
+  practicalTimeBegin?: string
+  practicalTimeEnd?: string
+  createTimeBegin?: string
+  createTimeEnd?: string
+  overdueDayMin?: Optional<number>
+  overdueDayMax?: Optional<number>
+  notOccurredMoneyRangeStart?: Optional<Fen>
+  notOccurredMoneyRangeEnd?: Optional<Fen>
+  sort?: string
+  order?: string
+
+  // Of fee lines
+  isOccur?: 0 | 1
+  feeDirection?: 1 | 2
+  isBadDebt?: 1
+  isAll?: 1
+  isOverdue?: 0 | 1
+}
+
+export type DeskQuery = DeskCriteria & PageQuery & { id?: string }
+
+export interface DeskStat extends BillFeeStat {
+  incomeAmountTotal: Fen
+  expendAmountTotal: Fen
+  amountDiffTotal: Fen
+}
+
+/** A fee line with what a list tells of its bill. */
+export interface FeeLineEntry extends BillFee, Pick<BillEntry, 'billName' | 'billStatus' | 'bizType' | 'bizId'> {
+  billId: string
+  /** "待收款", "已付款" … */
+  feeStatus: string
+  payerName: string
+  fullAddress: string
+  predictTime: number
+  overdueDays: number
+}
+
+export interface FeeLineRecord extends FeeLineEntry, Pick<BillEntry, 'houseType' | 'jumpHouseId'> {
+  billDetailMainId: string
+  constituteType: number
+  modelType?: number
+  /** What each flow has settled of it. */
+  feeInfoList: {
+    id: string
+    feeDirection: 1 | 2
+    occurredMoney: Fen
+    practicalTime: number
+    paymentMethodName: string
+  }[]
+}
+
+/** One house's share in a line of a statement. Its amounts carry their sign. */
+export interface StatementLine extends BillFee {
+  isOccur: 0 | 1
+  fullAddress: string
+}
+
+export const billList = post<DeskQuery, Page<BillEntry>>('/app2b/bill/page_list')
+export const billBizStatNew = post<DeskCriteria, DeskStat>('/app2b/bill/biz_stat_new')
+/** All bills of the query whose payers can be urged. */
+export const listUrgeableBills = post<DeskCriteria, { billAllIncomeIdList: string[] }>('/app2b/bill/list_urgeable')
+export const billDetailList = post<DeskQuery, Page<FeeLineEntry>>('/app2b/bill_detail/list')
+export const billDetailBizStat = post<DeskCriteria, DeskStat>('/app2b/bill_detail/biz_stat')
+export const getFeeLine = post<ById, FeeLineRecord>('/app2b/bill_detail/view')
+export const listStatementLines = post<
+  PageQuery & { bizId: string; billDetailId: string; fuzzyKeyword?: string },
+  Page<StatementLine>
+>('/app2b/bill_detail/list_statement')
+
+export interface RoomSummary {
+  roomQuantity: number
+  price: Fen
+  deposit: Fen
+}
+
+/** Of a tenant's contract. */
+export const getHouseNum = post<ById, RoomSummary>('/app2b/bill/get_house_num')

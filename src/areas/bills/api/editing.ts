@@ -1,0 +1,117 @@
+import type { FileRecord } from '@/core/api/files'
+import type { DateValue } from '@/core/date'
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { BillParty } from '../codes'
+import type { BillFee, Payer } from './bills'
+
+export interface SentLine {
+  /** Empty for a new one. */
+  id?: string
+  feeSubjectId: string
+  feeDirection: 1 | 2
+  originalMoney: Fen
+  beginTime?: DateValue
+  endTime?: DateValue
+  comment?: string
+  /** 1: it is settled as the bill is added. */
+  isOccur?: number
+}
+
+/** Period, due day and remark of a new bill, or the bill that its lines join instead. */
+export interface BillTerms {
+  beginTime: string
+  endTime: string
+  predictTime: string
+  comment: string
+  ascriptionBillId: string
+}
+
+export interface BillAddForm extends BillTerms, Partial<Payer> {
+  bizType: BillParty
+  bizId: string
+  /** Of a batch: houses, tenants or owners' contracts. */
+  bizIdList: string[]
+  houseId: string
+  fullAddress: string
+  deptId: string
+  maintainerId: string
+  fileIdList: string[]
+  feeInfoList: SentLine[]
+  payInfo?: { paymentMethod?: string; practicalTime?: string; paymentNote?: string; voucherIdList: string[] }
+  /** 1: the company advances it, and the tenant or owner of `replaceInfo` is billed the same. */
+  replacePayment: 0 | 1
+  replaceInfo?: BillTerms & { bizType: BillParty; bizId: string }
+}
+
+export interface BatchResult {
+  /** 1 under way, 2 done. */
+  result: 1 | 2
+  successCount: number
+  errorCount: number
+  errorList: { name: string; reason: string }[]
+}
+
+export interface HouseContract {
+  bizId: string
+  houseId: string
+  housePid: string
+  deptId: string
+  deptName: string
+  name: string
+  phone: string
+  beginTime: number
+  endTime: number
+  /** 1 running, 2 quit, 3 void, 5 not approved. */
+  status: number
+}
+
+export const addBillRequest = change<BillAddForm, { id: string; auditFlag: 0 | 1 }>('/app2b/bill/add')
+export const batchAddBills = change<BillAddForm, ById>('/app2b/bill/batch_add')
+export const getBatchAddResult = post<ById, BatchResult>('/app2b/bill/batch_add_result', { fresh: true })
+export const listHouseContracts = post<{ houseId: string; bizType: BillParty }, HouseContract[]>(
+  '/app2b/bill/list_house_contracts',
+)
+/** The fee subjects that a bill with tax may have. */
+export const getTaxSubjectIds = post<void, string[]>('/app2b/fee_subject_tax/get_config_id_list')
+
+export interface BillForEdit extends Payer {
+  id: string
+  billNumber: string
+  billName: string
+  bizType: number
+  bizId: string
+  fullAddress: string
+  beginTime: number
+  endTime: number
+  predictTime: number
+  updateTime: number
+  comment?: string
+  deptId: string
+  deptName: string
+  maintainerId: string
+  maintainerName: string
+  billAnnexList: FileRecord[]
+  feeInfoList: BillFee[]
+}
+
+export interface BillEdit extends Payer {
+  id: string
+  originUpdateTime?: number
+  predictTime: string
+  comment: string
+  deptId: string
+  maintainerId: string
+  feeInfoList: SentLine[]
+  deletedFeeIdList: string[]
+  billAnnexIdList: string[]
+  rmBillAnnexIdList: string[]
+}
+
+export const getBillForEdit = post<ById, BillForEdit>('/app2b/bill/edit_view', { fresh: true })
+/** The term of the contract behind a tenant's or an owner's bill. */
+export const getBillBizTerm = post<
+  { bizId: string; bizType: number },
+  { beginTime: number; endTime: number } | undefined
+>('/app2b/bill/biz_term')
+export const saveBillEdit = change<BillEdit, { auditFlag: 0 | 1 }>('/app2b/bill/edit')

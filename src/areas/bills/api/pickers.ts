@@ -1,0 +1,63 @@
+// The lists that several houses, tenants or owners are chosen from
+import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+
+/** A house, or a person with their contract or stay. */
+export interface SelectRow {
+  id: string
+  houseId: string
+  housePid: string
+  houseAlias?: string
+  fullAddress: string
+  actualPrice?: Fen
+  customerType?: number
+  name?: string
+  phone?: string
+  managerName?: string
+  managerPhone?: string
+  beginTime?: number
+  endTime?: number
+  status?: number
+  /** Why it can't be chosen. */
+  statusName?: string
+}
+
+type Optional<Value> = Value | '' | null
+
+interface SelectQuery extends PageQuery {
+  fuzzyKeyword?: string
+  status?: Optional<number>
+}
+
+export interface HouseSelectQuery extends SelectQuery {
+  isHasBook?: number
+  isLocked?: number
+  houseType?: Optional<number>
+  actualPriceBegin?: Optional<Fen>
+  actualPriceEnd?: Optional<Fen>
+  /** 1: whole houses in place of their rooms. */
+  mainRoom?: Optional<number>
+  isIncludePubArea?: number
+  isUnDeviceReport?: number
+  deptId?: string
+  maintainerId?: string
+}
+
+export interface PartySelectQuery extends SelectQuery {
+  beginTime?: string
+  endTime?: string
+  signTimeStart?: string
+  signTimeEnd?: string
+  signEmpId?: string
+  signDeptId?: string
+  /** 4: check-ins, in place of tenants. */
+  useBiz?: number
+}
+
+export const listSelectHouse = post<HouseSelectQuery, Page<SelectRow>>('/app2b/house_pub/list_select_house')
+/** Those of the chosen houses that still exist. */
+export const getSelectHouseData = post<{ houseIdList: string[] }, { houseIdList: string[] }>(
+  '/app2b/house_pub/get_select_house_data',
+)
+export const listSelectTenants = post<PartySelectQuery, Page<SelectRow>>('/app2b/house_check_in/list_select')
+export const listSelectOwners = post<PartySelectQuery, Page<SelectRow>>('/app2b/owner_contract/list_select_contract')

@@ -1,0 +1,36 @@
+import { post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ReceiptStatus } from '../codes'
+
+export interface BillReceipt {
+  id: string
+  feeSubjectName: string
+  /** Set where it was issued before the money came. */
+  isPreIssueName?: string
+  status: ReceiptStatus
+  statusName?: string
+  /** 1 paper, 2 electronic. */
+  receiptType: number
+  auditStatus: number
+  applyTime?: number
+  totalMoney: Fen
+}
+
+export interface ReceiptLine {
+  billDetailId: string
+  feeSubjectName: string
+  originalMoney: Fen
+  occurredMoney: Fen
+  issuedAmount: Fen
+  appliedAmount: Fen
+  availableAmount: Fen
+  beginTime: number
+  endTime: number
+}
+
+type LinesOf = { billDetailList: ReceiptLine[] }
+
+export const listBillReceipts = post<ById, BillReceipt[]>('/app2b/receipt/list_by_bill')
+export const listReceiptLines = post<{ idList: string[] }, LinesOf>('/app2b/receipt/list_lines')
+/** The lines that flows have settled. */
+export const listReceiptLinesForFlag = post<{ idList: string[] }, LinesOf>('/app2b/receipt/list_flow_lines')

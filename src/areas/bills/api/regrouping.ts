@@ -1,0 +1,59 @@
+// One bill into several, and several into one
+import type { DateValue } from '@/core/date'
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { SplitType } from '../codes'
+import type { BillEntry } from './bills'
+
+export interface Period {
+  beginTime: number
+  endTime: number
+}
+
+/** What can be split of a bill, and over which days. */
+export interface SplitScope extends Period {
+  billName: string
+  splitTypeList: SplitType[]
+  rentalBeginTime: number
+  rentalEndTime: number
+}
+
+export interface SplitLine {
+  feeId: string
+  feeSubjectName: string
+  feeDirection: 1 | 2
+  amount: Fen
+}
+
+export interface SplitPart extends Period {
+  totalDays: number
+  rentalFeeList: SplitLine[]
+  otherFeeList: SplitLine[]
+}
+
+export interface SplitPreview {
+  splitDataList: SplitPart[]
+  originUpdateTime: number
+  /** What is open of each line. Whatever was settled stays with the first part. */
+  originFeeList: { feeId: string; amount: Fen }[]
+}
+
+export const getSplitScope = post<ById, SplitScope>('/app2b/bill/split_scope')
+/** `splitDataList` fixes the periods of the first parts; the rest is laid out evenly. */
+export const billSplitPreview = post<
+  { billId: string; splitNumber: number; splitTypeList: SplitType[]; splitDataList?: Period[] },
+  SplitPreview
+>('/app2b/bill/split_preview', { fresh: true })
+export const splitBill = change<{ billId: string; originUpdateTime: number; splitDataList: SplitPart[] }>(
+  '/app2b/bill/split',
+)
+
+export interface CombinableBill extends BillEntry {
+  comment?: string
+  disabled: boolean
+}
+
+/** The open bills of the same contract, the asking one among them. */
+export const listCombinableBills = post<ById, CombinableBill[]>('/app2b/bill/list_for_combine')
+/** The first bill takes the lines of the others. */
+export const combineBills = change<{ idList: string[]; predictTime: DateValue; comment: string }>('/app2b/bill/combine')

@@ -1,0 +1,223 @@
+// The company's bill list. Tabs, quick filters and the status panel all change one choice, and one query follows from it.
+import type { Presets } from '@/components/filter/choice'
+import { beforeDays, beforeMonths, getEndDayOfMonth, getNowDay, getStartDayOfMonth } from '@/core/date'
+import type { DeskCriteria } from '../api/desk'
+import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection } from '../codes'
+import type { BillListPresets } from '../screens'
+
+const { unsettled, settled, badDebt } = BillStatus
+const { receive, pay } = FeeDirection
+
+/** What each state asks of bills, and of fee lines. */
+const states = {
+  all: [{}, { isAll: 1 }],
+  unsettled: [{ billStatus: unsettled }, { isOccur: 0 }],
+  toReceive: [
+    { billStatus: unsettled, exBillStatusList: [BillSubStatus.toReceive] },
+    { isOccur: 0, feeDirection: receive },
+  ],
+  toPay: [
+    { billStatus: unsettled, exBillStatusList: [BillSubStatus.toPay] },
+    { isOccur: 0, feeDirection: pay },
+  ],
+  toBalance: [{ billStatus: unsettled, exBillStatusList: [BillSubStatus.toBalance] }, { isOccur: 0 }],
+  paying: [
+    { billStatus: unsettled, sceneStatus: BillScene.underWay },
+    { isOccur: 0, feeDirection: pay },
+  ],
+  settled: [{ billStatus: settled }, { isOccur: 1 }],
+  received: [
+    { billStatus: settled, exBillStatusList: [BillSubStatus.received] },
+    { isOccur: 1, feeDirection: receive },
+  ],
+  paid: [
+    { billStatus: settled, exBillStatusList: [BillSubStatus.paid] },
+    { isOccur: 1, feeDirection: pay },
+  ],
+  void: [{ billStatus: BillStatus.void }, { isAll: 1 }],
+  badDebt: [{ billStatus: badDebt }, { isBadDebt: 1 }],
+} satisfies Record<string, [bills: DeskCriteria, lines: DeskCriteria]>
+
+export type DeskState = keyof typeof states
+
+export const stateNames: Record<DeskState, string> = {
+  all: '全部',
+  unsettled: '待收/付',
+  toReceive: '待收',
+  toPay: '待付',
+  toBalance: '待平账',
+  paying: '付款中',
+  settled: '已结算',
+  received: '已收',
+  paid: '已付',
+  void: '已作废',
+  badDebt: '坏账',
+}
+
+/** The first quick filter of a tab is what it opens with. */
+export const deskTabs: { id: BillTab; name: string; quick: DeskState[]; options: DeskState[] }[] = [
+  {
+    id: BillTab.all,
+    name: '全部账单',
+    quick: ['toReceive', 'toPay', 'received', 'paid', 'all'],
+    options: ['all', 'toReceive', 'toPay', 'toBalance', 'paying', 'settled', 'void', 'badDebt'],
+  },
+  {
+    id: BillTab.receivable,
+    name: '应收账单',
+    quick: ['toReceive', 'received', 'all'],
+    options: ['all', 'toReceive', 'received', 'void', 'badDebt'],
+  },
+  {
+    id: BillTab.payable,
+    name: '应付账单',
+    quick: ['toPay', 'paying', 'paid', 'all'],
+    options: ['all', 'toPay', 'paying', 'paid', 'void', 'badDebt'],
+  },
+  {
+    id: BillTab.balancing,
+    name: '平账账单',
+    quick: ['toBalance', 'settled', 'all'],
+    options: ['all', 'toBalance', 'settled', 'void', 'badDebt'],
+  },
+]
+
+export interface DeskChoice {
+  /** Single fee lines in place of bills. */
+  isLines: boolean
+  tab: BillTab
+  state: DeskState
+  isOverdue: boolean
+  /** The workbench's set, until the user switches "逾期". */
+  dueSet?: (typeof DueSet)[keyof typeof DueSet]
+}
+
+const lineOptions: DeskState[] = ['all', 'toReceive', 'toPay', 'received', 'paid', 'badDebt']
+
+export const quickStates = ({ isLines, tab }: DeskChoice) => deskTabs[isLines ? BillTab.all : tab]!.quick
+export const stateOptions = ({ isLines, tab }: DeskChoice) => (isLines ? lineOptions : deskTabs[tab]!.options)
+
+const statusOf = (state: DeskState) => (states[state][0] as DeskCriteria).billStatus
+
+export const canBeOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 'all' || statusOf(state) === unsettled
+
+export type DeskAction = { tab: BillTab } | { state: DeskState } | { isLines: boolean } | 'toggleOverdue'
+
+export function choose(choice: DeskChoice, action: DeskAction): DeskChoice {
+  const next: DeskChoice =
+    action === 'toggleOverdue'
+      ? { ...choice, isOverdue: !choice.isOverdue, dueSet: undefined }
+      : { ...choice, ...action }
+  const isOffered = [...quickStates(next), ...stateOptions(next)].includes(next.state)
+  if (next.tab !== choice.tab || (next.isLines !== choice.isLines && !isOffered))
+    next.state = next.isLines && next.tab === BillTab.balancing ? 'all' : deskTabs[next.tab]!.quick[0]!
+  return { ...next, isOverdue: next.isOverdue && canBeOverdue(next) }
+}
+
+/** How the status tab of the filter bar reads; empty while it narrows nothing. */
+export function stateLabel({ state, isOverdue }: DeskChoice): string {
+  if (state === 'all') return isOverdue ? '逾期' : ''
+  return stateNames[state] + (isOverdue ? '(逾期)' : '')
+}
+
+/** What is open comes by its due day, what is over by when it ended; `order` is the user's own wish. */
+function sorting({ isLines, state }: DeskChoice, order: string | undefined): Pick<DeskCriteria, 'sort' | 'order'> {
+  if (order) return { sort: isLines ? 'fbd_predict_time' : 'fb_predict_time', order }
+  if (isLines) return { sort: '', order: '' }
+  if (statusOf(state) === settled) return { sort: 'fb_finish_time', order: 'desc' }
+  return state === 'void' ? { sort: 'fb_update_time', order: 'desc' } : { sort: 'fb_predict_time', order: 'asc' }
+}
+
+/** The one query for rows, sums and a single row. `filtered` is what the filter bar has chosen. */
+export function deskQuery(choice: DeskChoice, filtered: DeskCriteria): DeskCriteria {
+  const { isLines, tab, state, isOverdue, dueSet } = choice
+  const asked: DeskCriteria = states[state][isLines ? 1 : 0]
+  const due = isOverdue ? (isLines ? [] : [BillSubStatus.overdue]) : dueSet ? [dueSet] : []
+  return {
+    ...filtered,
+    ...asked,
+    ...sorting(choice, filtered.order),
+    ...(isLines && { isOverdue: isOverdue ? 1 : 0 }),
+    type: tab,
+    exBillStatusList: [...due, ...(asked.exBillStatusList ?? [])],
+  }
+}
+
+type Given = { [Name in keyof BillListPresets]?: string }
+
+const byQuickValue: Record<string, DeskState> = {
+  1: 'toReceive',
+  2: 'toPay',
+  3: 'received',
+  4: 'paid',
+  5: 'all',
+  6: 'paying',
+  18: 'toBalance',
+}
+const byPayType: Record<string, DeskState> = { 0: 'unsettled', 1: 'toReceive', 2: 'toPay', 3: 'settled' }
+const bySet: Record<string, DeskState> = {
+  12: 'toReceive',
+  13: 'toPay',
+  sevenDayIncome: 'toReceive',
+  sevenDayExpend: 'toPay',
+}
+const knownTimes = ['thisMonth', 'today', 'sevenDay', 'nextMonth', 'prevMonth', 'yesterday', 'thisYear', 'custom']
+const subjectGroups: Record<string, string> = { deposit: 'DEPOSIT', rent: 'RENT', energy: 'ENERGY' }
+
+/** How many days ago a bucket begins and ends. */
+const ageing: Record<string, [number, number]> = { 1: [0, 0], 2: [3, 1], 3: [7, 4], 4: [14, 8] }
+
+function ageingDays(bucket: string): [string, string] {
+  if (bucket === '5') return [beforeMonths(beforeDays(15), 15 * 12), beforeDays(15)]
+  const days = ageing[bucket]
+  return days ? [beforeDays(days[0]), beforeDays(days[1])] : ['', '']
+}
+
+function dueDays(given: Given, opensOnMonth: boolean): [string?, string?] | undefined {
+  const { dateType, isToday, timeType = '', inOut, feeDirection } = given
+  if (dateType) return ageingDays(dateType)
+  if (isToday === '1') return [getNowDay(), getNowDay()]
+  if (knownTimes.includes(timeType)) {
+    // What was collected is counted by the day on which it came.
+    const isByPayment =
+      byQuickValue[feeDirection ?? ''] === 'received' && timeType !== 'today' && timeType !== 'sevenDay'
+    return isByPayment ? undefined : [given.beginTime, given.endTime]
+  }
+  return opensOnMonth && !inOut ? [getStartDayOfMonth(), getEndDayOfMonth()] : undefined
+}
+
+/** What a route's query chooses: in the list itself, and in its filter bar. */
+export function openingOf(given: Given, { opensOnMonth = false } = {}) {
+  const { inOut = '', timeType = '', source = '' } = given
+  const dueSet = Object.values(DueSet).find(code => code === Number(inOut))
+  const state =
+    byQuickValue[given.feeDirection ?? ''] ??
+    (given.dateType ? 'all' : undefined) ??
+    bySet[dueSet ? (given.indexType ?? '') : inOut] ??
+    byPayType[given.payType ?? ''] ??
+    (given.billStatus === '2' ? 'settled' : given.billStatus === '0' || dueSet ? 'all' : 'toReceive')
+  const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && canBeOverdue({ state })
+  const due = dueDays(given, opensOnMonth)
+  const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
+  const filters: Presets = {
+    ...(given.bizType && { selectBizTypeList: [Number(given.bizType)] }),
+    ...(due && { predictTimeBegin: due[0], predictTimeEnd: due[1] }),
+    ...(isPaidWithin && { practicalTimeBegin: given.beginTime, practicalTimeEnd: given.endTime }),
+    ...((given.overdueDayMin || given.overdueDayMax) && {
+      overdueDayMin: given.overdueDayMin,
+      overdueDayMax: given.overdueDayMax,
+    }),
+  }
+  return {
+    choice: {
+      isLines: given.billType === '2',
+      tab: BillTab.all,
+      state,
+      isOverdue,
+      dueSet,
+    } satisfies DeskChoice as DeskChoice,
+    filters,
+    feeBizType: source === 'deposit' ? 2 : ('' as const),
+    subjects: { defaultFeeSubType: subjectGroups[source], defaultFeeChildType: given.defaultValue },
+  }
+}

@@ -1,0 +1,63 @@
+import { daysBetween } from '@/core/date'
+import type { Fen } from '@/core/money'
+import type { Period, SplitLine, SplitPart, SplitScope } from '../api/regrouping'
+import { SplitType } from '../codes'
+import { shareOut, sumOf } from './amounts'
+
+export const MOST_PARTS = 12
+
+export const daysOf = ({ beginTime, endTime }: Period): number => daysBetween(beginTime, endTime) + 1
+
+export const linesOfPart = (part: SplitPart): SplitLine[] => [...part.rentalFeeList, ...part.otherFeeList]
+
+/** The rent alone is divided over its own days, anything else over the bill's. */
+export const splitPeriod = (scope: SplitScope, types: readonly SplitType[]): Period =>
+  types.length === 1 && types[0] === SplitType.rent
+    ? { beginTime: scope.rentalBeginTime, endTime: scope.rentalEndTime }
+    : { beginTime: scope.beginTime, endTime: scope.endTime }
+
+/** One type always stays chosen. */
+export function toggleType(chosen: readonly SplitType[], type: SplitType): SplitType[] {
+  if (!chosen.includes(type)) return [...chosen, type]
+  return chosen.length > 1 ? chosen.filter(one => one !== type) : [...chosen]
+}
+
+/** "1年2个月5天", with years of 365 days and months of 30. */
+export function durationText(days: number): string {
+  const parts = [Math.floor(days / 365), Math.floor((days % 365) / 30), (days % 365) % 30]
+  return parts.map((count, index) => (count ? `${count}${['年', '个月', '天'][index]}` : '')).join('')
+}
+
+const linesOfFee = (parts: readonly SplitPart[], feeId: string) =>
+  parts.flatMap(linesOfPart).filter(line => line.feeId === feeId)
+
+/** The most that a part can take of a fee: what it and the later parts hold. */
+export const ceilingOf = (parts: readonly SplitPart[], index: number, feeId: string): Fen =>
+  sumOf(linesOfFee(parts.slice(index), feeId), line => line.amount)
+
+export const isSharedLater = (parts: readonly SplitPart[], index: number, feeId: string): boolean =>
+  linesOfFee(parts.slice(index + 1), feeId).length > 0
+
+/** Gives a part this much of a fee; the later parts that hold the fee share the rest, so the fee's sum never changes. */
+export function withAmount(parts: readonly SplitPart[], index: number, feeId: string, wanted: Fen): SplitPart[] {
+  const ceiling = ceilingOf(parts, index, feeId)
+  const later = linesOfFee(parts.slice(index + 1), feeId)
+  const own = later.length ? Math.min(wanted, ceiling) : ceiling
+  const amounts = [
+    own,
+    ...shareOut(
+      ceiling - own,
+      later.map(() => 1),
+    ),
+  ]
+  const change = (lines: SplitLine[]) =>
+    lines.map(line => (line.feeId === feeId ? { ...line, amount: amounts.shift()! } : line))
+  return parts.map((part, place) =>
+    place < index
+      ? part
+      : { ...part, rentalFeeList: change(part.rentalFeeList), otherFeeList: change(part.otherFeeList) },
+  )
+}
+
+export const hasEmptyPart = (parts: readonly SplitPart[]): boolean =>
+  parts.some(part => linesOfPart(part).every(line => !line.amount))
