@@ -109,7 +109,7 @@ export const dictionaryEntries = (name: DictionaryName): DictEntry[] =>
 export const entryId = (name: DictionaryName, entry: string) =>
   dictionaryEntries(name).find(row => row.name === entry)?.id
 
-function entriesBelow(pid: string): DictEntry[] {
+export function entriesBelow(pid: string): DictEntry[] {
   const name = (Object.keys(dictionary) as DictionaryName[]).find(key => dictionary[key] === pid)
   return name ? dictionaryEntries(name) : []
 }

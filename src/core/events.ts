@@ -6,6 +6,7 @@ export interface AppEvents {
   globalRefresh: undefined
   refreshCheckIn: undefined
   refreshApprovalList: undefined
+  refreshWorkOrder: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
   /** A contract's account for water and electricity was recharged. */

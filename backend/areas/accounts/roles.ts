@@ -66,6 +66,10 @@ const stewardMarks: Mark[] = [
   'mk_workorder_complaint',
   'mk_workorder_complaint_ck',
   'mk_workorder_complaint_wc',
+
+  ...(['distribution', 'universal'] as const).flatMap(kind =>
+    (['', '_ck', '_wc'] as const).map(code => `mk_workorder_${kind}${code}` as const),
+  ),
 ]
 
 /** Lets rooms from the first call to the first payment, but deletes nothing. */
@@ -97,6 +101,10 @@ const lettingMarks: Mark[] = [
   'mk_finance_bill_ksj',
   'mk_fin_bill_flow',
   'mk_finance_bill_flow_ck',
+
+  ...(['repair', 'clean', 'distribution', 'universal'] as const).flatMap(kind =>
+    (['', '_ck', '_bjgd', '_pd', '_ysgd', '_qxgd'] as const).map(code => `mk_workorder_${kind}${code}` as const),
+  ),
 ]
 
 export const roles = {

@@ -1,3 +1,4 @@
+import type { OrderKind } from '@/areas/workOrders/codes'
 import type { Mark } from '@/core/marks'
 import { roomStatuses } from '@/areas/houses/codes'
 import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
@@ -22,8 +23,9 @@ import { toBooking } from '../reservations/lists'
 import type { Reservation } from '../reservations/model'
 import { toContract } from '../tenantContracts/lists'
 import type { TenantContract } from '../tenantContracts/model'
-import { toWorkOrder } from '../workOrders/lists'
-import type { WorkOrder, WorkOrderKind } from '../workOrders/model'
+import { addressOfOrder } from '../workOrders/state'
+import { toWorkOrder } from '../workOrders/views'
+import type { WorkOrder } from '../workOrders/model'
 
 interface Rec {
   id: string
@@ -83,10 +85,10 @@ const searchHouses = (query: SearchQuery, context: Context) => {
 
 const byRoom = ({ roomId }: { roomId?: string }) => roomId
 
-const orders = (kind: WorkOrderKind, mark: Mark) =>
+const orders = (kind: OrderKind, mark: Mark) =>
   search<WorkOrder>({
     marks: [mark],
-    rows: store => store.workOrders.all().filter(order => order.kind === kind),
+    rows: store => store.workOrders.all().filter(order => order.kind === kind && !order.isDeleted),
     roomId: byRoom,
     who: (_store, { applyName, applyPhone }) => ({ name: applyName, phone: applyPhone }),
     toRow(context, order) {
@@ -95,7 +97,7 @@ const orders = (kind: WorkOrderKind, mark: Mark) =>
         ...entry,
         name: applyName,
         phone: applyPhone,
-        fullAddress: placeOf(context.store, order.roomId).fullAddress,
+        fullAddress: addressOfOrder(context.store, order),
       }
     },
   })

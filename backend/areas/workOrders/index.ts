@@ -1,19 +1,28 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
+import { orderConfiguration } from './configuration'
+import { orderHandlers } from './handlers'
 import { orderListHandlers } from './lists'
+import { orderLookupHandlers } from './lookups'
 import type { WorkOrder } from './model'
 import { seedWorkOrders } from './seed'
-import { orderLinkHandlers } from './link'
 
 declare module '../../store' {
   interface Records {
-    workOrders: Table<WorkOrder, 'room'>
+    /** A deleted order is found by its id alone. */
+    workOrders: Table<WorkOrder, 'room' | 'tenant'>
   }
 }
 
 export const workOrders: Area = {
-  records: () => ({ workOrders: new Table({ room: order => order.roomId }) }),
+  records: () => ({
+    workOrders: new Table({
+      room: order => (order.isDeleted ? undefined : order.roomId),
+      tenant: order => (order.isDeleted ? undefined : order.tenantId),
+    }),
+  }),
+  configuration: orderConfiguration,
   seed: seedWorkOrders,
   seedAfter: ['houses'],
-  handlers: [orderLinkHandlers, orderListHandlers],
+  handlers: [orderHandlers, orderListHandlers, orderLookupHandlers],
 }

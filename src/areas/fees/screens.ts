@@ -12,6 +12,7 @@ export const aliases = {
   'pages/house/addExpenses': editor,
   'pages/ownerContract/addExpenseAccount': editor,
   'pages/ownerContract/addExpenses': editor,
+  'pages/workorder/addCost': editor,
 } as const satisfies AliasTable
 
 declare module '@/core/navigation' {

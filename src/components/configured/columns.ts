@@ -24,6 +24,8 @@ export interface Column<Model> {
   name?: string
   /** Small, under the name. */
   note?: string
+  /** Puts a question mark behind the name, and is called when that is tapped. */
+  help?(): unknown
   /**
    * money: whole fen · choice: the options side by side · toggle: 1 or 0 · link: shows `text`, a tap calls `click` ·
    * cityPicker: the fields `nation`, `province` and `city` · slot: the screen draws the whole row.

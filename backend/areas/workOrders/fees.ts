@@ -1,0 +1,154 @@
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import type { ExpenseItem } from '@/areas/workOrders/api/records'
+import { FeeSettlement, Undertaker } from '@/areas/workOrders/codes'
+import { isPaidOut, withPeriod } from '@/areas/workOrders/rules/fees'
+import { requireAmount } from '../../checks'
+import { today } from '../../clock'
+import { fail } from '../../context'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import { addBill, stateOf } from '../bills/bills'
+import type { Bill } from '../bills/model'
+import { residents } from '../checkIns/actions'
+import { anyRoom } from '../houses/rooms'
+import { latestOwnerContract } from '../ownerContracts/actions'
+import { addCustomer } from '../people/customers'
+import { currentContract } from '../tenantContracts/actions'
+import type { Charge, Fee, WorkOrder } from './model'
+import { suppliers, titleOf } from './state'
+
+// The fees of an order, and the bills that they become.
+
+const subjects = feeSubjectGroups.flatMap(group => group.metaList)
+
+type Party = Pick<Bill, 'source' | 'sourceId' | 'customerId'>
+
+function debtorOf(store: Store, order: WorkOrder, undertaker: Undertaker): Party {
+  const { roomId, bizId, applyPhone } = order
+  if (!roomId) fail('工单未关联房源，费用只能由公司承担')
+  const party = (source: Bill['source'], record: { id: string; customerId: string } | undefined, missing: string) =>
+    record ? { source, sourceId: record.id, customerId: record.customerId } : fail(`该房源没有${missing}，请更换费用承担方`)
+  if (undertaker === Undertaker.owner)
+    return party('ownerContract', latestOwnerContract(store, anyRoom(store, roomId)!.home.id), '业主合同')
+  if (undertaker === Undertaker.occupant) {
+    const living = residents(store, roomId)
+    const asking = living.find(({ customerId }) => store.customers.get(customerId)?.phone === applyPhone)
+    return party('checkIn', asking ?? living[0], '入住人')
+  }
+  const named = store.tenantContracts.by('room', roomId).find(({ id }) => id === bizId)
+  return party('tenantContract', named ?? currentContract(store, roomId), '租客合同')
+}
+
+function creditorOf(store: Store, { tenantId, roomId, completion }: WorkOrder, item: ExpenseItem): Party {
+  const name = item.payName || completion?.finisherName || ''
+  const phone = item.payPhone || completion?.finisherPhone || ''
+  const known = store.customers.all().find(one => one.tenantId === tenantId && one.name === name && one.phone === phone)
+  return { source: 'house', sourceId: roomId, customerId: (known ?? addCustomer(store, { tenantId, name, phone })).id }
+}
+
+/** The party's next bill, as long as nothing has happened to it. */
+function recentBillOf(store: Store, { sourceId }: Party): Bill | undefined {
+  const isUntouched = (bill: Bill) => stateOf(store, bill).status === BillStatus.unsettled && !isPaidOn(store, bill)
+  return store.bills
+    .by('source', sourceId)
+    .filter(bill => !bill.isLocked && bill.due > today(store) && isUntouched(bill))
+    .toSorted((one, other) => one.due - other.due)[0]
+}
+
+function isPaidOn(store: Store, bill: Bill): boolean {
+  const { occurred, isUnderWay } = stateOf(store, bill)
+  return occurred !== 0 || isUnderWay
+}
+
+function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: FeeDirection): Charge {
+  const isReceived = direction === FeeDirection.receive
+  const party = isReceived ? debtorOf(store, order, item.undertaker!) : creditorOf(store, order, item)
+  const line = { subjectId: item.feeSubjectId!, subjectName: item.feeSubjectName!, direction, money: item.money! }
+  const recent = isReceived && order.completion?.isMergeRecentBill ? recentBillOf(store, party) : undefined
+  if (recent) {
+    const lineId = store.newId()
+    recent.lines.push({ ...line, id: lineId, exempt: 0, coupon: 0 })
+    return { billId: recent.id, lineId }
+  }
+  const bill = addBill(store, {
+    ...party,
+    tenantId: order.tenantId,
+    name: `${titleOf(order)}-${line.subjectName}`,
+    roomIds: order.roomId ? [order.roomId] : [],
+    begin: item.beginTime!,
+    end: item.endTime!,
+    due: today(store),
+    lines: [line],
+  })
+  return { billId: bill.id }
+}
+
+/** False, and nothing happens, when money has moved on one of its bills. */
+function takeBack(store: Store, { charges }: Fee): boolean {
+  const billed = charges.flatMap(({ billId, lineId }) => [store.bills.get(billId) ?? []].flat().map(bill => ({ bill, lineId })))
+  if (billed.some(({ bill }) => isPaidOn(store, bill))) return false
+  for (const { bill, lineId } of billed) {
+    if (lineId) bill.lines = bill.lines.filter(({ id }) => id !== lineId)
+    else bill.closed = 'void'
+  }
+  return true
+}
+
+export function checkedFee(store: Store, row: ExpenseItem): ExpenseItem {
+  const subject = subjects.find(({ id }) => id === row.feeSubjectId) ?? fail('请选择费用科目')
+  if (!Object.values<unknown>(Undertaker).includes(row.undertaker)) fail('请选择费用承担方')
+  const { billId: _billId, undertakerName: _name, ...item } = withPeriod(row, today(store))
+  if (item.beginTime! > item.endTime!) fail('费用开始日期不能大于结束日期')
+  return {
+    ...item,
+    feeSubjectName: subject.name,
+    money: requireAmount(row.money, '费用金额', { min: 0 }),
+    replacePayment: isPaidOut(row) ? 0 : (row.replacePayment ?? 0),
+  }
+}
+
+export function billFee(store: Store, order: WorkOrder, item: ExpenseItem): Fee {
+  if (!item.money) return { item, charges: [] }
+  if (isPaidOut(item)) return { item, charges: [charge(store, order, item, FeeDirection.pay)] }
+  return { item, charges: [charge(store, order, item, FeeDirection.receive)] }
+}
+
+/** What makes a fee another one, with another bill. */
+const identityOf = (item: ExpenseItem) =>
+  JSON.stringify([item.undertaker, item.feeSubjectId, item.money, item.beginTime, item.endTime, isPaidOut(item) && item.payPhone])
+
+/**
+ * Makes the order's fees these. One that stays the same keeps its bill, so work that is done again is not charged twice.
+ * `mergeChanged`: bills that nobody has paid on are made anew, in or out of the recent bill.
+ */
+export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = [], mergeChanged = false): void {
+  const left = mergeChanged ? order.fees.filter(fee => !takeBack(store, fee)) : [...order.fees]
+  const wanted = rows.map(row => {
+    const item = checkedFee(store, row)
+    const index = left.findIndex(fee => identityOf(fee.item) === identityOf(item))
+    return { item, charges: index < 0 ? undefined : left.splice(index, 1)[0]!.charges }
+  })
+  for (const fee of left) if (!takeBack(store, fee)) fail(`${fee.item.feeSubjectName}的账单已有收付款，不可修改或删除`)
+  order.fees = wanted.map(({ item, charges }) => (charges ? { item, charges } : billFee(store, order, item)))
+}
+
+/** What the company advances for a bearer, it owes to the supplier who did the work. */
+export function billAdvances(store: Store, order: WorkOrder): void {
+  if (!suppliers[order.completion?.finisherId ?? ''] || !order.completion?.settlementType) return
+  for (const { item, charges } of order.fees)
+    if (item.replacePayment && item.money) charges.push(charge(store, order, { ...item, payName: '', payPhone: '' }, FeeDirection.pay))
+}
+
+/** Of a cancelled order only what has been paid on stays. */
+export function dropFees(store: Store, order: WorkOrder): void {
+  for (const fee of [...order.fees, ...(order.goodsFees ?? [])]) takeBack(store, fee)
+}
+
+/** Undefined for an order without bills. */
+export function settlementOf(store: Store, { fees, goodsFees = [] }: WorkOrder): number | undefined {
+  const states = [...fees, ...goodsFees]
+    .flatMap(({ charges }) => charges.flatMap(({ billId }) => store.bills.get(billId) ?? []))
+    .map(bill => stateOf(store, bill).status)
+  if (states.includes(BillStatus.unsettled)) return FeeSettlement.open
+  return states.includes(BillStatus.settled) ? FeeSettlement.settled : undefined
+}

@@ -1,0 +1,103 @@
+import type { ContractSummary, WorkOrder as OrderView, WorkOrderEntry } from '@/areas/workOrders/api/records'
+import { orderStates } from '@/areas/workOrders/codes'
+import { requestOf } from '@/areas/workOrders/rules/entry'
+import { kinds } from '@/areas/workOrders/rules/kinds'
+import { slotText } from '@/areas/workOrders/rules/visits'
+import type { Context } from '../../context'
+import { entriesBelow } from '../../core/dictionaries'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { colleagues, nameOfDepartment } from '../accounts/departments'
+import { anyRoom, communityOf } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { placeOf } from '../houses/whereabouts'
+import { phoneFor } from '../people/phones'
+import type { WorkOrder } from './model'
+import { addressOfOrder, standingOf } from './state'
+
+export function toWorkOrder({ store, me }: Context, order: WorkOrder): WorkOrderEntry {
+  const { id, kind, roomId, applyName, applyPhone, status, createTime, dueDay } = order
+  return {
+    id,
+    roomName: placeOf(store, roomId).roomName,
+    applyName,
+    applyPhone: phoneFor(me, kind, applyPhone),
+    status,
+    statusName: orderStates[status].text,
+    createTime,
+    ...(kind === 'distribution'
+      ? { expectCompleteDate: dueDay }
+      : { visitDate: dueDay, visitTimePart: slotText(order.visitBeginTime, order.visitEndTime) }),
+  }
+}
+
+const entryName = (pid: string | undefined, id: string | undefined) =>
+  entriesBelow(pid ?? '').find(entry => entry.id === id)?.name
+
+export const deptOfEmployee = (store: Store, { tenantId }: WorkOrder, empId: string | undefined) =>
+  colleagues(store, tenantId).find(employee => employee.empId === empId)?.deptId
+
+function whereOf(store: Store, order: WorkOrder) {
+  const room = anyRoom(store, order.roomId)
+  const place = { ...placeOf(store, order.roomId), fullAddress: addressOfOrder(store, order) }
+  if (!room) return place
+  const { cityName, areaName } = communityOf(store, room.home)
+  const [own, outer] = [room.id, room.home.id].map(id => store.doorLocks.by('room', id)[0])
+  return {
+    ...place,
+    ...{ cityName, areaName, houseType: room.home.houseType, jumpHouseId: room.id },
+    isSameDoorLock: flag(!own || own === outer),
+    ...{ doorLockId: own?.id, lockBrand: own?.brand, doorLockPid: outer?.id, parentLockBrand: outer?.brand },
+  }
+}
+
+function contractOf(store: Store, order: WorkOrder): ContractSummary | undefined {
+  const contract = store.tenantContracts.by('room', order.roomId).find(({ id }) => id === order.bizId)
+  if (!contract) return undefined
+  const { number, begin, end, price, deposit, depositMonth, periodMonth, createTime, signEmpId } = contract
+  const [signer, steward] = [staffOf(store, signEmpId), staffOf(store, anyRoom(store, order.roomId)!.home.maintainerId)]
+  return {
+    ...{ contractNo: number, beginTime: begin, endTime: end, signTime: createTime },
+    ...{ price, deposit, depositMonth, periodMonth },
+    ...{ signEmpName: signer.name, signEmpPhone: signer.phone },
+    ...{ maintainerName: steward.name, maintainerPhone: steward.phone },
+    deptName: nameOfDepartment(store, deptOfEmployee(store, order, signEmpId) ?? ''),
+  }
+}
+
+export function toOrderView(context: Context, order: WorkOrder): OrderView {
+  const { store, me } = context
+  const { types, sources, filesField } = kinds[order.kind]
+  const { completePicIdList, ...completion } = order.completion ?? {}
+  const { acceptingPicIdList, empId, time: acceptDate, ...acceptance } = order.acceptance ?? {}
+  const { time: _time, ...appraisal } = order.appraisal ?? {}
+  const typeName = types && entryName(types.pid, order[types.field])
+  return {
+    ...requestOf(order),
+    ...order.dispatch,
+    ...completion,
+    ...acceptance,
+    ...appraisal,
+    ...toWorkOrder(context, order),
+    ...standingOf(context, order),
+    ...whereOf(store, order),
+    isDelete: flag(order.isDeleted),
+    userPhone: order.userPhone && phoneFor(me, order.kind, order.userPhone),
+    typeName,
+    repairTypeName: order.kind === 'repair' ? typeName : undefined,
+    channelSourceName: entryName(sources?.pid, order.channelSourceId),
+    createrName: staffOf(store, order.createrId).name,
+    maintainerName: staffOf(store, order.maintainerId ?? '').name,
+    deptName: nameOfDepartment(store, order.deptId ?? ''),
+    [filesField]: filesByIds(store, order.fileIds),
+    completePicList: filesByIds(store, completePicIdList),
+    acceptingPicList: filesByIds(store, acceptingPicIdList),
+    expenseBillList: order.fees.map(({ item, charges }) => ({ ...item, billId: charges[0]?.billId })),
+    distributionGoodsDTOList: order.goods,
+    acceptDate,
+    acceptUserName: empId && staffOf(store, empId).name,
+    cancelReason: order.cancelReason,
+    contractInfo: contractOf(store, order),
+  }
+}

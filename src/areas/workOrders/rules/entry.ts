@@ -1,0 +1,116 @@
+import { formatDate } from '@/core/date'
+import type { FieldSetting } from '@/core/fieldConfig'
+import { isValidPhone } from '@/core/phone'
+import { parseJsonSafe } from '@/core/text'
+import type { OrderEntry, Person, WorkOrder } from '../api/records'
+import { ConsigneeType, OrderSource, Requester, type OrderKind } from '../codes'
+import { kinds } from './kinds'
+import { usualSlots, VisitWindow, type VisitDateSetting, type VisitSlot } from './visits'
+
+// The record of the entry form: how it begins, and what is sent of it.
+
+type Choice = FieldSetting<string>
+
+export interface EntrySettings
+  extends
+    Partial<Record<'channelSourceId' | 'repairType' | 'cleanType' | 'complaintTypeId' | 'universalType', Choice>>,
+    Partial<Record<'promotionDesc' | 'applyComment' | 'faultPicList' | 'cleanPicList' | 'fileIdList', FieldSetting>>,
+    Partial<Record<'applyName' | 'applyPhone' | 'expectCompleteDate' | 'userName' | 'userPhone', FieldSetting>>,
+    Partial<Record<'userType' | 'gender' | 'quantity', FieldSetting<number>>> {
+  visitDateNew?: VisitDateSetting
+  visitTimeNew?: FieldSetting & { list?: VisitSlot[] }
+  /** The consignee of a delivery. */
+  renterInfo?: { show?: number }
+}
+
+const required = { required: 1 }
+
+/** What holds for a field of which the company's settings say nothing. */
+export const usualSettings = {
+  channelSourceId: required,
+  repairType: required,
+  cleanType: required,
+  complaintTypeId: required,
+  universalType: required,
+  visitDateNew: { type: VisitWindow.any, ...required },
+  visitTimeNew: { list: usualSlots, ...required },
+  expectCompleteDate: required,
+  renterInfo: { show: 1 },
+  userType: { default: ConsigneeType.other, ...required },
+  gender: { default: 0 },
+  quantity: { default: 1 },
+} satisfies EntrySettings
+
+/** What the general form begins with where the company has set nothing at all. */
+export const generalSettings: EntrySettings = {
+  visitDateNew: { type: VisitWindow.withinDays, value2: '8', ...required },
+  channelSourceId: { default: '258a315725755fc5b9391d96f1bee46e', ...required },
+  universalType: { default: '0a47bbdc84c2b6706b0ee514b1d0fb3f', ...required },
+}
+
+const blank = { applyName: '', applyPhone: '', applyComment: '', houseId: '', housePid: '', fullAddress: '' }
+
+export function newEntry(kind: OrderKind, today: string): OrderEntry {
+  const common = { ...blank, picVideoList: [], channelSourceId: '', bizSceneId: '' }
+  if (kind === 'distribution')
+    return { ...common, expectCompleteDate: today, distributionGoodsList: [], removeGoodsIdList: [] }
+  return { ...common, sourceType: OrderSource.tenant, belongType: Requester.occupant, promotionDesc: '', bizId: '' }
+}
+
+export const requestFields = [
+  ...(['sourceType', 'applyName', 'applyPhone', 'applyComment', 'promotionDesc', 'channelSourceId'] as const),
+  ...(['bizId', 'subBizId', 'bizSceneId', 'maintainerId', 'deptId', 'visitBeginTime', 'visitEndTime'] as const),
+  ...(['repairTypeId', 'repairArticleTypeId', 'repairArticleTypeName', 'repairBrandTypeId'] as const),
+  ...(['repairBrandTypeName', 'cleanTypeId', 'complaintTypeId', 'universalTypeId'] as const),
+  ...(['fullAddress', 'userType', 'userName', 'userPhone', 'gender'] as const),
+]
+
+/** The fields that a form, an order and its view all have under one name. */
+export function requestOf<From extends Partial<Record<(typeof requestFields)[number], unknown>>>(from: From) {
+  const present = requestFields.filter(field => from[field] !== undefined && from[field] !== null)
+  return Object.fromEntries(present.map(field => [field, from[field]])) as Pick<From, (typeof requestFields)[number]>
+}
+
+export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
+  const { id, houseId, housePid, maintainerName, deptName } = order
+  const goods = (order.distributionGoodsDTOList ?? []).map(line => ({ ...line }))
+  return {
+    ...blank,
+    ...requestOf(order),
+    ...{ id, houseId, housePid, maintainerName, deptName },
+    picVideoList: [...(order[kinds[kind].filesField] ?? [])],
+    ...(kind === 'distribution'
+      ? { expectCompleteDate: formatDate(order.expectCompleteDate), distributionGoodsList: goods }
+      : { visitDate: formatDate(order.visitDate) }),
+  }
+}
+
+/** The request for a form, with what an edit has removed from the `stored` one. */
+export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEntry): OrderEntry {
+  const missing = (before: { id?: string }[] = [], now: { id?: string }[] = []) =>
+    before.flatMap(({ id }) => (id && !now.some(row => row.id === id) ? id : []))
+  const isForCompany = form.sourceType === OrderSource.company
+  return {
+    ...form,
+    ...(isForCompany && kind !== 'complaint' && { bizId: '' }),
+    belongType: isForCompany || kind === 'complaint' ? undefined : form.belongType,
+    ...(kind !== 'complaint' && kind !== 'distribution' && { visitDate: form.visitDate || null }),
+    ...(stored && { rmPicVideoIdList: missing(stored.picVideoList, form.picVideoList) }),
+    ...(stored?.distributionGoodsList && {
+      removeGoodsIdList: missing(stored.distributionGoodsList, form.distributionGoodsList),
+    }),
+  }
+}
+
+/** As `constituteType`: others than the signer live there. */
+export const WITH_OCCUPANTS = 2
+
+export const firstOccupant = (together: string | undefined): Person | undefined => parseJsonSafe<Person[]>(together, [])[0]
+
+/** Who asks under the chosen contract. */
+export const requesterOf = ({ belongType, constituteType, together }: OrderEntry, signer: Person): Person =>
+  belongType === Requester.occupant && constituteType === WITH_OCCUPANTS && together ? together : signer
+
+/** A number that came masked stands for the one that the back end has. */
+export const isMasked = (phone: string) => phone.includes('****')
+export const isUsablePhone = (phone: string) => isMasked(phone) || isValidPhone(phone)

@@ -1,0 +1,115 @@
+import type { WithSubject } from '@/areas/fees/api'
+import type { Asset } from '@/areas/goods/api'
+import type { Fen } from '@/core/money'
+import type { ActualGoods, Payee, RequestedGoods } from '../api/records'
+import { GoodsChannel, GoodsOwner, Undertaker } from '../codes'
+
+/** `num` pieces of a stock. */
+export type TakenAsset = Asset & { num: number }
+
+/** One line of what was delivered, while the completion is filled in. `price` is that of one piece when bought. */
+export interface GoodsLine extends RequestedGoods, WithSubject, Payee {
+  /** It was requested: its item and quantity stay. */
+  isRequested: boolean
+  distributionChannel: GoodsChannel
+  ownerType: number
+  totalPrice?: Fen
+  /** The total was typed, and no longer follows price and quantity. */
+  isChangeTotal?: boolean
+  feeSubjectIdList?: string[]
+  remarks?: string
+  /** What was chosen in the warehouse: stocks of one owner and one price. */
+  deploymentData?: TakenAsset[]
+}
+
+export const isBought = (line: Pick<GoodsLine, 'distributionChannel'>) =>
+  String(line.distributionChannel) === GoodsChannel.bought
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+const worthOf = ({ unitPrice, num }: TakenAsset): Fen => unitPrice * num
+
+/** What the line costs unless a total is typed. */
+export function totalOf(line: GoodsLine): Fen | undefined {
+  if (!isBought(line)) return sum((line.deploymentData ?? []).map(worthOf))
+  return line.price === undefined ? undefined : line.price * (line.quantity ?? 0)
+}
+
+export function newGoodsLine(payee: Payee, fromWarehouse: boolean, requested?: RequestedGoods): GoodsLine {
+  const line: GoodsLine = {
+    quantity: 1,
+    ...requested,
+    ...payee,
+    price: requested?.price ?? undefined,
+    isRequested: !!requested,
+    distributionChannel: fromWarehouse ? GoodsChannel.warehouse : GoodsChannel.bought,
+    ownerType: GoodsOwner.company,
+  }
+  return { ...line, totalPrice: totalOf(line) }
+}
+
+function groupsBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[][] {
+  return [...new Set(rows.map(keyOf))].map(key => rows.filter(row => keyOf(row) === key))
+}
+
+/** The line as it stands once these stocks are chosen: one line for each owner and price among them. */
+export const deployedLines = (line: GoodsLine, taken: readonly TakenAsset[]): GoodsLine[] =>
+  groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map(group => ({
+    ...line,
+    deploymentData: group,
+    ownerType: group[0]!.ownerType,
+    totalPrice: sum(group.map(worthOf)),
+    isChangeTotal: false,
+  }))
+
+export const deploymentSummary = (taken: readonly TakenAsset[]): string =>
+  groupsBy(taken, ({ warehouseId = '' }) => warehouseId)
+    .flatMap(group => [`${group[0]!.warehouseName ?? '-'} - 调取`, ...group.map(one => `【${one.goodsName}*${one.num}】`)])
+    .join(' ')
+
+/** What keeps line `number` (from 1) from being saved, and the field that shows it. */
+export function goodsProblem(line: GoodsLine, number: number): { field: keyof GoodsLine; message: string } | undefined {
+  if (!line.goodsId) return { field: 'goodsSubId', message: `请选择第${number}个物品` }
+  if (!line.quantity) return { field: 'quantity', message: `请输入第${number}个数量` }
+  if (isBought(line) && line.price === undefined) return { field: 'price', message: `请输入第${number}个物品单价` }
+  if (!isBought(line) && !line.deploymentData?.length)
+    return { field: 'deploymentData', message: `请为第${number}个物品选择仓库调配的物品` }
+  if (line.totalPrice && !line.feeSubjectId) return { field: 'feeSubjectId', message: `请选择第${number}个费用科目` }
+}
+
+/** The total by the stocks' pieces; the last takes what rounding leaves, so that the shares add up. */
+function sharesOf(total: Fen, taken: readonly TakenAsset[]): Fen[] {
+  const pieces = sum(taken.map(({ num }) => num))
+  const shares = taken.slice(0, -1).map(({ num }) => Math.floor((total * num) / pieces))
+  return [...shares, total - sum(shares)]
+}
+
+/** What the request says of a line: one entry for bought goods, else one for each stock. */
+export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
+  const { id, isRequested: _fixed, isChangeTotal: _typed, deploymentData = [], payName, payPhone, userId, ...rest } = line
+  const isOwn = line.ownerType === GoodsOwner.company
+  const entry: ActualGoods = {
+    ...rest,
+    houseId,
+    distributionGoodsId: id,
+    totalPrice: line.totalPrice ?? 0,
+    undertaker: isOwn ? Undertaker.company : Undertaker.owner,
+    ...(isOwn && { payName, payPhone, userId }),
+  }
+  if (isBought(line)) return [entry]
+  const shares = sharesOf(entry.totalPrice, deploymentData)
+  return deploymentData.map((asset, index) => ({
+    ...entry,
+    goodsId: asset.goodsTypeId,
+    goodsName: asset.goodsTypeName,
+    goodsSubId: asset.goodsId,
+    goodsSubName: asset.goodsName,
+    quantity: asset.num,
+    price: asset.unitPrice,
+    totalPrice: shares[index]!,
+    serialNumber: asset.serialNumber,
+    assetsId: asset.id,
+  }))
+}
+
+/** "家具/床垫" */
+export const goodsText = ({ goodsName, goodsSubName }: RequestedGoods) => (goodsSubName ? `${goodsName}/${goodsSubName}` : '')
