@@ -70,7 +70,7 @@ export const peopleHandlers = withRight(GRANT, [
   ...Object.entries(listOrderHandlers).map(([kind, endpoint]) =>
     answer(endpoint, ({ id }, context) => {
       const orders = openOrdersIn(context.store, findRoom(context, id).id).filter(order => order.kind === kind)
-      return [...new Set(orders.flatMap(order => order.handlerId ?? []))].map(empId => {
+      return [...new Set(orders.flatMap(order => order.dispatch?.handler ?? []))].map(empId => {
         const { name, phone } = staffOf(context.store, empId)
         return { handlerName: name, handlerPhone: phone }
       })

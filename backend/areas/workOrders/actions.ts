@@ -59,7 +59,8 @@ const scenes = {
   universal: scenesOf(AuditScene.universal, AuditScene.universalAcceptance),
 }
 
-export const deliveriesNeedApproval = (store: Store, by: Employee) => needsApproval(store, by, scenes.distribution.raised)
+export const deliveriesNeedApproval = (store: Store, by: Employee) =>
+  needsApproval(store, by, scenes.distribution.raised)
 
 const summaryOf = (store: Store, order: WorkOrder) => [
   `房源：${addressOfOrder(store, order)}`,
@@ -105,7 +106,10 @@ export function urgeHandler(store: Store, by: string, order: WorkOrder, ways: st
   order.urgedAt = store.now()
   if (ways.includes('pushMsg')) tell(store, order, { to: [handler], title: '催单提醒', subType: job?.urgeMessageType })
   if (ways.includes('sms'))
-    store.send({ to: staffOf(store, handler).phone, text: `${addressOfOrder(store, order)}的${title}被催单，请尽快处理` })
+    store.send({
+      to: staffOf(store, handler).phone,
+      text: `${addressOfOrder(store, order)}的${title}被催单，请尽快处理`,
+    })
   return recordStep(store, order, by, { type: StepType.urged, content: `已提醒${handName}尽快处理` }).id
 }
 
@@ -156,11 +160,20 @@ function close(store: Store, by: string, order: WorkOrder): void {
 function sendBack(store: Store, by: string, order: WorkOrder): void {
   order.status = OrderStatus.waiting
   order.closedAt = undefined
-  tell(store, order, { by, to: [order.dispatch?.handler, order.completion?.finisherId, order.maintainerId], title: '需重新处理' })
+  tell(store, order, {
+    by,
+    to: [order.dispatch?.handler, order.completion?.finisherId, order.maintainerId],
+    title: '需重新处理',
+  })
 }
 
 /** Work that is passed may need an approval; a rejection counts at once. */
-export function acceptOrder(store: Store, by: Employee, order: WorkOrder, form: Acceptance & Partial<Dispatch>): Outcome {
+export function acceptOrder(
+  store: Store,
+  by: Employee,
+  order: WorkOrder,
+  form: Acceptance & Partial<Dispatch>,
+): Outcome {
   const isPassed = form.acceptingResult === AcceptingResult.passed
   if (!isPassed && form.acceptingResult !== AcceptingResult.rejected) fail('请选择验收结果')
   if (isPassed && order.kind !== 'complaint') {

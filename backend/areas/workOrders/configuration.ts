@@ -29,7 +29,9 @@ export const orderConfiguration: Configuration = {
       },
     },
     'workorder.complaint': { channelSourceId: { required: 1, default: entryId('complaintSource', '员工录入') } },
-    'workorder.repair.assignDept/dept': { deptList: ['d120', 'd111', 'd112', 'd113', 'd210'].map(value => ({ value })) },
+    'workorder.repair.assignDept/dept': {
+      deptList: ['d120', 'd111', 'd112', 'd113', 'd210'].map(value => ({ value })),
+    },
   },
   decisions: {
     REPAIR_ACCEPTANCE: accepted,

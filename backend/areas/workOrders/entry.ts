@@ -20,8 +20,12 @@ import { settingsDeptOf } from './state'
 
 // What an entry form writes into an order.
 
-export const colleagueOf = (store: Store, { tenantId }: { tenantId: string }, empId: string | undefined, missing: string) =>
-  colleagues(store, tenantId).find(employee => employee.empId === empId) ?? fail(missing)
+export const colleagueOf = (
+  store: Store,
+  { tenantId }: { tenantId: string },
+  empId: string | undefined,
+  missing: string,
+) => colleagues(store, tenantId).find(employee => employee.empId === empId) ?? fail(missing)
 
 /** Only the company's own files can be attached. */
 export const ownFileIds = (store: Store, { tenantId }: { tenantId: string }, ids: string[] = []) =>
@@ -41,7 +45,16 @@ function checkedGoods(store: Store, lines: RequestedGoods[] = []): RequestedGood
     if (!goodsSubId) fail('请选择配货物品')
     if (!Number.isInteger(quantity) || quantity < 1) fail('物品数量不得小于1')
     const checked = price === undefined || price === null ? undefined : requireAmount(price, '物品单价', { min: 0 })
-    return { id: id ?? store.newId(), goodsId, goodsName, goodsSubId, goodsSubName, quantity, price: checked, promotionDesc }
+    return {
+      id: id ?? store.newId(),
+      goodsId,
+      goodsName,
+      goodsSubId,
+      goodsSubName,
+      quantity,
+      price: checked,
+      promotionDesc,
+    }
   })
 }
 
@@ -49,11 +62,16 @@ function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEnt
   const roomId = entry.houseId ?? ''
   const deptId = entry.deptId || stored?.deptId || by.deptId
   if (roomId && store.houses.rooms.get(roomId)?.home.tenantId !== by.tenantId) fail('房源不存在或已删除')
-  if (!roomId && decided(store, mustRelate(kind), settingsDeptOf(store, { roomId, deptId }))) fail('请在检索结果中选择相应房源')
+  if (!roomId && decided(store, mustRelate(kind), settingsDeptOf(store, { roomId, deptId })))
+    fail('请在检索结果中选择相应房源')
   if (!entry.fullAddress?.trim()) fail(`请填写${kinds[kind].request}地址`)
   if (!entry.applyName?.trim()) fail(`请填写${kinds[kind].requester}姓名`)
   if (entry.maintainerId) colleagueOf(store, by, entry.maintainerId, '负责人不存在')
-  if (entry.bizId && !store.tenantContracts.get(entry.bizId)?.roomIds.includes(roomId) && entry.sourceType === OrderSource.tenant)
+  if (
+    entry.bizId &&
+    !store.tenantContracts.get(entry.bizId)?.roomIds.includes(roomId) &&
+    entry.sourceType === OrderSource.tenant
+  )
     fail('租客合同与房源不符')
   const { applyPhone = '', userPhone } = entry
   return {
@@ -63,7 +81,11 @@ function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEnt
     applyPhone: wholePhone(store, applyPhone, roomId, stored?.applyPhone, `${kinds[kind].requester}电话`),
     userPhone: userPhone && wholePhone(store, userPhone, roomId, stored?.userPhone, '收货人电话'),
     dueDay: parseDate(entry.expectCompleteDate || entry.visitDate)?.getTime(),
-    fileIds: ownFileIds(store, by, entry.picVideoList?.map(({ id }) => id)),
+    fileIds: ownFileIds(
+      store,
+      by,
+      entry.picVideoList?.map(({ id }) => id),
+    ),
     goods: kind === 'distribution' ? checkedGoods(store, entry.distributionGoodsList) : [],
   }
 }

@@ -27,7 +27,9 @@ function debtorOf(store: Store, order: WorkOrder, undertaker: Undertaker): Party
   const { roomId, bizId, applyPhone } = order
   if (!roomId) fail('工单未关联房源，费用只能由公司承担')
   const party = (source: Bill['source'], record: { id: string; customerId: string } | undefined, missing: string) =>
-    record ? { source, sourceId: record.id, customerId: record.customerId } : fail(`该房源没有${missing}，请更换费用承担方`)
+    record
+      ? { source, sourceId: record.id, customerId: record.customerId }
+      : fail(`该房源没有${missing}，请更换费用承担方`)
   if (undertaker === Undertaker.owner)
     return party('ownerContract', latestOwnerContract(store, anyRoom(store, roomId)!.home.id), '业主合同')
   if (undertaker === Undertaker.occupant) {
@@ -85,7 +87,9 @@ function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: Fe
 
 /** False, and nothing happens, when money has moved on one of its bills. */
 function takeBack(store: Store, { charges }: Fee): boolean {
-  const billed = charges.flatMap(({ billId, lineId }) => [store.bills.get(billId) ?? []].flat().map(bill => ({ bill, lineId })))
+  const billed = charges.flatMap(({ billId, lineId }) =>
+    [store.bills.get(billId) ?? []].flat().map(bill => ({ bill, lineId })),
+  )
   if (billed.some(({ bill }) => isPaidOn(store, bill))) return false
   for (const { bill, lineId } of billed) {
     if (lineId) bill.lines = bill.lines.filter(({ id }) => id !== lineId)
@@ -115,7 +119,14 @@ export function billFee(store: Store, order: WorkOrder, item: ExpenseItem): Fee 
 
 /** What makes a fee another one, with another bill. */
 const identityOf = (item: ExpenseItem) =>
-  JSON.stringify([item.undertaker, item.feeSubjectId, item.money, item.beginTime, item.endTime, isPaidOut(item) && item.payPhone])
+  JSON.stringify([
+    item.undertaker,
+    item.feeSubjectId,
+    item.money,
+    item.beginTime,
+    item.endTime,
+    isPaidOut(item) && item.payPhone,
+  ])
 
 /**
  * Makes the order's fees these. One that stays the same keeps its bill, so work that is done again is not charged twice.
@@ -136,7 +147,8 @@ export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = []
 export function billAdvances(store: Store, order: WorkOrder): void {
   if (!suppliers[order.completion?.finisherId ?? ''] || !order.completion?.settlementType) return
   for (const { item, charges } of order.fees)
-    if (item.replacePayment && item.money) charges.push(charge(store, order, { ...item, payName: '', payPhone: '' }, FeeDirection.pay))
+    if (item.replacePayment && item.money)
+      charges.push(charge(store, order, { ...item, payName: '', payPhone: '' }, FeeDirection.pay))
 }
 
 /** Of a cancelled order only what has been paid on stays. */

@@ -9,7 +9,16 @@ import { answer, fail, type Context } from '../../context'
 import { page } from '../../queries'
 import { followUpsOf, writeFollowUp } from '../followUps/actions'
 import { findRoom } from '../houses/rooms'
-import { acceptOrder, appraiseOrder, cancelOrder, completeOrder, deleteOrder, dispatchOrder, submitOrder, urgeHandler } from './actions'
+import {
+  acceptOrder,
+  appraiseOrder,
+  cancelOrder,
+  completeOrder,
+  deleteOrder,
+  dispatchOrder,
+  submitOrder,
+  urgeHandler,
+} from './actions'
 import { editOrder, enterOrder, ownFileIds } from './entry'
 import { stepNames } from './history'
 import type { WorkOrder } from './model'
@@ -108,7 +117,12 @@ function followUpHandlers(kind: OrderKind) {
     }),
     answer(orderApi[kind].addFollowUp, ({ bizId, comment, picVideoIdList }, context) => {
       const order = findOrder(context, kind, bizId)
-      writeFollowUp(context, { family, bizId, content: comment, fileIds: ownFileIds(context.store, order, picVideoIdList) })
+      writeFollowUp(context, {
+        family,
+        bizId,
+        content: comment,
+        fileIds: ownFileIds(context.store, order, picVideoIdList),
+      })
     }),
   ]
 }

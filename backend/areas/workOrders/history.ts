@@ -23,7 +23,12 @@ export const stepNames: Record<StepType, string | undefined> = {
 type Step = FollowUpExtras['step'] & { content?: string; fileIds?: string[] }
 
 /** Every step stands in the order's follow-ups. */
-export const recordStep = (store: Store, order: WorkOrder, empId: string, { content = '', fileIds = [], ...step }: Step) =>
+export const recordStep = (
+  store: Store,
+  order: WorkOrder,
+  empId: string,
+  { content = '', fileIds = [], ...step }: Step,
+) =>
   addFollowUp(store, {
     tenantId: order.tenantId,
     family: kinds[order.kind].followUps,
@@ -42,7 +47,11 @@ interface News {
   subType?: number
 }
 
-export function tell(store: Store, order: WorkOrder, { by, to, title, subType = kinds[order.kind].messageType }: News): void {
+export function tell(
+  store: Store,
+  order: WorkOrder,
+  { by, to, title, subType = kinds[order.kind].messageType }: News,
+): void {
   const empIds = [...new Set(to)].flatMap(empId => (empId && empId !== by ? empId : []))
   notify(store, empIds, {
     type: 'workorder',

@@ -19,7 +19,15 @@ function textsOf(store: Store, order: WorkOrder): (string | undefined)[] {
   const room = anyRoom(store, order.roomId)
   const project = store.houses.projects.get(room?.home.projectId)?.name
   const rooms = room && `${fullNameOf(room)} ${addressOf(store, room)}`
-  return [order.applyName, order.applyPhone, room?.number, addressOfOrder(store, order), project, room?.home.doorplate, rooms]
+  return [
+    order.applyName,
+    order.applyPhone,
+    room?.number,
+    addressOfOrder(store, order),
+    project,
+    room?.home.doorplate,
+    rooms,
+  ]
 }
 
 function mentions(store: Store, order: WorkOrder, { fuzzyKeyword = '', fuzzyQueryType }: OrderCriteria): boolean {
@@ -45,7 +53,8 @@ function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean 
     is(wanted, () => empId) &&
     (!deptId || departmentsBelow(store, deptId).includes(own ?? deptOfEmployee(store, order, empId) ?? ''))
   const auditOf = (...scenes: unknown[]) =>
-    store.approvals.by('record', order.id).findLast(({ scene, isSetAside }) => !isSetAside && scenes.includes(scene))?.status
+    store.approvals.by('record', order.id).findLast(({ scene, isSetAside }) => !isSetAside && scenes.includes(scene))
+      ?.status
   const scope = Number(query.searchDeptEmpType || StaffScope.maintainer)
   const staffId = { [StaffScope.handler]: order.dispatch?.handler ?? '', [StaffScope.creator]: order.createrId }[scope]
   const hour = (value: unknown) => parseInt(String(value))
@@ -64,7 +73,12 @@ function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean 
     is(query.appraiseResult, () => appraiseResultOf(order)) &&
     is(query.isLiable, () => order.acceptance?.acceptingIsLiable ?? order.completion?.completeIsLiable) &&
     is(query.settlementStatus, () => settlementOf(store, order)) &&
-    isOf(staffId ?? order.maintainerId, query.searchEmpId, query.searchDeptId, staffId === undefined ? order.deptId : undefined) &&
+    isOf(
+      staffId ?? order.maintainerId,
+      query.searchEmpId,
+      query.searchDeptId,
+      staffId === undefined ? order.deptId : undefined,
+    ) &&
     isOf(order.completion?.finisherId, query.finisherId, query.finisherDeptId) &&
     isOf(order.acceptance?.empId, query.acceptUserId, query.acceptDeptId) &&
     within(order.dueDay, query.visitDateStart, query.visitDateEnd) &&
@@ -89,7 +103,8 @@ function select(context: Context, kind: OrderKind, query: OrderCriteria): WorkOr
   const timeOf = Object.entries(times).find(([name]) => name === query.sort)?.[1]
   if (!timeOf) return found
   // Those that haven't come that far stand last, either way.
-  const rank = (order: WorkOrder) => (timeOf(order) ?? NaN) * (query.order === 'asc' ? 1 : -1) || Number.MAX_SAFE_INTEGER
+  const rank = (order: WorkOrder) =>
+    (timeOf(order) ?? NaN) * (query.order === 'asc' ? 1 : -1) || Number.MAX_SAFE_INTEGER
   return found.sort((one, other) => rank(one) - rank(other))
 }
 
@@ -130,7 +145,10 @@ function handlersOf(kind: OrderKind) {
       answer(listForHouse, (query, context) => {
         const found = scopeOf(context, query).flatMap(id => context.store.workOrders.by('room', id))
         const rows = newestFirst(found.filter(order => order.kind === kind))
-        return page(rows.map(order => toWorkOrder(context, order)), query)
+        return page(
+          rows.map(order => toWorkOrder(context, order)),
+          query,
+        )
       }),
     ]),
   ]

@@ -1,5 +1,12 @@
 import { CustomerType } from '@/areas/people/codes'
-import { enableApproval, isAcceptanceInUse, listTenantMembers, repairTypeTree, upperLimitCheck, viewSupplier } from '@/areas/workOrders/api/orders'
+import {
+  enableApproval,
+  isAcceptanceInUse,
+  listTenantMembers,
+  repairTypeTree,
+  upperLimitCheck,
+  viewSupplier,
+} from '@/areas/workOrders/api/orders'
 import { acceptanceRule } from '@/areas/workOrders/rules/decisions'
 import { parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
@@ -26,14 +33,19 @@ const articles: Record<string, string> = {
 }
 
 export const orderLookupHandlers = [
-  answer(isAcceptanceInUse, (_query, { store, me }) => flag(decided(store, acceptanceRule('repair'), me.employee.deptId).isOn)),
+  answer(isAcceptanceInUse, (_query, { store, me }) =>
+    flag(decided(store, acceptanceRule('repair'), me.employee.deptId).isOn),
+  ),
   answer(enableApproval, (_query, { store, me }) => deliveriesNeedApproval(store, me.employee)),
 
   answer(repairTypeTree, ({ pid }) =>
     entriesBelow(pid).map(({ id, name }) => ({
       id,
       name,
-      articleList: (articles[name]?.split(' ') ?? []).map((article, index) => ({ id: `${id}-${index + 1}`, name: article })),
+      articleList: (articles[name]?.split(' ') ?? []).map((article, index) => ({
+        id: `${id}-${index + 1}`,
+        name: article,
+      })),
     })),
   ),
 
@@ -45,7 +57,10 @@ export const orderLookupHandlers = [
     }),
   ),
 
-  answer(viewSupplier, ({ empId }, { store, me }) => suppliers[colleagueOf(store, me.employee, empId, '员工不存在').empId]),
+  answer(
+    viewSupplier,
+    ({ empId }, { store, me }) => suppliers[colleagueOf(store, me.employee, empId, '员工不存在').empId],
+  ),
 
   answer(listTenantMembers, (query, context) => {
     const { store, me } = context
@@ -54,6 +69,9 @@ export const orderLookupHandlers = [
       .all()
       .filter(({ tenantId, type }) => tenantId === me.enterprise.tenantId && type === CustomerType.person)
       .filter(({ name, phone }) => `${name} ${phone}`.includes(query.fuzzyKeyword ?? ''))
-    return page(found.map(({ id, name, phone, gender }) => ({ id, name, gender, phone: phoneFor(me, 'distribution', phone) })), query)
+    return page(
+      found.map(({ id, name, phone, gender }) => ({ id, name, gender, phone: phoneFor(me, 'distribution', phone) })),
+      query,
+    )
   }),
 ]

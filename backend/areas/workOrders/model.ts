@@ -1,4 +1,12 @@
-import type { Acceptance, Appraisal, Completion, Dispatch, ExpenseItem, OrderRequest, RequestedGoods } from '@/areas/workOrders/api/records'
+import type {
+  Acceptance,
+  Appraisal,
+  Completion,
+  Dispatch,
+  ExpenseItem,
+  OrderRequest,
+  RequestedGoods,
+} from '@/areas/workOrders/api/records'
 import type { OrderKind, OrderStatus, StepType } from '@/areas/workOrders/codes'
 import type { requestFields } from '@/areas/workOrders/rules/entry'
 

@@ -1,6 +1,15 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { ExpenseItem, OrderEntry } from '@/areas/workOrders/api/records'
-import { AcceptingResult, ConsigneeType, GoodsChannel, GoodsOwner, OrderSource, OrderStatus, Undertaker, type OrderKind } from '@/areas/workOrders/codes'
+import {
+  AcceptingResult,
+  ConsigneeType,
+  GoodsChannel,
+  GoodsOwner,
+  OrderSource,
+  OrderStatus,
+  Undertaker,
+  type OrderKind,
+} from '@/areas/workOrders/codes'
 import { hasVisit, kinds } from '@/areas/workOrders/rules/kinds'
 import { usualSlots, wireHour } from '@/areas/workOrders/rules/visits'
 import { formatDate } from '@/core/date'
@@ -63,7 +72,14 @@ const subject = (name: string) => {
 function goodsNamed(name: string) {
   const group = goodsGroups.find(({ metaList }) => metaList.some(item => item.name === name))!
   const item = group.metaList.find(entry => entry.name === name)!
-  return { goodsId: group.id, goodsName: group.name, goodsSubId: item.id, goodsSubName: name, quantity: 1, price: 26_000 }
+  return {
+    goodsId: group.id,
+    goodsName: group.name,
+    goodsSubId: item.id,
+    goodsSubName: name,
+    quantity: 1,
+    price: 26_000,
+  }
 }
 
 interface Story {
@@ -81,14 +97,25 @@ function entryFor({ store, chance, room }: Stage, kind: OrderKind, [type, asked]
   const contract = currentContract(store, room.id)
   const { name, phone } = contract ? contactOf(customerOf(store, contract)) : staffOf(store, room.home.maintainerId)
   const { types, sources } = kinds[kind]
-  const slot = chance.pick(kind === 'clean' ? [{ minValue: 8, maxValue: 12 }, { minValue: 14, maxValue: 18 }] : usualSlots)
+  const slot = chance.pick(
+    kind === 'clean'
+      ? [
+          { minValue: 8, maxValue: 12 },
+          { minValue: 14, maxValue: 18 },
+        ]
+      : usualSlots,
+  )
   const common = {
     ...{ applyName: name, applyPhone: phone, picVideoList: [] },
     ...{ houseId: room.id, housePid: room.home.id, fullAddress: addressOf(store, room) },
     ...{ maintainerId: room.home.maintainerId, deptId: room.home.deptId },
   }
   if (!types) {
-    const consignee = { userType: contract ? ConsigneeType.tenant : ConsigneeType.employee, userName: name, userPhone: phone }
+    const consignee = {
+      userType: contract ? ConsigneeType.tenant : ConsigneeType.employee,
+      userName: name,
+      userPhone: phone,
+    }
     const distributionGoodsList = [{ ...goodsNamed(type!), promotionDesc: asked }]
     return { ...common, ...consignee, gender: 0, expectCompleteDate: formatDate(day), distributionGoodsList }
   }
@@ -99,7 +126,11 @@ function entryFor({ store, chance, room }: Stage, kind: OrderKind, [type, asked]
     promotionDesc: asked,
     [types.field]: entriesBelow(types.pid).find(entry => entry.name === type)?.id,
     channelSourceId: entriesBelow(sources.pid).find(entry => entry.name.startsWith(contract ? '租客' : '员工'))?.id,
-    ...(hasVisit(kind) && { visitDate: formatDate(day), visitBeginTime: wireHour(slot.minValue), visitEndTime: slot.maxValue }),
+    ...(hasVisit(kind) && {
+      visitDate: formatDate(day),
+      visitBeginTime: wireHour(slot.minValue),
+      visitEndTime: slot.maxValue,
+    }),
   }
 }
 
@@ -128,11 +159,22 @@ function play(stage: Stage, kind: OrderKind, { daysAgo, status = OrderStatus.wai
     ...{ finisherId: handler, completeDate: after(24).now(), completeIsSolve: 1, completePicIdList: [] },
     [`${kind}Content`]: example[2],
     ...(kind === 'complaint' ? { completeIsLiable: 0 } : { expenseBillFormList: story.fees }),
-    actualGoodsList: order.goods.map(line => ({ ...line, ...bought, ...subject('杂费'), undertaker: Undertaker.company, totalPrice: line.price! })),
+    actualGoodsList: order.goods.map(line => ({
+      ...line,
+      ...bought,
+      ...subject('杂费'),
+      undertaker: Undertaker.company,
+      totalPrice: line.price!,
+    })),
   })
   if (status === OrderStatus.toAccept) return order
 
-  const acceptance = { id, acceptingResult: AcceptingResult.passed, acceptingPicIdList: [], expenseBillFormList: story.fees }
+  const acceptance = {
+    id,
+    acceptingResult: AcceptingResult.passed,
+    acceptingPicIdList: [],
+    expenseBillFormList: story.fees,
+  }
   if (order.status === OrderStatus.toAccept) acceptOrder(after(28), steward, order, acceptance)
   const { star } = story
   if (star) {
@@ -147,17 +189,24 @@ function playRareStates(store: Store): void {
   const { underWay, toAccept, done } = OrderStatus
   const busy = inRoom(store, BUSY_ROOM)
   const agent = sampleEmployee(store, 'agent')
-  for (let daysAgo = 40; daysAgo > 26; daysAgo--) play(busy, 'repair', { daysAgo, status: done, star: daysAgo % 3 ? 5 : undefined })
+  for (let daysAgo = 40; daysAgo > 26; daysAgo--)
+    play(busy, 'repair', { daysAgo, status: done, star: daysAgo % 3 ? 5 : undefined })
   const elsewhere = inRoom(store, 'h2')
   const fees = [{ ...subject('维修费'), undertaker: Undertaker.company, money: 12_000 }]
   play(elsewhere, 'repair', { daysAgo: 2, status: toAccept, fees })
   play(elsewhere, 'repair', { daysAgo: 9, status: OrderStatus.void })
   play(elsewhere, 'repair', { daysAgo: 1, status: underWay, typedAddress: '文三路259号门店仓库' })
-  for (const kind of ['clean', 'distribution', 'universal', 'complaint'] as const) play(elsewhere, kind, { daysAgo: 12, status: done, star: 4 })
+  for (const kind of ['clean', 'distribution', 'universal', 'complaint'] as const)
+    play(elsewhere, kind, { daysAgo: 12, status: done, star: 4 })
   play(busy, 'complaint', { daysAgo: 3, status: toAccept })
   play(busy, 'complaint', { daysAgo: 6, status: done, star: 1 })
   play(elsewhere, 'distribution', { daysAgo: 0, by: agent })
-  playApproval(store, play(elsewhere, 'clean', { daysAgo: 1, by: agent }).id, AuditStatus.rejected, '该房源上周刚做过保洁，请确认是否需要')
+  playApproval(
+    store,
+    play(elsewhere, 'clean', { daysAgo: 1, by: agent }).id,
+    AuditStatus.rejected,
+    '该房源上周刚做过保洁，请确认是否需要',
+  )
 }
 
 export function seedWorkOrders(store: Store): void {

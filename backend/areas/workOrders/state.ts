@@ -17,7 +17,8 @@ import type { WorkOrder } from './model'
 
 // How an order stands, and who may see and change it. Nothing here changes anything.
 
-export const addressOfOrder = (store: Store, order: WorkOrder) => placeOf(store, order.roomId).fullAddress || order.fullAddress
+export const addressOfOrder = (store: Store, order: WorkOrder) =>
+  placeOf(store, order.roomId).fullAddress || order.fullAddress
 
 /** The department whose settings count is the house's. */
 export const settingsDeptOf = (store: Store, { roomId, deptId }: Pick<WorkOrder, 'roomId' | 'deptId'>) =>
@@ -89,7 +90,9 @@ type Visit = Pick<WorkOrder, 'id' | 'tenantId' | 'kind' | 'roomId' | 'deptId' | 
 /** A limit counts the visits of one department on one day. */
 export function isSlotFull(store: Store, visit: Visit): boolean {
   const deptId = settingsDeptOf(store, visit)
-  const { visitTimeNew } = fieldsOf(store, configMarkOf(visit.kind), deptId) as { visitTimeNew?: { list?: VisitSlot[] } }
+  const { visitTimeNew } = fieldsOf(store, configMarkOf(visit.kind), deptId) as {
+    visitTimeNew?: { list?: VisitSlot[] }
+  }
   const beginsThen = (hour: unknown) => hour !== '' && Number(hour) === Number(visit.visitBeginTime)
   const slot = visitTimeNew?.list?.find(({ minValue }) => beginsThen(minValue))
   if (!visit.dueDay || !slot?.restriction || slot.upperLimit === undefined) return false
@@ -104,6 +107,7 @@ export function isSlotFull(store: Store, visit: Visit): boolean {
 export const titleOf = ({ kind }: WorkOrder) => kinds[kind].title
 
 /** Those of the sample staff who work for a supplier. */
-export const suppliers: Record<string, { id: string; name: string; settlementType: number; settlementMethod: number }> = {
-  e138011: { id: 'supplier-1', name: '杭州安居家政维修服务部', settlementType: 1, settlementMethod: 1 },
-}
+export const suppliers: Record<string, { id: string; name: string; settlementType: number; settlementMethod: number }> =
+  {
+    e138011: { id: 'supplier-1', name: '杭州安居家政维修服务部', settlementType: 1, settlementMethod: 1 },
+  }

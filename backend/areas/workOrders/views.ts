@@ -12,6 +12,7 @@ import { colleagues, nameOfDepartment } from '../accounts/departments'
 import { anyRoom, communityOf } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
+import { errandLocksOf } from '../locks/doors'
 import { phoneFor } from '../people/phones'
 import type { WorkOrder } from './model'
 import { addressOfOrder, standingOf } from './state'
@@ -43,12 +44,13 @@ function whereOf(store: Store, order: WorkOrder) {
   const place = { ...placeOf(store, order.roomId), fullAddress: addressOfOrder(store, order) }
   if (!room) return place
   const { cityName, areaName } = communityOf(store, room.home)
-  const [own, outer] = [room.id, room.home.id].map(id => store.doorLocks.by('room', id)[0])
   return {
     ...place,
-    ...{ cityName, areaName, houseType: room.home.houseType, jumpHouseId: room.id },
-    isSameDoorLock: flag(!own || own === outer),
-    ...{ doorLockId: own?.id, lockBrand: own?.brand, doorLockPid: outer?.id, parentLockBrand: outer?.brand },
+    ...errandLocksOf(store, room.id),
+    cityName,
+    areaName,
+    houseType: room.home.houseType,
+    jumpHouseId: room.id,
   }
 }
 

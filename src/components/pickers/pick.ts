@@ -15,6 +15,7 @@ const TimePopup = lazy(() => import('./TimePopup.vue'))
 const DateRangePopup = lazy(() => import('./DateRangePopup.vue'))
 const OptionPopup = lazy(() => import('./OptionPopup.vue'))
 const WheelPopup = lazy(() => import('./WheelPopup.vue'))
+const GroupWheels = lazy(() => import('./GroupWheels.vue'))
 const ChooserPopup = lazy(() => import('./ChooserPopup.vue'))
 const DeptEmployeeTree = lazy(() => import('./DeptEmployeeTree.vue'))
 const CityTownTree = lazy(() => import('./CityTownTree.vue'))
@@ -23,6 +24,10 @@ const CheckList = lazy(() => import('./CheckList.vue'))
 /** One row of each column; what comes back are their positions. */
 export const pickRows = (title: string, columns: readonly (readonly string[])[], indexes: readonly number[] = []) =>
   openPopup(columns.length === 1 ? OptionPopup : WheelPopup, { title, columns, indexes })
+
+/** A group and one of its items; a group without items comes alone. `chosen` are the ids of both. */
+export const pickInGroups = (title: string, groups: readonly Group[], chosen: readonly (string | undefined)[] = []) =>
+  openPopup(GroupWheels, { title, groups, chosen })
 
 /** Opens a component that emits `confirm` with its result. */
 export const openChooser = <Result>(title: string, chooser: Component, options: object) =>

@@ -20,7 +20,10 @@ export type OrderCriteria = Partial<
   Record<`${DayRange}${'Start' | 'End'}` | `${'repair' | 'clean' | 'complaint' | 'universal'}TypeId`, string> &
     Record<'searchDeptId' | 'searchEmpId' | 'finisherDeptId' | 'finisherId' | 'acceptDeptId' | 'acceptUserId', string> &
     Record<'id' | 'bizSceneId' | 'channelSourceId' | 'fuzzyKeyword' | 'sort' | 'order', string> &
-    Record<'status' | 'sourceType' | 'fuzzyQueryType' | 'searchDeptEmpType' | 'visitBeginTime' | 'visitEndTime', Criterion> &
+    Record<
+      'status' | 'sourceType' | 'fuzzyQueryType' | 'searchDeptEmpType' | 'visitBeginTime' | 'visitEndTime',
+      Criterion
+    > &
     Record<'promotAuditStatus' | 'auditStatus' | 'isAppraisal' | 'settlementStatus', Criterion> &
     Record<'appraiseResult' | 'isLiable', Criterion> & { goodsSubIdList: string[] }
 >
@@ -39,7 +42,9 @@ type Submitted = { auditFlag: 0 | 1 } | undefined
 
 /** General orders are read with POST, the others with GET. */
 const reading = (kind: string, name: string) =>
-  kind === 'universal' ? post<ById, WorkOrder>(`/app2b/${kind}/${name}`) : get<ById, WorkOrder>(`/app2b/${kind}/${name}?id`)
+  kind === 'universal'
+    ? post<ById, WorkOrder>(`/app2b/${kind}/${name}`)
+    : get<ById, WorkOrder>(`/app2b/${kind}/${name}?id`)
 
 const family = (kind: string) => ({
   list: post<OrderCriteria & PageQuery, Page<WorkOrder>>(`/app2b/${kind}/list`),
@@ -111,7 +116,9 @@ export const repairTypeTree = get<{ pid: string }, (IdName & { articleList?: IdN
 )
 
 /** The supplier that an employee works for, if any. */
-export const viewSupplier = post<{ empId: string }, (IdName & Settlement) | undefined>('/basic/isc/supplier/view_simple')
+export const viewSupplier = post<{ empId: string }, (IdName & Settlement) | undefined>(
+  '/basic/isc/supplier/view_simple',
+)
 
 export const listTenantMembers = post<PageQuery & { fuzzyKeyword: string }, Page<ById & Person & { gender: number }>>(
   '/users/tenant_member/list',

@@ -166,7 +166,9 @@ export interface Settlement {
 }
 
 /** What was done, under the name that the kind has for it. */
-export type WorkDone = Partial<Record<`${'repair' | 'clean' | 'complaint' | 'distribution' | 'universal'}Content`, string>>
+export type WorkDone = Partial<
+  Record<`${'repair' | 'clean' | 'complaint' | 'distribution' | 'universal'}Content`, string>
+>
 
 interface CompletionFacts extends Finisher, Settlement, WorkDone {
   completeDate?: number

@@ -1,67 +1,38 @@
-import type { Mark } from '@/core/marks'
-import { open } from '@/core/navigation'
+import type { RecordKind } from '@/areas/houses/components/recordList'
 import { stateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
-import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
-import {
-  cleanlistForHouse,
-  distributionlistForHouse,
-  repairlistForHouse,
-  universallistForHouse,
-  type WorkOrderEntry,
-} from '../api'
-import { orderStates } from '../codes'
+import { open } from '@/core/navigation'
+import { orderApi } from '../api/orders'
+import type { WorkOrderEntry } from '../api/records'
+import { orderStates, type JobKind } from '../codes'
+import { kinds } from '../rules/kinds'
 
-type WorkOrderLine = (order: WorkOrderEntry) => RecordText['lines'][number]
+/** By the number of their list on a house. */
+export const kindOfTab: Record<number, JobKind> = { 1: 'repair', 2: 'clean', 3: 'distribution', 4: 'universal' }
 
-const visit: WorkOrderLine = ({ visitDate, visitTimePart = '' }) => [
-  '期望上门时间：',
-  `${formatDay(visitDate, { dashes: true }) || '-'} ${visitTimePart}`.trim(),
-]
+/** When an order is wanted, with its label. */
+export const dueOf = (kind: JobKind, { visitDate, visitTimePart = '', expectCompleteDate }: WorkOrderEntry) =>
+  kind === 'distribution'
+    ? (['期望完成日期', formatDay(expectCompleteDate, { dashes: true })] as const)
+    : (['期望上门时间', `${formatDay(visitDate, { dashes: true }) || '-'} ${visitTimePart}`.trim()] as const)
 
-const completion: WorkOrderLine = ({ expectCompleteDate }) => [
-  '期望完成日期：',
-  formatDay(expectCompleteDate, { dashes: true }),
-]
-
-const workOrder = (
-  fetch: RecordKind<WorkOrderEntry>['fetch'],
-  phoneMark: Mark,
-  route:
-    | 'pages/plugin/repairDetail'
-    | 'pages/plugin/cleaningDetail'
-    | `pages/workorder/${'distribution' | 'universal'}/detail`,
-  emptyText: string,
-  line = visit,
-): RecordKind<WorkOrderEntry> => ({
-  fetch,
-  describe: order => ({
-    roomName: order.roomName,
-    name: order.applyName,
-    phone: order.applyPhone,
-    phoneMark,
-    tag: stateLook(orderStates, order.status, order.statusName),
-    lines: [line(order)],
-  }),
-  open: ({ id }) => void open(route, { goType: 'house', id }),
-  emptyText,
+/** The orders of a house; with `bizSceneId`, those that an inspection has raised. */
+export const houseOrders = (kind: JobKind, bizSceneId?: string): RecordKind<WorkOrderEntry> => ({
+  fetch: ({ houseId, housePid, ...page }) =>
+    bizSceneId
+      ? orderApi[kind].list({ ...page, bizSceneId })
+      : orderApi[kind].listForHouse({ ...page, houseId, housePid }),
+  describe(order) {
+    const [label, due] = dueOf(kind, order)
+    return {
+      roomName: order.roomName,
+      name: order.applyName,
+      phone: order.applyPhone,
+      phoneMark: kinds[kind].phoneMark,
+      tag: stateLook(orderStates, order.status, order.statusName),
+      lines: [[`${label}：`, due]],
+    }
+  },
+  open: ({ id }) => void open(kinds[kind].detailRoute, { goType: 'house', id }),
+  emptyText: `无${kinds[kind].name}信息`,
 })
-
-/** Work that was ordered for a house, by the number of its list. */
-export const workOrders: Record<number, RecordKind<WorkOrderEntry>> = {
-  1: workOrder(repairlistForHouse, 'mk_workorder_repair_ckbxrdh', 'pages/plugin/repairDetail', '无维修信息'),
-  2: workOrder(cleanlistForHouse, 'mk_workorder_clean_cksqrdh', 'pages/plugin/cleaningDetail', '无保洁信息'),
-  3: workOrder(
-    distributionlistForHouse,
-    'mk_workorder_distribution_cksqrdh',
-    'pages/workorder/distribution/detail',
-    '无配货信息',
-    completion,
-  ),
-  4: workOrder(
-    universallistForHouse,
-    'mk_workorder_universal_cksqrdh',
-    'pages/workorder/universal/detail',
-    '无工单信息',
-  ),
-}

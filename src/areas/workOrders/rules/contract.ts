@@ -4,6 +4,7 @@ import type { ContractSummary } from '../api/records'
 
 export function paymentText({ deposit, depositMonth, periodMonth }: ContractSummary): string {
   const isAtOnce = periodMonth === PAID_AT_ONCE
-  if (depositMonth === AMOUNT_OF_ITS_OWN) return `押 ${formatYuan(deposit)} ${isAtOnce ? '一次性付' : `付${periodMonth}`}`
+  if (depositMonth === AMOUNT_OF_ITS_OWN)
+    return `押 ${formatYuan(deposit)} ${isAtOnce ? '一次性付' : `付${periodMonth}`}`
   return isAtOnce ? '一次性付' : `押 ${depositMonth} 付 ${periodMonth}`
 }

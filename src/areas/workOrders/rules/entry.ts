@@ -105,7 +105,8 @@ export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEnt
 /** As `constituteType`: others than the signer live there. */
 export const WITH_OCCUPANTS = 2
 
-export const firstOccupant = (together: string | undefined): Person | undefined => parseJsonSafe<Person[]>(together, [])[0]
+export const firstOccupant = (together: string | undefined): Person | undefined =>
+  parseJsonSafe<Person[]>(together, [])[0]
 
 /** Who asks under the chosen contract. */
 export const requesterOf = ({ belongType, constituteType, together }: OrderEntry, signer: Person): Person =>

@@ -18,7 +18,8 @@ export const signedAmount = (row: ExpenseItem): Fen => Math.abs(row.money ?? 0) 
 export const feeTotal = (rows: readonly ExpenseItem[]): Fen => rows.reduce((sum, row) => sum + signedAmount(row), 0)
 
 export const undertakerName = (row: ExpenseItem) => row.undertakerName || nameIn(undertakers, Number(row.undertaker))
-export const payeeText = ({ payName, payPhone }: Payee) => (payName ? [payName, payPhone].filter(Boolean).join('-') : '')
+export const payeeText = ({ payName, payPhone }: Payee) =>
+  payName ? [payName, payPhone].filter(Boolean).join('-') : ''
 
 /** "公司·朱师傅-139…" */
 export const bearerText = (row: ExpenseItem): string =>

@@ -63,7 +63,10 @@ export const deployedLines = (line: GoodsLine, taken: readonly TakenAsset[]): Go
 
 export const deploymentSummary = (taken: readonly TakenAsset[]): string =>
   groupsBy(taken, ({ warehouseId = '' }) => warehouseId)
-    .flatMap(group => [`${group[0]!.warehouseName ?? '-'} - 调取`, ...group.map(one => `【${one.goodsName}*${one.num}】`)])
+    .flatMap(group => [
+      `${group[0]!.warehouseName ?? '-'} - 调取`,
+      ...group.map(one => `【${one.goodsName}*${one.num}】`),
+    ])
     .join(' ')
 
 /** What keeps line `number` (from 1) from being saved, and the field that shows it. */
@@ -85,7 +88,16 @@ function sharesOf(total: Fen, taken: readonly TakenAsset[]): Fen[] {
 
 /** What the request says of a line: one entry for bought goods, else one for each stock. */
 export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
-  const { id, isRequested: _fixed, isChangeTotal: _typed, deploymentData = [], payName, payPhone, userId, ...rest } = line
+  const {
+    id,
+    isRequested: _fixed,
+    isChangeTotal: _typed,
+    deploymentData = [],
+    payName,
+    payPhone,
+    userId,
+    ...rest
+  } = line
   const isOwn = line.ownerType === GoodsOwner.company
   const entry: ActualGoods = {
     ...rest,
@@ -112,4 +124,5 @@ export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
 }
 
 /** "家具/床垫" */
-export const goodsText = ({ goodsName, goodsSubName }: RequestedGoods) => (goodsSubName ? `${goodsName}/${goodsSubName}` : '')
+export const goodsText = ({ goodsName, goodsSubName }: RequestedGoods) =>
+  goodsSubName ? `${goodsName}/${goodsSubName}` : ''

@@ -1,4 +1,10 @@
-import { isApprover, isRefused, isSubmitter, isUnderApproval, type ApprovalOperation } from '@/areas/approvals/rules/audit'
+import {
+  isApprover,
+  isRefused,
+  isSubmitter,
+  isUnderApproval,
+  type ApprovalOperation,
+} from '@/areas/approvals/rules/audit'
 import type { IconName } from '@/core/icons'
 import type { HeldMarks, Mark } from '@/core/marks'
 import type { OperationItem } from '@/core/menu'
@@ -110,7 +116,11 @@ export function dispatchTypeOf(order: OperableOrder): DispatchType {
   return isUnsolved(order) ? DispatchType.again : DispatchType.first
 }
 
-export function orderOperations(kind: OrderKind, order: OperableOrder, marks: HeldMarks): OperationItem<OrderOperation>[] {
+export function orderOperations(
+  kind: OrderKind,
+  order: OperableOrder,
+  marks: HeldMarks,
+): OperationItem<OrderOperation>[] {
   const names: Partial<Record<OrderOperation, string | false>> = {
     edit: isResubmission(kind, order) && '重新提交',
     dispatch: isUnsolved(order) && '重新派单',

@@ -34,7 +34,10 @@ export const slotText = (begin: number | string = '', end: number | string = '')
   end === '' ? '' : `${wireHour(begin)}:00 - ${wireHour(end)}:00`
 
 /** The first and the last day that can be booked. */
-export function visitWindow({ type, value2, value3 }: VisitDateSetting, today: DateValue): { start?: string; end?: string } {
+export function visitWindow(
+  { type, value2, value3 }: VisitDateSetting,
+  today: DateValue,
+): { start?: string; end?: string } {
   const now = parseDate(today)!
   const later = (years: number, days = 0) =>
     formatDate(new Date(now.getFullYear() + years, now.getMonth(), now.getDate() + days))

@@ -1,0 +1,98 @@
+import { amountColumn, subjectColumn } from '@/areas/fees/flows/columns'
+import type { FeeEditor } from '@/areas/fees/flows/editor'
+import { lazy } from '@/components/common/lazy'
+import type { Column } from '@/components/configured/columns'
+import { notice, openPopup } from '@/components/overlay/dialogs'
+import { getDayStartTimestamp } from '@/core/date'
+import type { ExpenseItem, Finisher, Payee } from '../api/records'
+import { Undertaker, type JobKind } from '../codes'
+import type { FeeStage } from '../rules/decisions'
+import { finisherAsPayee, isPaidOut, payeeText, undertakers, undertakerTips, withPeriod } from '../rules/fees'
+import { kinds } from '../rules/kinds'
+
+const FeePaymentPopup = lazy(() => import('../components/FeePaymentPopup.vue'))
+
+const ADVANCE =
+  '勾选表示该费用由公司先支付给供应商或工人，之后再向租客、业主或入住人收回。符合结算条件时，系统会在[供应商结账]生成待付账单。'
+
+/** Asks for the payee of a line and writes it in; false when the user gave up. */
+export async function choosePayee(kind: JobKind, line: Payee, finisher: Finisher): Promise<boolean> {
+  const { payName, payPhone, userId } = line
+  const present = payName ? { payName, payPhone, userId } : finisherAsPayee(finisher)
+  const payee = await openPopup(FeePaymentPopup, { payee: present, role: kinds[kind].job.finisher })
+  Object.assign(line, payee)
+  return !!payee
+}
+
+export const payeeColumn = <Line extends Payee>(kind: JobKind, finisher: Finisher, isShow: boolean): Column<Line> => ({
+  prop: 'payName',
+  name: '收款人',
+  type: 'link',
+  isShow,
+  text: payeeText,
+  click: line => choosePayee(kind, line, finisher),
+})
+
+/** A day that crosses the other end takes that one along. */
+const periodColumn = (prop: 'beginTime' | 'endTime', name: string, note?: string): Column<ExpenseItem> => ({
+  ...{ prop, name, note, type: 'date', asTime: true, required: true },
+  cb(line) {
+    if (line.beginTime! > line.endTime!) Object.assign(line, { beginTime: line[prop], endTime: line[prop] })
+  },
+})
+
+/** The editor of an order's fees. What the company pays goes to the `finisher` unless somebody else is named. */
+export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finisher): FeeEditor<ExpenseItem> {
+  const isOccupantLeftOut = kind === 'distribution' && stage === 'acceptance'
+  return {
+    route: 'pages/workorder/addCost',
+    titles: ['添加费用项', '编辑费用项'],
+    addText: '添加费用',
+    checksBeforeAdding: true,
+    newLine: () => withPeriod({ remarks: '', replacePayment: 0 }, getDayStartTimestamp()),
+    onOpen(line) {
+      Object.assign(
+        line,
+        withPeriod(line, getDayStartTimestamp()),
+        isPaidOut(line) && !line.payName && finisherAsPayee(finisher),
+      )
+    },
+    onSubject: (line, { id, bigId }) => (line.id = bigId ? [bigId, id] : [id]),
+    onSave(line) {
+      line.undertakerName = undefined
+      if (isPaidOut(line)) line.replacePayment = 0
+    },
+    columns(line, context) {
+      const bearer = line.undertaker
+      return [
+        {
+          prop: 'undertaker',
+          name: '承担方',
+          note: bearer && (isPaidOut(line) ? '支出' : '收入'),
+          type: 'picker',
+          options: undertakers.filter(({ id }) => !isOccupantLeftOut || id !== Undertaker.occupant || id === bearer),
+          required: true,
+          message: '请选择承担方',
+          disabled: line.undertakerUnEditable === 1,
+          help: () => notice({ title: '承担方说明', list: undertakerTips }),
+          async cb() {
+            if (isPaidOut(line) && !(await choosePayee(kind, line, finisher))) line.undertaker = bearer
+          },
+        },
+        payeeColumn(kind, finisher, isPaidOut(line)),
+        subjectColumn(context, { disabled: line.feeSubjectIdUnEditable === 1 }),
+        amountColumn('money', { disabled: line.moneyUnEditable === 1 }),
+        periodColumn('beginTime', '费用开始日期', '费用周期默认取当天日期'),
+        periodColumn('endTime', '费用结束日期'),
+        {
+          prop: 'replacePayment',
+          name: '公司垫付',
+          type: 'toggle',
+          isShow: stage === 'acceptance' && !isPaidOut(line),
+          help: () => notice(ADVANCE),
+        },
+        { prop: 'remarks', name: '备注', type: 'textarea', maxlength: 200 },
+      ]
+    },
+  }
+}

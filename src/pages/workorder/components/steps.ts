@@ -1,0 +1,28 @@
+import { picturesThenVideo, uploadedIds } from '@/components/media/files'
+import type { FileRecord } from '@/core/api/files'
+import { timeTodate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { outcomeOf, type Envelope } from '@/core/request'
+
+// What the forms of an order's steps share.
+
+const yesOrNo = (yes: string, no: string) => [
+  { id: 1, name: yes },
+  { id: 0, name: no },
+]
+export const solutions = yesOrNo('已解决', '未解决')
+export const deliveryResults = yesOrNo('已完成', '未完成')
+export const liabilities = yesOrNo('有责', '无责')
+export const verdicts = yesOrNo('通过', '驳回')
+
+export const thisMinute = () => timeTodate('Y-m-d H:i', Date.now())
+
+export const UPLOAD_WAIT = '图片正在上传中，请稍后'
+export const fileIds = (files: FileRecord[]) => uploadedIds(picturesThenVideo(files))
+
+/** The reply's data once the step is taken. A refusal is told as `failure`, with the back end's reason. */
+export async function takeStep<Data>(request: Promise<Envelope<Data>>, failure: string) {
+  const outcome = await outcomeOf(request)
+  if (outcome.kind === 'refused') toast([failure, outcome.msg].filter(Boolean).join('：'))
+  return outcome.kind === 'done' ? outcome : undefined
+}

@@ -1,0 +1,133 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { selectHouse } from '@/areas/houses/flows/selectHouse'
+import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
+import { defaultStaff } from '@/areas/people/rules/staff'
+import type { OrderEntry, Person, WorkOrder } from '@/areas/workOrders/api/records'
+import { OrderSource, type OrderKind } from '@/areas/workOrders/codes'
+import { addressSearch } from '@/areas/workOrders/flows/choices'
+import { mustRelate } from '@/areas/workOrders/rules/decisions'
+import {
+  firstOccupant,
+  generalSettings,
+  newEntry,
+  requesterOf,
+  storedEntry,
+  usualSettings,
+  type EntrySettings,
+} from '@/areas/workOrders/rules/entry'
+import { configMarkOf } from '@/areas/workOrders/rules/kinds'
+import type { OrderHouse } from '@/areas/workOrders/screens'
+import { useDecision } from '@/components/configured/useDecision'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { getNowDay } from '@/core/date'
+import { open } from '@/core/navigation'
+import { session } from '@/core/session'
+
+const nobody: Person = { name: '', phone: '' }
+const noContract = { bizId: '', subBizId: '', contractMainId: '', constituteType: undefined, together: undefined }
+const noSlot = { visitBeginTime: '', visitEndTime: '', restriction: 0, upperLimit: undefined }
+
+export type Entry = ReturnType<typeof useEntry>
+
+/** The record of the entry form, and how its source, house and requester follow each other. */
+export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse) {
+  const form = reactive<OrderEntry>(order ? storedEntry(kind, order) : newEntry(kind, getNowDay()))
+  const me = session.employee
+  const isForTenant = () => form.sourceType === OrderSource.tenant
+
+  const houseDept = ref(order?.deptId ?? house?.deptId)
+  /** Whose settings count: the house's department once there is one. */
+  const deptId = () => houseDept.value ?? me.value?.deptId
+  const isGeneral = kind === 'universal'
+  const config = useFieldConfig(configMarkOf(kind), deptId, isGeneral ? generalSettings : {}, {
+    merge: isGeneral ? 'whole' : 'entries',
+  })
+  const settings = computed<EntrySettings>(() => ({ ...usualSettings, ...config.fieldsObj }))
+  const needsHouse = useDecision(mustRelate(kind), deptId)
+
+  const stored = order && { name: order.applyName, phone: order.applyPhone }
+  let signer = (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' }
+  const staff = (!isForTenant() && kind !== 'complaint' && stored) || undefined
+
+  const askedBy = ({ name, phone }: Person) => Object.assign(form, { applyName: name, applyPhone: phone })
+  const followRole = () => askedBy(requesterOf(form, signer))
+  const clearSlot = () => Object.assign(form, form.visitEndTime && noSlot)
+
+  if (house) {
+    const { houseId, housePid, fullAddress, bizSceneId = '' } = house
+    Object.assign(
+      form,
+      { houseId, housePid, bizSceneId },
+      bizSceneId && form.sourceType && { sourceType: OrderSource.company },
+    )
+    // A job for a tenant still needs the tenant's contract.
+    if (!isForTenant() || kind === 'complaint') form.fullAddress = fullAddress
+    if (kind === 'complaint') askedBy(signer)
+  }
+
+  // After a reload the employee comes later than the screen.
+  watch(
+    me,
+    employee => {
+      if (order || !employee || form.deptId) return
+      const { maintainerId, maintainerName, deptId, deptName } = defaultStaff(employee) ?? {}
+      Object.assign(form, { maintainerId, maintainerName, deptId, deptName })
+      if (!isForTenant()) askedBy(employee)
+    },
+    { immediate: true },
+  )
+
+  /** Called once the source is the other one. */
+  function followSource() {
+    clearSlot()
+    askedBy(isForTenant() ? (house ? signer : nobody) : (staff ?? me.value ?? nobody))
+    const place = house && {
+      houseId: house.houseId,
+      housePid: house.housePid,
+      fullAddress: isForTenant() ? '' : house.fullAddress,
+    }
+    Object.assign(form, noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
+    houseDept.value = house?.deptId
+  }
+
+  function takeHouse(row: FoundHouse) {
+    const { fullAddress, houseId, housePid, bizId = '', subBizId = '', contractMainId = '', constituteType } = row
+    Object.assign(form, { fullAddress, houseId, housePid })
+    houseDept.value = row.deptId
+    if (kind === 'distribution') return
+    Object.assign(form, { bizId, subBizId })
+    if (kind !== 'complaint')
+      Object.assign(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
+    signer = { name: row.name ?? '', phone: row.phone ?? '' }
+    if (isForTenant()) followRole()
+  }
+
+  async function chooseAddress() {
+    const { fullAddress, sourceType } = form
+    const houseOnOff = Number(needsHouse.value)
+    const within = isForTenant() ? house?.houseId : undefined
+    const chosen = await (kind === 'distribution'
+      ? open('pages/workorder/distribution/houseAddress', { houseOnOff }, { fullAddress })
+      : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
+    if (!chosen || (chosen.chooseType === 2 && chosen.fullAddress === fullAddress)) return
+    if (chosen.chooseType === 1) takeHouse(chosen)
+    else Object.assign(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
+    clearSlot()
+  }
+
+  return {
+    kind,
+    form,
+    isNew: !order,
+    config,
+    settings,
+    needsHouse,
+    deptId,
+    /** An inspection and a cleaning period raise orders for the company, and that stays. */
+    isSourceFixed: !!form.bizSceneId || order?.isPeriodAutoGen === 1,
+    isAddressFixed: () => isGeneral && !!house && !isForTenant(),
+    followSource,
+    followRole,
+    chooseAddress,
+  }
+}

@@ -1,0 +1,61 @@
+import { shallowReactive, watch } from 'vue'
+import { repairTypeTree } from '@/areas/workOrders/api/orders'
+import type { OrderEntry } from '@/areas/workOrders/api/records'
+import { kinds } from '@/areas/workOrders/rules/kinds'
+import type { Group } from '@/components/pickers/types'
+import { listEnableDictByPids, type DictEntry } from '@/core/api/dictionaries'
+import { dictionary } from '@/core/dictionaries'
+import { okReply } from '@/core/request'
+import type { Entry } from './useEntry'
+
+/** The dictionaries of the entry form. A new order takes the department's defaults for what the user hasn't chosen. */
+export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
+  const { types, sources } = kinds[kind]
+  const lists = shallowReactive({
+    types: [] as DictEntry[],
+    sources: [] as DictEntry[],
+    brands: [] as DictEntry[],
+    repairTypes: [] as Group[],
+  })
+
+  async function load(typePid: string, sourcePid: string) {
+    const idList = [sourcePid, kind === 'repair' ? dictionary.goodsBrand : typePid]
+    const [flat, tree] = await Promise.all([
+      okReply(listEnableDictByPids({ idList })),
+      kind === 'repair' ? okReply(repairTypeTree({ pid: typePid })) : undefined,
+    ])
+    const below = (pid: string) => flat?.data?.find(group => group.pid === pid)?.eleList ?? []
+    lists.repairTypes =
+      tree?.data?.map(({ id, name, articleList }) => ({ id, name, childList: articleList ?? [] })) ?? []
+    Object.assign(lists, {
+      types: tree?.data ?? below(typePid),
+      sources: below(sourcePid),
+      brands: below(dictionary.goodsBrand),
+    })
+  }
+  if (types) void load(types.pid, sources.pid)
+
+  const presets: Partial<OrderEntry> = {}
+  function preset<Field extends keyof OrderEntry>(field: Field, value: OrderEntry[Field]) {
+    const present = form[field as keyof typeof form] ?? ''
+    if (present === '' || present === presets[field]) Object.assign(form, { [field]: value })
+    presets[field] = value
+  }
+
+  watch([settings, () => lists.sources], ([fields]) => {
+    if (!isNew || !config.isLoaded) return
+    if (!types) {
+      if (fields.renterInfo?.show !== 1) return
+      preset('userType', fields.userType?.default ?? undefined)
+      return preset('gender', fields.gender?.default ?? undefined)
+    }
+    const known = (rows: DictEntry[], id?: string | null) => rows.find(row => row.id === id)?.id
+    const firstType = kind === 'universal' ? lists.types[0]?.id : undefined
+    const inspection = lists.sources.find(({ tag }) => form.bizSceneId && tag && tag === sources.inspectionTag)?.id
+    // A repair type that comes with its article was chosen by hand.
+    if (!form.repairArticleTypeId) preset(types.field, known(lists.types, fields[types.setting]?.default) ?? firstType)
+    preset('channelSourceId', inspection ?? known(lists.sources, fields.channelSourceId?.default))
+  })
+
+  return lists
+}

@@ -1,0 +1,126 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { addFeeLines, changeFeeLine } from '@/areas/fees/flows/editor'
+import { viewSupplier } from '@/areas/workOrders/api/orders'
+import type { ExpenseItem, Finisher, Settlement, WorkOrder } from '@/areas/workOrders/api/records'
+import type { JobKind } from '@/areas/workOrders/codes'
+import { orderFeeEditor } from '@/areas/workOrders/flows/fees'
+import { acceptanceRule, type FeeStage } from '@/areas/workOrders/rules/decisions'
+import { isComplete, paysSupplier, withPeriod } from '@/areas/workOrders/rules/fees'
+import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
+import { useDecision } from '@/components/configured/useDecision'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { getDayStartTimestamp } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { isLocked, type FieldSetting } from '@/core/fieldConfig'
+import { toFen, type Yuan } from '@/core/money'
+import { okReply } from '@/core/request'
+import { session } from '@/core/session'
+
+interface FeeSettings {
+  /** The rows that a completion begins with. */
+  subjectList?: (Omit<ExpenseItem, 'money'> & { money?: Yuan | string | null })[]
+  isMergeRecentBill?: FieldSetting<number>
+  /** `default` 1 makes the attachments required. */
+  completePicIdList?: FieldSetting<number>
+}
+
+export type OrderFees = ReturnType<typeof useOrderFees>
+
+/** The fees of an order while it is completed or accepted: who did the work, the rows, and how a supplier is paid. */
+export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, deptId = order.deptId ?? '') {
+  const { finisherId, finisherName, finisherPhone } = order
+  const form = reactive<Finisher & Settlement & { rows: ExpenseItem[]; isMergeRecentBill: number }>({
+    ...{ finisherId, finisherName, finisherPhone },
+    // Work that is done again goes on with the fees that it has.
+    rows: (order.expenseBillList ?? []).map(row => ({ ...row })),
+    isMergeRecentBill: order.isMergeRecentBill ?? 0,
+    settlementMethod: 1,
+    settlementType: undefined,
+  })
+  watch(
+    session.employee,
+    me =>
+      me &&
+      !form.finisherId &&
+      Object.assign(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone }),
+    { immediate: true },
+  )
+
+  const config = useFieldConfig<FeeSettings>(
+    configMarkOf(kind),
+    () => deptId,
+    {},
+    {
+      features: 'subject',
+      onLoad({ subjectList = [], isMergeRecentBill }) {
+        if (order.completeDate) return
+        form.rows.unshift(
+          ...subjectList.map(({ money, ...row }) => ({
+            ...row,
+            money: (money ?? '') === '' ? undefined : toFen(money),
+          })),
+        )
+        form.isMergeRecentBill = isMergeRecentBill?.default ?? 0
+      },
+    },
+  )
+
+  const decision = useDecision(acceptanceRule(kind), () => order.deptId ?? '')
+  const hasSupplier = shallowRef(false)
+  watch(
+    () => form.finisherId,
+    async empId => {
+      const supplier = empId ? (await okReply(viewSupplier({ empId })))?.data : undefined
+      if (empId !== form.finisherId) return
+      hasSupplier.value = !!supplier?.id
+      form.settlementType = supplier?.settlementType
+      if (stage === 'acceptance') form.settlementMethod = supplier?.settlementMethod ?? 1
+    },
+    { immediate: true },
+  )
+  const settles = computed(
+    () => decision.value.settlesAt === stage && hasSupplier.value && paysSupplier(form.rows, stage),
+  )
+
+  async function edit(index?: number) {
+    const editor = orderFeeEditor(kind, stage, form)
+    const rows = await (index === undefined ? addFeeLines(editor, form.rows) : changeFeeLine(editor, form.rows, index))
+    if (!rows) return
+    form.rows = rows
+    toast('保存成功')
+  }
+
+  const { fees: name } = kinds[kind].job
+  const least = kind === 'clean' && stage === 'acceptance' ? 1 : 0
+  const when = () => settles.value
+
+  return {
+    stage,
+    title: name,
+    form,
+    settles,
+    edit,
+    isMergeLocked: computed(() => isLocked(config.fieldsObj.isMergeRecentBill)),
+    needsFiles: computed(() => config.fieldsObj.completePicIdList?.default === 1),
+    rules: {
+      fees: [
+        {
+          field: 'rows',
+          message: `系统检测到您有${name}未完善，请先完善${name}`,
+          test: () => form.rows.every(row => isComplete(row, least)),
+        },
+      ],
+      settlement: [
+        { field: 'settlementMethod', message: '请选择结算方式', when },
+        { field: 'settlementType', message: '请选择结算对象', when },
+      ],
+    } as const,
+    /** What the request says of the fees. */
+    toRequest: (withSettlement = true) => ({
+      expenseBillFormList: form.rows.map(row => withPeriod(row, getDayStartTimestamp())),
+      isMergeRecentBill: form.isMergeRecentBill,
+      ...(withSettlement &&
+        settles.value && { settlementMethod: form.settlementMethod, settlementType: form.settlementType }),
+    }),
+  }
+}

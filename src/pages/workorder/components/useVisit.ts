@@ -1,0 +1,69 @@
+import { computed, ref, watch } from 'vue'
+import { upperLimitCheck } from '@/areas/workOrders/api/orders'
+import type { OrderEntry } from '@/areas/workOrders/api/records'
+import { hasVisit } from '@/areas/workOrders/rules/kinds'
+import { isVisitDay, slotText, usualSlots, visitWindow, wireHour } from '@/areas/workOrders/rules/visits'
+import type { Column } from '@/components/configured/columns'
+import { pickRows } from '@/components/pickers/pick'
+import { getNowDay } from '@/core/date'
+import { isRequired } from '@/core/fieldConfig'
+import { okReply } from '@/core/request'
+import type { Entry } from './useEntry'
+
+export const SLOT_FULL = '该时段已约满'
+
+/** The day and the slot of a visit as rows of the entry form, and whether that slot is full. */
+export function useVisit({ kind, form, settings }: Entry) {
+  const isFull = ref(false)
+  watch(
+    () => {
+      const { sourceType, houseId, bizId, subBizId = '', visitDate, visitBeginTime, visitEndTime, id = '' } = form
+      return { sourceType, houseId, bizId, subBizId, visitDate, visitBeginTime, visitEndTime, workOrderId: id }
+    },
+    async (visit, _, onCleanup) => {
+      let isCurrent = true
+      onCleanup(() => (isCurrent = false))
+      isFull.value = false
+      if (!hasVisit(kind) || !visit.visitEndTime) return
+      const reply = await okReply(upperLimitCheck[kind](visit))
+      if (isCurrent) isFull.value = !!reply?.data
+    },
+    { immediate: true },
+  )
+
+  async function chooseSlot() {
+    const slots = settings.value.visitTimeNew?.list ?? usualSlots
+    const present = slots.findIndex(({ minValue }) => Number(minValue) === parseInt(String(form.visitBeginTime)))
+    const picked = await pickRows('上门时间段', [slots.map(slot => slotText(slot.minValue, slot.maxValue))], [present])
+    if (!picked) return
+    const { minValue, maxValue, restriction = 0, upperLimit } = slots[picked[0]!]!
+    Object.assign(form, {
+      visitBeginTime: wireHour(minValue),
+      visitEndTime: wireHour(maxValue),
+      restriction,
+      upperLimit,
+    })
+  }
+
+  const columns = computed<Column<OrderEntry>[]>(() => {
+    const { visitDateNew = {}, visitTimeNew } = settings.value
+    if (!hasVisit(kind)) return []
+    return [
+      {
+        ...{ prop: 'visitDate', name: '上门日期', type: 'date', message: '请选择上门日期' },
+        ...visitWindow(visitDateNew, getNowDay()),
+        required: isRequired(visitDateNew),
+        check: day => (isVisitDay(visitDateNew, day) ? '' : '请选择其他日期!'),
+      },
+      {
+        ...{ prop: 'visitEndTime', name: '上门时间段', type: 'link', message: '请选择上门时间段' },
+        note: isFull.value ? SLOT_FULL : undefined,
+        required: isRequired(visitTimeNew),
+        text: slotText(form.visitBeginTime, form.visitEndTime),
+        click: chooseSlot,
+      },
+    ]
+  })
+
+  return { isFull, columns }
+}
