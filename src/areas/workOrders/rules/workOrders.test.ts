@@ -14,7 +14,12 @@ describe('what can be done with an order', () => {
   const { waiting, underWay, toAccept, done } = OrderStatus
   const running = { auditStatus: AuditStatus.running }
   const refused = { auditStatus: AuditStatus.rejected, auditRelationType: AuditRelation.submitter }
-  const order = (facts: Partial<OperableOrder>) => ({ status: waiting, houseId: 'h1', showAppraisalButton: 1, ...facts })
+  const order = (facts: Partial<OperableOrder>) => ({
+    status: waiting,
+    houseId: 'h1',
+    showAppraisalButton: 1,
+    ...facts,
+  })
 
   it.each<[OrderKind, Partial<OperableOrder>, string]>([
     ['repair', {}, 'complete dispatch edit cancel'],
@@ -53,11 +58,17 @@ it('sends what an edit has removed, and no contract for the company', () => {
   const file = (id: string) => ({ id, origin: id })
   const stored = { ...newEntry('repair', ''), bizId: 'c1', picVideoList: [file('a'), file('b')] }
   const form = { ...stored, sourceType: OrderSource.company, picVideoList: [file('b'), file('c')] }
-  expect(entryToSend('repair', form, stored)).toMatchObject({ bizId: '', belongType: undefined, rmPicVideoIdList: ['a'] })
+  expect(entryToSend('repair', form, stored)).toMatchObject({
+    bizId: '',
+    belongType: undefined,
+    rmPicVideoIdList: ['a'],
+  })
 })
 
 it('counts what the company pays against what it receives', () => {
-  expect(feeTotal([{ undertaker: Undertaker.tenant, money: 10_000 }, { undertaker: Undertaker.company, money: 3000 }, {}])).toBe(7000)
+  expect(
+    feeTotal([{ undertaker: Undertaker.tenant, money: 10_000 }, { undertaker: Undertaker.company, money: 3000 }, {}]),
+  ).toBe(7000)
 })
 
 describe('delivered goods', () => {
