@@ -13,9 +13,9 @@ import { needsApproval, submitForApproval } from '../approvals/actions'
 import type { ApprovalRequest } from '../approvals/model'
 import { defineScene, type SceneRules } from '../approvals/scenes'
 import { staffOf } from '../houses/staff'
-import { checkDelivery, handOverGoods } from './deliveries'
+import { checkDelivery, furnishRoom, handOverGoods } from './deliveries'
 import { colleagueOf, ownFileIds } from './entry'
-import { billAdvances, checkedFee, dropFees, setFees } from './fees'
+import { billAdvances, checkedFee, dropFees, moveFees, setFees } from './fees'
 import { recordStep, tell } from './history'
 import type { WorkOrder } from './model'
 import { addressOfOrder, needsAcceptance } from './state'
@@ -227,6 +227,12 @@ export function appraiseOrder(store: Store, by: string, order: WorkOrder, form: 
     ...(isComplaint && { result: appraiseIsSolve ? '已解决' : '未解决', resultType: appraiseIsSolve }),
   })
   if (isComplaint && !appraiseIsSolve) sendBack(store, by, order)
+}
+
+export function relateOrder(store: Store, by: string, order: WorkOrder, roomId: string): void {
+  store.workOrders.change(order, { roomId })
+  moveFees(store, order)
+  if (order.kind === 'distribution' && order.status === OrderStatus.done) furnishRoom(store, by, order)
 }
 
 export function cancelOrder(store: Store, by: string, order: WorkOrder, reason = ''): void {

@@ -7,7 +7,7 @@ import { today } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { addBill, stateOf } from '../bills/bills'
+import { addBill, dropBill, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
@@ -15,7 +15,7 @@ import { latestOwnerContract } from '../ownerContracts/actions'
 import { addCustomer } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 import type { Charge, Fee, WorkOrder } from './model'
-import { suppliers, titleOf } from './state'
+import { titleOf } from './state'
 
 // The fees of an order, and the bills that they become.
 
@@ -23,7 +23,7 @@ const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 
 type Party = Pick<Bill, 'source' | 'sourceId' | 'customerId'>
 
-function debtorOf(store: Store, order: WorkOrder, undertaker: Undertaker): Party {
+export function debtorOf(store: Store, order: WorkOrder, undertaker: Undertaker): Party {
   const { roomId, bizId, applyPhone } = order
   if (!roomId) fail('工单未关联房源，费用只能由公司承担')
   const party = (source: Bill['source'], record: { id: string; customerId: string } | undefined, missing: string) =>
@@ -65,20 +65,29 @@ function isPaidOn(store: Store, bill: Bill): boolean {
 function charge(store: Store, order: WorkOrder, item: ExpenseItem, direction: FeeDirection): Charge {
   const isReceived = direction === FeeDirection.receive
   const party = isReceived ? debtorOf(store, order, item.undertaker!) : creditorOf(store, order, item)
-  const line = { subjectId: item.feeSubjectId!, subjectName: item.feeSubjectName!, direction, money: item.money! }
+  const line = {
+    subjectId: item.feeSubjectId!,
+    subjectName: item.feeSubjectName!,
+    direction,
+    money: item.money!,
+    comment: item.remarks || titleOf(order),
+  }
+  const period = { begin: item.beginTime!, end: item.endTime! }
   const recent = isReceived && order.completion?.isMergeRecentBill ? recentBillOf(store, party) : undefined
   if (recent) {
     const lineId = store.newId()
-    recent.lines.push({ ...line, id: lineId, exempt: 0, coupon: 0 })
+    recent.lines.push({ ...line, ...period, id: lineId, exempt: 0, coupon: 0 })
+    touch(store, recent)
     return { billId: recent.id, lineId }
   }
   const bill = addBill(store, {
     ...party,
     tenantId: order.tenantId,
     name: `${titleOf(order)}-${line.subjectName}`,
+    cause: { kind: 'workOrder', id: order.id },
     roomIds: order.roomId ? [order.roomId] : [],
-    begin: item.beginTime!,
-    end: item.endTime!,
+    ...(!order.roomId && { address: order.fullAddress, deptId: order.deptId, maintainerId: order.maintainerId }),
+    ...period,
     due: today(store),
     lines: [line],
   })
@@ -93,7 +102,8 @@ function takeBack(store: Store, { charges }: Fee): boolean {
   if (billed.some(({ bill }) => isPaidOn(store, bill))) return false
   for (const { bill, lineId } of billed) {
     if (lineId) bill.lines = bill.lines.filter(({ id }) => id !== lineId)
-    else bill.closed = 'void'
+    else dropBill(store, bill)
+    touch(store, bill)
   }
   return true
 }
@@ -112,9 +122,8 @@ export function checkedFee(store: Store, row: ExpenseItem): ExpenseItem {
 }
 
 export function billFee(store: Store, order: WorkOrder, item: ExpenseItem): Fee {
-  if (!item.money) return { item, charges: [] }
-  if (isPaidOut(item)) return { item, charges: [charge(store, order, item, FeeDirection.pay)] }
-  return { item, charges: [charge(store, order, item, FeeDirection.receive)] }
+  const direction = isPaidOut(item) ? FeeDirection.pay : FeeDirection.receive
+  return { item, charges: item.money ? [charge(store, order, item, direction)] : [] }
 }
 
 /** What makes a fee another one, with another bill. */
@@ -145,10 +154,18 @@ export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = []
 
 /** What the company advances for a bearer, it owes to the supplier who did the work. */
 export function billAdvances(store: Store, order: WorkOrder): void {
-  if (!suppliers[order.completion?.finisherId ?? ''] || !order.completion?.settlementType) return
+  if (!order.completion?.settlementType) return
   for (const { item, charges } of order.fees)
     if (item.replacePayment && item.money)
       charges.push(charge(store, order, { ...item, payName: '', payPhone: '' }, FeeDirection.pay))
+}
+
+/** Bills that were made under a typed address follow the order to its house. */
+export function moveFees(store: Store, order: WorkOrder): void {
+  for (const bill of [...store.bills.by('cause', order.id)]) {
+    store.bills.change(bill, { sourceId: order.roomId, roomIds: [order.roomId], address: undefined })
+    touch(store, bill)
+  }
 }
 
 /** Of a cancelled order only what has been paid on stays. */

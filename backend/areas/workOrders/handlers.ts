@@ -16,6 +16,7 @@ import {
   completeOrder,
   deleteOrder,
   dispatchOrder,
+  relateOrder,
   submitOrder,
   urgeHandler,
 } from './actions'
@@ -96,7 +97,7 @@ function stepHandlers(kind: OrderKind) {
     answer(api.remove, ({ id }, context) => deleteOrder(context.store, findFor(context, kind, id, 'delete'))),
     answer(relateHouse[kind], ({ id, houseId }, context) => {
       if (findOrder(context, kind, id).roomId) fail('工单已关联房源')
-      context.store.workOrders.change(findFor(context, kind, id, 'relate'), { roomId: findRoom(context, houseId).id })
+      relateOrder(context.store, byOf(context), findFor(context, kind, id, 'relate'), findRoom(context, houseId).id)
     }),
   ]
 }

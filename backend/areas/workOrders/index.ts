@@ -23,6 +23,6 @@ export const workOrders: Area = {
   }),
   configuration: orderConfiguration,
   seed: seedWorkOrders,
-  seedAfter: ['houses'],
+  seedAfter: ['houses', 'goods'],
   handlers: [orderHandlers, orderListHandlers, orderLookupHandlers],
 }

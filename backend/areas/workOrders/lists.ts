@@ -61,7 +61,7 @@ function matches(store: Store, order: WorkOrder, query: OrderCriteria): boolean 
 
   return (
     is(query.id, () => order.id) &&
-    is(query.bizSceneId, () => order.bizSceneId) &&
+    (!query.bizSceneIdList?.length || query.bizSceneIdList.includes(order.bizSceneId ?? '')) &&
     is(query.status, () => order.status) &&
     is(query.sourceType, () => order.sourceType) &&
     is(query.channelSourceId, () => order.channelSourceId) &&

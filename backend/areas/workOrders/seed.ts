@@ -1,10 +1,10 @@
 import { AuditStatus } from '@/areas/approvals/codes'
+import { GoodsOwner } from '@/areas/goods/codes'
 import type { ExpenseItem, OrderEntry } from '@/areas/workOrders/api/records'
 import {
   AcceptingResult,
   ConsigneeType,
   GoodsChannel,
-  GoodsOwner,
   OrderSource,
   OrderStatus,
   Undertaker,

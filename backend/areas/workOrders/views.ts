@@ -95,7 +95,10 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
     [filesField]: filesByIds(store, order.fileIds),
     completePicList: filesByIds(store, completePicIdList),
     acceptingPicList: filesByIds(store, acceptingPicIdList),
-    expenseBillList: order.fees.map(({ item, charges }) => ({ ...item, billId: charges[0]?.billId })),
+    expenseBillList: [...order.fees, ...(order.goodsFees ?? [])].map(({ item, charges }) => ({
+      ...item,
+      billId: charges[0]?.billId,
+    })),
     distributionGoodsDTOList: order.goods,
     acceptDate,
     acceptUserName: empId && staffOf(store, empId).name,

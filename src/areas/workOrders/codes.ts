@@ -88,11 +88,5 @@ export const genders = [
 export const GoodsChannel = { bought: '1', warehouse: '2' } as const
 export type GoodsChannel = (typeof GoodsChannel)[keyof typeof GoodsChannel]
 
-export const GoodsOwner = { company: 1, owner: 2 } as const
-export const goodsOwners = [
-  { id: GoodsOwner.company, name: '公司' },
-  { id: GoodsOwner.owner, name: '业主' },
-]
-
 export const nameIn = (rows: readonly { id: unknown; name: string }[], id: unknown): string | undefined =>
   rows.find(row => row.id === id)?.name

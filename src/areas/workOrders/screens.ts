@@ -1,10 +1,10 @@
+import type { Asset } from '@/areas/goods/api'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { FileRecord } from '@/core/api/files'
 import type { AliasTable } from '@/core/navigation'
 import type { Acceptance, ContractSummary, OrderEntry } from './api/records'
 import type { DispatchType, OrderKind } from './codes'
-import type { TakenAsset } from './rules/goods'
 
 const of = <Kind extends OrderKind, Screen extends string>(kind: Kind, screen: Screen) =>
   ({ route: `pages/workorder/${screen}`, query: { kind } }) as const
@@ -121,11 +121,11 @@ declare module '@/core/navigation' {
       input?: { userName?: string }
       result: { userName: string; userPhone?: string; gender?: number }
     }
-    /** `addConfId` is the item that is wanted. */
+    /** `addConfId` is the item that is wanted. The `quantity` of what goes in and out is the number taken. */
     'pages/workorder/distribution/goodsDeployment': {
       query: { addConfId: string }
-      input?: { selectData: TakenAsset[] }
-      result: TakenAsset[]
+      input?: { selectData: Asset[] }
+      result: Asset[]
     }
   }
   interface Aliases {

@@ -38,7 +38,7 @@ export interface HouseSearchOptions {
   freeTips?: string
   /** The words of a button under the empty result. */
   addTips?: string
-  /** What the address is called when none was found: "合同", "预定", "保洁". */
+  /** What the address is called when none was found: "合同", "预定", "保洁"; empty where it has no name. */
   addressOf?: string
 }
 
@@ -65,5 +65,6 @@ export function typedRefusal(
 ): string | undefined {
   if (houseOnOff === 0) return undefined
   if (hasRows) return isSelectContract ? '请在检索结果中选择相应合同' : '请在检索结果中选择相应房源'
+  if (!addressOf) return '请在地址框内输入地址并在检索结果中选择'
   return `请完善${addressOf}地址:在${addressOf}地址框内输入地址并在检索结果中选择`
 }

@@ -19,13 +19,14 @@ type DayRange = 'visitDate' | 'expectCompleteDate' | 'submitTime' | 'completeDat
 export type OrderCriteria = Partial<
   Record<`${DayRange}${'Start' | 'End'}` | `${'repair' | 'clean' | 'complaint' | 'universal'}TypeId`, string> &
     Record<'searchDeptId' | 'searchEmpId' | 'finisherDeptId' | 'finisherId' | 'acceptDeptId' | 'acceptUserId', string> &
-    Record<'id' | 'bizSceneId' | 'channelSourceId' | 'fuzzyKeyword' | 'sort' | 'order', string> &
+    Record<'id' | 'channelSourceId' | 'fuzzyKeyword' | 'sort' | 'order', string> &
     Record<
       'status' | 'sourceType' | 'fuzzyQueryType' | 'searchDeptEmpType' | 'visitBeginTime' | 'visitEndTime',
       Criterion
     > &
     Record<'promotAuditStatus' | 'auditStatus' | 'isAppraisal' | 'settlementStatus', Criterion> &
-    Record<'appraiseResult' | 'isLiable', Criterion> & { goodsSubIdList: string[] }
+    Record<'appraiseResult' | 'isLiable', Criterion> &
+    Record<'goodsSubIdList' | 'bizSceneIdList', string[]>
 >
 
 export type OrderCounts = Record<'total' | 'pending' | 'processing' | 'acceptance' | 'completed' | 'cancel', number>

@@ -1,6 +1,7 @@
 import type { Audit } from '@/areas/approvals/api'
 import type { WithSubject } from '@/areas/fees/api'
 import type { FollowUp } from '@/areas/followUps/api'
+import type { GoodsOwner } from '@/areas/goods/codes'
 import type { OpenLockDoorTarget } from '@/areas/locks/rules/errands'
 import type { FileRecord } from '@/core/api/files'
 import type { Fen } from '@/core/money'
@@ -55,7 +56,7 @@ export interface ActualGoods extends Omit<RequestedGoods, 'id'>, WithSubject, Pa
   totalPrice: Fen
   distributionChannel: GoodsChannel
   feeSubjectIdList?: string[]
-  ownerType: number
+  ownerType: GoodsOwner
   undertaker: Undertaker
   remarks?: string
   /** The requested line. */

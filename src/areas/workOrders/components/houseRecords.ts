@@ -20,7 +20,7 @@ export const dueOf = (kind: JobKind, { visitDate, visitTimePart = '', expectComp
 export const houseOrders = (kind: JobKind, bizSceneId?: string): RecordKind<WorkOrderEntry> => ({
   fetch: ({ houseId, housePid, ...page }) =>
     bizSceneId
-      ? orderApi[kind].list({ ...page, bizSceneId })
+      ? orderApi[kind].list({ ...page, bizSceneIdList: [bizSceneId] })
       : orderApi[kind].listForHouse({ ...page, houseId, housePid }),
   describe(order) {
     const [label, due] = dueOf(kind, order)

@@ -12,7 +12,7 @@ import { kinds } from '../rules/kinds'
 /** An order for a tenant is found among the contracts, any other among the houses and public areas. */
 export function addressSearch(kind: OrderKind, sourceType: number | undefined): Omit<HouseSearchOptions, 'addTips'> {
   const common = {
-    addressOf: kinds[kind].request,
+    addressOf: kind === 'universal' ? '' : kinds[kind].request,
     freeTips: '您也可以先添加工单信息，后续再进行关联操作，关联至房源上。',
   }
   if (kind !== 'distribution' && sourceType === OrderSource.tenant)

@@ -3,7 +3,7 @@ import type { FeeEditor } from '@/areas/fees/flows/editor'
 import { lazy } from '@/components/common/lazy'
 import type { Column } from '@/components/configured/columns'
 import { notice, openPopup } from '@/components/overlay/dialogs'
-import { getDayStartTimestamp } from '@/core/date'
+import { formatPeriod, getDayStartTimestamp } from '@/core/date'
 import type { ExpenseItem, Finisher, Payee } from '../api/records'
 import { Undertaker, type JobKind } from '../codes'
 import type { FeeStage } from '../rules/decisions'
@@ -11,6 +11,7 @@ import { finisherAsPayee, isPaidOut, payeeText, undertakers, undertakerTips, wit
 import { kinds } from '../rules/kinds'
 
 const FeePaymentPopup = lazy(() => import('../components/FeePaymentPopup.vue'))
+const FeePeriodPopup = lazy(() => import('../components/FeePeriodPopup.vue'))
 
 const ADVANCE =
   '勾选表示该费用由公司先支付给供应商或工人，之后再向租客、业主或入住人收回。符合结算条件时，系统会在[供应商结账]生成待付账单。'
@@ -33,13 +34,16 @@ export const payeeColumn = <Line extends Payee>(kind: JobKind, finisher: Finishe
   click: line => choosePayee(kind, line, finisher),
 })
 
-/** A day that crosses the other end takes that one along. */
-const periodColumn = (prop: 'beginTime' | 'endTime', name: string, note?: string): Column<ExpenseItem> => ({
-  ...{ prop, name, note, type: 'date', asTime: true, required: true },
-  cb(line) {
-    if (line.beginTime! > line.endTime!) Object.assign(line, { beginTime: line[prop], endTime: line[prop] })
+const periodColumn: Column<ExpenseItem> = {
+  prop: 'beginTime',
+  name: '费用周期',
+  type: 'link',
+  required: true,
+  text: line => formatPeriod(line.beginTime, line.endTime, { separator: ' - ' }),
+  async click(line) {
+    Object.assign(line, await openPopup(FeePeriodPopup, { beginTime: line.beginTime, endTime: line.endTime }))
   },
-})
+}
 
 /** The editor of an order's fees. What the company pays goes to the `finisher` unless somebody else is named. */
 export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finisher): FeeEditor<ExpenseItem> {
@@ -82,8 +86,7 @@ export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finishe
         payeeColumn(kind, finisher, isPaidOut(line)),
         subjectColumn(context, { disabled: line.feeSubjectIdUnEditable === 1 }),
         amountColumn('money', { disabled: line.moneyUnEditable === 1 }),
-        periodColumn('beginTime', '费用开始日期', '费用周期默认取当天日期'),
-        periodColumn('endTime', '费用结束日期'),
+        periodColumn,
         {
           prop: 'replacePayment',
           name: '公司垫付',

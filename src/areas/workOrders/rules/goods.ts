@@ -1,32 +1,30 @@
 import type { WithSubject } from '@/areas/fees/api'
 import type { Asset } from '@/areas/goods/api'
+import { GoodsOwner } from '@/areas/goods/codes'
 import type { Fen } from '@/core/money'
 import type { ActualGoods, Payee, RequestedGoods } from '../api/records'
-import { GoodsChannel, GoodsOwner, Undertaker } from '../codes'
-
-/** `num` pieces of a stock. */
-export type TakenAsset = Asset & { num: number }
+import { GoodsChannel, Undertaker } from '../codes'
 
 /** One line of what was delivered, while the completion is filled in. `price` is that of one piece when bought. */
 export interface GoodsLine extends RequestedGoods, WithSubject, Payee {
   /** It was requested: its item and quantity stay. */
   isRequested: boolean
   distributionChannel: GoodsChannel
-  ownerType: number
+  ownerType: GoodsOwner
   totalPrice?: Fen
   /** The total was typed, and no longer follows price and quantity. */
   isChangeTotal?: boolean
   feeSubjectIdList?: string[]
   remarks?: string
-  /** What was chosen in the warehouse: stocks of one owner and one price. */
-  deploymentData?: TakenAsset[]
+  /** What was chosen in the warehouse: stocks of one owner and one price, each with the `quantity` taken. */
+  deploymentData?: Asset[]
 }
 
 export const isBought = (line: Pick<GoodsLine, 'distributionChannel'>) =>
   String(line.distributionChannel) === GoodsChannel.bought
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
-const worthOf = ({ unitPrice, num }: TakenAsset): Fen => unitPrice * num
+const worthOf = ({ unitPrice, quantity }: Asset): Fen => unitPrice * quantity
 
 /** What the line costs unless a total is typed. */
 export function totalOf(line: GoodsLine): Fen | undefined {
@@ -52,7 +50,7 @@ function groupsBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[]
 }
 
 /** The line as it stands once these stocks are chosen: one line for each owner and price among them. */
-export const deployedLines = (line: GoodsLine, taken: readonly TakenAsset[]): GoodsLine[] =>
+export const deployedLines = (line: GoodsLine, taken: readonly Asset[]): GoodsLine[] =>
   groupsBy(taken, ({ ownerType, unitPrice }) => `${ownerType}_${unitPrice}`).map(group => ({
     ...line,
     deploymentData: group,
@@ -60,14 +58,6 @@ export const deployedLines = (line: GoodsLine, taken: readonly TakenAsset[]): Go
     totalPrice: sum(group.map(worthOf)),
     isChangeTotal: false,
   }))
-
-export const deploymentSummary = (taken: readonly TakenAsset[]): string =>
-  groupsBy(taken, ({ warehouseId = '' }) => warehouseId)
-    .flatMap(group => [
-      `${group[0]!.warehouseName ?? '-'} - 调取`,
-      ...group.map(one => `【${one.goodsName}*${one.num}】`),
-    ])
-    .join(' ')
 
 /** What keeps line `number` (from 1) from being saved, and the field that shows it. */
 export function goodsProblem(line: GoodsLine, number: number): { field: keyof GoodsLine; message: string } | undefined {
@@ -80,9 +70,9 @@ export function goodsProblem(line: GoodsLine, number: number): { field: keyof Go
 }
 
 /** The total by the stocks' pieces; the last takes what rounding leaves, so that the shares add up. */
-function sharesOf(total: Fen, taken: readonly TakenAsset[]): Fen[] {
-  const pieces = sum(taken.map(({ num }) => num))
-  const shares = taken.slice(0, -1).map(({ num }) => Math.floor((total * num) / pieces))
+function sharesOf(total: Fen, taken: readonly Asset[]): Fen[] {
+  const pieces = sum(taken.map(({ quantity }) => quantity))
+  const shares = taken.slice(0, -1).map(({ quantity }) => Math.floor((total * quantity) / pieces))
   return [...shares, total - sum(shares)]
 }
 
@@ -115,7 +105,7 @@ export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
     goodsName: asset.goodsTypeName,
     goodsSubId: asset.goodsId,
     goodsSubName: asset.goodsName,
-    quantity: asset.num,
+    quantity: asset.quantity,
     price: asset.unitPrice,
     totalPrice: shares[index]!,
     serialNumber: asset.serialNumber,

@@ -1,12 +1,13 @@
 import { describe, expect, it } from 'vitest'
 import { AuditRelation, AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { Asset } from '@/areas/goods/api'
 import type { Mark } from '@/core/marks'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
 import { paymentText } from './contract'
 import { entryToSend, newEntry } from './entry'
 import { feeTotal } from './fees'
-import { actualGoodsOf, deployedLines, deploymentSummary, goodsProblem, newGoodsLine, type TakenAsset } from './goods'
+import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
 import { allowedOperations, type OperableOrder } from './operations'
 import { isVisitDay, slotText, visitWindow } from './visits'
 
@@ -73,9 +74,8 @@ it('counts what the company pays against what it receives', () => {
 
 describe('delivered goods', () => {
   const line = newGoodsLine({ payName: '马强' }, true, { id: 'r1', goodsId: 'g', goodsSubId: 's', quantity: 3 })
-  const stock = (id: string, num: number, ownerType = 1, warehouseName = 'A') =>
-    ({ id, num, ownerType, unitPrice: 5000, goodsName: id, warehouseId: warehouseName, warehouseName }) as TakenAsset
-  const taken = [stock('a', 1), stock('b', 1, 2, 'B'), stock('c', 2)]
+  const stock = (id: string, quantity: number, ownerType = 1) => ({ id, quantity, ownerType, unitPrice: 5000 }) as Asset
+  const taken = [stock('a', 1), stock('b', 1, 2), stock('c', 2)]
 
   it('makes a line for each owner and price, and shares its total out', () => {
     const [own, owners] = deployedLines(line, taken)
@@ -83,7 +83,6 @@ describe('delivered goods', () => {
     expect(actualGoodsOf({ ...own!, totalPrice: 10_000 }, 'h1').map(goods => goods.totalPrice)).toEqual([3333, 6667])
     expect(actualGoodsOf(owners!, 'h1')).toMatchObject([{ assetsId: 'b', undertaker: Undertaker.owner }])
     expect(actualGoodsOf(owners!, 'h1')[0]).not.toHaveProperty('payName')
-    expect(deploymentSummary(taken)).toBe('A - 调取 【a*1】 【c*2】 B - 调取 【b*1】')
   })
 
   it.each([

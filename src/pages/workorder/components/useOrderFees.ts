@@ -95,6 +95,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   const when = () => settles.value
 
   return {
+    kind,
     stage,
     title: name,
     form,
