@@ -10,7 +10,7 @@ import { addressOf, anyRoom, fullNameOf, scopeOf } from '../houses/rooms'
 import { settlementOf } from './fees'
 import type { WorkOrder } from './model'
 import { addressOfOrder, appraiseResultOf, findOrder, seenBy } from './state'
-import { deptOfEmployee, toOrderView, toWorkOrder } from './views'
+import { deptOfEmployee, toCompletionView, toOrderView, toWorkOrder } from './views'
 
 const isSet = (criterion: unknown) => (criterion ?? '') !== ''
 
@@ -139,7 +139,7 @@ function handlersOf(kind: OrderKind) {
   return [
     ...lists,
     view,
-    answer(get, ({ id }, context) => toOrderView(context, findOrder(context, kind, id))),
+    answer(get, ({ id }, context) => toCompletionView(context, findOrder(context, kind, id))),
     answer(auditView, ({ id }, context) => toOrderView(context, findOrder(context, kind, id, true))),
     ...withRight(`mk_workorder_${kind}_ck`, [
       answer(listForHouse, (query, context) => {

@@ -1,5 +1,5 @@
 import type { ContractSummary, WorkOrder as OrderView, WorkOrderEntry } from '@/areas/workOrders/api/records'
-import { orderStates } from '@/areas/workOrders/codes'
+import { orderStates, OrderStatus } from '@/areas/workOrders/codes'
 import { requestOf } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { slotText } from '@/areas/workOrders/rules/visits'
@@ -105,4 +105,12 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
     cancelReason: order.cancelReason,
     contractInfo: contractOf(store, order),
   }
+}
+
+/** The work is taken to be done by whoever has it now, not by whoever did it before it was sent back. */
+export function toCompletionView(context: Context, order: WorkOrder): OrderView {
+  const view = toOrderView(context, order)
+  if (order.status !== OrderStatus.underWay || !order.dispatch) return view
+  const { handler, handName } = order.dispatch
+  return { ...view, finisherId: handler, finisherName: handName, finisherPhone: staffOf(context.store, handler).phone }
 }

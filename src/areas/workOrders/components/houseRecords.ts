@@ -2,6 +2,7 @@ import type { RecordKind } from '@/areas/houses/components/recordList'
 import { stateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
 import { open } from '@/core/navigation'
+import { orDash } from '@/core/text'
 import { orderApi } from '../api/orders'
 import type { WorkOrderEntry } from '../api/records'
 import { orderStates, type JobKind } from '../codes'
@@ -11,10 +12,12 @@ import { kinds } from '../rules/kinds'
 export const kindOfTab: Record<number, JobKind> = { 1: 'repair', 2: 'clean', 3: 'distribution', 4: 'universal' }
 
 /** When an order is wanted, with its label. */
-export const dueOf = (kind: JobKind, { visitDate, visitTimePart = '', expectCompleteDate }: WorkOrderEntry) =>
-  kind === 'distribution'
-    ? (['期望完成日期', formatDay(expectCompleteDate, { dashes: true })] as const)
-    : (['期望上门时间', `${formatDay(visitDate, { dashes: true }) || '-'} ${visitTimePart}`.trim()] as const)
+export function dueOf(kind: JobKind, order: WorkOrderEntry, dashes = false) {
+  const day = orDash(formatDay(order.expectCompleteDate ?? order.visitDate, { dashes }))
+  return kind === 'distribution'
+    ? (['期望完成日期', day] as const)
+    : (['期望上门时间', `${day} ${order.visitTimePart ?? ''}`.trim()] as const)
+}
 
 /** The orders of a house; with `bizSceneId`, those that an inspection has raised. */
 export const houseOrders = (kind: JobKind, bizSceneId?: string): RecordKind<WorkOrderEntry> => ({
@@ -23,7 +26,7 @@ export const houseOrders = (kind: JobKind, bizSceneId?: string): RecordKind<Work
       ? orderApi[kind].list({ ...page, bizSceneIdList: [bizSceneId] })
       : orderApi[kind].listForHouse({ ...page, houseId, housePid }),
   describe(order) {
-    const [label, due] = dueOf(kind, order)
+    const [label, due] = dueOf(kind, order, true)
     return {
       roomName: order.roomName,
       name: order.applyName,

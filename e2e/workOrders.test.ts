@@ -1,0 +1,357 @@
+import { stateOf } from '../backend/areas/bills/bills'
+import { goodsKinds, piecesOf, recordsIn } from '../backend/areas/goods/state'
+import { configure } from '../backend/core/companySettings'
+import { AGENT, expect, STEWARD, test, type App } from './app'
+
+test.use({ actionTimeout: 6000 })
+let n = 0
+const shot = async (app: App, name: string) => { await app.page.waitForTimeout(450); await app.page.screenshot({ path: `/tmp/team/shots/orders/${name}${String(++n).padStart(2, '0')}.png` }) }
+
+/** The gestures of which every step of an order is made. */
+function handsOn({ page, screen }: App) {
+  const sheet = page.locator('.van-popup:visible:not(.van-toast)').last()
+  const row = (label: string) => screen.locator('.form-field', { hasText: label }).last()
+  const tap = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()
+  const closed = () => expect(page.locator('.van-popup:visible:not(.van-toast)')).toHaveCount(0)
+  async function confirm() {
+    await sheet.getByRole('button', { name: /^(确定|确认)$/ }).click()
+    await closed()
+  }
+  return {
+    sheet,
+    row,
+    tap,
+    confirm,
+    told: (text: string) => expect(page.getByText(text, { exact: true }).last()).toBeVisible(),
+    choose: (name: string) => screen.getByRole('radio', { name, exact: true }).last().click(),
+    write: (text: string) => screen.locator('textarea').first().fill(text),
+    /** Takes `option` from a list; without one, what the wheels stand on. */
+    async pick(label: string, option?: string) {
+      await row(label).click()
+      await (option ? sheet.getByText(option, { exact: true }).click() : confirm())
+      await closed()
+    },
+    async pickEmployee(label: string, name: string) {
+      await row(label).click()
+      await screen.getByPlaceholder('搜索员工姓名、电话').fill(name)
+      await screen.getByRole('button', { name: new RegExp(name) }).click()
+    },
+  }
+}
+
+test('a repair goes from its room to a bill, is sent back, done again, accepted and rated', async ({ app }) => {
+  test.slow()
+  const { page, screen, store } = app
+  const { sheet, row, tap, confirm, told, choose, write, pick, pickEmployee } = handsOn(app)
+  const stands = (status: string) => expect(screen.locator('.head .tags')).toContainText(status)
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h6')
+  await screen.getByText('租后服务').click()
+  await tap('添加维修工单')
+  await tap('保存')
+  await told('请填写报修地址')
+  await row('报修地址').click()
+  await shot(app, 'r')
+  await sheet.getByText(/1\d{10}/).first().click()
+  await pick('上门日期')
+  await pick('上门时间段', '13:00 - 18:00')
+  await pick('维修物件类型')
+  await write('厨房水龙头漏水')
+  const chooser = page.waitForEvent('filechooser')
+  await tap('添加视频')
+  await (await chooser).setFiles({ name: '漏水.mp4', mimeType: 'video/mp4', buffer: Buffer.from('video') })
+  await expect(screen.locator('.item.video')).toBeVisible()
+  await expect(screen.getByText('上传中')).toBeHidden()
+  await shot(app, 'r')
+  await tap('保存')
+  await told('添加成功')
+  await shot(app, 'r')
+  await screen.getByText('待处理').click()
+  const [order] = store.workOrders.by('room', 'h6')
+  expect(order!.fileIds).toHaveLength(1)
+  await shot(app, 'r')
+
+  for (const [step, handler] of [
+    ['派单', '马强'],
+    ['改派', '朱师傅'],
+  ] as const) {
+    await tap(step)
+    await pickEmployee('处理人', handler)
+    await shot(app, 'r')
+    await tap('确认')
+    await told(`${step}成功！`)
+    await stands('处理中')
+  }
+  await tap('催单')
+  await shot(app, 'r')
+  await confirm()
+  await told('催单成功')
+
+  await tap('完成')
+  await expect(row('维修人')).toContainText('朱师傅')
+  await write('更换阀芯')
+  await tap('添加费用')
+  await pick('承担方', '租客')
+  await row('费用科目').click()
+  await sheet.getByText('维修费', { exact: true }).click()
+  await confirm()
+  await row('金额').locator('input').fill('85.5')
+  await row('费用周期').click()
+  await shot(app, 'r')
+  await confirm()
+  await shot(app, 'r')
+  await tap('保存')
+  await expect(screen).toContainText('承担方：租客')
+  await shot(app, 'r')
+  await tap('保存')
+  await stands('待验收')
+  await screen.getByText('查看账单').scrollIntoViewIfNeeded()
+  await shot(app, 'r')
+
+  await tap('验收')
+  await choose('驳回')
+  await write('仍在渗水')
+  await shot(app, 'r')
+  await tap('保存并派单')
+  await pickEmployee('处理人', '朱师傅')
+  await tap('确认')
+  await stands('处理中')
+  await tap('完成')
+  await write('更换整个水龙头')
+  await tap('保存')
+  await tap('验收')
+  await screen.getByRole('checkbox', { name: '代租客垫付' }).click()
+  await expect(row('结算对象')).toContainText('供应商')
+  await row('结算对象').scrollIntoViewIfNeeded()
+  await shot(app, 'r')
+  await tap('保存')
+  await stands('已完结')
+
+  await tap('评价')
+  await tap('确定')
+  await told('请选择好评星级')
+  await screen.locator('.van-rate__item').nth(3).click()
+  await shot(app, 'r')
+  await tap('确定')
+  await told('评价成功')
+  await screen.getByText('问题是否解决').scrollIntoViewIfNeeded()
+  await shot(app, 'r')
+  await screen.getByText('跟进记录', { exact: true }).click()
+  await expect(screen).toContainText(/评价.*验收通过.*完成工单.*重新派单.*验收驳回.*催单.*改派.*派单.*创建工单/)
+  await shot(app, 'r')
+
+  // Done twice, charged once; and what was advanced is owed to the supplier.
+  const bills = store.bills.by('cause', order!.id)
+  expect(bills.map(bill => [bill.source, stateOf(store, bill).outstanding])).toEqual([
+    ['tenantContract', 8550],
+    ['house', -8550],
+  ])
+  await page.goBack()
+  await expect(screen.getByText('已完结')).toBeVisible()
+  await screen.getByText('财务账单').click()
+  await shot(app, 'r')
+})
+
+test('a complaint names who is to blame, and comes back when it is rated unsolved', async ({ app }) => {
+  const { page, screen } = app
+  const { sheet, row, tap, told, choose, write, pick, pickEmployee } = handsOn(app)
+  await app.signIn()
+  await app.visit('pages/workorder/complaint/index')
+  await screen.getByRole('button', { name: /添加|新增/ }).click()
+  await row('投诉地址').click()
+  await sheet.getByRole('textbox').fill('文鼎苑')
+  await sheet.getByText(/1\d{10}/).first().click()
+  await pick('投诉类型', '服务态度')
+  await write('管家答应的事没有下文')
+  await shot(app, 'c')
+  await tap('指派')
+  await pickEmployee('处理人', '梁思雨')
+  await tap('确认')
+  await told('指派成功')
+  await expect(screen.getByRole('button', { name: /处理中/ }).first()).toContainText('1')
+  await shot(app, 'c')
+  await screen.getByText('管家答应的事没有下文').click()
+  await screen.getByText('租客合同').click()
+  await shot(app, 'c')
+  await page.goBack()
+
+  await tap('完成')
+  await choose('有责')
+  await write('已致歉')
+  await tap('保存')
+  await told('请选择责任人！')
+  await pickEmployee('责任人', '吴倩')
+  await tap('保存')
+  await tap('验收')
+  await expect(row('责任人')).toContainText('吴倩')
+  await shot(app, 'c')
+  await tap('保存')
+  await tap('评价')
+  await screen.locator('.van-rate__item').first().click()
+  await choose('未解决')
+  await tap('确定')
+  await expect(screen.locator('.operations')).toHaveText('取消工单编辑重新派单')
+  await expect(screen.getByText('有责 / 吴倩')).toHaveCount(2)
+  await screen.getByText('跟进记录', { exact: true }).click()
+  await shot(app, 'c')
+})
+
+test('a delivery moves goods from the warehouses into the room', async ({ app }) => {
+  const { page, screen, store } = app
+  const { sheet, row, tap, confirm, told, choose, pick } = handsOn(app)
+  const { id: mattress } = goodsKinds.find(({ name }) => name === '床垫')!
+  const mattressesIn = (placeId: string) =>
+    piecesOf(recordsIn(store, placeId).filter(({ details }) => details.goodsId === mattress))
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h6')
+  await screen.getByText('租后服务').click()
+  await screen.getByText('配货', { exact: true }).click()
+  await tap('添加配货工单')
+  await row('配货物品').click()
+  await sheet.getByText('床垫', { exact: true }).click()
+  await shot(app, 'd')
+  await confirm()
+  await pick('收货人类型', '员工')
+  await row('收货人姓名').click()
+  await screen.getByPlaceholder('员工姓名/员工电话').fill('马')
+  await shot(app, 'd')
+  await screen.getByText(/马强-/).click()
+  await shot(app, 'd')
+  await tap('保存')
+  await screen.getByText('待处理').click()
+
+  await tap('完成')
+  await choose('仓库调配')
+  await tap('保存')
+  await told('请为第1个物品选择仓库调配的物品')
+  await row('调配物品').click()
+  await screen.getByText(/西湖总仓 ·/).click()
+  await screen.locator('.van-stepper__plus').click()
+  await screen.getByText(/滨江门店库房 ·/).click()
+  await shot(app, 'd')
+  await tap('确定')
+  await expect(row('总价').locator('input')).toHaveValue('2580')
+  await row('费用科目').click()
+  await sheet.getByText('杂费', { exact: true }).last().click()
+  await confirm()
+  await shot(app, 'd')
+  await tap('保存')
+  await screen.getByText('实际配货').scrollIntoViewIfNeeded()
+  await shot(app, 'd')
+  await tap('验收')
+  await tap('保存')
+  await told('工单验收成功')
+  expect(['h6', 'wh1', 'wh2'].map(mattressesIn)).toEqual([3, 8, 2])
+  await page.goBack()
+  await screen.getByText('房源信息', { exact: true }).first().click()
+  await screen.getByText('房间物品配置').first().click()
+  await shot(app, 'd')
+})
+
+test('a refused order is mended and goes back into its approval', async ({ app }) => {
+  const { screen, store } = app
+  const { tap, told, write } = handsOn(app)
+  const { id } = store.workOrders.by('room', 'h2').findLast(({ kind }) => kind === 'clean')!
+  await app.signIn(AGENT)
+  await app.visit(`pages/plugin/cleaningDetail?id=${id}`)
+  await expect(screen.locator('.operations')).toHaveText('重新提交取消工单')
+  await shot(app, 'p')
+  await tap('重新提交')
+  await write('租客退租，需再做一次')
+  await shot(app, 'p')
+  await tap('保存')
+  await told('重新提交成功')
+  await expect(screen.locator('.operations')).toHaveText('撤销催办')
+  await screen.getByText('审批记录').click()
+  await shot(app, 'p')
+})
+
+test('an approver lets a delivery through, which can then be dispatched', async ({ app }) => {
+  const { screen, store } = app
+  const { sheet, tap } = handsOn(app)
+  const { id } = store.workOrders.by('room', 'h2').findLast(({ kind }) => kind === 'distribution')!
+  await app.signIn()
+  await app.visit('pages/approve/index')
+  await screen.getByText(/配货/).first().click()
+  await shot(app, 'q')
+  await app.visit(`pages/workorder/distribution/detail?id=${id}`)
+  await tap('审批通过')
+  await shot(app, 'q')
+  await app.page.getByRole('button', { name: /^(确定|确认|提交|确认同意|同意)$/ }).click()
+  await expect(screen.locator('.operations')).toContainText('派单')
+  await shot(app, 'q')
+})
+
+test('a steward works from the list, whose counts follow, and is offered only what the role may do', async ({ app }) => {
+  const { page, screen } = app
+  const { sheet, tap, told, write } = handsOn(app)
+  const count = (name: string) => screen.getByRole('button', { name }).first()
+  await app.signIn(STEWARD)
+  await shot(app, 's')
+  await app.visit('pages/plugin/repairIndex?type=2')
+  await expect(count('待验收')).toHaveText(/^1\D/)
+  await expect(screen.getByRole('button', { name: '改派' })).toHaveCount(0)
+  await shot(app, 's')
+  await tap('更多')
+  await shot(app, 's')
+  await page.goBack()
+  await screen.getByRole('button', { name: '开门' }).first().click()
+  await expect(sheet).toContainText('临时密码')
+  await shot(app, 's')
+  await page.goBack()
+  await screen.getByRole('button', { name: '完成', exact: true }).first().click()
+  await write('已修好')
+  await tap('保存')
+  await told('完成工单成功')
+  await expect(count('待验收')).toHaveText(/^2\D/)
+  await count('待验收').click()
+  await screen.getByText('维修内容').first().click()
+  await expect(screen.getByText('报修信息')).toBeVisible()
+  await expect(screen.locator('.operations')).toHaveCount(0)
+  await screen.getByText('跟进记录', { exact: true }).click()
+  await tap('添加跟进记录')
+  await write('已电话回访')
+  await shot(app, 's')
+  await tap('保存')
+  await expect(screen.getByText('已电话回访')).toBeVisible()
+  await shot(app, 's')
+})
+
+test('an order with a typed address is tied to its house later, and a full slot is refused', async ({ app }) => {
+  const { screen, store } = app
+  const { sheet, row, tap, confirm, told, choose, pick } = handsOn(app)
+  const list = [
+    { minValue: 9, maxValue: 12, restriction: 1, upperLimit: 0 },
+    { minValue: 14, maxValue: 18, restriction: 0 },
+  ]
+  configure(store, { fields: { 'workorder.universal': { visitTimeNew: { required: 1, list } } } })
+  await app.signIn()
+  await app.visit('pages/workorder/universal/add')
+  await choose('公司')
+  await row('申请地址').click()
+  await sheet.getByRole('textbox').fill('门店后院')
+  await shot(app, 'u')
+  await confirm()
+  await pick('来源渠道', '电话登记')
+  await pick('上门日期')
+  await pick('上门时间段', '09:00 - 12:00')
+  await expect(row('上门时间段')).toContainText('该时段已约满')
+  await shot(app, 'u')
+  await pick('上门时间段', '14:00 - 18:00')
+  await tap('保存')
+  await screen.getByText('门店后院').click()
+  await tap('关联房源')
+  await screen.getByRole('textbox').fill('文鼎苑')
+  await screen.getByText(/302室/).first().click()
+  await tap('关联房源')
+  await told('关联房源成功')
+  await expect(screen.locator('.card.head')).toContainText('302室')
+  await tap('取消工单')
+  await shot(app, 'u')
+  await app.page.getByRole('button', { name: '确定', exact: true }).click()
+  await tap('删除')
+  await app.page.getByRole('button', { name: '确定', exact: true }).click()
+  await told('已删除')
+  await expect(screen.getByText('门店后院')).toHaveCount(0)
+  await shot(app, 'u')
+})
