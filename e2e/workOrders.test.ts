@@ -1,11 +1,9 @@
 import { stateOf } from '../backend/areas/bills/bills'
 import { goodsKinds, piecesOf, recordsIn } from '../backend/areas/goods/state'
+import { toCell } from '../backend/areas/houses/cells'
+import type { Context } from '../backend/context'
 import { configure } from '../backend/core/companySettings'
 import { AGENT, expect, STEWARD, test, type App } from './app'
-
-test.use({ actionTimeout: 6000 })
-let n = 0
-const shot = async (app: App, name: string) => { await app.page.waitForTimeout(450); await app.page.screenshot({ path: `/tmp/team/shots/orders/${name}${String(++n).padStart(2, '0')}.png` }) }
 
 /** The gestures of which every step of an order is made. */
 function handsOn({ page, screen }: App) {
@@ -43,6 +41,7 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   test.slow()
   const { page, screen, store } = app
   const { sheet, row, tap, confirm, told, choose, write, pick, pickEmployee } = handsOn(app)
+  const hasWrench = () => toCell({ store } as Context, store.houses.rooms.get('h6')!).isRepairUndone === 1
   const stands = (status: string) => expect(screen.locator('.head .tags')).toContainText(status)
   await app.signIn()
   await app.visit('pages/house/detail?houseId=h6')
@@ -51,8 +50,10 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await tap('保存')
   await told('请填写报修地址')
   await row('报修地址').click()
-  await shot(app, 'r')
-  await sheet.getByText(/1\d{10}/).first().click()
+  await sheet
+    .getByText(/1\d{10}/)
+    .first()
+    .click()
   await pick('上门日期')
   await pick('上门时间段', '13:00 - 18:00')
   await pick('维修物件类型')
@@ -62,14 +63,12 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await (await chooser).setFiles({ name: '漏水.mp4', mimeType: 'video/mp4', buffer: Buffer.from('video') })
   await expect(screen.locator('.item.video')).toBeVisible()
   await expect(screen.getByText('上传中')).toBeHidden()
-  await shot(app, 'r')
   await tap('保存')
   await told('添加成功')
-  await shot(app, 'r')
   await screen.getByText('待处理').click()
   const [order] = store.workOrders.by('room', 'h6')
   expect(order!.fileIds).toHaveLength(1)
-  await shot(app, 'r')
+  expect(hasWrench()).toBe(true)
 
   for (const [step, handler] of [
     ['派单', '马强'],
@@ -77,13 +76,11 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   ] as const) {
     await tap(step)
     await pickEmployee('处理人', handler)
-    await shot(app, 'r')
     await tap('确认')
     await told(`${step}成功！`)
     await stands('处理中')
   }
   await tap('催单')
-  await shot(app, 'r')
   await confirm()
   await told('催单成功')
 
@@ -97,21 +94,15 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await confirm()
   await row('金额').locator('input').fill('85.5')
   await row('费用周期').click()
-  await shot(app, 'r')
   await confirm()
-  await shot(app, 'r')
   await tap('保存')
   await expect(screen).toContainText('承担方：租客')
-  await shot(app, 'r')
   await tap('保存')
   await stands('待验收')
-  await screen.getByText('查看账单').scrollIntoViewIfNeeded()
-  await shot(app, 'r')
 
   await tap('验收')
   await choose('驳回')
   await write('仍在渗水')
-  await shot(app, 'r')
   await tap('保存并派单')
   await pickEmployee('处理人', '朱师傅')
   await tap('确认')
@@ -122,8 +113,6 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await tap('验收')
   await screen.getByRole('checkbox', { name: '代租客垫付' }).click()
   await expect(row('结算对象')).toContainText('供应商')
-  await row('结算对象').scrollIntoViewIfNeeded()
-  await shot(app, 'r')
   await tap('保存')
   await stands('已完结')
 
@@ -131,14 +120,10 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   await tap('确定')
   await told('请选择好评星级')
   await screen.locator('.van-rate__item').nth(3).click()
-  await shot(app, 'r')
   await tap('确定')
   await told('评价成功')
-  await screen.getByText('问题是否解决').scrollIntoViewIfNeeded()
-  await shot(app, 'r')
   await screen.getByText('跟进记录', { exact: true }).click()
   await expect(screen).toContainText(/评价.*验收通过.*完成工单.*重新派单.*验收驳回.*催单.*改派.*派单.*创建工单/)
-  await shot(app, 'r')
 
   // Done twice, charged once; and what was advanced is owed to the supplier.
   const bills = store.bills.by('cause', order!.id)
@@ -148,8 +133,9 @@ test('a repair goes from its room to a bill, is sent back, done again, accepted 
   ])
   await page.goBack()
   await expect(screen.getByText('已完结')).toBeVisible()
+  expect(hasWrench()).toBe(false)
   await screen.getByText('财务账单').click()
-  await shot(app, 'r')
+  await expect(screen.getByText('维修工单-维修费')).toHaveCount(2)
 })
 
 test('a complaint names who is to blame, and comes back when it is rated unsolved', async ({ app }) => {
@@ -160,19 +146,20 @@ test('a complaint names who is to blame, and comes back when it is rated unsolve
   await screen.getByRole('button', { name: /添加|新增/ }).click()
   await row('投诉地址').click()
   await sheet.getByRole('textbox').fill('文鼎苑')
-  await sheet.getByText(/1\d{10}/).first().click()
+  await sheet
+    .getByText(/1\d{10}/)
+    .first()
+    .click()
   await pick('投诉类型', '服务态度')
   await write('管家答应的事没有下文')
-  await shot(app, 'c')
   await tap('指派')
   await pickEmployee('处理人', '梁思雨')
   await tap('确认')
   await told('指派成功')
   await expect(screen.getByRole('button', { name: /处理中/ }).first()).toContainText('1')
-  await shot(app, 'c')
   await screen.getByText('管家答应的事没有下文').click()
   await screen.getByText('租客合同').click()
-  await shot(app, 'c')
+  await expect(screen).toContainText('房源所属管家')
   await page.goBack()
 
   await tap('完成')
@@ -184,7 +171,6 @@ test('a complaint names who is to blame, and comes back when it is rated unsolve
   await tap('保存')
   await tap('验收')
   await expect(row('责任人')).toContainText('吴倩')
-  await shot(app, 'c')
   await tap('保存')
   await tap('评价')
   await screen.locator('.van-rate__item').first().click()
@@ -192,8 +178,6 @@ test('a complaint names who is to blame, and comes back when it is rated unsolve
   await tap('确定')
   await expect(screen.locator('.operations')).toHaveText('取消工单编辑重新派单')
   await expect(screen.getByText('有责 / 吴倩')).toHaveCount(2)
-  await screen.getByText('跟进记录', { exact: true }).click()
-  await shot(app, 'c')
 })
 
 test('a delivery moves goods from the warehouses into the room', async ({ app }) => {
@@ -207,16 +191,11 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await screen.getByText('租后服务').click()
   await screen.getByText('配货', { exact: true }).click()
   await tap('添加配货工单')
-  await row('配货物品').click()
-  await sheet.getByText('床垫', { exact: true }).click()
-  await shot(app, 'd')
-  await confirm()
+  await pick('配货物品', '床垫')
   await pick('收货人类型', '员工')
   await row('收货人姓名').click()
   await screen.getByPlaceholder('员工姓名/员工电话').fill('马')
-  await shot(app, 'd')
   await screen.getByText(/马强-/).click()
-  await shot(app, 'd')
   await tap('保存')
   await screen.getByText('待处理').click()
 
@@ -228,24 +207,19 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await screen.getByText(/西湖总仓 ·/).click()
   await screen.locator('.van-stepper__plus').click()
   await screen.getByText(/滨江门店库房 ·/).click()
-  await shot(app, 'd')
   await tap('确定')
   await expect(row('总价').locator('input')).toHaveValue('2580')
   await row('费用科目').click()
   await sheet.getByText('杂费', { exact: true }).last().click()
   await confirm()
-  await shot(app, 'd')
   await tap('保存')
-  await screen.getByText('实际配货').scrollIntoViewIfNeeded()
-  await shot(app, 'd')
   await tap('验收')
   await tap('保存')
   await told('工单验收成功')
   expect(['h6', 'wh1', 'wh2'].map(mattressesIn)).toEqual([3, 8, 2])
   await page.goBack()
   await screen.getByText('房源信息', { exact: true }).first().click()
-  await screen.getByText('房间物品配置').first().click()
-  await shot(app, 'd')
+  await expect(screen).toContainText(/床垫\s*X\s*3/)
 })
 
 test('a refused order is mended and goes back into its approval', async ({ app }) => {
@@ -255,15 +229,11 @@ test('a refused order is mended and goes back into its approval', async ({ app }
   await app.signIn(AGENT)
   await app.visit(`pages/plugin/cleaningDetail?id=${id}`)
   await expect(screen.locator('.operations')).toHaveText('重新提交取消工单')
-  await shot(app, 'p')
   await tap('重新提交')
   await write('租客退租，需再做一次')
-  await shot(app, 'p')
   await tap('保存')
   await told('重新提交成功')
   await expect(screen.locator('.operations')).toHaveText('撤销催办')
-  await screen.getByText('审批记录').click()
-  await shot(app, 'p')
 })
 
 test('an approver lets a delivery through, which can then be dispatched', async ({ app }) => {
@@ -273,31 +243,25 @@ test('an approver lets a delivery through, which can then be dispatched', async 
   await app.signIn()
   await app.visit('pages/approve/index')
   await screen.getByText(/配货/).first().click()
-  await shot(app, 'q')
+  await expect(screen).toContainText('原床垫塌陷，申请更换')
   await app.visit(`pages/workorder/distribution/detail?id=${id}`)
   await tap('审批通过')
-  await shot(app, 'q')
-  await app.page.getByRole('button', { name: /^(确定|确认|提交|确认同意|同意)$/ }).click()
+  await sheet.getByRole('button', { name: '同意' }).click()
   await expect(screen.locator('.operations')).toContainText('派单')
-  await shot(app, 'q')
 })
 
-test('a steward works from the list, whose counts follow, and is offered only what the role may do', async ({ app }) => {
+test('a steward works from the list, whose counts follow, and is offered only what the role may do', async ({
+  app,
+}) => {
   const { page, screen } = app
   const { sheet, tap, told, write } = handsOn(app)
   const count = (name: string) => screen.getByRole('button', { name }).first()
   await app.signIn(STEWARD)
-  await shot(app, 's')
   await app.visit('pages/plugin/repairIndex?type=2')
   await expect(count('待验收')).toHaveText(/^1\D/)
   await expect(screen.getByRole('button', { name: '改派' })).toHaveCount(0)
-  await shot(app, 's')
-  await tap('更多')
-  await shot(app, 's')
-  await page.goBack()
   await screen.getByRole('button', { name: '开门' }).first().click()
   await expect(sheet).toContainText('临时密码')
-  await shot(app, 's')
   await page.goBack()
   await screen.getByRole('button', { name: '完成', exact: true }).first().click()
   await write('已修好')
@@ -311,10 +275,8 @@ test('a steward works from the list, whose counts follow, and is offered only wh
   await screen.getByText('跟进记录', { exact: true }).click()
   await tap('添加跟进记录')
   await write('已电话回访')
-  await shot(app, 's')
   await tap('保存')
   await expect(screen.getByText('已电话回访')).toBeVisible()
-  await shot(app, 's')
 })
 
 test('an order with a typed address is tied to its house later, and a full slot is refused', async ({ app }) => {
@@ -330,13 +292,11 @@ test('an order with a typed address is tied to its house later, and a full slot 
   await choose('公司')
   await row('申请地址').click()
   await sheet.getByRole('textbox').fill('门店后院')
-  await shot(app, 'u')
   await confirm()
   await pick('来源渠道', '电话登记')
   await pick('上门日期')
   await pick('上门时间段', '09:00 - 12:00')
   await expect(row('上门时间段')).toContainText('该时段已约满')
-  await shot(app, 'u')
   await pick('上门时间段', '14:00 - 18:00')
   await tap('保存')
   await screen.getByText('门店后院').click()
@@ -347,11 +307,9 @@ test('an order with a typed address is tied to its house later, and a full slot 
   await told('关联房源成功')
   await expect(screen.locator('.card.head')).toContainText('302室')
   await tap('取消工单')
-  await shot(app, 'u')
-  await app.page.getByRole('button', { name: '确定', exact: true }).click()
+  await confirm()
   await tap('删除')
-  await app.page.getByRole('button', { name: '确定', exact: true }).click()
+  await confirm()
   await told('已删除')
   await expect(screen.getByText('门店后院')).toHaveCount(0)
-  await shot(app, 'u')
 })

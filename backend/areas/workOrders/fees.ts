@@ -1,7 +1,7 @@
 import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { ExpenseItem } from '@/areas/workOrders/api/records'
 import { FeeSettlement, Undertaker } from '@/areas/workOrders/codes'
-import { isPaidOut, withPeriod } from '@/areas/workOrders/rules/fees'
+import { finisherAsPayee, isPaidOut, withPeriod } from '@/areas/workOrders/rules/fees'
 import { requireAmount } from '../../checks'
 import { today } from '../../clock'
 import { fail } from '../../context'
@@ -144,7 +144,10 @@ const identityOf = (item: ExpenseItem) =>
 export function setFees(store: Store, order: WorkOrder, rows: ExpenseItem[] = [], mergeChanged = false): void {
   const left = mergeChanged ? order.fees.filter(fee => !takeBack(store, fee)) : [...order.fees]
   const wanted = rows.map(row => {
-    const item = checkedFee(store, row)
+    const item = checkedFee(
+      store,
+      isPaidOut(row) && !row.payName ? { ...row, ...finisherAsPayee(order.completion!) } : row,
+    )
     const index = left.findIndex(fee => identityOf(fee.item) === identityOf(item))
     return { item, charges: index < 0 ? undefined : left.splice(index, 1)[0]!.charges }
   })

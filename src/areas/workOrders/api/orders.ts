@@ -99,6 +99,12 @@ export const upperLimitCheck = {
   universal: slotCheck('universal'),
 }
 
+/** A report for the installation of devices is dispatched like an order. Its records come without `typeName`. */
+export const listInstallationFollowUps = post<
+  PageQuery & { bizId: string; deviceReportId: string },
+  Page<OrderFollowUp>
+>('/app2b/device_report_follow_up/list')
+
 export const isAcceptanceInUse = post<void, number>('/app2b/repair/is_acceptance', { silent: true })
 
 /** True when the user's deliveries must be approved before they are dispatched. */

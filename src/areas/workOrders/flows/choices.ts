@@ -1,10 +1,7 @@
+import { pickGoodsKind } from '@/areas/goods/flows/options'
 import { searchContractHouses } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
-import { pickInGroups } from '@/components/pickers/pick'
-import { listEnableDictByLable } from '@/core/api/dictionaries'
-import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
 import type { GoodsItem } from '../api/records'
 import { OrderSource, type OrderKind } from '../codes'
 import { kinds } from '../rules/kinds'
@@ -34,14 +31,9 @@ export function addressSearch(kind: OrderKind, sourceType: number | undefined): 
 
 /** Lets the user choose the item of a line, and writes it in. True when it is another one. */
 export async function chooseGoods(line: GoodsItem): Promise<boolean> {
-  const catalogue = (await okReply(listEnableDictByLable({ lable: 'ITEMCONFIGURATION' })))?.data ?? []
-  const groups = catalogue
-    .map(({ id, name, metaList }) => ({ id, name, childList: metaList ?? [] }))
-    .filter(group => group.childList.length)
-  if (!groups.length) toast('暂无物品')
-  const picked = groups.length ? await pickInGroups('选择物品', groups, [line.goodsId, line.goodsSubId]) : undefined
-  if (!picked?.item || picked.item.id === line.goodsSubId) return false
-  const { group, item } = picked
-  Object.assign(line, { goodsId: group.id, goodsName: group.name, goodsSubId: item.id, goodsSubName: item.name })
+  const picked = await pickGoodsKind({ goodsTypeId: line.goodsId, goodsId: line.goodsSubId })
+  if (!picked || picked.goodsId === line.goodsSubId) return false
+  const { goodsTypeId, goodsTypeName, goodsId, goodsName } = picked
+  Object.assign(line, { goodsId: goodsTypeId, goodsName: goodsTypeName, goodsSubId: goodsId, goodsSubName: goodsName })
   return true
 }
