@@ -115,6 +115,8 @@ test('the submitter urges and withdraws', async ({ app }) => {
 
 test('three are decided together, and none that a filter has hidden', async ({ app }) => {
   const { page, screen, store, signIn, visit } = app
+  const running = () => store.approvals.all().filter(({ status }) => status === AuditStatus.running)
+  const hidden = running().filter(({ scene }) => scene !== AuditScene.priceAdjustment)
   await signIn()
   await visit(CENTRE)
   await button(page, '批量').click()
@@ -127,6 +129,5 @@ test('three are decided together, and none that a filter has hidden', async ({ a
   await button(page, '批量同意').click()
   await button(page, '确认通过').click()
   await expect(screen.getByText('暂无待审批的申请')).toBeVisible()
-  const running = store.approvals.all().filter(({ status }) => status === AuditStatus.running)
-  expect(new Set(running.map(({ scene }) => scene))).toEqual(new Set([AuditScene.tenantContract, AuditScene.invoice]))
+  expect(running()).toEqual(hidden)
 })

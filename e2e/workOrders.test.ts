@@ -313,3 +313,20 @@ test('an order with a typed address is tied to its house later, and a full slot 
   await told('已删除')
   await expect(screen.getByText('门店后院')).toHaveCount(0)
 })
+
+test('rows and counts follow the filters alike', async ({ app }) => {
+  const { page, screen } = app
+  const { tap } = handsOn(app)
+  const total = screen.getByRole('button', { name: /\d+\s*全部/ })
+  await app.signIn()
+  await app.visit('pages/plugin/repairIndex')
+  await tap('更多')
+  await tap('待结算')
+  await tap('确认')
+  await expect(total).toHaveText(/^1\D/)
+  await expect(screen.getByText('维修内容')).toHaveCount(1)
+  await screen.getByPlaceholder('搜索维修工单').fill('门店仓库')
+  await page.keyboard.press('Enter')
+  await expect(total).toHaveText(/^0\D/)
+  await expect(screen.getByText('维修内容')).toHaveCount(0)
+})
