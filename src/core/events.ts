@@ -13,6 +13,10 @@ export interface AppEvents {
   rechargeFeeMoney: undefined
   /** The safe password was set or changed. */
   updatePwd: undefined
+  /** The wallet's home is to show the wallet of this id; without one, all wallets. */
+  showWallet: string | undefined
+  /** A payment was confirmed by scanning, or that was tried. */
+  refreshPaymentDetail: undefined
 }
 
 type Handler<Name extends keyof AppEvents> = (payload: AppEvents[Name]) => void

@@ -34,6 +34,13 @@ export const buildSettings = {
   phonesWithoutLibrary: list(env.VITE_PHONES_WITHOUT_LIBRARY),
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
+  wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK as string | undefined,
+  /** Where a browser pays in place of WeChat: the address that a prepared order's id is appended to. */
+  wechatCashier: (env.VITE_WECHAT_CASHIER ?? '') as string,
+  /** The mini program in which the payment provider asks for trade passwords and signatures. */
+  payProviderMpAppId: (env.VITE_PAY_PROVIDER_MP_APP_ID ?? '') as string,
+  /** Where the app's configuration names this mini program, WeChat payments go through it. */
+  tripartitePayAppId: (env.VITE_TRIPARTITE_PAY_APP_ID ?? '') as string,
   /** Presented when an SMS code is asked for; it identifies the build and proves nothing. */
   apiKey: (env.VITE_API_KEY ?? '') as string,
   /** Where the gateway enciphers: tag, key and initialisation vector, joined by ":". */

@@ -1,5 +1,8 @@
+import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
+import { buildSettings } from '@/core/settings'
+import { openUrl, returnToApp } from './app'
 import { download, readAsDataUrl } from './files'
-import { attempt, isPhone, refused, type PlatformResult } from './result'
+import { attempt, done, isPhone, refused, type PlatformResult } from './result'
 
 export interface SharedPage {
   url: string
@@ -13,7 +16,10 @@ export interface MiniProgramTarget {
   /** "gh_…" */
   originId: string
   path?: string
-  extraData?: Record<string, unknown>
+  /** Reaches the page in its query: an app can hand a mini program nothing else. */
+  extraData?: Record<string, string>
+  /** 0 released, 1 under test, 2 preview. */
+  environment?: number
 }
 
 export interface SharedMiniProgram extends SharedPage, MiniProgramTarget {}
@@ -29,22 +35,90 @@ export interface PreparedPayment {
   sign: string
 }
 
+const { wechatAppId: appId, wechatUniversalLink: universalLink, wechatCashier } = buildSettings
+const hasKit = isPhone && appId !== ''
+const hasCashier = !isPhone && wechatCashier !== ''
+
 /**
- * Hand-offs to WeChat. Files and links go through the phone's share sheet, where WeChat
- * stands; cards, mini programs and payments need WeChat's own kit, which builds don't hold yet.
+ * Hand-offs to WeChat. Files and links go through the phone's share sheet, where WeChat stands; cards, mini
+ * programs, signing in and paying need WeChat's own kit. Against the local back end a browser pays on its cashier's page.
  */
 export const wechat = {
   canShare: isPhone,
-  canOpenMiniPrograms: false,
-  canPay: false,
+  canOpenMiniPrograms: hasKit,
+  canPay: hasKit || hasCashier,
   shareImage: (link: string): Promise<PlatformResult> => shareFile(link, 'picture.jpg'),
   shareVideo: (link: string): Promise<PlatformResult> => shareFile(link, 'video.mp4'),
   shareFile,
   sharePage: (page: SharedPage): Promise<PlatformResult> =>
     share({ title: page.title, text: page.description, url: page.url }),
-  shareMiniProgram: (_card: SharedMiniProgram): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
-  openMiniProgram: (_target: MiniProgramTarget): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
-  pay: (_payment: PreparedPayment): Promise<PlatformResult> => Promise.resolve(refused('unavailable')),
+  shareMiniProgram,
+  openMiniProgram,
+  signIn,
+  pay,
+}
+
+async function withKit<Value>(call: (kit: CapacitorWechatPlugin) => Promise<Value>): Promise<PlatformResult<Value>> {
+  if (!hasKit) return refused('unavailable')
+  const { CapacitorWechat: kit } = await import('@capgo/capacitor-wechat')
+  const ready = await attempt(() => kit.initialize({ appId, universalLink }).then(() => kit.isInstalled()))
+  if (!ready.ok || !ready.value.installed) return refused('unavailable')
+  return attempt(
+    () => call(kit),
+    ({ message = '' }) => (/cancel/i.test(message) ? 'cancelled' : undefined),
+  )
+}
+
+function pathOf({ path = '', extraData }: MiniProgramTarget): string {
+  const query = new URLSearchParams(extraData).toString()
+  return query ? `${path}${path.includes('?') ? '&' : '?'}${query}` : path
+}
+
+function shareMiniProgram(card: SharedMiniProgram): Promise<PlatformResult> {
+  return withKit(kit =>
+    kit.share({
+      scene: 0,
+      type: 'miniprogram',
+      title: card.title,
+      description: card.description,
+      imageUrl: card.cover,
+      thumbUrl: card.cover,
+      miniProgramUsername: card.originId,
+      miniProgramPath: pathOf(card),
+      miniProgramType: card.environment ?? 0,
+      miniProgramWebPageUrl: card.url,
+    }),
+  )
+}
+
+/** Ends when the user is back. The kit itself answers only when the mini program leads them back. */
+function openMiniProgram(target: MiniProgramTarget): Promise<PlatformResult> {
+  const prepayId = new URLSearchParams(target.path?.split('?')[1]).get('prepayid')
+  if (hasCashier && prepayId) return visitCashier(prepayId)
+  const options = { username: target.originId, path: pathOf(target), type: target.environment ?? 0 }
+  return withKit(async kit => void (await Promise.race([kit.openMiniProgram(options), returnToApp()])))
+}
+
+/** A code, good once, by which the back end learns who the WeChat user is. */
+async function signIn(): Promise<PlatformResult<string>> {
+  return hasCashier ? done('browser') : withKit(async kit => (await kit.auth({ scope: 'snsapi_userinfo' })).code)
+}
+
+/** A browser can't tell whether the user has paid: only the back end knows then. */
+async function pay(payment: PreparedPayment): Promise<PlatformResult<'paid' | 'unknown'>> {
+  const { partnerid: partnerId, prepayid: prepayId, noncestr: nonceStr, timestamp: timeStamp, sign } = payment
+  const result = hasCashier
+    ? await visitCashier(prepayId)
+    : await withKit(kit =>
+        kit.sendPaymentRequest({ partnerId, prepayId, nonceStr, timeStamp, sign, package: payment.package }),
+      )
+  return result.ok ? done(hasCashier ? 'unknown' : 'paid') : result
+}
+
+async function visitCashier(prepayId: string): Promise<PlatformResult> {
+  const opened = await openUrl(new URL(wechatCashier + encodeURIComponent(prepayId), location.href).href)
+  if (opened.ok) await returnToApp()
+  return opened
 }
 
 async function share(options: {

@@ -22,7 +22,7 @@ declare module '@/core/navigation' {
     'pages/dashboard/applicationCenter': Plain
     'pages/dashboard/editingApplication': { query: { goType?: 'center' } }
     'pages/addressBook/scanNoResult': Plain
-    'pages/plugin/webView': { query: { url: string; title?: string; isDirect?: 1 } }
+    'pages/plugin/webView': { query: { url: string; title?: string; isDirect?: 1; isSecure?: 1 } }
   }
   interface Aliases {
     home: typeof aliases

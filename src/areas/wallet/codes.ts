@@ -142,4 +142,10 @@ export type ScanKind = keyof typeof scanPrefixes
 /** Where the files of a wallet's opening belong. */
 export const openingFiles = { bizType: 23, licence: 1, portrait: 4, emblem: 5 } as const
 
+/** The kinds of account that 易宝支付 pays to. */
+export const bankAccountTypes = ['借记卡', '贷记卡', '准贷卡', '存折', '对公卡', '单位结算卡'].map((name, index) => ({
+  id: index + 1,
+  name,
+}))
+
 export const terminalTypes = [{ id: 1, name: '智能POS机' }] as const

@@ -1,21 +1,26 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { getSecurityFactor, sendVerifyCode } from '@/core/api/smsCode'
 import { toast } from '@/core/feedback'
-import { isOk, type Envelope } from '@/core/request'
+import { isOk } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 
 const WAIT = 60
 
-async function requestCode(phoneNumber: string) {
+/** What a request that has a code sent must carry. */
+export async function securityFactor() {
   const { data } = await getSecurityFactor({ apiKey: buildSettings.apiKey, ts: Date.now() })
-  return sendVerifyCode({ phoneNumber, apiFactor: data?.factor, apiSecurityKey: data?.securityKey })
+  return { apiFactor: data?.factor, apiSecurityKey: data?.securityKey }
 }
+
+const requestCode = async (phoneNumber: string) =>
+  isOk(await sendVerifyCode({ phoneNumber, ...(await securityFactor()) }))
 
 interface SmsCodeOptions {
   /** The control's text while it counts down. */
   waiting?: (seconds: number) => string
-  /** For codes that come by another way than the common one. */
-  request?: (phone: string) => Promise<Envelope>
+  /** For codes that come by another way than the common one. Unless it answers something, the next may be asked for at once. */
+  request?: (phone: string) => Promise<unknown>
+  sentText?: string
 }
 
 /**
@@ -23,7 +28,7 @@ interface SmsCodeOptions {
  * whatever came of the first. The caller checks the number before.
  */
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
-  const { waiting = seconds => `${seconds}s后重新获取`, request = requestCode } = options
+  const { waiting = seconds => `${seconds}s后重新获取`, request, sentText = '短信发送成功，请注意接收！' } = options
   const seconds = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -45,7 +50,9 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   async function send(): Promise<void> {
     if (seconds.value > 0) return
     countDown()
-    if (isOk(await request(phone()))) toast('短信发送成功，请注意接收！')
+    const isSent = request ? await request(phone()).catch(() => false) : await requestCode(phone())
+    if (isSent) toast(sentText)
+    else if (request) stop()
   }
 
   onScopeDispose(stop)

@@ -17,6 +17,8 @@ export async function copyLink(link: string, done = '链接地址复制成功'):
   toast((await setClipboardData(link)).ok ? done : '复制失败，请稍后再试')
 }
 
+export const copyText = (text: string): Promise<void> => copyLink(text, '复制成功')
+
 /** Keeps a picture in the album, and leads to the settings where the app isn't allowed to. */
 export async function saveImage(link: string | undefined): Promise<void> {
   if (!link) return toast('暂无图片')

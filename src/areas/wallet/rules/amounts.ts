@@ -30,6 +30,13 @@ export const actualPayAmount = ({ amount, serviceFee, handlingFee }: ScanConfirm
 export const withdrawalFee = (amount: Fen, type: WithdrawType | undefined, rate = 0): Fen =>
   type === WithdrawType.quick && rate > 0 ? Math.max(Math.round((amount * rate) / 10_000), 1) : 0
 
+/** The fee leaves the wallet on top of the amount. */
+export function mostToWithdraw(available: Fen, type: WithdrawType, rate: number): Fen {
+  let amount = type === WithdrawType.quick ? Math.ceil((available * 10_000) / (10_000 + rate)) : available
+  while (amount > 0 && amount + withdrawalFee(amount, type, rate) > available) amount--
+  return Math.max(amount, 0)
+}
+
 /** The banks rest from midnight to six. */
 export const isWithdrawalHour = (hour: number): boolean => hour >= 6
 

@@ -7,6 +7,11 @@ export type WalletOperation =
 
 type Account = Pick<WalletAccount, 'id' | 'platform' | 'status' | 'operationList' | 'isOwner'>
 
+/** What the lists of wallets show. */
+export type ListedWallet = Pick<WalletAccount, 'id' | 'alias' | 'platform'> & Partial<Pick<WalletAccount, 'status'>>
+
+export const UNSUPPORTED = '当前钱包暂不支持该操作'
+
 /** The one gate for everything that can be done with a wallet. */
 export function isWalletOperationSupported(account: Account | undefined, operation: WalletOperation): boolean {
   if (!account?.id) return false
@@ -69,4 +74,13 @@ export function cleanAlias(typed: string, platform: number | undefined): string 
   if (platform !== Platform.yeepay) return typed
   const alias = typed.replace(/[^A-Za-z0-9\u4e00-\u9fa5]/g, '')
   return alias.includes('易宝') ? '' : alias
+}
+
+/** The wallets whose names hold the keyword, whatever the case of its letters. */
+export function groupWallets(wallets: readonly ListedWallet[], keyword: string) {
+  const found = wallets.filter(({ alias }) => alias.toLowerCase().includes(keyword.trim().toLowerCase()))
+  return {
+    usable: found.filter(({ status }) => status !== WalletStatus.disabled),
+    disabled: found.filter(({ status }) => status === WalletStatus.disabled),
+  }
 }

@@ -1,0 +1,245 @@
+import { sampleTradePassword } from '../backend/areas/wallet/seed'
+import { amountsOf } from '../backend/areas/wallet/state'
+import type { Fault } from '../backend/faults'
+import { BOOKKEEPER, expect, test, type App } from './app'
+
+const CONFIRM = '/wallet/biz/transaction_confirm'
+const APPLY = '/wallet/biz/withdraw_apply'
+const STATUS = '/wallet/isc/biz/get_transaction_status'
+
+// Nothing can be withdrawn at night.
+test.beforeEach(({ page }) => page.addInitScript(() => (Date.prototype.getHours = () => 12)))
+
+function wallet({ page, screen, store, visit }: App) {
+  const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
+  return {
+    tap,
+    sees: (text: string | RegExp) => expect(page.getByText(text).filter({ visible: true }).last()).toBeVisible(),
+    total: (id: string) => amountsOf(store, [{ id }]).allAmount,
+    async enterCode() {
+      const sent = store.outbox.length
+      await tap('获取验证码')
+      await expect.poll(() => store.outbox.length).toBeGreaterThan(sent)
+      await expect(page.getByText(/短信发送成功|验证码获取成功/)).toBeVisible()
+      await screen.getByPlaceholder('请输入验证码').fill(/验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]!)
+    },
+    async beginWithdrawal(id: string) {
+      await visit(`pages/wallet/index?accountId=${id}`)
+      await tap('提现')
+      await screen.getByPlaceholder(/可提现/).fill('300')
+      await tap('下一步')
+    },
+    async fromMenu(name: string) {
+      await tap('钱包设置')
+      await tap(name)
+    },
+  }
+}
+
+test('a wallet is opened, gets a card and money, and pays it out to the fen', async ({ app }) => {
+  test.slow()
+  const { page, screen, store } = app
+  const { tap, sees, total, enterCode, fromMenu } = wallet(app)
+  await app.signIn()
+  await app.visit('pages/wallet/index')
+  await tap('开通钱包')
+  await screen.getByLabel('身份证号').fill('11010519491231002X')
+  for (const side of ['身份证人像面', '身份证国徽面']) {
+    const chooser = page.waitForEvent('filechooser')
+    await screen.getByRole('group', { name: side }).getByRole('button').click()
+    await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  }
+  await expect(async () => {
+    await tap('提交')
+    await expect(screen.getByText('此钱包账户还未绑定手机号')).toBeVisible({ timeout: 2000 })
+  }).toPass()
+  await enterCode()
+  await tap('确定绑定')
+  const { id, alias } = store.wallet.accounts.all().at(-1)!
+  await expect(screen.getByRole('button', { name: '选择钱包' })).toHaveText(alias)
+
+  await fromMenu('银行卡管理')
+  await tap('绑定银行卡')
+  await screen.getByPlaceholder('请输入手机号').fill('13800000001')
+  await screen.getByLabel('银行卡号').fill('6225885710230001')
+  await screen.getByLabel('支行名称').fill('西湖支行')
+  await tap('确定绑定')
+  await sees('招商银行（0001）')
+  await tap('返回')
+
+  await tap('充值')
+  await screen.getByPlaceholder('请输入充值金额').fill('1000')
+  await sees('合计：1,003.80元')
+  await tap(/微信支付/)
+  const cashier = page.context().waitForEvent('page')
+  await tap('确认充值')
+  await (await cashier).getByRole('button', { name: '确认支付' }).click()
+  await expect.poll(() => total(id)).toBe(100_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(screen.locator('.total')).toContainText('1,000.00')
+
+  await tap('提现')
+  await screen.getByPlaceholder(/可提现/).fill('300')
+  await tap(/快速提现/)
+  await tap('下一步')
+  await tap('去签署')
+  await screen.frameLocator('iframe').getByRole('button', { name: '同意并签署' }).click()
+  await expect(screen.frameLocator('iframe').getByText('签署成功')).toBeVisible()
+  await tap('返回')
+  await tap('下一步')
+  await sees('1.8元')
+  await enterCode()
+  await tap('确认信息并提现')
+  await sees('预计2小时内到账，实际以银行入账时间为准')
+  await tap('返回钱包首页')
+
+  const before = total('w-petty')
+  await tap('转账')
+  await screen.getByText('指定钱包账户').click()
+  await tap(/维修备用金/)
+  await screen.getByPlaceholder('可转账 698.20 元').fill('200')
+  await tap('下一步')
+  await enterCode()
+  await tap('确认信息并转账')
+  await tap('返回钱包首页')
+  await expect(screen.locator('.total')).toContainText('498.20')
+  expect(total('w-petty')).toBe(before + 20_000)
+
+  await fromMenu('交易流水')
+  await expect(screen.locator('.figures dd')).toHaveText(['+1,000.00', '-501.80', '+498.20'])
+  await screen.getByRole('radio', { name: '按月汇总' }).click()
+  await screen.getByText('3笔').click()
+  await expect(screen.locator('article .amount')).toHaveText(['-200.00', '-301.80', '+1,000.00'])
+})
+
+const faults: Record<string, { faults: Fault[]; says: string; button?: string }> = {
+  'no answer': { faults: [{ path: CONFIRM, cut: true }], says: '交易尚未完成', button: '确认信息并提现' },
+  'a broken service': {
+    faults: [{ path: CONFIRM, reply: { code: '500' } }],
+    says: '交易尚未完成',
+    button: '确认信息并提现',
+  },
+  'a lost reply': { faults: [{ path: CONFIRM, times: 1, loseReply: true }], says: '预计24小时内到账' },
+  'a lost reply and no status': {
+    faults: [
+      { path: CONFIRM, loseReply: true },
+      { path: STATUS, cut: true },
+    ],
+    says: '暂时无法确认交易结果',
+    button: '查询交易结果',
+  },
+}
+for (const [name, { faults: met, says, button }] of Object.entries(faults)) {
+  test(`a withdrawal moves the money once after ${name}`, async ({ app }) => {
+    const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+    const before = total('w-main')
+    await app.signIn()
+    await beginWithdrawal('w-main')
+    await enterCode()
+    for (const fault of met) app.store.faults.add(fault)
+    await tap('确认信息并提现')
+    await sees(says)
+    app.store.faults.clear()
+    if (button) await tap(button)
+    await sees('返回钱包首页')
+    expect(total('w-main')).toBe(before - 30_000)
+  })
+}
+
+test('a withdrawal without a code is made once, offline, tapped twice and with its reply lost', async ({ app }) => {
+  const { page, screen, store } = app
+  const { tap, sees, total, beginWithdrawal } = wallet(app)
+  const before = total('w-petty')
+  await app.signIn()
+  await beginWithdrawal('w-petty')
+  await sees('已成功开启免验证提现，无需验证')
+  await page.context().setOffline(true)
+  await tap('确认信息并提现')
+  await sees('网络错误')
+  await page.context().setOffline(false)
+  store.faults.add({ path: APPLY, cut: true })
+  await tap('确认信息并提现')
+  await sees('交易未成功，资金未转出')
+  store.faults.clear()
+  store.faults.add({ path: APPLY, delay: 300, loseReply: true })
+  await screen.getByRole('button', { name: '确认信息并提现' }).dblclick()
+  await sees('返回钱包首页')
+  expect(total('w-petty')).toBe(before - 30_000)
+})
+
+test('after a reload or a lost session the user is told how the withdrawal has ended', async ({ app }) => {
+  const { page, store } = app
+  const { tap, sees, total, beginWithdrawal } = wallet(app)
+  const before = total('w-petty')
+  await app.signIn()
+  await beginWithdrawal('w-petty')
+  await page.route(`**${APPLY}`, route => void route.fetch(), { times: 1 })
+  await tap('确认信息并提现')
+  await expect.poll(() => total('w-petty')).toBe(before - 30_000)
+  await page.reload()
+  await sees('「维修备用金」提现300元已成功')
+
+  await beginWithdrawal('w-petty')
+  store.faults.add({ path: APPLY, times: 1, reply: { code: '401' } })
+  await tap('确认信息并提现')
+  await expect(page).toHaveURL(/login/)
+  await app.signIn()
+  await app.visit('pages/wallet/index')
+  await sees('「维修备用金」提现300元未成功')
+  expect(total('w-petty')).toBe(before - 30_000)
+})
+
+test('a payment on the provider’s page can be given up, and made anew', async ({ app }) => {
+  const { screen } = app
+  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const before = total('w-owners')
+  const provider = screen.frameLocator('iframe')
+  await app.signIn()
+  await beginWithdrawal('w-owners')
+  await enterCode()
+  await tap('确认信息并提现')
+  await provider.getByRole('button', { name: '取消支付' }).click()
+  await expect(provider.getByText('已取消支付')).toBeVisible()
+  await tap('返回')
+  await sees('交易未成功，资金未转出')
+  await enterCode()
+  await tap('确认信息并提现')
+  await provider.getByLabel('交易密码').fill(sampleTradePassword)
+  await provider.getByRole('button', { name: '确认支付' }).click()
+  await expect(provider.getByText('支付成功')).toBeVisible()
+  await tap('返回')
+  await sees('今日交易')
+  expect(total('w-owners')).toBe(before - 30_000)
+})
+
+test('several cards are paid with one code', async ({ app }) => {
+  const { screen } = app
+  const { tap, sees, total, enterCode } = wallet(app)
+  const before = total('w-river')
+  await app.signIn()
+  await app.visit('pages/wallet/index?accountId=w-river')
+  await tap('转账')
+  await tap(/付款到银行卡/)
+  await tap('+ 添加更多收款方')
+  for (const [index, amount] of ['0.1', '0.2'].entries()) {
+    await screen.getByPlaceholder('请输入姓名').nth(index).fill('顾晨')
+    await screen.getByPlaceholder('收款卡号').nth(index).fill('6225885710230001')
+    await screen.getByPlaceholder('请输入付款金额').nth(index).fill(amount)
+  }
+  await tap('下一步')
+  await sees('共计 2 笔，合计 0.3 元')
+  await enterCode()
+  await tap('确认信息并转账')
+  await sees('预计 2 小时内到达对方账户')
+  expect(total('w-river')).toBe(before - 30)
+})
+
+test('an employee is offered only what has been granted', async ({ app }) => {
+  const { screen } = app
+  const { sees } = wallet(app)
+  await app.signIn(BOOKKEEPER)
+  await app.visit('pages/wallet/index')
+  await expect(screen.locator('.operation')).toHaveText(['转账'])
+  await app.visit('pages/wallet/withdrawPre?id=w-main')
+  await sees('当前钱包暂不支持该操作')
+})

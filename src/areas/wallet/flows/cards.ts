@@ -1,0 +1,50 @@
+import { confirm, notice } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { getBankNameCode } from '@/core/api/lookups'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import type { WalletAccount } from '../api/accounts'
+import { unbindBankCard, type BankCard } from '../api/cards'
+import { cardLimitProblem, takesBothKinds } from '../rules/cards'
+
+/** Fills in the bank of the card's number, or empties it. False when it isn't known. */
+export async function findBank(card: { bankCardNo: string; bankName: string; bankCode: string }): Promise<boolean> {
+  const { bankCardNo } = card
+  const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : undefined
+  if (card.bankCardNo !== bankCardNo) return false
+  const { bankName = '', bankCode = '' } = reply?.data ?? {}
+  Object.assign(card, { bankName, bankCode: bankName && bankCode })
+  if (reply && !bankName) toast('请输入正确的银行卡号')
+  return bankName !== ''
+}
+
+const kinds = [
+  { value: 1, title: '对公户' },
+  { value: 0, title: '借记卡' },
+]
+
+/** Leads through binding a further card to those that are `bound`, and answers its number. */
+export async function addCard(wallet: WalletAccount, bound: number): Promise<string | undefined> {
+  const problem = cardLimitProblem(wallet, bound)
+  if (problem) return void toast(problem)
+  const isPublicAccount = takesBothKinds(wallet) ? await chooseRecord({ title: '银行卡类型', choices: kinds }) : 0
+  if (typeof isPublicAccount !== 'number') return undefined
+  return (await open('pages/wallet/addBankCard', { id: wallet.id, isPublicAccount }))?.bankCardNo
+}
+
+export async function unbindCard({ id, bankName, bankCardNo, isAllowUnbind }: BankCard): Promise<boolean> {
+  if (isAllowUnbind !== 1) {
+    await notice({ title: '企业银行卡不支持解绑', tips: '如需变更请联系对接商务', confirmText: '关闭' })
+    return false
+  }
+  const isUnbound = await confirm({
+    title: `确定要解绑「${bankName}(${bankCardNo})」吗？`,
+    tips: '解绑后，不可恢复，请谨慎操作',
+    icon: 'warning',
+    danger: true,
+    submit: async () => !!(await okReply(unbindBankCard({ id }))),
+  })
+  if (isUnbound) toast('解绑成功!')
+  return isUnbound
+}

@@ -1,0 +1,200 @@
+import { shallowReactive } from 'vue'
+import { notice } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+import { isServiceFailure, okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
+import { newUniqueId } from '@/core/text'
+import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTransaction } from '../api/transactions'
+import { TransactionStatus, VerifyMode } from '../codes'
+import type { Payer } from '../rules/payment'
+import { pause, visitProvider } from './provider'
+import { askStatus, forgetUnsettled, noteUnsettled } from './unsettled'
+
+export interface PaymentPlan {
+  /** Read whenever it is needed, so it may be reactive. */
+  payer: Payer
+  /** What is paid, as the subject of a sentence: "「城西门店」提现300元". */
+  label: string
+  /** Pass both arguments on to the endpoint. */
+  apply(authority: Authority, options: CallOptions): Promise<Envelope<StartedTransaction>>
+  /** Nothing confirms it: the application pays. */
+  isFree?: boolean
+  /** Where the code is sent beforehand and travels with the application, which then pays. */
+  sendCode?(): Promise<Envelope>
+  /** 1 for a payment made for others. */
+  source?: 1 | 2
+  /** In place of the reminder that the wallet has no trade password. */
+  onNoPassword?(): unknown
+  /** Called once: "paid" here, or on the provider's page, where it may also still be "running". */
+  onEnd(how: PaymentEnd): void
+}
+
+export type PaymentEnd = 'paid' | 'paidAtProvider' | 'running'
+
+interface PaymentState {
+  /** The transaction that waits for its code. */
+  flowId?: string
+  /** The transaction that waits on the provider's page. */
+  page?: { id: string; url: string }
+  /** A request got no answer. Nothing else is sent until the status of `id` is known. */
+  doubt?: { id: string; step: Step }
+  /** What the user must know of the last try. */
+  note?: string
+  isOver: boolean
+}
+
+/** `pay` is an application that pays at once; the other two applications move no money yet. */
+type Step = 'applyForCode' | 'applyForPage' | 'pay' | 'confirm' | 'visit'
+
+const notes = {
+  unknown: '网络异常，暂时无法确认交易结果。请先查询结果，不要重复发起。',
+  unfinished: '交易尚未完成，可再次确认，不会重复扣款。',
+  failed: '交易未成功，资金未转出，可重新发起。',
+}
+
+/**
+ * Leads one payment out of a wallet from its application to its end: by SMS code, on the provider's page, by both or
+ * by neither. All its applications carry one request number, so that one of them at most moves money.
+ */
+export function useWalletPayment(plan: PaymentPlan) {
+  const state = shallowReactive<PaymentState>({ isOver: false })
+  let requestNo = newUniqueId()
+  let isWorking = false
+
+  function end(how: PaymentEnd): void {
+    state.isOver = true
+    plan.onEnd(how)
+  }
+
+  /** Acts on the transaction's status; without one the payment stays in doubt. */
+  function settle(id: string, step: Step, status: TransactionStatus | undefined): void {
+    if (!status) return void Object.assign(state, { doubt: { id, step }, note: notes.unknown })
+    // A confirmation that is only late may still arrive after the user has left.
+    if (step !== 'confirm' || status !== TransactionStatus.running) forgetUnsettled(id)
+    Object.assign(state, { doubt: undefined, note: undefined })
+    if (status === TransactionStatus.succeeded) return end(step === 'visit' ? 'paidAtProvider' : 'paid')
+    if (status !== TransactionStatus.running) {
+      requestNo = newUniqueId()
+      return void Object.assign(state, { flowId: undefined, page: undefined, note: notes.failed })
+    }
+    if (step === 'visit' || step === 'pay') end(step === 'pay' ? 'paid' : 'running')
+    else if (step === 'applyForCode') Object.assign(state, { flowId: id, page: undefined })
+    else state.note = notes.unfinished
+  }
+
+  /** Sends a step, and answers its reply when it was done. */
+  async function send<Data>(id: string, step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>) {
+    if (step === 'pay' || step === 'confirm') noteUnsettled(id, plan.label)
+    state.note = undefined
+    const wasOnline = navigator.onLine
+    // The status is asked for below, so the request layer need not ask the user.
+    const outcome = await outcomeOf(request({ repeatable: true }))
+    const isUnknown =
+      outcome.kind === 'unknown' ||
+      (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
+    if (isUnknown) settle(id, step, await askStatus(id))
+    else forgetUnsettled(id)
+    if (outcome.kind === 'done') return outcome
+    if (!isUnknown && wasOnline && step === 'confirm') await lookAfterRefusal(id)
+  }
+
+  /** It may have been refused because it has lapsed, or because somebody has confirmed it by scanning. */
+  async function lookAfterRefusal(id: string): Promise<void> {
+    const status = await askStatus(id)
+    if (status && status !== TransactionStatus.running) settle(id, 'confirm', status)
+  }
+
+  const apply = (step: Step, authority: Authority) =>
+    send(requestNo, step, options => plan.apply({ ...authority, requestNo }, options))
+
+  async function visit({ id, url }: NonNullable<PaymentState['page']>): Promise<void> {
+    state.page = { id, url }
+    noteUnsettled(id, plan.label)
+    if (!(await visitProvider(url, { isPayment: true }))) return forgetUnsettled(id)
+    await pause(500)
+    settle(id, 'visit', await askStatus(id))
+  }
+
+  async function handOver(started: StartedTransaction | undefined): Promise<void> {
+    const { transactionFlowId: id, transactionJumpUrl: url } = started ?? {}
+    if (id && url) await visit({ id, url })
+    else await lookAfterRefusal(id ?? requestNo)
+  }
+
+  function lacksPassword(): boolean {
+    if (plan.payer.isSetPayPwd) return false
+    const tips =
+      Number(plan.payer.isOwner) === 1
+        ? '还未设置交易密码，请前往[我的-钱包]设置'
+        : '还未设置交易密码，请联系钱包负责人设置'
+    if (plan.onNoPassword) plan.onNoPassword()
+    else void notice({ title: '交易密码设置提醒', tips, icon: 'warning', confirmText: '知道了' })
+    return true
+  }
+
+  async function sendCode(): Promise<boolean> {
+    if (plan.sendCode) return !!(await okReply(plan.sendCode()))
+    const { flowId } = state
+    if (flowId) {
+      const isSent = !!(await okReply(resendPaySmsCode({ transactionFlowId: flowId })))
+      if (!isSent) await lookAfterRefusal(flowId)
+      return isSent
+    }
+    const started = await apply('applyForCode', { transactionVerifyMethod: plan.payer.transactionVerifyMode })
+    if (started) Object.assign(state, { flowId: started.data.transactionFlowId, page: undefined })
+    return state.flowId !== undefined
+  }
+
+  async function confirm(code: string): Promise<void> {
+    const { flowId, page } = state
+    const { transactionVerifyMode: mode } = plan.payer
+    const paysAtOnce = plan.isFree || plan.sendCode
+    if (!paysAtOnce && !flowId) return toast('请获取验证码')
+    if (!plan.isFree && !code) return toast('请输入验证码')
+    if (paysAtOnce) {
+      const authority = plan.isFree
+        ? { transactionVerifyMethod: VerifyMode.password }
+        : { transactionVerifyMethod: mode, verifyCode: code }
+      if (await apply('pay', authority)) end('paid')
+      return
+    }
+    const needsPage = mode === VerifyMode.smsThenPassword
+    if (needsPage && lacksPassword()) return
+    if (needsPage && page) return visit(page)
+    const confirmation = { transactionFlowId: flowId!, smsVerifyCode: code, source: plan.source ?? 2 }
+    const confirmed = await send(flowId!, 'confirm', options => confirmTransaction(confirmation, options))
+    if (confirmed && needsPage) await handOver(confirmed.data)
+    else if (confirmed) end('paid')
+  }
+
+  async function payByPassword(): Promise<void> {
+    if (lacksPassword()) return
+    if (state.page) return visit(state.page)
+    const started = await apply('applyForPage', { transactionVerifyMethod: VerifyMode.password })
+    if (!started) return
+    state.flowId = undefined
+    await handOver(started.data)
+  }
+
+  /** One step at a time; and while the payment is in doubt, every step only asks how it stands. */
+  function guarded<Args extends unknown[], Result>(step: (...args: Args) => Promise<Result>) {
+    return async (...args: Args): Promise<Result | void> => {
+      if (isWorking || state.isOver) return
+      isWorking = true
+      try {
+        const { doubt } = state
+        if (!doubt) return await step(...args)
+        settle(doubt.id, doubt.step, await askStatus(doubt.id))
+        if (state.doubt) toast('网络错误')
+      } finally {
+        isWorking = false
+      }
+    }
+  }
+
+  return {
+    state: state as Readonly<PaymentState>,
+    sendCode: guarded(sendCode),
+    confirm: guarded(confirm),
+    payByPassword: guarded(payByPassword),
+  }
+}
