@@ -1,0 +1,151 @@
+import { AuditStatus } from '@/areas/approvals/codes'
+import type { PlanGroup } from '@/areas/billPlan/api'
+import { GenderRequirement } from '@/areas/houses/codes'
+import { CustomerType } from '@/areas/people/codes'
+import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
+import type { Signer } from '@/areas/tenantContracts/api/record'
+import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import { priceFloor } from '@/areas/tenantContracts/rules/decisions'
+import { DynamicPricing, floorOf, floorText } from '@/areas/tenantContracts/rules/rent'
+import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
+import { formVariants } from '@/areas/tenantContracts/rules/variant'
+import type { Fen } from '@/core/money'
+import { requireRight } from '../../checks'
+import { fail, ownRecord, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { colleagues, departmentsBelow, departmentTree } from '../accounts/departments'
+import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { planBills } from '../billPlan/generator'
+import { stateOf } from '../bills/bills'
+import type { Room } from '../houses/model'
+import { findRoom } from '../houses/rooms'
+import { rentSchemes } from '../houses/view'
+import type { Reservation } from '../reservations/model'
+import { checkRoomIsFree, findContract } from './actions'
+import { ownerTimeLimit, timeOf } from './calculators'
+import type { TenantContract } from './model'
+import { admitSigner } from './tenant'
+
+/** A request for a contract that has passed every check, with the bills that its terms give. */
+export interface Draft {
+  rooms: Room[]
+  signer: Signer
+  /** The contract that it makes anew. */
+  reset?: TenantContract
+  reservation?: Reservation
+  plan: PlanGroup[]
+}
+
+function contractToReset(context: Context, id: string | undefined): TenantContract {
+  const { store, me } = context
+  const contract = findContract(context, id)
+  const approval = approvalOf(store, contract.id)
+  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+  if (!isOwnRefused) requireRight(context, 'mk_contract_tenant_cz')
+  refuseUnderApproval(store, contract.id, '合同正在审批中，不可重置')
+  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
+  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('合同有待入账的流水，请先处理后再重置')
+  return contract
+}
+
+function checkRenewal(context: Context, before: TenantContract, payload: ContractPayload): void {
+  requireRight(context, 'mk_contract_tenant_xq')
+  const status = auditStatusOf(context.store, before.id)
+  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
+  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
+  if (timeOf(payload.beginTime) <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
+}
+
+function checkStaff({ store, me }: Context, { deptId, signEmpId, maintainerId, assistEmpId }: ContractPayload): void {
+  const { tenantId } = me.enterprise
+  if (!departmentsBelow(store, departmentTree(store, tenantId).id).includes(deptId)) fail('请选择所属门店!')
+  const isColleague = (id: string | undefined) => colleagues(store, tenantId).some(({ empId }) => empId === id)
+  if (!isColleague(signEmpId)) fail('签约人不能为空')
+  if ([maintainerId, assistEmpId].some(id => id && !isColleague(id))) fail('员工不存在')
+}
+
+function checkHouses(
+  store: Store,
+  rooms: Room[],
+  payload: ContractPayload,
+  signer: Signer,
+  reset: TenantContract | undefined,
+): void {
+  const { modelType, fullAddress, beginTime, endTime } = payload
+  if (modelType === ContractModel.severalHouses && !rooms.length) fail('请选择房源!')
+  if (modelType === ContractModel.oneHouse && (rooms.length > 1 || (!rooms.length && !fullAddress)))
+    fail('请输入房源地址!')
+  const term = { begin: timeOf(beginTime), end: timeOf(endTime) }
+  for (const room of rooms) {
+    checkRoomIsFree(store, room.id, term, reset?.id)
+    // A term that stood before the owner's changed isn't judged anew.
+    const isAsBefore = reset?.roomIds.includes(room.id) && reset.begin === term.begin && reset.end === term.end
+    if (isAsBefore) continue
+    const { notice } = applyOwnerLimits(payload, limitsOf(ownerTimeLimit(store, room.home.id)), formVariants.tenant)
+    if (notice) fail(notice)
+    if (signer.customerType === CustomerType.person && room.genderRequire && room.genderRequire !== signer.gender)
+      fail(room.genderRequire === GenderRequirement.men ? '该房源限男生入住' : '该房源限女生入住')
+  }
+}
+
+/** The company's own discounts and price rules may go below the floor. */
+function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPayload): void {
+  if (
+    !room ||
+    others.length ||
+    payload.discount ||
+    payload.isPreferential ||
+    payload.isDynamicPricing === DynamicPricing.on
+  )
+    return
+  const housePrice = rentSchemes(room, room.basePrice).find(
+    ({ periodMonth }) => periodMonth === payload.periodMonth,
+  )?.actualPrice
+  const floor = floorOf(decided(store, priceFloor, payload.deptId), {
+    housePrice: housePrice ?? room.price,
+    basePrice: room.basePrice,
+  })
+  if (payload.price < floor) fail(floorText(floor))
+}
+
+const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
+  billIds.flatMap(id => store.bills.get(id) ?? []).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
+
+export function readDraft(context: Context, payload: ContractPayload): Draft {
+  const { store, me } = context
+  const reset = payload.isReset ? contractToReset(context, payload.contractId) : undefined
+  const contractPid = reset ? reset.details.contractPid : payload.contractPid
+  const before =
+    contractPid && payload.signType === SigningKind.renewal ? findContract(context, contractPid) : undefined
+  if (before && !reset) checkRenewal(context, before, payload)
+  else if (!reset)
+    requireRight(
+      context,
+      payload.modelType === ContractModel.oneHouse ? 'mk_contract_tenant_tjdfyht' : 'mk_contract_tenant_moretjdfyht',
+    )
+  if (payload.frameworkId && findContract(context, payload.frameworkId).modelType !== ContractModel.framework)
+    fail('框架合同不存在')
+
+  const rooms = [...new Set(payload.houseIdList)].map(id => findRoom(context, id))
+  const bookId = reset ? reset.reservationId : payload.bookIdList?.[0]
+  const reservation = bookId ? ownRecord(context, store.reservations.get(bookId), '预定不存在') : undefined
+  if (
+    reservation &&
+    !reset &&
+    (reservation.ended || (reservation.roomId && !payload.houseIdList.includes(reservation.roomId)))
+  )
+    fail('预定已失效，或不是该房源的预定')
+  const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, reservation])
+  checkStaff(context, payload)
+  checkHouses(store, rooms, payload, signer, reset)
+  if (payload.price !== reset?.price) checkFloor(store, rooms, payload)
+
+  const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []
+  const credits = [
+    { name: '定金抵扣', amount: receivedFor(store, booked) },
+    { name: '已收款抵扣', amount: receivedFor(store, reset?.plannedBillIds ?? []) },
+  ]
+  return { rooms, signer, reset, reservation, plan: planBills(payload, { depositHeld: before?.deposit, credits }) }
+}

@@ -1,0 +1,146 @@
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { HandoverScene } from '@/areas/handover/codes'
+import { TemplateType } from '@/areas/signing/codes'
+import {
+  addTenantContract,
+  getContractCustomParams,
+  previewContractBills,
+  previewDraftContract,
+  resetContract,
+  type ContractPayload,
+  type SavedContract,
+} from '@/areas/tenantContracts/api/drafting'
+import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
+import { planRights } from '@/areas/tenantContracts/rules/decisions'
+import { detailsIn } from '@/areas/tenantContracts/rules/record'
+import { formatPeriod } from '@/core/date'
+import { formatRent, formatYuan } from '@/core/money'
+import { requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import { flag } from '../../queries'
+import { submitForApproval } from '../approvals/actions'
+import { requireUnchanged } from '../billPlan/actions'
+import { dropOpenBills } from '../bills/bills'
+import { saveHandover } from '../handover/actions'
+import { addressOf } from '../houses/rooms'
+import { contactOf, customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { previewOf } from '../signing/actions'
+import { countPlaces, findTemplate, readContents } from '../signing/templates'
+import { findContract, resetTenantContract, signTenantContract, type NewTenantContract } from './actions'
+import { contractLines, signingScene } from './approvals'
+import { timeOf } from './calculators'
+import { readDraft } from './drafting'
+import type { TenantContract } from './model'
+import { tenantSigning } from './signing'
+import { keepSigner } from './tenant'
+
+function toSaved(context: Context, contract: TenantContract, auditFlag: 0 | 1): SavedContract {
+  const { store, me } = context
+  const customer = customerOf(store, contract)
+  const { name, phone } = contactOf(customer)
+  const isOut = !contract.isSigned && tenantSigning.signingOf(store, contract.id)
+  return {
+    id: contract.id,
+    auditFlag,
+    name,
+    phone: phoneFor(me, 'tenant', phone),
+    orgName: customer.name === name ? undefined : customer.name,
+    templateId: contract.details.templateId,
+    isSendEcontract: flag(isOut),
+    ...(isOut && tenantSigning.invite(context, { id: contract.id })),
+  }
+}
+
+function save(context: Context, payload: ContractPayload & ConfirmedPlan): SavedContract {
+  const { store, me } = context
+  const { tenantId } = me.enterprise
+  const { rooms, signer, reset, reservation, plan } = readDraft(context, payload)
+  const {
+    modelType,
+    contractType,
+    price,
+    deposit,
+    depositMonth,
+    periodMonth,
+    signEmpId,
+    contractNo,
+    billInfos = plan,
+    paymentMethod,
+  } = payload
+  if (!decided(store, planRights, payload.deptId).edit) requireUnchanged(billInfos, plan)
+  if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
+    requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+  if (
+    contractNo &&
+    store.tenantContracts
+      .all()
+      .some(other => other !== reset && other.tenantId === tenantId && other.number === contractNo)
+  )
+    fail('合同编号已存在')
+
+  const isElectronic = payload.contractMedium === ContractMedium.electronic
+  const keepsDocument = reset && Number(payload.resetType) === ResetType.keepDocument
+  if (isElectronic && !keepsDocument) {
+    const template = findTemplate(payload.templateId || fail('请选择合同模板!'), TemplateType.tenantContract)
+    if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+  }
+
+  const terms: NewTenantContract = {
+    ...{ tenantId, modelType, contractType, price, deposit, depositMonth, periodMonth, signEmpId },
+    ...keepSigner(store, tenantId, signer),
+    roomIds: rooms.map(({ id }) => id),
+    begin: timeOf(payload.beginTime),
+    end: timeOf(payload.endTime),
+    number: contractNo,
+    isSigned: keepsDocument ? reset.isSigned : !isElectronic,
+    details: { ...detailsIn(payload), ...(reset && { contractPid: reset.details.contractPid }) },
+    reservationId: reservation?.id,
+    plan: { billInfos, paymentMethod },
+    empId: me.employee.empId,
+  }
+  if (reset) resetTenantContract(store, reset, terms)
+  const contract = reset ?? signTenantContract(store, terms)
+  if (!keepsDocument) {
+    tenantSigning.withdraw(store, contract.id)
+    contract.customParamList = payload.customParamList
+  }
+  // What wasn't paid for the reservation is now owed under the contract.
+  if (reservation && !reset) dropOpenBills(store, reservation.id)
+  if (payload.propertyDelivery && rooms[0])
+    saveHandover(
+      store,
+      { holder: 'tenantContract', bizId: contract.id, roomId: rooms[0].id, scene: HandoverScene.moveIn },
+      payload.propertyDelivery,
+    )
+  const { auditFlag } = submitForApproval(store, signingScene, {
+    by: me.employee,
+    bizId: contract.id,
+    lines: contractLines(store, contract),
+  })
+  return toSaved(context, contract, auditFlag)
+}
+
+export const savingHandlers = [
+  answer(previewContractBills, (payload, context) => readDraft(context, payload).plan),
+  answer(addTenantContract, (payload, context) => save(context, { ...payload, isReset: 0 })),
+  answer(resetContract, (payload, context) => save(context, { ...payload, isReset: 1 })),
+
+  answer(previewDraftContract, (payload, context) => {
+    const { rooms, signer } = readDraft(context, payload)
+    const facts = [
+      ['承租方', signer.name],
+      ['房屋', rooms.map(room => addressOf(context.store, room)).join('、') || payload.fullAddress || '-'],
+      ['期限', formatPeriod(payload.beginTime, payload.endTime)],
+      ['租金', formatRent(payload.price)],
+      ['押金', formatYuan(payload.deposit)],
+    ] as const
+    return previewOf(context.store, findTemplate(payload.templateId, TemplateType.tenantContract), facts, payload)
+  }),
+  answer(getContractCustomParams, ({ contractId, templateId }, context) => {
+    requireRight(context, 'mk_contract_renter')
+    const { details, customParamList } = findContract(context, contractId)
+    return { customParamStr: details.templateId === templateId ? customParamList : undefined }
+  }),
+]

@@ -1,0 +1,61 @@
+import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import { change, post, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ContractHouse } from './record'
+
+// The houses of a contract about several.
+
+export interface PickableQuery extends PageQuery {
+  fuzzyKeyword?: string
+  status?: number
+  isHasBook?: number
+  isLocked?: number
+  houseType?: number
+  actualPriceBegin?: Fen
+  actualPriceEnd?: Fen
+  currentFloor?: number
+  /** Only the houses of this contract. */
+  contractId?: string
+}
+
+export const listPickableHouses = post<PickableQuery, Page<ContractHouse>>(
+  '/app2b/renter_contract/list_pickable_houses',
+)
+
+export const listHousesByIds = post<PageQuery & { houseIdList: string[]; fuzzyKeyword?: string }, Page<ContractHouse>>(
+  '/app2b/house_pub/list_by_ids',
+)
+
+export const sumChosenHouses = post<
+  { houseIdList: string[] },
+  { houseIdList: string[]; totalActualPrice: Fen; totalPreferentialPrice?: Fen }
+>('/app2b/renter_contract/sum_chosen_houses')
+
+/** True when the houses aren't just those that the contract has. */
+export const checkChangeRoomHouses = post<{ contractId: string; houseIdList: string[] }, boolean>(
+  '/app2b/renter_contract/check_change_room_houses',
+)
+
+/** 1 when a house stays in the contract once these have left. */
+export const checkReduceRentHouses = post<{ id: string; houseIdList: string[] }, number>(
+  '/app2b/renter_contract/check_reduce_rent_houses',
+)
+
+export interface AddedHouses {
+  /** The contract. */
+  id: string
+  houseIdList: string[]
+  /** From when they are let. */
+  beginTime: number
+}
+
+export const previewAddedHouseBills = post<AddedHouses, PlanGroup[]>(
+  '/app2b/renter_contract/preview_added_house_bills',
+  { fresh: true },
+)
+
+/** None is added while one of them is refused. */
+export const addContractHouses = change<
+  AddedHouses & Partial<ConfirmedPlan> & { endTime: number; price: Fen; deposit: Fen },
+  { errorHouseList?: { fullAddress: string; reason?: string }[] }
+>('/app2b/renter_contract/add_house')

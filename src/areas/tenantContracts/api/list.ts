@@ -1,0 +1,60 @@
+import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { ContractEntry } from './ofHouse'
+
+export interface ContractCriteria {
+  id?: string
+  /** 2 takes all that are in force and 6 all that have ended; without one, all but the void ones. */
+  status?: number
+  isSettlement?: number
+  breakIsSyncTenant?: number
+  /** 0 while the tenant's face is still to be verified. */
+  authFlag?: number
+  fuzzyKeyword?: string
+  fuzzyQueryType?: number
+  signTypeList?: number[]
+  contractHouseSignType?: number
+  periodMonth?: number
+  roomTypeIdList?: string[]
+  customerResource?: string
+  transactionChannel?: string
+  toBeSignType?: number
+  auditStatus?: number
+  quiteAuditStatus?: number
+  signDeptId?: string
+  signEmpId?: string
+  deptId?: string
+  maintainerId?: string
+  signTimeStart?: string
+  signTimeEnd?: string
+  effectiveTimeStart?: string
+  effectiveTimeEnd?: string
+  quiteDateStart?: string
+  quiteDateEnd?: string
+  /** 1 as agreed, 2 in breach, 3 by subletting. */
+  terminateTypeList?: number[] | null
+  /** 1 for another room, 2 for a renewal, 3 by subletting. */
+  terminateBizTypeList?: number[] | null
+}
+
+export interface ContractRow extends ContractEntry {
+  signType: number
+  contractMedium: number
+  signEmpName: string
+  lableList: string[]
+  /** How long the link to sign with still works. */
+  signTimeoutSeconds?: number
+  isSettlement?: number
+  breakIsSyncTenant?: number
+  auditBreakInstanceId?: string
+  isPartBreak?: number
+}
+
+export type ContractCounts = Record<
+  `${'toBeSign' | 'waitAuth' | 'inRent' | 'moveIn' | 'moveOut' | 'expired' | 'cancel' | 'unsettlement' | 'breakSyncTenant' | 'withdrawSyncTenant' | 'obsoleted'}Quantity`,
+  number
+>
+
+export const pageRenterContract = post<ContractCriteria & PageQuery, Page<ContractRow>>('/app2b/renter_contract/page')
+export const getRenterContractStatusCount = post<ContractCriteria, ContractCounts>(
+  '/app2b/renter_contract/status_count',
+)

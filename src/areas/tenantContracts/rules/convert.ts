@@ -1,0 +1,173 @@
+import type { PropertyDelivery } from '@/areas/handover/api'
+import { toDeliveryForm } from '@/areas/handover/rules/record'
+import { CustomerType } from '@/areas/people/codes'
+import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import type { CustomFieldConfig } from '@/core/api/configuration'
+import type { FileRecord } from '@/core/api/files'
+import { normalizeCertificateNo } from '@/core/certificate'
+import { copyOf } from '@/core/copy'
+import { formatDate } from '@/core/date'
+import { isShown } from '@/core/fieldConfig'
+import type { Fen } from '@/core/money'
+import type { ContractPayload } from '../api/drafting'
+import type { Companion, ContractDetails, ContractHouse, ContractTerms, ContractView, Signer } from '../api/record'
+import { ContractMedium, ContractModel, ContractType } from '../codes'
+import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
+import type { ContractFields } from './fields'
+import { frameworkText } from './framework'
+import { PeriodMode, sidesOf } from './periods'
+import { detailsIn, emptySigner, usualDetails } from './record'
+import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from './rentalPeriod'
+
+// A contract on its way into the form and out of it.
+
+export interface SignerForm extends Signer {
+  photos: IdentityPhotos
+  principalPhotos: IdentityPhotos
+}
+
+export interface ContractForm
+  extends Omit<ContractTerms, 'price' | 'deposit' | 'houseId' | 'housePid' | 'houseIdList'>, ContractDetails {
+  price?: Fen
+  deposit?: Fen
+  houses: ContractHouse[]
+  signer: SignerForm
+  rentalPeriodMode: RentalPeriodMode
+  files: FileRecord[]
+  customValues: CustomValues
+  delivery?: PropertyDelivery
+  /** The reservation that it takes up. */
+  bookId?: string
+  // The names that go with its ids.
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  assistEmpName?: string
+  frameworkAddress?: string
+}
+
+export const emptyForm = (today: string): ContractForm => ({
+  ...usualDetails(),
+  modelType: ContractModel.oneHouse,
+  contractType: ContractType.closed,
+  contractNo: '',
+  beginTime: '',
+  endTime: '',
+  signTime: today,
+  depositMonth: 1,
+  periodMonth: 1,
+  payPatternValue: undefined,
+  signEmpId: '',
+  houses: [],
+  signer: { ...emptySigner(), photos: {}, principalPhotos: {} },
+  rentalPeriodMode: PeriodMode.even,
+  files: [],
+  customValues: {},
+  deptName: '',
+  maintainerName: '',
+  signEmpName: '',
+})
+
+export const photoSchemeOf = ({ customerType }: Pick<Signer, 'customerType'>) =>
+  customerType === CustomerType.enterprise ? photoSchemes.enterprise : photoSchemes.person
+
+export function fromView(view: ContractView): ContractForm {
+  const { renterContractViewDTO: record, contractSigner, renterContractViewDTOList: houses } = copyOf(view)
+  const {
+    id: _id,
+    contractId: _contractId,
+    customerResourceName: _source,
+    interestList: _hobbies,
+    fileDTOList,
+    ...signer
+  } = contractSigner
+  const { modelType, contractType, contractNo, price, deposit, depositMonth, periodMonth } = record
+  const { signEmpId, signEmpName, deptName, maintainerName, assistEmpName, frameworkContract } = record
+  return {
+    ...detailsIn(record),
+    ...{ modelType, contractType, contractNo, price, deposit, depositMonth, periodMonth },
+    ...{ signEmpId, signEmpName, deptName, maintainerName, assistEmpName, houses },
+    beginTime: formatDate(record.beginTime),
+    endTime: formatDate(record.endTime),
+    signTime: formatDate(record.signTime),
+    predictBeginTime: formatDate(record.predictBeginTime) || undefined,
+    predictEndTime: formatDate(record.predictEndTime) || undefined,
+    frameworkAddress: frameworkContract && frameworkText(frameworkContract),
+    rentalPeriodMode: resolveEchoRentalPeriodMode(record).mode,
+    files: record.fileDTOList,
+    customValues: customValuesOf(record.customFieldConfigList),
+    signer: {
+      ...signer,
+      photos: photosFromFiles(fileDTOList, photoSchemeOf(signer)),
+      principalPhotos: photosFromFiles(fileDTOList, photoSchemes.principal),
+    },
+  }
+}
+
+const companionToWire = ({ fileDTOList, ...person }: Companion): Companion => ({
+  ...person,
+  certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
+  fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
+})
+
+function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
+  const isEnterprise = signer.customerType === CustomerType.enterprise
+  return {
+    ...signer,
+    ...(isEnterprise
+      ? { phone: '', principalIdNo: normalizeCertificateNo(signer.principalIdNo, signer.principalIdType) }
+      : {
+          managerName: '',
+          managerPhone: '',
+          principalGender: undefined,
+          principalIdType: undefined,
+          principalIdNo: undefined,
+        }),
+    certificateNo: normalizeCertificateNo(signer.certificateNo, signer.certificateType),
+    payablePrice: signer.subsidyPrice ? signer.payablePrice : undefined,
+    togetherList: signer.togetherList.map(companionToWire),
+    managerList: isEnterprise ? signer.managerList.map(companionToWire) : [],
+    fileIds: [
+      ...photoIds(photos, photoSchemeOf(signer)),
+      ...(isEnterprise ? photoIds(principalPhotos, photoSchemes.principal) : []),
+    ],
+  }
+}
+
+/** The form as requests carry it; what the department's form doesn't show is left out. */
+export function toPayload(
+  given: ContractForm,
+  fields: ContractFields,
+  customFields: readonly CustomFieldConfig[],
+): ContractPayload {
+  const form = copyOf(given)
+  const { modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId, houses } = form
+  const isPaper = form.contractMedium === ContractMedium.paper
+  const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
+  const sides = sidesOf(form.zeroRentPeriod)
+  return {
+    ...detailsIn(form),
+    ...{ modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId },
+    houseId: only?.houseId ?? '',
+    housePid: only?.housePid ?? '',
+    houseIdList: houses.map(({ houseId }) => houseId),
+    fullAddress: houses.length ? '' : form.fullAddress,
+    price: form.price ?? 0,
+    deposit: form.deposit ?? 0,
+    templateId: isPaper ? undefined : form.templateId,
+    certPlatform: isPaper ? undefined : form.certPlatform,
+    sendFlg: isPaper ? form.sendFlg : 0,
+    predictBeginTime: isShown(fields.predictBeginTime) ? form.predictBeginTime : undefined,
+    predictEndTime: isShown(fields.predictEndTime) ? form.predictEndTime : undefined,
+    transactionChannel: isShown(fields.transactionChannel) ? form.transactionChannel : undefined,
+    primevalPrice: form.discount ? form.primevalPrice : undefined,
+    scatteredInfoBefore: sides.includes('before') ? form.scatteredInfoBefore : undefined,
+    scatteredInfoAfter: sides.includes('after') ? form.scatteredInfoAfter : undefined,
+    fileIds: form.files.map(({ id }) => id),
+    customFieldConfigList: customValuesToWire(form.customValues, customFields),
+    contractSignerForm: signerToWire(form.signer),
+    propertyDelivery: only && form.delivery && toDeliveryForm(form.delivery),
+    bookIdList: form.bookId ? [form.bookId] : [],
+    isReset: 0,
+  }
+}

@@ -1,0 +1,46 @@
+import type { CustomFieldConfig } from '@/core/api/configuration'
+import { formatDate, parseDate } from '@/core/date'
+import type { CustomFieldValue } from '../api/record'
+
+// The fields that a company adds to its contracts. A form holds their values by mark.
+
+export const CustomFieldType = { oneChoice: 1, severalChoices: 2, wholeNumber: 3, decimal: 4, day: 5 } as const
+
+export type CustomValues = Record<string, CustomFieldConfig['value']>
+
+const isBlank = (value: CustomFieldConfig['value']) => (Array.isArray(value) ? !value.length : (value ?? '') === '')
+
+export const customValuesOf = (stored: readonly CustomFieldValue[]): CustomValues =>
+  Object.fromEntries(
+    stored.map(({ mark, type, value }) => [mark, type === CustomFieldType.day ? formatDate(value as number) : value]),
+  )
+
+/** Empty fields take their default; of a contract that exists, only the choices do. */
+export function withCustomDefaults(
+  values: CustomValues,
+  configs: readonly CustomFieldConfig[],
+  isStored: boolean,
+): CustomValues {
+  const presets = configs.flatMap(({ mark, default: preset, customFieldConfig: { type } }) => {
+    const isChoice = type === CustomFieldType.oneChoice || type === CustomFieldType.severalChoices
+    if (!isBlank(values[mark]) || isBlank(preset) || (isStored && !isChoice)) return []
+    return [[mark, type === CustomFieldType.severalChoices ? [preset].flat().map(String) : preset]]
+  })
+  return { ...values, ...Object.fromEntries(presets) }
+}
+
+export function missingText({ customFieldConfig: { name, type } }: CustomFieldConfig): string {
+  const isPicked =
+    type === CustomFieldType.oneChoice || type === CustomFieldType.severalChoices || type === CustomFieldType.day
+  return `${isPicked ? '请选择' : '请输入'}自定义字段${name}`
+}
+
+export const customValuesToWire = (values: CustomValues, configs: readonly CustomFieldConfig[]): CustomFieldValue[] =>
+  configs
+    .filter(({ mark }) => !isBlank(values[mark]))
+    .map(({ mark, customFieldConfig: { name, type } }) => ({
+      mark,
+      name,
+      type,
+      value: type === CustomFieldType.day ? parseDate(values[mark] as string)?.getTime() : values[mark],
+    }))

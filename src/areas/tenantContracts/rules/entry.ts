@@ -1,0 +1,105 @@
+import { addDays, endOfWholeMonths, lengthOf } from '@/areas/billPlan/rules/dates'
+import { AuditStatus } from '@/areas/approvals/codes'
+import type { BookEntry } from '@/areas/reservations/api'
+import type { Fen } from '@/core/money'
+import { ContractModel, SigningKind } from '../codes'
+import type { ContractFormQuery } from '../screens'
+import type { ContractForm } from './convert'
+import type { Discount } from './leaseDiscount'
+import { noSegments } from './periods'
+import { NO_RENT_FREE } from './term'
+
+// The ways into the form, and out of it.
+
+export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
+
+/** A reservation with what was agreed for the contract. */
+export interface SignedReservation extends BookEntry {
+  agreePrice?: Fen
+  agreeDeposit?: Fen
+  agreeDepositMonth?: number
+  agreePeriodMonth?: number
+  domicileAddress?: string
+  isHaveHouse?: number
+  talentCategory?: string
+  talentEducationId?: string
+  politicalOutlook?: number
+  payablePrice?: Fen
+  subsidyPrice?: Fen
+  /** 1 while its money waits for approval; with `feeInProcessAllDeduction` 1 it counts all the same. */
+  billFlowAuditStatus?: number
+  feeInProcessAllDeduction?: number
+  isRevertSign?: number
+  leaseDiscountValue?: Discount
+  discount?: Discount
+  leaseDiscountSchemeId?: string | null
+}
+
+/** A tenant's lead, or a reservation that was made online. */
+export interface Prospect {
+  id: string
+  name: string
+  phone: string
+  gender?: number
+  deptId?: string
+  deptName?: string
+  sourceChannelId?: string
+  /** 1 a month, 2 three, 3 six; anything else a year. */
+  leasePeriod?: number
+  houseId?: string
+  fullAddress?: string
+}
+
+export const formTitles: Record<FormMode, string> = {
+  new: '新增租客合同',
+  renewal: '续签合同',
+  reset: '重置合同',
+  resubmission: '修改重新提交',
+}
+
+export function modeOf({ id, contractResetStatus, renew }: ContractFormQuery): FormMode {
+  if (!id) return 'new'
+  return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
+}
+
+/** How many screens the form goes back after its save; 'list' where the contracts' list comes next. */
+export function exitFor(query: ContractFormQuery): number | 'list' {
+  const { type, goType, houseAdd, houseReserve, houseId, contractResetStatus } = query
+  if (contractResetStatus) return type === 'reserveOperateFul' ? 1 : 'list'
+  if (houseReserve === 'indexReserve' || (goType === 'houseFul' && !houseAdd)) return 2
+  return type || houseId || houseAdd || goType === 'list' || goType === 'extendroom' ? 1 : 'list'
+}
+
+export const leadMonths = ({ leasePeriod }: Prospect): number => [1, 3, 6][(leasePeriod ?? 0) - 1] ?? 12
+
+export const isUsable = ({ auditStatus }: BookEntry): boolean => !auditStatus || auditStatus === AuditStatus.passed
+
+export const depositCounts = ({ billFlowAuditStatus, feeInProcessAllDeduction }: SignedReservation): boolean =>
+  !billFlowAuditStatus || feeInProcessAllDeduction === 1
+
+/** The contract that follows this one: from the day after its end, for as many whole months or those that were asked for. */
+export function renewalOf(form: ContractForm, contractPid: string, today: string, wishedMonths?: number): ContractForm {
+  const { year, month } = lengthOf(form.beginTime, form.endTime)
+  const beginTime = addDays(form.endTime, 1)
+  const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
+  const staysOn = form.signer.togetherList.map(person => ({ ...person, beginTime, endTime }))
+  return {
+    ...form,
+    ...NO_RENT_FREE,
+    ...noSegments(),
+    ...{ contractPid, beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
+    signType: SigningKind.renewal,
+    contractNo: '',
+    signTime: today,
+    files: [],
+    isRevertSign: undefined,
+    isProduceRentDeposit: 1,
+    signer: { ...form.signer, togetherList: staysOn },
+  }
+}
+
+export const modelNames: Record<ContractModel, string> = {
+  [ContractModel.oneHouse]: '单房源合同',
+  [ContractModel.severalHouses]: '多房源合同',
+  [ContractModel.framework]: '企业框架合同',
+}

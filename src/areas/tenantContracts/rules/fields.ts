@@ -1,0 +1,240 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { PayPattern } from '@/areas/billPlan/codes'
+import type { PaydayOption } from '@/areas/billPlan/rules/payday'
+import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
+import type { PhotoSettings } from '@/areas/people/rules/photos'
+import type { Template } from '@/areas/signing/api'
+import type { FieldSetting, SectionSetting } from '@/core/fieldConfig'
+import type { InvoiceInfo } from '../api/record'
+import { ContractModel } from '../codes'
+import type { Payment } from './rent'
+import type { BeginRules } from './term'
+
+// What a company can set about the form of a tenant contract, and how the form stands where it has set nothing.
+
+type Group<Key extends string, Value = number | string> = Partial<Record<Key, FieldSetting<Value>>>
+
+export type PersonSettings = Group<
+  | 'birthday'
+  | 'nation'
+  | 'email'
+  | 'postalAddress'
+  | 'educationId'
+  | 'interest'
+  | 'ethnicType'
+  | 'domicileAddress'
+  | 'maritalStatus'
+  | 'maritalDate'
+  | 'politicalOutlook'
+  | 'profession'
+  | 'employer'
+  | 'employerAddress'
+  | 'businessLicenseNumber'
+  | 'emergencyType'
+  | 'emergencyInfo'
+  | 'paymentType'
+  | 'paymentAccount'
+  | 'paymentNo'
+  | 'bank'
+  | 'subBank'
+>
+
+type CustomerSettings = PhotoSettings &
+  Group<'certificateType' | 'certificateNo' | 'legalPersonName' | 'customerLableList' | 'gender'>
+
+export type SectionKey =
+  | 'personalBasic'
+  | 'companyBasic'
+  | 'personalCertPic'
+  | 'companyCertPic'
+  | 'renterAccount'
+  | 'companyAccount'
+  | 'personalOtherInfo'
+  | 'companyOtherInfo'
+  | 'personalTalentInfo'
+  | 'invoiceInfo'
+  | 'clientCertPic'
+  | 'remarkInfo'
+  | 'contractFile'
+  | 'customField'
+  | 'togetherBasic'
+  | 'togetherCertPic'
+  | 'togetherOtherInfo'
+  | 'otherExpenses'
+
+export type CoResidentSettings = Group<
+  | 'togetherName'
+  | 'togetherGender'
+  | 'togetherPhone'
+  | 'togetherCertificateType'
+  | 'togetherCertificateNo'
+  | 'customerLable'
+  | 'toCustomerResource'
+  | 'checkInStartDate'
+  | 'checkInEndDate'
+  | 'togetherIdzhengPng'
+  | 'togetherIdfanPng'
+  | 'togetherShouidPng'
+  | 'togetherOtherPng'
+> & { togetherInfo?: PersonSettings }
+
+type PresetList = { deposit?: number; periodMonth?: number; default?: number }[]
+
+type PlainKey =
+  | 'signType'
+  | 'contractType'
+  | 'contractNo'
+  | 'price'
+  | 'deposit'
+  | 'discount'
+  | 'predictBeginTime'
+  | 'predictEndTime'
+  | 'fileIds'
+  | 'assistEmpId'
+  | 'customerResource'
+  | 'transactionChannel'
+  | 'costBearer'
+  | 'initialBillMold'
+  | 'initialBillMoldFirm'
+  | 'isProduceRentDeposit'
+
+/** A person's further details stand at the top, an enterprise's in its own group. */
+export interface ContractFields extends Group<PlainKey>, PersonSettings, CoResidentSettings {
+  _mode: Partial<Record<SectionKey, SectionSetting>>
+  contractMedium: {
+    default?: number
+    contractMedium_01: { checked?: number; sendFlag?: number }
+    contractMedium_02: { checked?: number; templateList?: Template[]; templateDefaultList?: number[] }
+  }
+  customerInfo: { personal: CustomerSettings; enterprise: CustomerSettings & PersonSettings }
+  principalInfo: CustomerSettings
+  talentInfo?: Group<'category' | 'education' | 'politicalOutlook' | 'isHaveHouse' | 'payablePrice' | 'subsidyPrice'>
+  /** Its default is a `FreePosition`. */
+  freeOfRent?: FieldSetting<number>
+  periodDate: BeginRules
+  payPattern: FieldSetting & { payPatternList: PaydayOption[] }
+  /** With `depositPeriodTypeDiy` only the pairs of the second list are offered; the first names the usual pair otherwise. */
+  depositPeriodType: {
+    depositPeriodTypeDiy: number
+    depositPeriodTypeList_01?: PresetList
+    depositPeriodTypeList_02?: PresetList
+  }
+  /** In yuan. */
+  otherExpenses: ContractFee[]
+  deliveryConfig?: DeliveryConfig
+  rentalPeriodDefaultConfig?: object
+  invoice?: { fields?: Group<keyof InvoiceInfo> }
+  remarkTag: Group<'contractDesc' | 'remark' | 'tag'>
+}
+
+export const moduleMarkOf = (modelType: number): string =>
+  modelType === ContractModel.severalHouses ? 'contract.multipleRenterContractV1' : 'contract.renterContractV1'
+
+const hidden = { isShow: 0 }
+const required = { required: 1 }
+const behindButton = { isShow: 1, isPopup: 1 }
+const ordered = <Key extends string>(...keys: Key[]) =>
+  Object.fromEntries(keys.map((key, index) => [key, { order: index + 1 }])) as Group<Key>
+
+const base: ContractFields = {
+  _mode: {
+    personalCertPic: behindButton,
+    companyCertPic: behindButton,
+    clientCertPic: behindButton,
+    renterAccount: behindButton,
+    companyAccount: behindButton,
+    personalOtherInfo: behindButton,
+    companyOtherInfo: behindButton,
+    invoiceInfo: behindButton,
+    remarkInfo: behindButton,
+    contractFile: behindButton,
+    customField: behindButton,
+  },
+  contractMedium: { default: 1, contractMedium_01: { checked: 1, sendFlag: 0 }, contractMedium_02: { checked: 1 } },
+  customerInfo: { personal: { certificateType: { default: 1 } }, enterprise: {} },
+  principalInfo: { certificateType: { default: 1 } },
+  price: required,
+  deposit: { ...required, default: 1 },
+  predictBeginTime: hidden,
+  predictEndTime: hidden,
+  periodDate: {},
+  payPattern: {
+    payPatternList: Object.values(PayPattern).map(type => ({
+      type,
+      checked: 1,
+      default: type === PayPattern.daysBefore ? 15 : undefined,
+    })),
+  },
+  depositPeriodType: { depositPeriodTypeDiy: 0 },
+  otherExpenses: [],
+  remarkTag: {},
+}
+
+const single: ContractFields = {
+  ...base,
+  _mode: {
+    ...base._mode,
+    personalTalentInfo: { ...behindButton, title: '人才补贴', isSort: 1, path: 'talentInfo' },
+    togetherBasic: { ...behindButton, title: '同住人信息' },
+    togetherCertPic: { title: '证件照片', isShow: 1 },
+    togetherOtherInfo: { title: '同住人其他信息', isShow: 1, isSort: 1, path: 'togetherInfo' },
+  },
+  talentInfo: ordered('category', 'education', 'politicalOutlook', 'isHaveHouse', 'payablePrice', 'subsidyPrice'),
+  togetherName: { ...required, name: '同住人姓名' },
+  togetherGender: { default: 1 },
+  togetherPhone: { ...required, name: '同住人电话' },
+  togetherCertificateType: { default: 1 },
+  checkInStartDate: { isShow: 1 },
+  checkInEndDate: { isShow: 1 },
+  togetherInfo: {
+    ...ordered(
+      'birthday',
+      'nation',
+      'email',
+      'postalAddress',
+      'educationId',
+      'interest',
+      'profession',
+      'employer',
+      'employerAddress',
+      'maritalStatus',
+      'maritalDate',
+      'domicileAddress',
+    ),
+    emergencyType: { order: 14, default: 1 },
+    emergencyInfo: { order: 15 },
+    paymentType: { order: 16, default: 1 },
+    paymentAccount: { order: 17 },
+  },
+}
+
+const defaults: Record<ContractModel, ContractFields> = {
+  [ContractModel.oneHouse]: single,
+  [ContractModel.severalHouses]: { ...base, costBearer: required, contractType: { default: 1 } },
+  [ContractModel.framework]: {
+    ...single,
+    _mode: { otherExpenses: { isShow: 1 } },
+    signType: { ...required, unEditable: 1 },
+    discount: hidden,
+  },
+}
+
+export const fieldDefaults = (modelType: ContractModel): ContractFields => defaults[modelType]
+
+const presetsIn = (list: PresetList = []) =>
+  list.flatMap(({ deposit, periodMonth, ...preset }) =>
+    deposit && periodMonth ? { depositMonth: deposit, periodMonth, isUsual: preset.default === 1 } : [],
+  )
+
+/** The pairs that the company limits the choice to, and the one that a contract starts with. */
+export function paymentPresets({ depositPeriodType: setting }: ContractFields): {
+  offered?: Payment[]
+  usual?: Payment
+} {
+  const presets = presetsIn(
+    setting.depositPeriodTypeDiy ? setting.depositPeriodTypeList_02 : setting.depositPeriodTypeList_01,
+  )
+  const pair = ({ depositMonth, periodMonth }: Payment) => ({ depositMonth, periodMonth })
+  const usual = presets.find(({ isUsual }) => isUsual)
+  return { offered: setting.depositPeriodTypeDiy ? presets.map(pair) : undefined, usual: usual && pair(usual) }
+}

@@ -1,0 +1,188 @@
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import type { EnterpriseMember, Member, MemberAccount } from '@/areas/people/api/customers'
+import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
+import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
+import { formatDate } from '@/core/date'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { isValidPhone } from '@/core/phone'
+import type { Companion, Signer } from '../api/record'
+import { ContractMedium, ContractModel } from '../codes'
+import type { CoResidentSettings } from './fields'
+
+type Kind = { contractMedium: number; modelType: number }
+
+/** On paper any number will do, also a landline. */
+export const takesAnyNumber = ({ contractMedium, modelType }: Kind): boolean =>
+  contractMedium === ContractMedium.paper && modelType !== ContractModel.framework
+
+/** A number that came masked is the one on record, and stays. */
+export const isGoodPhone = (phone: string, kind: Kind): boolean =>
+  phone.includes('*') || isValidPhone(phone, takesAnyNumber(kind) ? /^[\d+-]+$/ : undefined)
+
+export const isContractEmail = (text: string): boolean =>
+  /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)
+
+/** The first thing that is wrong with anybody's certificate number. */
+export const certificateProblem = (signer: Signer): string =>
+  validateCertificateNo(signer.certificateNo, signer.certificateType) ||
+  validateCertificateNo(signer.principalIdNo, signer.principalIdType, '委托人证件号码') ||
+  validateCertificateList(
+    signer.togetherList.map(person => ({ ...person })),
+    '同住人证件号码',
+  ) ||
+  validateCertificateList(
+    signer.managerList.map(person => ({ ...person })),
+    '管理人证件号码',
+  )
+
+const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
+
+/** What a co-resident lacks first; empty when nothing. */
+export function coResidentFailure(person: Companion, fields: CoResidentSettings): string {
+  const info = fields.togetherInfo ?? {}
+  const photo = (slot: PhotoSlot) => photosFromFiles(person.fileDTOList, photoSchemes.person)[slot]
+  const ifShown = (setting: FieldSetting | undefined) => ({ required: setting?.isShow })
+  const place = person.nation === '中国' ? info.nation : undefined
+  const rows: [setting: FieldSetting | undefined, value: unknown, message: string][] = [
+    [fields.togetherName, person.name, '请填写同住人姓名'],
+    [fields.togetherPhone, person.phone, '请填写同住人电话'],
+    [fields.toCustomerResource, person.customerResource, '请选择客户来源'],
+    [fields.customerLable, person.customerLableList, '请选择客户标签'],
+    [ifShown(fields.checkInStartDate), person.beginTime, '请选择入住开始日期'],
+    [ifShown(fields.checkInEndDate), person.endTime, '请选择入住结束日期'],
+    [fields.togetherCertificateType, person.certificateNo, '请填写同住人证件号码'],
+    [fields.togetherCertificateType, person.certificationType, '请选择同住人证件类型'],
+    [fields.togetherIdzhengPng, photo('front'), '请上传同住人身份证人像面'],
+    [fields.togetherIdfanPng, photo('back'), '请上传同住人身份证国徽面'],
+    [fields.togetherShouidPng, photo('held'), '请上传同住人手持身份证'],
+    [fields.togetherOtherPng, photo('others'), '请上传同住人其他证件'],
+    [info.birthday, person.birthday, '请选择同住人出生日期'],
+    [place, person.province, '请选择同住人省份'],
+    [place, person.city, '请选择同住人市区'],
+    [info.email, person.email, '请输入同住人邮箱'],
+    [info.postalAddress, person.postalAddress, '请输入同住人联系地址'],
+    [info.educationId, person.educationId, '请选择同住人学历'],
+    [info.interest, person.interest, '请选择同住人爱好'],
+    [info.profession, person.profession, '请选择同住人职业'],
+    [info.employer, person.employer, '请输入同住人工作单位'],
+    [info.employerAddress, person.employerAddress, '请输入同住人工作地点'],
+    [info.paymentType, person.paymentType, '请选择同住人账号类型!'],
+    [info.paymentNo, person.paymentNo, '请输入同住人收付款账号!'],
+    [info.emergencyType, person.emergencyType, '请选择同住人与租户关系!'],
+    [info.emergencyInfo, person.emergencyName, '请输入同住人紧急联系人姓名!'],
+    [info.emergencyInfo, person.emergencyPhone, '请输入同住人紧急联系人的手机号码'],
+  ]
+  const missing = rows.find(([setting, value]) => isRequired(setting) && !isFilled(value))?.[2]
+  return (
+    missing ?? (person.emergencyPhone && !isValidPhone(person.emergencyPhone) ? '同住人紧急联系人手机号码输入错误' : '')
+  )
+}
+
+/** The certificate of each kind of customer, kept while the form shows the other kind. */
+export type CertificateCache = Partial<Record<CustomerType, Pick<Signer, 'certificateType' | 'certificateNo'>>>
+
+export function switchCustomerType(
+  signer: Signer,
+  cache: CertificateCache,
+  to: CustomerType,
+  keepsPhone: boolean,
+): Partial<Signer> {
+  cache[signer.customerType] = { certificateType: signer.certificateType, certificateNo: signer.certificateNo }
+  const certificateType = to === CustomerType.enterprise ? CertificateKind.creditCode : CertificateKind.identityCard
+  return {
+    customerType: to,
+    certificateType,
+    certificateNo: '',
+    ...cache[to],
+    phone: keepsPhone ? signer.phone : '',
+    managerPhone: '',
+    customerLableList: [],
+  }
+}
+
+/** The fields that have a value; 0 is one. */
+export const filledOf = <Fields extends object>(fields: Fields): Partial<Fields> =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
+
+/** A stored account is taken as a whole, and only where it has a number. */
+export const accountPatch = ({
+  paymentType,
+  paymentNo,
+  bank,
+  subBank,
+  bankAccountType,
+}: MemberAccount = {}): MemberAccount =>
+  paymentNo ? { paymentType: paymentType || 1, paymentNo, bank, subBank, bankAccountType } : {}
+
+const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
+
+export function memberPatch(member: Member): Partial<Signer> {
+  const {
+    name,
+    phone,
+    gender,
+    certificateType,
+    certificateNo,
+    nation,
+    province,
+    city,
+    nationality,
+    email,
+    postalAddress,
+    domicileAddress,
+  } = member
+  const {
+    educationId,
+    maritalStatus,
+    politicalOutlook,
+    profession,
+    employer,
+    employerAddress,
+    emergencyType,
+    emergencyName,
+    emergencyPhone,
+  } = member
+  return {
+    ...filledOf({
+      name,
+      phone,
+      gender,
+      certificateType,
+      certificateNo,
+      nation,
+      province,
+      city,
+      nationality,
+      email,
+      postalAddress,
+      domicileAddress,
+    }),
+    ...filledOf({
+      educationId,
+      maritalStatus,
+      politicalOutlook,
+      profession,
+      employer,
+      employerAddress,
+      emergencyType,
+      emergencyName,
+      emergencyPhone,
+    }),
+    ...filledOf({ birthday: formatDate(member.birthday), maritalDate: formatDate(member.maritalDate) }),
+    ...accountPatch({
+      paymentType: member.payeePaymentType,
+      paymentNo: member.payeePaymentNo,
+      bank: member.payeeBank,
+      subBank: member.payeeSubBank,
+      bankAccountType: member.payeeBankAccountType,
+    }),
+    customerLableList: listOf(member.customerLable),
+    interest: listOf(member.interest),
+  }
+}
+
+export function companyPatch(company: EnterpriseMember): Partial<Signer> {
+  const { name, legalPersonName, certificateNo, postalAddress, manageInfo = {} } = company
+  const { fileList: _files, ...principal } = manageInfo
+  return { name, legalPersonName, certificateNo, postalAddress, ...accountPatch(company), ...filledOf(principal) }
+}
