@@ -7,6 +7,8 @@ export interface AppEvents {
   refreshCheckIn: undefined
   refreshApprovalList: undefined
   refreshWorkOrder: undefined
+  /** A tenant contract was made, or made anew. */
+  refreshContractList: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
   /** A contract's account for water and electricity was recharged. */

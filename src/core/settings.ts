@@ -23,6 +23,14 @@ export const buildSettings = {
   countsLetArea: env.VITE_COUNT_LET_AREA === '1',
   /** One edition takes people, accounts and bank branches only from its own books: they can't be typed. */
   isforbidInput: env.VITE_FORBID_INPUT === '1',
+  /** There, a person's name may be typed all the same. */
+  isOnlyInput: env.VITE_ONLY_INPUT === '1',
+  /** The edition for affordable housing: houses have a preferential rent, and contracts may be open. */
+  isAffordableHousing: env.VITE_AFFORDABLE_HOUSING === '1',
+  /** Tenants verify their face before they sign. */
+  checksFaces: env.VITE_CHECK_FACES === '1',
+  /** Contracts can be filtered by the day on which they take effect. */
+  filtersByEffectiveDay: env.VITE_FILTER_EFFECTIVE_DAY === '1',
   /** The company and the phone numbers of those who also see sales orders in the wallet. */
   salesOrders: {
     tenantId: env.VITE_SALES_ORDER_TENANT as string | undefined,

@@ -9,7 +9,7 @@ import { outsidePage, type OutsideView } from '../outside/pages'
 import { contactOf } from '../people/customers'
 import type { Customer } from '../people/model'
 import { phoneFor, type PhoneOf } from '../people/phones'
-import { countPlaces, fillClauses, findTemplate, readContents, templates } from './templates'
+import { countPlaces, fillClauses, findTemplate, readContents, templates, type Template } from './templates'
 
 /** A document that was sent for signing. Records name it as their `econtractId`. */
 export interface Signing {
@@ -44,7 +44,7 @@ interface KindOfDocument {
   onRefused?: (store: Store, bizId: string, reason: string) => void
 }
 
-const LINK_LIFE = 7 * DAY
+export const LINK_LIFE = 7 * DAY
 const kinds = new Map<string, KindOfDocument>()
 
 type DocumentText = Pick<OutsideView, 'title' | 'facts' | 'paragraphs' | 'closed'>
@@ -52,6 +52,20 @@ const documentPage = outsidePage('document', (_store, text: DocumentText) => tex
 
 /** The file of any document that is only read: a preview, a receipt. */
 export const documentLink = (store: Store, text: DocumentText): string => documentPage.link(store, text)
+
+/** A template over these facts: its file, or with `isHtml` its text with the places to fill in. */
+export function previewOf(
+  store: Store,
+  template: Template,
+  facts: Paper['facts'],
+  query: Pick<PreviewQuery, 'isHtml' | 'customParamList'>,
+): string {
+  const { name, clauses } = template
+  if (!query.isHtml)
+    return documentLink(store, { title: name, facts, paragraphs: fillClauses(template, readContents(query)) })
+  const lines = [...facts.map(fact => fact.join('：')), ...clauses]
+  return `<h3>${escapeHtml(name)}</h3>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}`
+}
 
 export function textOf(
   store: Store,
@@ -154,14 +168,9 @@ export function signable(kind: string, definition: KindOfDocument) {
     }
   }
 
-  function preview(context: Context, { contractId, templateId, isHtml, ...query }: PreviewQuery): string {
-    const { store } = context
-    const { facts } = ownRecord(context, paperOf(store, contractId), '合同不存在')
-    const { name, clauses } = findTemplate(templateId, templateType)
-    if (!isHtml)
-      return documentLink(store, textOf(store, { kind, bizId: contractId, templateId, contents: readContents(query) }))
-    const lines = [...facts.map(fact => fact.join('：')), ...clauses]
-    return `<h3>${escapeHtml(name)}</h3>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}`
+  function preview(context: Context, query: PreviewQuery): string {
+    const { facts } = ownRecord(context, paperOf(context.store, query.contractId), '合同不存在')
+    return previewOf(context.store, findTemplate(query.templateId, templateType), facts, query)
   }
 
   return { signingOf, send, withdraw, invite, preview }

@@ -8,7 +8,6 @@ import {
   getContractPreferentialPrice,
   getDynamicPrice,
   getExtensionWish,
-  getHousesActualPrice,
   getMultiHouseDynamicPrice,
   getOwnerContractTimeLimit,
   listContractsByPhone,
@@ -103,7 +102,6 @@ export const calculatorHandlers = [
   answer(getOwnerContractTimeLimit, ({ housePid }, context) =>
     ownerTimeLimit(context.store, findRoom(context, housePid).home.id),
   ),
-  answer(getHousesActualPrice, ({ idList }, context) => priceOf(idList.map(id => findRoom(context, id)))),
   answer(getDynamicPrice, (query, context) => dynamicPrice(context, query)),
   answer(getMultiHouseDynamicPrice, (queries, context) => {
     const prices = queries.map(query => dynamicPrice(context, query))

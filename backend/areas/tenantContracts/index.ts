@@ -1,5 +1,10 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
+import { calculatorHandlers } from './calculators'
+import { contractHouseHandlers } from './houses'
+import { savingHandlers } from './saving'
+import { contractSearchHandlers } from './search'
+import { seedTenants } from './seedTenants'
 import { guardHandlers } from './guards'
 import { tenantListHandlers } from './lists'
 import type { TenantContract } from './model'
@@ -17,5 +22,17 @@ declare module '../../store' {
 export const tenantContracts: Area = {
   records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
   configuration,
-  handlers: [tenantLinkHandlers, tenantSigningHandlers, guardHandlers, tenantListHandlers, viewHandlers],
+  seed: seedTenants,
+  seedAfter: ['houses'],
+  handlers: [
+    tenantLinkHandlers,
+    tenantSigningHandlers,
+    guardHandlers,
+    tenantListHandlers,
+    viewHandlers,
+    calculatorHandlers,
+    savingHandlers,
+    contractHouseHandlers,
+    contractSearchHandlers,
+  ],
 }

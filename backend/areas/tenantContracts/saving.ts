@@ -12,6 +12,7 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
+import { occupantShares } from '@/areas/tenantContracts/rules/framework'
 import { detailsIn } from '@/areas/tenantContracts/rules/record'
 import { formatPeriod } from '@/core/date'
 import { formatRent, formatYuan } from '@/core/money'
@@ -21,6 +22,7 @@ import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
 import { requireUnchanged } from '../billPlan/actions'
+import { feeSubjects } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { saveHandover } from '../handover/actions'
 import { addressOf } from '../houses/rooms'
@@ -106,6 +108,10 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     tenantSigning.withdraw(store, contract.id)
     contract.customParamList = payload.customParamList
   }
+  contract.occupantShares = occupantShares(
+    contract.details,
+    feeSubjects.map(({ id }) => id),
+  )
   // What wasn't paid for the reservation is now owed under the contract.
   if (reservation && !reset) dropOpenBills(store, reservation.id)
   if (payload.propertyDelivery && rooms[0])
@@ -119,6 +125,13 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     bizId: contract.id,
     lines: contractLines(store, contract),
   })
+  // Nothing goes out for signing before it is approved.
+  if (isElectronic && !keepsDocument && !auditFlag)
+    tenantSigning.send(store, {
+      id: contract.id,
+      templateId: payload.templateId,
+      customParamList: payload.customParamList,
+    })
   return toSaved(context, contract, auditFlag)
 }
 

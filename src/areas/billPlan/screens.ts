@@ -1,6 +1,7 @@
 import type { AliasTable } from '@/core/navigation'
 import type { ConfirmedPlan, PlanGroup } from './api'
 import type { BillPlanOptions } from './flows/useBillPlan'
+import type { Payday, PaydayOption, PaydayWords } from './rules/payday'
 
 export const aliases = {} as const satisfies AliasTable
 
@@ -17,9 +18,18 @@ export interface BillPreviewInput extends BillPlanOptions {
   showDocument?(plan: ConfirmedPlan): Promise<unknown>
 }
 
+export interface PaydayInput {
+  payday: Payday
+  /** The patterns as the company offers them. */
+  options: readonly PaydayOption[]
+  periodMonth?: number
+  words?: PaydayWords
+}
+
 declare module '@/core/navigation' {
   interface Screens {
     'pages/contract/tenant/billPreview': { input: BillPreviewInput; result: true }
+    'pages/contract/tenant/payPatternValue': { input: PaydayInput; result: Payday }
   }
   interface Aliases {
     billPlan: typeof aliases

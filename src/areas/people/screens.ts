@@ -1,3 +1,5 @@
+import type { Member, PersonDetails } from './api/customers'
+import type { PersonSettings } from './rules/details'
 import type { EmployeeRow } from '@/core/api/staff'
 import type { AliasTable } from '@/core/navigation'
 import type { QuitPayee, QuitPayeeSettings } from './rules/payee'
@@ -35,8 +37,31 @@ export interface BankBranch {
   branchNumber?: string
 }
 
+/** A person or a company as the company's own books know them. */
+export interface BookedCustomer {
+  /** Theirs in those books. */
+  number?: string
+  name: string
+  phone?: string
+  /** The identity number, or a company's credit code. */
+  idNo?: string
+  legalPersonName?: string
+}
+
 declare module '@/core/navigation' {
   interface Screens {
+    /** Answers a former customer's record, or the name of a new one. `ownerType`: among owners. */
+    'pages/contract/tenant/nameInfo': {
+      query: { ownerType?: string }
+      input?: { name: string }
+      result: Member | string
+    }
+    'pages/contract/tenant/moreInformation': {
+      input: { person: PersonDetails; settings: PersonSettings }
+      result: PersonDetails
+    }
+    'pages/contractSubcontract/tenant/inquire-person': { result: BookedCustomer }
+    'pages/contractSubcontract/tenant/inquire-corporate': { result: BookedCustomer }
     'pages/contract/tenant/maintenanceMan': { query: StaffQuery; result: EmployeeRow }
     /** listed: only what the search finds can be taken · exact: looked up by its whole name within the bank. */
     'pages/bill/bankSearch': {

@@ -1,3 +1,4 @@
+import { Medium } from '@/areas/signing/rules/medium'
 import type { CodeOf, StateLooks } from '@/core/codes'
 
 /** From `renewed` on, another contract has taken its place. */
@@ -40,7 +41,7 @@ export type ContractModel = CodeOf<typeof ContractModel>
 export const ContractType = { closed: 1, open: 2, halfOpen: 3 } as const
 export type ContractType = CodeOf<typeof ContractType>
 
-export const ContractMedium = { paper: 1, electronic: 2 } as const
+export const ContractMedium = Medium
 export type ContractMedium = CodeOf<typeof ContractMedium>
 
 /** `isSyncTenant` and its like: whether the other party has confirmed. */
@@ -81,3 +82,12 @@ export const SignatureWait = { notSent: 1, sent: 2, lapsed: 3 } as const
 
 /** `breakIsSyncTenant`: how the tenant's confirmation of a quit stands. */
 export const QuitSync = { awaited: 1, withdrawn: 5 } as const
+
+/** The mark under which the back end may make the numbers of tenant contracts itself. */
+export const CONTRACT_NUMBER = 'RENTER_CONTRACT_NO'
+
+export const contractTypeNames: Record<ContractType, string> = {
+  [ContractType.closed]: '闭口合同',
+  [ContractType.open]: '开口合同（全开）',
+  [ContractType.halfOpen]: '开口合同（半开）',
+}

@@ -1,27 +1,125 @@
-import type { Plain } from '@/core/navigation'
-import type { BusinessInput } from '@/areas/houses/screens'
+import type { RentFree } from '@/areas/billPlan/api'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import type { FromMessage } from '@/areas/messages/screens'
+import type { Fen } from '@/core/money'
+import type { AliasTable } from '@/core/navigation'
+import type { Companion, ContractHouse, CostBearing, InvoiceInfo } from './api/record'
+import type { Prospect, SignedReservation } from './rules/entry'
+import type { ContractFields } from './rules/fields'
+import type { ContractListQuery } from './rules/list'
+import type { PeriodLayout, PeriodTerms } from './rules/periods'
+
+export const aliases = {
+  'pages/contract/tenant/gradingTenant': { route: 'pages/contract/tenant/hierarchical', query: { only: 'scattered' } },
+  'pages/contract/tenant/manageList': { route: 'pages/contract/tenant/togetherList', query: { kind: 'manager' } },
+  'pages/contractSubcontract/tenant/setTenantCostBear': {
+    route: 'pages/contractSubcontract/tenant/setCostBear',
+    query: { sides: 'contracts', isFramework: 1 },
+  },
+} as const satisfies AliasTable
 
 /** A new contract names its house; a renewal names the contract before it, with `addType`. */
 export type ContractFormQuery = {
-  type?: 'houseFul'
+  /** Where it was begun: a house, a reservation's detail or menu, a lead, an online reservation. */
+  type?: 'houseFul' | 'list' | 'reserveFul' | 'reserveOperateFul' | 'sourceTenant' | 'onlineResDetail'
   houseId?: string
-  houseReserve?: 'houseReserve'
+  houseReserve?: 'houseReserve' | 'indexReserve'
   id?: string
   addType?: 'addType'
-  /** Both given: the contract of `id` is made anew, as after a refused approval. */
-  renew?: 'renew'
+  /** The contract of `id` is made anew; with `renew`, after a refused approval. */
   contractResetStatus?: 'contractResetStatus'
+  renew?: 'renew'
+  /** A `ResetType`. */
+  resetType?: number | string
+  /** The tenant's application to stay on, and the months that it asks for. */
+  roomExtendApplyId?: string
+  renewalPeriod?: number | string
 } & RenewalOrigin
 
+export interface ContractFormInput {
+  house?: HouseEntry
+  reservation?: SignedReservation
+  prospect?: Prospect
+}
+
+export interface PeriodsInput {
+  terms: PeriodTerms & PeriodLayout & Partial<RentFree>
+  /** The department's `rentalPeriodDefaultConfig`. */
+  config?: object
+  /** The lowest rent of a stage. */
+  floor?: Fen
+  /** The stages share out the contract's rent-free time. */
+  hasRentFree?: boolean
+}
+
+export interface HousePicking {
+  chosen?: readonly ContractHouse[]
+  /** Only the houses of this contract are listed. */
+  contractId?: string
+  /** Which houses can be chosen; those that stand empty when left out. */
+  isOffered?: (house: ContractHouse) => boolean
+  /** Houses without an area can be chosen whatever the company has decided. */
+  ignoresArea?: boolean
+  /** Of an open contract: the area that it allows, and how much of that is taken. */
+  area?: { allowed: number; taken?: number }
+  /** What is done with the choice; the screen stays unless it answers true. */
+  confirm?: (houses: ContractHouse[]) => Promise<boolean>
+}
+
+export interface CompanionsInput {
+  people: readonly Companion[]
+  /** Managers have no settings, and no stay. */
+  fields?: ContractFields
+  term?: { beginTime: string; endTime: string }
+  /** What is done with the whole list; the screen stays unless it answers true. */
+  save?: (people: Companion[]) => Promise<boolean>
+}
+
+export interface InvoiceInput {
+  invoice: InvoiceInfo
+  phone: string
+  customerType: number
+  settings?: ContractFields['invoice']
+  /** The screen stays unless it answers true. */
+  save?: (invoice: InvoiceInfo) => Promise<boolean>
+}
+
 /** Where a renewal was begun. */
-export type RenewalOrigin = { goType?: string; houseAdd?: 'houseAdd'; houseType?: number }
+export type RenewalOrigin = { goType?: string; houseAdd?: 'houseAdd'; houseType?: number | string }
 
 declare module '@/core/navigation' {
   interface Screens {
-    'pages/contract/tenant/index': Plain
+    'pages/contract/tenant/index': { query: ContractListQuery }
     'pages/contract/tenant/detail': { query: { id: string; goType?: string; houseType?: number } & FromMessage }
-    'pages/contract/tenant/addTenantContract': { query: ContractFormQuery; input?: BusinessInput }
+    'pages/contract/tenant/addTenantContract': { query: ContractFormQuery; input?: ContractFormInput; result: string }
+    'pages/contract/tenant/hierarchical': { query: { only?: 'scattered' }; input: PeriodsInput; result: PeriodLayout }
+    /** `houseOnOff` 1: a typed address isn't enough. With `connectId`, that contract is tied to the house. */
+    'pages/contract/tenant/houseAddress': {
+      query: {
+        fullAddress?: string
+        connectId?: string
+        ownerType?: string
+        changeType?: string
+        houseOnOff?: number
+        bookSubType?: number
+      }
+      result: ChosenHouse
+    }
+    'pages/contract/tenant/houseList': { input: { houseIdList: string[] } }
+    'pages/contract/tenant/houseListAddress': { input: HousePicking; result: ContractHouse[] }
+    'pages/contract/tenant/checkedHouse': {
+      input: { houses: readonly ContractHouse[]; showsArea?: boolean }
+      result: ContractHouse[]
+    }
+    'pages/contract/tenant/togetherList': { query: { kind?: 'manager' }; input: CompanionsInput; result: Companion[] }
+    'pages/contract/tenant/addInvoiceInfo': { input: InvoiceInput; result: InvoiceInfo }
+    /** `sides` "contracts": between a framework contract and those under it. */
+    'pages/contractSubcontract/tenant/setCostBear': {
+      query: { isFramework?: 1; sides?: 'contracts' }
+      input: CostBearing
+      result: CostBearing
+    }
     'pages/contract/tenant/cancelRent': {
       query: {
         id: string
@@ -32,5 +130,8 @@ declare module '@/core/navigation' {
         contratBreakId?: string
       }
     }
+  }
+  interface Aliases {
+    tenantContracts: typeof aliases
   }
 }

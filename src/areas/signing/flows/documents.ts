@@ -76,6 +76,32 @@ export async function fillCustomContents(
   return customParams(contents)
 }
 
+/**
+ * The same for a contract that isn't saved yet: `again` always lets the user go through the places, `once` only
+ * if they haven't. `stored` brings what an earlier version of the contract had in them.
+ */
+export function draftFillIn(
+  templateId: string,
+  askText: () => Promise<Envelope<string | undefined>>,
+  stored?: () => Promise<CustomContents | undefined>,
+) {
+  let filled: CustomContents | undefined
+  async function again(): Promise<ReturnType<typeof customParams> | undefined> {
+    const check = await okReply(checkTemplateCustomFields({ templateId }))
+    if (!check?.data) return check && {}
+    const html = await answerOf(askText())
+    const contents =
+      html &&
+      (await open(
+        'pages/contract/tenant/perfectContract',
+        { templateId },
+        { html, contents: filled ?? (await stored?.()) },
+      ))
+    return contents ? customParams((filled = contents)) : undefined
+  }
+  return { again, once: async () => (filled ? customParams(filled) : again()) }
+}
+
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
   const { contractId, econtractId, mark, name } = document
   if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')

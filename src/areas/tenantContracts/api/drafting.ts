@@ -37,8 +37,6 @@ export const getOwnerContractTimeLimit = get<{ housePid: string }, OwnerTimeLimi
   '/app2b/owner_contract/get_owner_base_simple?housePid',
 )
 
-export const getHousesActualPrice = post<{ idList: string[] }, Fen>('/app2b/renter_contract/get_houses_actual_price')
-
 export const getContractPreferentialPrice = post<ById, { originalPrice?: Fen; preferentialPrice?: Fen }>(
   '/app2b/renter_contract/get_contract_preferential_price',
 )
@@ -78,11 +76,17 @@ export const checkTmallTrade = post<{ houseId: string }, number>('/app2b/renter_
 /** Those that are in force. */
 export const listFrameworkContracts = post<void, FrameworkEntry[]>('/app2b/renter_contract/list_framework_contracts')
 
+export interface HeldContract {
+  fullAddress: string
+  beginTime: number
+  endTime: number
+}
+
 /** The contracts that somebody with this phone holds already. */
-export const listContractsByPhone = post<
-  { phone: string },
-  { fullAddress: string; beginTime: number; endTime: number }[]
->('/app2b/renter_contract/list_contracts_by_phone', { silent: true })
+export const listContractsByPhone = post<{ phone: string }, HeldContract[]>(
+  '/app2b/renter_contract/list_contracts_by_phone',
+  { silent: true },
+)
 
 // Its bills, its document and its save
 

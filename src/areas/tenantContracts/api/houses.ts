@@ -1,3 +1,4 @@
+import type { HouseType, RoomStatus } from '@/areas/houses/codes'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import { change, post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -7,10 +8,10 @@ import type { ContractHouse } from './record'
 
 export interface PickableQuery extends PageQuery {
   fuzzyKeyword?: string
-  status?: number
-  isHasBook?: number
-  isLocked?: number
-  houseType?: number
+  status?: RoomStatus
+  isHasBook?: 0 | 1
+  isLocked?: 0 | 1
+  houseType?: HouseType
   actualPriceBegin?: Fen
   actualPriceEnd?: Fen
   currentFloor?: number

@@ -68,6 +68,12 @@ export const emptyForm = (today: string): ContractForm => ({
   signEmpName: '',
 })
 
+export const housesText = ({
+  houses: [first, ...others],
+  fullAddress,
+}: Pick<ContractForm, 'houses' | 'fullAddress'>): string =>
+  !first ? fullAddress : first.fullAddress + (others.length ? `等${others.length + 1}套` : '')
+
 export const photoSchemeOf = ({ customerType }: Pick<Signer, 'customerType'>) =>
   customerType === CustomerType.enterprise ? photoSchemes.enterprise : photoSchemes.person
 

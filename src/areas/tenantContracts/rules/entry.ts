@@ -1,11 +1,15 @@
 import { addDays, endOfWholeMonths, lengthOf } from '@/areas/billPlan/rules/dates'
-import { AuditStatus } from '@/areas/approvals/codes'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry } from '@/areas/reservations/api'
+import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
-import { ContractModel, SigningKind } from '../codes'
+import type { ContractPayload } from '../api/drafting'
+import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
-import type { ContractForm } from './convert'
+import type { ContractForm, SignerForm } from './convert'
 import type { Discount } from './leaseDiscount'
+import { filledOf } from './people'
 import { noSegments } from './periods'
 import { NO_RENT_FREE } from './term'
 
@@ -72,10 +76,56 @@ export function exitFor(query: ContractFormQuery): number | 'list' {
 
 export const leadMonths = ({ leasePeriod }: Prospect): number => [1, 3, 6][(leasePeriod ?? 0) - 1] ?? 12
 
-export const isUsable = ({ auditStatus }: BookEntry): boolean => !auditStatus || auditStatus === AuditStatus.passed
-
 export const depositCounts = ({ billFlowAuditStatus, feeInProcessAllDeduction }: SignedReservation): boolean =>
   !billFlowAuditStatus || feeInProcessAllDeduction === 1
+
+/** Whoever reserved is the tenant, or signs for the enterprise. */
+export function reservedBy(reservation: SignedReservation, signer: SignerForm): Partial<SignerForm> {
+  const {
+    name,
+    phone,
+    gender,
+    certificateNo,
+    picList,
+    domicileAddress,
+    isHaveHouse,
+    talentCategory,
+    talentEducationId,
+    politicalOutlook,
+    payablePrice,
+    subsidyPrice,
+  } = reservation
+  const certificateType = reservation.certificateType || CertificateKind.identityCard
+  if (signer.customerType === CustomerType.enterprise)
+    return { managerName: name, managerPhone: phone, principalIdType: certificateType, principalIdNo: certificateNo }
+  return {
+    ...{ name, phone, certificateType, certificateNo },
+    ...filledOf({
+      gender,
+      domicileAddress,
+      isHaveHouse,
+      talentCategory,
+      talentEducationId,
+      politicalOutlook,
+      payablePrice,
+      subsidyPrice,
+    }),
+    photos: photosFromFiles(picList, photoSchemes.reservation, signer.photos),
+  }
+}
+
+/** The terms that a reservation has settled; 0 is no agreement. */
+export const agreedIn = ({
+  agreePrice,
+  agreeDeposit,
+  agreeDepositMonth,
+  agreePeriodMonth,
+}: SignedReservation): Partial<ContractForm> => ({
+  ...(agreePrice && { price: agreePrice }),
+  ...(agreeDeposit && { deposit: agreeDeposit }),
+  ...(agreeDepositMonth && { depositMonth: agreeDepositMonth }),
+  ...(agreePeriodMonth && { periodMonth: agreePeriodMonth }),
+})
 
 /** The contract that follows this one: from the day after its end, for as many whole months or those that were asked for. */
 export function renewalOf(form: ContractForm, contractPid: string, today: string, wishedMonths?: number): ContractForm {
@@ -94,12 +144,23 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
     files: [],
     isRevertSign: undefined,
     isProduceRentDeposit: 1,
+    isDynamicPricing: undefined,
     signer: { ...form.signer, togetherList: staysOn },
   }
 }
 
-export const modelNames: Record<ContractModel, string> = {
-  [ContractModel.oneHouse]: '单房源合同',
-  [ContractModel.severalHouses]: '多房源合同',
-  [ContractModel.framework]: '企业框架合同',
+const models = [
+  { id: ContractModel.oneHouse, name: '单房源合同', mark: 'mk_contract_tenant_tjdfyht' },
+  { id: ContractModel.severalHouses, name: '多房源合同', mark: 'mk_contract_tenant_moretjdfyht' },
+  { id: ContractModel.framework, name: '企业框架合同', mark: 'mk_contract_tenant_moretjdfyht' },
+] as const
+
+/** The kinds of contract that somebody may draw up. */
+export const offeredModels = (holds: (mark: Mark) => boolean) => models.filter(({ mark }) => holds(mark))
+
+/** What a save says of where the contract comes from. */
+export function linksOf(query: ContractFormQuery, prospect?: Prospect): Partial<ContractPayload> {
+  const { id: contractId, contractResetStatus, resetType, roomExtendApplyId, type } = query
+  if (contractResetStatus) return { isReset: 1, contractId, resetType: Number(resetType) || ResetType.signAnew }
+  return { roomExtendApplyId, ...(prospect && { bizId: prospect.id, bizType: type === 'onlineResDetail' ? 2 : 1 }) }
 }

@@ -48,8 +48,8 @@ export const markDeposits = (
 
 export const isAutomatic = (line: ContractFee) => line.type === AmountRule.automatic
 
-export function feeAmountText({ type, percent, price, periodMonth }: ContractFee): string {
+export function feeAmountText({ type, percent, price, periodMonth }: ContractFee, open = '待填写'): string {
   if (type === AmountRule.percentOfRent) return `租金的${percent ?? 0}%`
-  if (price === undefined || price === null) return '待填写'
+  if (price === undefined || price === null) return open
   return formatYuan(price) + (periodMonth === PayCycle.once || periodMonth === PayCycle.withFirstBill ? '' : '/月')
 }

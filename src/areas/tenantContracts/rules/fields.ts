@@ -2,42 +2,18 @@ import type { ContractFee } from '@/areas/billPlan/api'
 import { PayPattern } from '@/areas/billPlan/codes'
 import type { PaydayOption } from '@/areas/billPlan/rules/payday'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
+import type { PersonSettings } from '@/areas/people/rules/details'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
-import type { Template } from '@/areas/signing/api'
+import type { MediumSettings } from '@/areas/signing/rules/medium'
 import type { FieldSetting, SectionSetting } from '@/core/fieldConfig'
-import type { InvoiceInfo } from '../api/record'
 import { ContractModel } from '../codes'
+import type { InvoiceSettings } from './invoice'
 import type { Payment } from './rent'
 import type { BeginRules } from './term'
 
 // What a company can set about the form of a tenant contract, and how the form stands where it has set nothing.
 
 type Group<Key extends string, Value = number | string> = Partial<Record<Key, FieldSetting<Value>>>
-
-export type PersonSettings = Group<
-  | 'birthday'
-  | 'nation'
-  | 'email'
-  | 'postalAddress'
-  | 'educationId'
-  | 'interest'
-  | 'ethnicType'
-  | 'domicileAddress'
-  | 'maritalStatus'
-  | 'maritalDate'
-  | 'politicalOutlook'
-  | 'profession'
-  | 'employer'
-  | 'employerAddress'
-  | 'businessLicenseNumber'
-  | 'emergencyType'
-  | 'emergencyInfo'
-  | 'paymentType'
-  | 'paymentAccount'
-  | 'paymentNo'
-  | 'bank'
-  | 'subBank'
->
 
 type CustomerSettings = PhotoSettings &
   Group<'certificateType' | 'certificateNo' | 'legalPersonName' | 'customerLableList' | 'gender'>
@@ -101,11 +77,7 @@ type PlainKey =
 /** A person's further details stand at the top, an enterprise's in its own group. */
 export interface ContractFields extends Group<PlainKey>, PersonSettings, CoResidentSettings {
   _mode: Partial<Record<SectionKey, SectionSetting>>
-  contractMedium: {
-    default?: number
-    contractMedium_01: { checked?: number; sendFlag?: number }
-    contractMedium_02: { checked?: number; templateList?: Template[]; templateDefaultList?: number[] }
-  }
+  contractMedium: MediumSettings
   customerInfo: { personal: CustomerSettings; enterprise: CustomerSettings & PersonSettings }
   principalInfo: CustomerSettings
   talentInfo?: Group<'category' | 'education' | 'politicalOutlook' | 'isHaveHouse' | 'payablePrice' | 'subsidyPrice'>
@@ -123,7 +95,7 @@ export interface ContractFields extends Group<PlainKey>, PersonSettings, CoResid
   otherExpenses: ContractFee[]
   deliveryConfig?: DeliveryConfig
   rentalPeriodDefaultConfig?: object
-  invoice?: { fields?: Group<keyof InvoiceInfo> }
+  invoice?: { fields?: InvoiceSettings }
   remarkTag: Group<'contractDesc' | 'remark' | 'tag'>
 }
 

@@ -4,7 +4,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { formatDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
-import type { CheckInDiscount, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
+import type { CheckInDiscount, ContractDetails, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
 import { AMOUNT_OF_ITS_OWN, BearerSide } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
@@ -87,3 +87,15 @@ export function rentBearerText(feeBearer: number | undefined, detail: FeeBearerD
 /** What is left of a percentage for the other side; a fixed amount has no rest. */
 export const restOf = ({ amountType, tenantFeePercent }: FeeShare): number | undefined =>
   amountType === FrameworkAmount.fixed || tenantFeePercent === undefined ? undefined : WHOLE_SHARE - tenantFeePercent
+
+/** What occupants pay of each of these fees, in hundredths of a percent; undefined where the contract says nothing. */
+export function occupantShares(
+  { feeBearer, contractFeeBearerDetail: detail }: Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>,
+  subjectIds: readonly string[],
+): Record<string, number> | undefined {
+  if (!feeBearer || feeBearer === FeeBearer.occupant) return undefined
+  const shares = feeBearer === FeeBearer.custom ? (detail.feeSubjectBearerDetailList ?? []) : []
+  const usual = feeBearer === FeeBearer.tenant || detail.notSelectFeeBearer === BearerSide.tenant ? 0 : WHOLE_SHARE
+  const shareOf = (id: string) => restOf(shares.find(({ feeSubjectId }) => feeSubjectId === id) ?? {}) ?? usual
+  return Object.fromEntries(subjectIds.map(id => [id, shareOf(id)]))
+}

@@ -1,3 +1,4 @@
+import { addDays, withDayOfMonth } from '@/areas/billPlan/rules/dates'
 import type { StateTone } from '@/core/codes'
 import type { ContractCounts, ContractCriteria, ContractRow } from '../api/list'
 import { QuitSync, TenantStatus } from '../codes'
@@ -85,4 +86,48 @@ export function quitTips({
     isQuit && isSettlement !== 0 && breakIsSyncTenant === QuitSync.awaited && '待确认',
     isPartBreak === 1 && '部分退租',
   ].filter(tip => tip !== false)
+}
+
+/** What the list can be opened with. `quiteDate` and `signTime`: 1 last month, 2 this month, 3 today. */
+export type ContractListQuery = {
+  /** A state, as the status filter holds it. */
+  type?: number
+  toBeSignType?: number
+  /** A position among the kinds of quit, from 1. */
+  terminateTypeList?: number
+  quiteDate?: number
+  signTime?: number
+  /** From the performance card: `status` is a kind of signing, or 99 for the quits, between the two days. */
+  sourceCode?: 'RENTER_CONTRACT_PERFORMANCE'
+  status?: number
+  timeType?: string
+  beginTime?: string
+  endTime?: string
+}
+
+const QUITS = 99
+
+/** The criteria that the list opens with. */
+export function openingCriteria(
+  query: Partial<Record<keyof ContractListQuery, unknown>>,
+  today: string,
+): ContractCriteria {
+  const monthOf = (day: string) => [withDayOfMonth(day, 1), withDayOfMonth(day, 31)]
+  const spans = [monthOf(addDays(withDayOfMonth(today, 1), -1)), monthOf(today), [today, today]]
+  const between = (field: 'signTime' | 'quiteDate', span?: unknown[]) =>
+    span && { [`${field}Start`]: span[0], [`${field}End`]: span[1] }
+  if (query.sourceCode === 'RENTER_CONTRACT_PERFORMANCE') {
+    const span = query.beginTime ? [query.beginTime, query.endTime] : undefined
+    return Number(query.status) === QUITS
+      ? { terminateTypeList: [3, 4], ...between('quiteDate', span) }
+      : { signTypeList: [Number(query.status)], ...between('signTime', span) }
+  }
+  const kind = quitKinds[Number(query.terminateTypeList) - 1]
+  return {
+    status: Number(query.type) || undefined,
+    toBeSignType: Number(query.toBeSignType) || undefined,
+    terminateTypeList: kind && [kind.value],
+    ...between('signTime', spans[Number(query.signTime) - 1]),
+    ...between('quiteDate', spans[Number(query.quiteDate) - 1]),
+  }
 }

@@ -19,9 +19,6 @@ export const takesAnyNumber = ({ contractMedium, modelType }: Kind): boolean =>
 export const isGoodPhone = (phone: string, kind: Kind): boolean =>
   phone.includes('*') || isValidPhone(phone, takesAnyNumber(kind) ? /^[\d+-]+$/ : undefined)
 
-export const isContractEmail = (text: string): boolean =>
-  /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)
-
 /** The first thing that is wrong with anybody's certificate number. */
 export const certificateProblem = (signer: Signer): string =>
   validateCertificateNo(signer.certificateNo, signer.certificateType) ||

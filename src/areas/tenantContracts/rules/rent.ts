@@ -1,4 +1,4 @@
-import type { RentScheme } from '@/areas/houses/api/houses'
+import type { HouseEntry, RentScheme } from '@/areas/houses/api/houses'
 import { formatMoney, toFen, toYuan, type Fen } from '@/core/money'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE, PriceFloor } from '../codes'
 import { calculatePrice, type Discount } from './leaseDiscount'
@@ -106,4 +106,16 @@ export function mergePresets(schemes: readonly RentScheme[], presets: readonly P
     .map(({ periodMonth }) => ({ depositMonth: 1, periodMonth }))
   const unique = new Map([...own, ...presets].map(payment => [paymentText(payment), payment]))
   return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
+}
+
+/** What the houses are offered for together; a preferential price only where one of them has one. */
+export function pricesOf(houses: readonly HouseEntry[]): { regular?: Fen; preferential?: Fen } {
+  const sum = (priceOf: (house: HouseEntry) => Fen | undefined) =>
+    houses.reduce((total, house) => total + (priceOf(house) ?? 0), 0)
+  return {
+    regular: houses.length ? sum(house => house.actualPrice) : undefined,
+    preferential: houses.some(house => house.preferentialPrice)
+      ? sum(house => house.preferentialPrice || house.actualPrice)
+      : undefined,
+  }
 }

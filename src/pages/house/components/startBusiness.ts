@@ -1,12 +1,11 @@
 import { roomStates, RoomStatus } from '@/areas/houses/codes'
-import { isUnderApproval, isRefused } from '@/areas/approvals/rules/audit'
 import { getRoomRenterList, type RoomPlace } from '@/areas/houses/api/records'
-import { listHouseReservations, type BookEntry } from '@/areas/reservations/api'
+import type { BookEntry } from '@/areas/reservations/api'
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isUnlocked, ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { formatDay } from '@/core/date'
-import { formatRent, formatYuan } from '@/core/money'
+import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractGuards'
@@ -32,34 +31,6 @@ async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | und
     })),
   })
   return picked ?? undefined
-}
-
-/** A reservation under approval, or one that was refused, can't be made use of. */
-const bookingRefusal = (booking: BookEntry) =>
-  isUnderApproval(booking) || isRefused(booking) ? '预定审批未通过，不可使用' : ''
-
-/** Whoever reserved the room comes first; null when the user goes on without them. */
-async function pickReservation(
-  houseId: string,
-  purpose: '签约' | '入住',
-  otherwise: string,
-): Promise<BookEntry | null | undefined> {
-  const reply = await okReply(listHouseReservations({ houseId }))
-  if (!reply) return undefined
-  const reservations = reply.data ?? []
-  if (reservations.length === 0) return null
-  return chooseRecord({
-    title: '该房源已有预定',
-    tips: `选择预定后，将由预定转${purpose}`,
-    choices: reservations.map(reservation => ({
-      value: reservation,
-      title: `${reservation.name} ${reservation.phone}`,
-      lines: [`预计入住 ${formatDay(reservation.signDate)} · 定金${formatYuan(reservation.money)}`],
-      tag: { tone: 'due' as const, text: reservation.bookStatusName },
-      refusal: bookingRefusal(reservation),
-    })),
-    otherwise,
-  })
 }
 
 const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {

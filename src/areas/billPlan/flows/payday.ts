@@ -1,0 +1,30 @@
+import type { Column } from '@/components/configured/columns'
+import { open } from '@/core/navigation'
+import { hasNumber, paydayText, type Payday } from '../rules/payday'
+import type { PaydayInput } from '../screens'
+
+/** The row of a form that shows the rent day and opens its screen. */
+export const paydayColumn = <Model extends Payday>(
+  choices: Omit<PaydayInput, 'payday'>,
+  onChange?: () => void,
+): Column<Model> => ({
+  prop: 'payPattern',
+  name: choices.words === 'owner' ? '付款日' : '收租日',
+  type: 'link',
+  required: true,
+  message: choices.words === 'owner' ? '请设置付款日!' : '请设置收租日!',
+  placeholder: '请设置',
+  getVal: payday => (hasNumber(payday) ? payday.payPattern : undefined),
+  text: payday => (hasNumber(payday) ? paydayText(payday, choices.words) : ''),
+  async click(model) {
+    const { payPattern, payPatternValue } = model
+    const picked = await open(
+      'pages/contract/tenant/payPatternValue',
+      {},
+      { ...choices, payday: { payPattern, payPatternValue } },
+    )
+    if (!picked) return
+    Object.assign(model, picked)
+    onChange?.()
+  },
+})

@@ -1,0 +1,32 @@
+import type { FieldSetting } from '@/core/fieldConfig'
+
+type DetailKey =
+  | 'birthday'
+  | 'nation'
+  | 'email'
+  | 'postalAddress'
+  | 'educationId'
+  | 'interest'
+  | 'ethnicType'
+  | 'domicileAddress'
+  | 'maritalStatus'
+  | 'maritalDate'
+  | 'politicalOutlook'
+  | 'profession'
+  | 'employer'
+  | 'employerAddress'
+  | 'businessLicenseNumber'
+  | 'emergencyType'
+  | 'emergencyInfo'
+  | 'paymentType'
+  | 'paymentAccount'
+  | 'paymentNo'
+  | 'bank'
+  | 'subBank'
+
+/** What a company has set about the further details of a person. */
+export type PersonSettings = Partial<Record<DetailKey, FieldSetting<number | string>>>
+
+/** In small letters only. */
+export const isPlainEmail = (text: string): boolean =>
+  /^[a-z0-9]+([._\\-]+[a-z0-9]+)*@([a-z0-9][-a-z0-9]*[a-z0-9]\.){1,63}[a-z0-9]+$/.test(text)

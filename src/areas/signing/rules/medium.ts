@@ -1,0 +1,38 @@
+import type { Template } from '../api'
+
+export const Medium = { paper: 1, electronic: 2 } as const
+
+export interface MediumChoice {
+  contractMedium: number
+  templateId?: string
+  certPlatform?: number
+  /** 1: the other party of a contract on paper is told by SMS. */
+  sendFlg?: number
+}
+
+/** The entry `contractMedium` of a form's settings: the first is about paper, the second about templates. */
+export interface MediumSettings {
+  default?: number
+  contractMedium_01: { checked?: number; sendFlag?: number }
+  contractMedium_02: { checked?: number; templateList?: Template[]; templateDefaultList?: number[] }
+}
+
+/** The choice among these templates: the department's usual one, or with `keeps` the present one as far as it is possible. */
+export function settleMedium(
+  present: MediumChoice,
+  settings: MediumSettings,
+  templates: readonly Template[],
+  keeps = false,
+): MediumChoice {
+  const { contractMedium_01: paper, contractMedium_02: electronic } = settings
+  const usual = templates[electronic.templateDefaultList?.lastIndexOf(1) ?? -1]
+  const template = (keeps ? templates.find(({ id }) => id === present.templateId) : undefined) ?? usual ?? templates[0]
+  const wanted = keeps ? present.contractMedium : (settings.default ?? Medium.paper)
+  const isPaper = Boolean(paper.checked) && (wanted === Medium.paper || !template || !electronic.checked)
+  return {
+    contractMedium: isPaper ? Medium.paper : Medium.electronic,
+    templateId: template?.id,
+    certPlatform: template?.certPlatform,
+    sendFlg: !isPaper ? 0 : keeps ? present.sendFlg : Number(Boolean(paper.sendFlag)),
+  }
+}

@@ -1,0 +1,45 @@
+import type { Column } from '@/components/configured/columns'
+import { pickSeveral } from '@/components/pickers/pick'
+import type { CustomFieldConfig } from '@/core/api/configuration'
+import { CustomFieldType, missingText, type CustomValues } from '../../rules/customFields'
+
+function editorOf({
+  mark,
+  customFieldConfig: { name, type, optionValue = [] },
+}: CustomFieldConfig): Partial<Column<CustomValues>> {
+  const chosenIn = (values: CustomValues) => [values[mark] || []].flat().map(String)
+  switch (type) {
+    case CustomFieldType.oneChoice:
+      return { type: 'picker', options: optionValue }
+    case CustomFieldType.severalChoices:
+      return {
+        type: 'link',
+        text: values => chosenIn(values).join('、'),
+        async click(values) {
+          const picked = await pickSeveral({
+            title: name,
+            list: optionValue.map(id => ({ id, name: id })),
+            checkIdList: chosenIn(values),
+          })
+          if (picked) values[mark] = picked.map(({ id }) => id)
+        },
+      }
+    case CustomFieldType.wholeNumber:
+    case CustomFieldType.decimal:
+      return { type: 'number', limits: { dot: type === CustomFieldType.decimal ? 2 : 0 } }
+    case CustomFieldType.day:
+      return { type: 'date' }
+    default:
+      return { maxlength: 100 }
+  }
+}
+
+/** The rows for the fields that a company has added to its contracts. */
+export const customColumns = (configs: readonly CustomFieldConfig[]): Column<CustomValues>[] =>
+  configs.map(config => ({
+    prop: config.mark,
+    name: config.customFieldConfig.name,
+    required: config.required === 1,
+    message: missingText(config),
+    ...editorOf(config),
+  }))

@@ -1,0 +1,37 @@
+import type { Column } from '@/components/configured/columns'
+import { isRequired, isShown } from '@/core/fieldConfig'
+import { isValidPhone } from '@/core/phone'
+import { isEmail } from '@/core/validate'
+import type { InvoiceInfo } from '../../api/record'
+import { buyerKinds, invoiceKinds, PRIVATE_BUYER, type InvoiceSettings } from '../../rules/invoice'
+
+export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[] {
+  const columns: (Column<InvoiceInfo> & { prop: keyof InvoiceInfo })[] = [
+    { prop: 'kind', name: '开票类型', type: 'picker', options: invoiceKinds },
+    { prop: 'name', name: '抬头名称', maxlength: 100 },
+    { prop: 'type', name: '购买方类型', type: 'picker', options: buyerKinds },
+    { prop: 'taxNumber', name: '税号', maxlength: 20 },
+    { prop: 'address', name: '地址', maxlength: 100 },
+    { prop: 'phone', name: '电话', maxlength: 20 },
+    { prop: 'bank', name: '开户行名称', maxlength: 50 },
+    { prop: 'bankAccount', name: '开户行账号', maxlength: 30 },
+    {
+      prop: 'notifyPhone',
+      name: '接收手机号',
+      type: 'phone',
+      check: phone => (isValidPhone(phone) ? '' : '接收手机号输入错误'),
+    },
+    {
+      prop: 'notifyEmail',
+      name: '接收邮箱地址',
+      maxlength: 50,
+      check: text => (isEmail(text) ? '' : '接收邮箱地址输入错误'),
+    },
+  ]
+  return columns.map(column => ({
+    ...column,
+    isShow: isShown(settings[column.prop]),
+    required: ({ type }) =>
+      isRequired(settings[column.prop]) && !(column.prop === 'taxNumber' && type === PRIVATE_BUYER),
+  }))
+}

@@ -1,0 +1,187 @@
+import { CertificateKind } from '@/areas/people/codes'
+import { configuredInput, configuredPicker, customerTagColumn } from '@/areas/people/components/personColumns'
+import { certificateKinds, politicalStatusList, principalCertificateKinds, sexes } from '@/areas/people/rules/options'
+import type { Column } from '@/components/configured/columns'
+import { validateCertificateNo } from '@/core/certificate'
+import type { DictOption } from '@/core/dictionaryOptions'
+import { isLocked, isRequired, isShown } from '@/core/fieldConfig'
+import { buildSettings } from '@/core/settings'
+import { ContractMedium } from '../../codes'
+import type { ContractDraft } from '../../flows/form/useContractForm'
+import { TENANT_LOCKED } from '../../flows/form/useTenant'
+import type { SignerForm } from '../../rules/convert'
+import type { ContractFields } from '../../rules/fields'
+import { isGoodPhone, takesAnyNumber } from '../../rules/people'
+import { payable } from '../../rules/rent'
+
+type Columns = Column<SignerForm>[]
+
+function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<Column<SignerForm>, 'prop'> {
+  return {
+    type: 'phone',
+    required: true,
+    placeholder: '请输入手机号',
+    maxlength: takesAnyNumber(form) ? 20 : 11,
+    allowPhoneSeparators: takesAnyNumber(form),
+    trimMainlandLeadingZero: true,
+    cb: () => (tenant.isBlacklisted = false),
+    blur: tenant.lookUpPhone,
+    check: phone => (!isGoodPhone(phone, form) ? malformed : tenant.isBlacklisted ? '该用户已被加入黑名单' : ''),
+  }
+}
+
+/** `nameHooks`: how the name's field looks for former customers. */
+export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
+  const { form, tenant } = draft
+  const { isEnterprise, isReserved } = tenant
+  const { personal, enterprise } = draft.fields.value.customerInfo
+  const settings = isEnterprise ? enterprise : personal
+  const lock = (isAlso = false) => ({
+    disabled: tenant.isLocked || isAlso,
+    lockedTip: tenant.isLocked && !draft.keepsTenant ? TENANT_LOCKED : undefined,
+  })
+  const isFromBooks = buildSettings.isforbidInput
+  const required = isEnterprise
+    ? isRequired(settings.certificateNo) || form.contractMedium === ContractMedium.electronic
+    : tenant.certificate.isNeeded
+  const name = { prop: 'name', required: true, maxlength: 50, ...nameHooks } as const
+  return [
+    isEnterprise
+      ? { ...name, ...lock(), name: '企业名称', placeholder: '请输入企业名称' }
+      : {
+          ...name,
+          ...lock(isReserved),
+          name: '姓名',
+          placeholder: '请输入姓名',
+          switchConfig: { prop: 'gender', options: sexes },
+        },
+    {
+      ...configuredInput(settings.legalPersonName),
+      prop: 'legalPersonName',
+      name: '法定代表人',
+      placeholder: '请输入法定代表人姓名',
+      isShow: isEnterprise && isShown(settings.legalPersonName),
+    },
+    {
+      ...phoneColumn(draft, '手机号码格式不正确'),
+      ...lock(isReserved || isFromBooks),
+      prop: 'phone',
+      name: '手机号',
+      isShow: !isEnterprise,
+    },
+    {
+      ...configuredPicker(settings.certificateType),
+      prop: 'certificateType',
+      name: '证件类型',
+      placeholder: '请选择证件类型',
+      options: certificateKinds,
+      isShow: true,
+      required,
+      disabled: isEnterprise || isFromBooks || Boolean(form.isTmallTrade) || isLocked(settings.certificateType),
+      defaultVal: isEnterprise
+        ? CertificateKind.creditCode
+        : form.isTmallTrade
+          ? CertificateKind.identityCard
+          : settings.certificateType?.default,
+    },
+    {
+      prop: 'certificateNo',
+      name: '证件号',
+      placeholder: '请输入证件号',
+      maxlength: 20,
+      required,
+      disabled: isFromBooks,
+      order: settings.certificateType?.order,
+      check: (number, { certificateType }) => validateCertificateNo(number, certificateType),
+      blur: ({ certificateNo, certificateType }) =>
+        isEnterprise || validateCertificateNo(certificateNo, certificateType) || tenant.verifyCertificate(),
+    },
+    customerTagColumn(settings.customerLableList) as Column<SignerForm>,
+  ]
+}
+
+export function principalColumns(draft: ContractDraft): Columns {
+  const { tenant } = draft
+  const { isLocked: disabled, certificate } = tenant
+  return [
+    {
+      prop: 'managerName',
+      name: '委托人姓名',
+      required: true,
+      maxlength: 50,
+      disabled,
+      switchConfig: { prop: 'principalGender', options: sexes },
+    },
+    { ...phoneColumn(draft, '手机号格式不正确'), prop: 'managerPhone', name: '委托人电话', disabled },
+    {
+      ...configuredPicker(draft.fields.value.principalInfo.certificateType),
+      prop: 'principalIdType',
+      name: '证件类型',
+      options: principalCertificateKinds,
+      isShow: true,
+      required: certificate.isNeeded,
+    },
+    {
+      prop: 'principalIdNo',
+      name: '证件号',
+      maxlength: 20,
+      required: certificate.isNeeded,
+      check: (number, { principalIdType }) => validateCertificateNo(number, principalIdType, '委托人证件号码'),
+      blur: ({ principalIdNo, principalIdType }) =>
+        validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate(),
+    },
+  ]
+}
+
+export function talentColumns(
+  { form }: ContractDraft,
+  settings: ContractFields['talentInfo'] = {},
+  { categories, educations }: Record<'categories' | 'educations', readonly DictOption[]>,
+): Columns {
+  const houseOwning = [
+    { label: '无房', value: 0 },
+    { label: '有房', value: 1 },
+  ]
+  return [
+    { ...configuredPicker(settings.category), prop: 'talentCategory', name: '人才类别', options: categories },
+    {
+      ...configuredPicker(settings.education),
+      prop: 'educationId',
+      name: '学历',
+      options: educations,
+      placeholder: '请选择学历',
+      cb: signer => (signer.talentEducationId = signer.educationId),
+    },
+    {
+      ...configuredPicker(settings.politicalOutlook),
+      prop: 'politicalOutlook',
+      name: '政治面貌',
+      options: politicalStatusList,
+      placeholder: '请选择政治面貌',
+    },
+    {
+      ...configuredPicker(settings.isHaveHouse),
+      prop: 'isHaveHouse',
+      name: '是否有房',
+      options: houseOwning,
+      placeholder: '请选择是否有房',
+    },
+    {
+      ...configuredInput(settings.payablePrice),
+      prop: 'payablePrice',
+      name: '补贴前租金',
+      type: 'money',
+      unit: '元/月',
+      disabled: true,
+      placeholder: '填写月租金后,系统自动计算',
+    },
+    {
+      ...configuredInput(settings.subsidyPrice),
+      prop: 'subsidyPrice',
+      name: '补贴租金',
+      type: 'money',
+      unit: '元/月',
+      cb: signer => (signer.payablePrice = payable(form.price, signer.subsidyPrice)),
+    },
+  ]
+}

@@ -1,0 +1,83 @@
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { getNowDay } from '@/core/date'
+import { dictionary } from '@/core/dictionaries'
+import { getDictOptions } from '@/core/dictionaryOptions'
+import { okReply } from '@/core/request'
+import { getExtensionWish } from '../../api/drafting'
+import { listHousesByIds } from '../../api/houses'
+import { getTenantContractView, type ContractHouse } from '../../api/record'
+import { ContractMedium, ContractModel } from '../../codes'
+import { fromView } from '../../rules/convert'
+import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
+import { filledOf } from '../../rules/people'
+import type { ContractFormInput, ContractFormQuery } from '../../screens'
+import { ownSignature, placeOfHouse, type ContractDraft } from './useContractForm'
+
+// The ways into the form. Each answers false when what it starts from couldn't be loaded.
+
+/** Lets the user take up a reservation of the form's house, where it has any. */
+export async function offerReservations(draft: ContractDraft): Promise<void> {
+  const houseId = draft.house.value?.houseId
+  const reservation = houseId ? await pickReservation(houseId, '签约', '不使用预定，直接签约') : undefined
+  if (reservation) await draft.takeReservation(reservation)
+  else if (reservation === null) draft.dropReservation()
+}
+
+/** The months that the tenant has asked to stay on for. */
+async function wishedMonths(query: ContractFormQuery): Promise<number | undefined> {
+  if (query.roomExtendApplyId) return Number(query.renewalPeriod) || undefined
+  const wish = (await okReply(getExtensionWish({ id: query.id! })))?.data
+  return wish?.isExtend === 1 ? 12 * (wish.year ?? 0) + (wish.month ?? 0) : undefined
+}
+
+async function fromContract(draft: ContractDraft, query: ContractFormQuery): Promise<boolean> {
+  const id = query.id!
+  const isRenewal = draft.mode === 'renewal'
+  const [reply, months] = await Promise.all([
+    okReply(getTenantContractView({ id })),
+    isRenewal ? wishedMonths(query) : undefined,
+  ])
+  if (!reply?.data) return false
+  const stored = fromView(reply.data)
+  if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
+  await draft.begin(
+    isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
+    reply.data,
+  )
+  return true
+}
+
+async function takeProspect({ form, term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean) {
+  const { name, phone, gender, sourceChannelId } = prospect
+  tenant.takeOver(filledOf({ name, phone, gender }))
+  if (!isOnline) term.quickMonth = leadMonths(prospect)
+  const sources = await getDictOptions(dictionary.customerSource).catch(() => [])
+  const source = sources.find(({ label, value }) => (isOnline ? label === '网络获取' : value === sourceChannelId))
+  if (source) form.signer.customerResource = source.value
+}
+
+export async function openForm(
+  draft: ContractDraft,
+  query: ContractFormQuery,
+  input: ContractFormInput = {},
+  modelType: ContractModel = ContractModel.oneHouse,
+): Promise<boolean> {
+  if (query.id) return fromContract(draft, query)
+  const { reservation, prospect } = input
+  const houseId = input.house?.houseId ?? query.houseId ?? reservation?.houseId ?? prospect?.houseId
+  let house: ContractHouse | undefined
+  if (houseId) {
+    house = (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records[0]
+    if (!house) return false
+  }
+  const ofLead = prospect?.deptId &&
+    query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
+  const fullAddress = house ? '' : (reservation?.fullAddress ?? prospect?.fullAddress ?? '')
+  await draft.begin({ ...ofLead, ...(house && { houses: [house], ...placeOfHouse(house) }), fullAddress })
+  if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
+  if (prospect) await takeProspect(draft, prospect, query.type === 'onlineResDetail')
+  if (reservation) await draft.takeReservation(reservation)
+  // Whoever brings the house has offered its reservations already.
+  else if (!input.house) void offerReservations(draft)
+  return true
+}

@@ -1,0 +1,134 @@
+import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { CustomerType } from '@/areas/people/codes'
+import type { CustomContents } from '@/areas/signing/api'
+import { InvitationType } from '@/areas/signing/codes'
+import { showDocument, draftFillIn } from '@/areas/signing/flows/documents'
+import { invitationSign } from '@/areas/signing/flows/invitationSign'
+import { askDecision } from '@/components/configured/useDecision'
+import { formatPeriod, parseDate } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast, withLoading } from '@/core/feedback'
+import { formatRent } from '@/core/money'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { parseJsonSafe } from '@/core/text'
+import {
+  addTenantContract,
+  getContractCustomParams,
+  previewContractBills,
+  previewDraftContract,
+  resetContract,
+  type ContractPayload,
+  type SavedContract,
+} from '../../api/drafting'
+import { ContractMedium, ResetType } from '../../codes'
+import { housesText, type ContractForm } from '../../rules/convert'
+import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
+import { contactPhone } from '../../rules/record'
+import { rentTermsText } from '../../rules/rentTerms'
+
+/** What stands above a contract's bills. */
+export const contractFacts = (form: ContractForm) =>
+  [
+    ['房源', housesText(form) || '企业框架合同'],
+    [form.signer.customerType === CustomerType.enterprise ? '承租企业' : '承租人', form.signer.name],
+    ['租期', formatPeriod(form.beginTime, form.endTime)],
+    ...(form.price ? [['租金', `${formatRent(form.price)} · ${rentTermsText(form)}`] as const] : []),
+  ] as const
+
+/** Whose coupons can be laid on a contract's bills, and on which terms. */
+export function couponHolderOf(payload: ContractPayload) {
+  const { houseId, signTime, price, periodMonth, signType, transactionChannel } = payload
+  const [beginTime, endTime] = [payload.beginTime, payload.endTime].map(day => parseDate(day)?.getTime())
+  return {
+    phone: contactPhone(payload.contractSignerForm),
+    houseId,
+    signTime,
+    price,
+    periodMonth,
+    signType,
+    transactionChannel,
+    beginTime,
+    endTime,
+  }
+}
+
+/** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
+export async function announceSaved(saved: SavedContract, deptId: string): Promise<void> {
+  emitEvent('refreshContractList')
+  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功')
+  if (saved.auditFlag) return
+  const [isOpenPayment, isOpenInvitationSign] = await Promise.all([
+    askDecision(showsPaymentCode, deptId),
+    askDecision(showsInvitation(1), deptId),
+  ])
+  if (isOpenPayment || (isOpenInvitationSign && saved.isSendEcontract))
+    await invitationSign({
+      type: InvitationType.tenantContract,
+      invitationData: saved,
+      isOpenPayment,
+      isOpenInvitationSign,
+    })
+}
+
+async function storedContents({ isReset, contractId, templateId }: ContractPayload) {
+  const reply = isReset
+    ? await okReply(getContractCustomParams({ contractId: contractId!, templateId: templateId! }))
+    : undefined
+  return parseJsonSafe<CustomContents | undefined>(reply?.data?.customParamStr, undefined)
+}
+
+/** Shows the bills that the contract will have, and saves it with them. Undefined when the user came back without that. */
+export async function previewAndSave(form: ContractForm, payload: ContractPayload): Promise<SavedContract | undefined> {
+  const { deptId, templateId = '' } = payload
+  const [plan, rights] = await withLoading(
+    Promise.all([okReply(previewContractBills(payload)), askDecision(planRights, deptId)]),
+  )
+  if (!plan) return undefined
+
+  const makesDocument =
+    payload.contractMedium === ContractMedium.electronic && payload.resetType !== ResetType.keepDocument
+  const fillIn = draftFillIn(
+    templateId,
+    () => previewDraftContract({ ...payload, isHtml: 1 }),
+    () => storedContents(payload),
+  )
+  let saved: SavedContract | undefined
+
+  async function save(confirmed: ConfirmedPlan) {
+    const contents = makesDocument ? await fillIn.once() : {}
+    const reply =
+      contents &&
+      (await okReply((payload.isReset ? resetContract : addTenantContract)({ ...payload, ...contents, ...confirmed })))
+    saved = reply?.data
+    if (!saved) return false
+    if (payload.isReset) void markWorkflowResubmitted()
+    await announceSaved(saved, deptId)
+    return true
+  }
+
+  async function preview() {
+    const contents = await fillIn.again()
+    const link = contents && (await withLoading(okReply(previewDraftContract({ ...payload, ...contents }))))?.data
+    if (link) await showDocument(link)
+  }
+
+  await open(
+    'pages/contract/tenant/billPreview',
+    {},
+    {
+      groups: plan.data ?? [],
+      facts: contractFacts(form),
+      deptId,
+      editable: rights.edit,
+      settles: hasMark('mk_finance_bill_sk'),
+      couponHolder: couponHolderOf(payload),
+      replan: followPeriodsNum => previewContractBills({ ...payload, followPeriodsNum }),
+      save,
+      showDocument: makesDocument ? preview : undefined,
+    },
+  )
+  return saved
+}

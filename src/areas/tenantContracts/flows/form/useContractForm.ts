@@ -1,0 +1,203 @@
+import { ref } from 'vue'
+import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { FeeBearer } from '@/areas/fees/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { formatDate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { session } from '@/core/session'
+import type { Companion, ContractHouse, ContractView } from '../../api/record'
+import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
+import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
+import { withCustomDefaults } from '../../rules/customFields'
+import { contractDefaults, signerDefaults } from '../../rules/defaults'
+import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
+import { tmallRefusal } from '../../rules/extras'
+import { evenLayout } from '../../rules/periods'
+import { isHouseFull } from '../checks'
+import { createState, type FormSetup } from './state'
+import { useFees } from './useFees'
+import { usePeriods } from './usePeriods'
+import { useRent } from './useRent'
+import { useTenant } from './useTenant'
+import { useTerm } from './useTerm'
+
+export type ContractDraft = ReturnType<typeof useContractForm>
+
+/** The signed-in employee and their department, where no house says otherwise. */
+export function ownPlace() {
+  const { empId = '', name = '', deptId = '', deptName = '', deptIsEnable } = session.employee.value ?? {}
+  return {
+    maintainerId: empId,
+    maintainerName: name,
+    ...(deptIsEnable === 1 ? { deptId, deptName } : { deptId: '', deptName: '' }),
+  }
+}
+
+export const ownSignature = () => ({ signEmpId: ownPlace().maintainerId, signEmpName: ownPlace().maintainerName })
+
+/** A contract is in the care of its house's department and steward. */
+export const placeOfHouse = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: ContractHouse) => ({
+  ...(deptId && { deptId, deptName }),
+  ...(maintainerId && { maintainerId, maintainerName }),
+})
+
+/** A tenant contract while it is drawn up. The sections in `components/form` draw it; the screen begins and saves it. */
+export function useContractForm(setup: FormSetup) {
+  const state = createState(setup)
+  const { form, fields, origin, latest, chosen, config, isStored } = state
+  const periods = usePeriods(state)
+  const fees = useFees(state)
+  const rent = useRent(state, periods, fees)
+  const term = useTerm(state, () => Promise.all([periods.refresh(), rent.refreshDynamic()]))
+  const tenant = useTenant(state)
+  /** The department's settings and the houses' prices have had their say. */
+  const isReady = ref(false)
+
+  function applyDefaults() {
+    form.customValues = withCustomDefaults(form.customValues, state.customFields.value, isStored)
+    if (isStored) return
+    const { payPattern, costBearer } = fields.value
+    Object.assign(form.signer, signerDefaults(form.signer, fields.value))
+    Object.assign(form, contractDefaults(form, fields.value))
+    if (!chosen.has('payday') && !form.frameworkId)
+      Object.assign(form, defaultPayday(payPattern.payPatternList, form.periodMonth))
+    if (!chosen.has('feeBearer') && form.modelType !== ContractModel.oneHouse)
+      form.feeBearer = Number(costBearer?.default) || (state.isFramework.value ? FeeBearer.occupant : FeeBearer.tenant)
+  }
+
+  /** Waits for the settings and prices of the present department and houses, and then goes on; a later change takes over. */
+  const settle = (proceed: () => unknown) => latest.run('settle', config.loaded().then(rent.loadOffers), proceed)
+
+  /** The houses are others now. With `proposes`, the rent starts anew from their prices. */
+  function followHouses(proposes: boolean) {
+    void term.followHouse(proposes || setup.mode === 'renewal')
+    return settle(() => {
+      if (proposes) rent.propose()
+      applyDefaults()
+      return fees.recount()
+    })
+  }
+
+  /** Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them. */
+  async function begin(start: Partial<ContractForm>, view?: ContractView) {
+    origin.view = view
+    if (view) chosen.add('payment')
+    Object.assign(form, ownPlace(), ownSignature(), start)
+    state.isBegun.value = true
+    await followHouses(!view)
+    if (view) {
+      fees.mark()
+      await periods.adopt(setup.mode !== 'reset' && setup.mode !== 'resubmission')
+      tenant.screen()
+    }
+    isReady.value = true
+  }
+
+  /** Without houses, `fullAddress` is an address that was typed. */
+  function takeHouses(houses: ContractHouse[], fullAddress = '') {
+    const [first] = houses
+    dropReservation()
+    const isSingle = form.modelType === ContractModel.oneHouse
+    const place = first && (isSingle || !form.houses.length) ? placeOfHouse(first) : isSingle ? ownPlace() : {}
+    Object.assign(
+      form,
+      { houses, fullAddress, isTmallTrade: 0 },
+      place,
+      !first && { price: undefined, deposit: undefined },
+    )
+    return followHouses(true)
+  }
+
+  function takeDepartment(deptId: string, deptName: string) {
+    if (deptId === form.deptId) return
+    Object.assign(form, { deptId, deptName })
+    return settle(() => {
+      applyDefaults()
+      if (!isStored && !form.frameworkId) fees.preset(rent.scheme)
+      return periods.followDepartment()
+    })
+  }
+
+  function switchModel(modelType: ContractModel) {
+    const { depositMonth, periodMonth, contractType, signType } = emptyForm('')
+    const isFramework = modelType === ContractModel.framework
+    chosen.clear()
+    dropReservation()
+    Object.assign(form, ownPlace(), evenLayout(), { modelType, contractType, signType, depositMonth, periodMonth })
+    Object.assign(form, {
+      frameworkId: undefined,
+      frameworkAddress: undefined,
+      feeBearer: undefined,
+      discount: undefined,
+      otherExpenses: [],
+    })
+    form.contractFeeBearerDetail = {}
+    tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
+    if (isFramework) {
+      form.depositMonth = AMOUNT_OF_ITS_OWN
+      form.contractFeeBearerDetail = {
+        depositMonth: 1,
+        periodMonth: 3,
+        ...defaultPayday(fields.value.payPattern.payPatternList, 3),
+      }
+    }
+    return takeHouses([])
+  }
+
+  function dropReservation() {
+    origin.reservation = undefined
+    Object.assign(form, { bookId: undefined, isRevertSign: undefined })
+  }
+
+  async function takeReservation(reservation: SignedReservation) {
+    origin.reservation = reservation
+    form.bookId = depositCounts(reservation) ? reservation.id : undefined
+    form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
+    tenant.takeOver(reservedBy(reservation, form.signer))
+    const { deposit, ...agreed } = agreedIn(reservation)
+    const discount = reservation.leaseDiscountValue ?? reservation.discount
+    if (discount && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
+    Object.assign(form, agreed)
+    if (agreed.periodMonth)
+      Object.assign(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, form.periodMonth))
+    if (deposit) form.deposit = deposit
+    else rent.countDeposit()
+    if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))
+    await periods.refresh(false)
+  }
+
+  async function hasRoomFor(togetherList: readonly Companion[]): Promise<boolean> {
+    const { customerType } = form.signer
+    const houseId = state.house.value?.houseId
+    if (!houseId || !togetherList.length) return true
+    const contractId = origin.view?.renterContractViewDTO.id
+    return !(await isHouseFull({ houseId, contractId, customerType, togetherList: togetherList.length, isAdd: false }))
+  }
+
+  /** The contract as a request carries it, once `check` and the back end's questions have passed. */
+  async function finish(check: () => boolean) {
+    rent.finishTyping()
+    await latest.settled()
+    const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
+    if (refusal) return void toast(refusal)
+    if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(form.signer.togetherList))) return undefined
+    return toPayload(form, fields.value, state.customFields.value)
+  }
+
+  return {
+    ...state,
+    isReady,
+    term,
+    rent,
+    periods,
+    tenant,
+    begin,
+    takeHouses,
+    takeDepartment,
+    switchModel,
+    takeReservation,
+    dropReservation,
+    hasRoomFor,
+    finish,
+  }
+}

@@ -1,0 +1,66 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { getHousesPropertyFee } from '@/areas/fees/api'
+import { askSubjects } from '@/areas/fees/flows/subjectSource'
+import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
+import type { RentScheme } from '@/areas/houses/api/houses'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { configuredFees, isAutomatic, joinFees, markDeposits, withSchemeFees } from '../../rules/fees'
+import type { FormState } from './state'
+
+export type Fees = ReturnType<typeof useFees>
+
+/** The other fees that come from the contract before, from the house and from the department. */
+export function useFees({ form, fields, latest, origin, mode, variant }: FormState) {
+  let depositIds: string[] = []
+  /** The subjects that nobody has added by hand. */
+  let presetIds: (string | undefined)[] = []
+
+  const former = () => origin.view?.renterContractViewDTO.otherExpenses ?? []
+  const carried = () =>
+    mode === 'renewal' && variant.carriesFees ? former() : former().filter(line => line.isNotCalculate)
+  const take = (lines: readonly ContractFee[]) => (form.otherExpenses = markDeposits(lines, depositIds, carried()))
+
+  void latest.run('subjects', okReply(askSubjects({ withoutRent: true })), reply => {
+    depositIds = subjectsOf(reply?.data ?? [])
+      .filter(isDeposit)
+      .map(({ id }) => id)
+    take(form.otherExpenses)
+  })
+
+  function presets(scheme: RentScheme | undefined): ContractFee[] {
+    const lines = joinFees(scheme?.otherExpensesList ?? [], configuredFees(fields.value.otherExpenses))
+    presetIds = lines.map(({ feeSubjectId }) => feeSubjectId)
+    return lines
+  }
+
+  return {
+    mark: () => take(form.otherExpenses),
+
+    /** For another house or department: their fees take the place of the former ones. */
+    preset(scheme: RentScheme | undefined) {
+      const own = form.otherExpenses.filter(({ feeSubjectId }) => !presetIds.includes(feeSubjectId))
+      take(joinFees(withSchemeFees(own, scheme), presets(scheme)))
+    },
+
+    /** For another payment period. True when fees were dropped by that. */
+    rebuild(scheme: RentScheme | undefined): boolean {
+      const before = form.otherExpenses
+      const lines = take(joinFees(carried(), presets(scheme)))
+      return before.some(({ feeSubjectId }) => !lines.some(line => line.feeSubjectId === feeSubjectId))
+    },
+
+    /** The property fee, where it is worked out from the houses. */
+    async recount() {
+      if (!form.otherExpenses.some(isAutomatic)) return
+      const idList = form.houses.map(({ houseId }) => houseId)
+      const fee: Promise<{ data?: number } | undefined> = idList.length
+        ? okReply(getHousesPropertyFee({ idList }))
+        : Promise.resolve({ data: 0 })
+      await latest.run('propertyFee', fee, reply => {
+        if (!reply) return toast('物业费计算失败，请核对金额')
+        for (const line of form.otherExpenses.filter(isAutomatic)) line.price = reply.data ?? 0
+      })
+    },
+  }
+}

@@ -1,0 +1,275 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { DiscountType } from '@/areas/fees/codes'
+import { listPayPeriodOtherFee, type RentScheme } from '@/areas/houses/api/houses'
+import { useDecision } from '@/components/configured/useDecision'
+import { copyOf } from '@/core/copy'
+import { toast } from '@/core/feedback'
+import { isShown } from '@/core/fieldConfig'
+import type { Fen } from '@/core/money'
+import { okReply } from '@/core/request'
+import {
+  getContractPreferentialPrice,
+  getDynamicPrice,
+  getMultiHouseDynamicPrice,
+  listLeaseDiscountOptions,
+} from '../../api/drafting'
+import { getTenantContractView, type FrameworkEntry } from '../../api/record'
+import { AMOUNT_OF_ITS_OWN } from '../../codes'
+import { priceFloor } from '../../rules/decisions'
+import { schemeFor } from '../../rules/fees'
+import { paymentPresets } from '../../rules/fields'
+import { departureText, frameworkDeposit, frameworkLines, frameworkRent, frameworkText } from '../../rules/framework'
+import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from '../../rules/leaseDiscount'
+import {
+  applyFloor,
+  depositFor,
+  discounted,
+  DynamicPricing,
+  floorOf,
+  mergePresets,
+  payable,
+  pricesOf,
+  rentFrom,
+  type Payment,
+  type Rent,
+  type RentSource,
+} from '../../rules/rent'
+import type { FormState } from './state'
+import type { Fees } from './useFees'
+import type { Periods } from './usePeriods'
+
+/** Rent and deposit, and the sources that propose them: the last one that was applied holds. */
+export function useRent(state: FormState, periods: Periods, fees: Fees) {
+  const { form, fields, latest, variant, house, origin, chosen } = state
+  const schemes = shallowRef<RentScheme[]>([])
+  const discountScheme = shallowRef<DiscountScheme>()
+  const priceType = useDecision(priceFloor, state.deptId)
+  /** The rent before the user began to type; a box, since that may be no rent. */
+  let beforeTyping: { price?: Fen } | undefined
+
+  const scheme = computed(() => schemeFor(schemes.value, form.periodMonth))
+  const prices = computed(() => pricesOf(form.houses))
+  const housePrice = computed(() => scheme.value?.actualPrice ?? prices.value.regular)
+  const floor = computed(() =>
+    house.value
+      ? floorOf(priceType.value, {
+          housePrice: housePrice.value,
+          basePrice: scheme.value?.basePrice ?? house.value.basePrice,
+        })
+      : 0,
+  )
+  const isDynamic = computed(() => form.isDynamicPricing === DynamicPricing.on)
+  const grantedDeposit = computed(() =>
+    form.frameworkId ? frameworkDeposit(form.contractFeeBearerDetail, form.price ?? 0, form.depositMonth) : undefined,
+  )
+  const depositFollows = () => Number(fields.value.deposit?.default) !== 0
+
+  /** An agreed discount stays on offer, also where the department has it no more. */
+  const discounts = computed(() => {
+    const offered = normalizeOptions(discountScheme.value)
+    const value = String(form.discount ?? '')
+    const isOther = Number(value) && !offered.some(option => option.value === value)
+    return isOther
+      ? [...offered, { label: `${value}折`, value, schemeId: form.leaseDiscountSchemeId ?? null }]
+      : offered
+  })
+
+  function countDeposit() {
+    form.deposit = grantedDeposit.value?.deposit ?? depositFor(form, depositFollows(), housePrice.value)
+  }
+
+  function followRent() {
+    if (depositFollows() || grantedDeposit.value) countDeposit()
+    form.signer.payablePrice = payable(form.price, form.signer.subsidyPrice)
+  }
+
+  function set(source: RentSource, price: Fen | undefined, more: Rent = {}) {
+    const isOther = price !== form.price
+    Object.assign(form, rentFrom(source, price, form), more)
+    if (!isDynamic.value) latest.drop('dynamic')
+    followRent()
+    if (isOther) void periods.refresh()
+  }
+
+  function type(price: Fen | null | undefined) {
+    if ((price ?? undefined) === form.price) return
+    beforeTyping ??= { price: form.price }
+    form.price = price ?? undefined
+    followRent()
+  }
+
+  /** Once the user has left the field. */
+  function finishTyping() {
+    const before = beforeTyping
+    beforeTyping = undefined
+    if (!before || before.price === form.price) return
+    const { price, notice } = applyFloor(form.price, floor.value)
+    form.price = before.price
+    const discount = form.frameworkId ? departureText(price ?? 0, prices.value.regular ?? 0) : undefined
+    set('typed', price, { discount })
+    form.discountType = discount ? DiscountType.tenths : undefined
+    if (notice) toast(notice)
+  }
+
+  function pickDiscount(discount: Discount, schemeId = resolveSchemeId(discount, discounts.value)) {
+    const former = form.primevalPrice ?? form.price
+    const base = (variant.discountBase === 'houses' ? prices.value.regular : undefined) ?? former
+    const price = base === undefined ? base : discounted(base, discount)
+    set('discount', price, { discount: discount || undefined, leaseDiscountSchemeId: schemeId })
+  }
+
+  async function choosePreferential(isWanted: boolean) {
+    const id = origin.view?.renterContractViewDTO.id
+    const stored = id ? (await okReply(getContractPreferentialPrice({ id })))?.data : undefined
+    const regular = stored?.originalPrice ?? prices.value.regular
+    const preferential = stored?.preferentialPrice ?? prices.value.preferential
+    if (isWanted && preferential === undefined) return toast('该房源未设置优惠价')
+    set(isWanted ? 'preferential' : 'regular', isWanted ? preferential : regular)
+    form.originalPrice = regular
+  }
+
+  async function askDynamicPrice(): Promise<Fen | undefined> {
+    const { beginTime: beginDate, endTime: endDate, signType, contractPid, periodMonth } = form
+    const queries = form.houses.map(({ houseId, deptId }) => ({
+      houseId,
+      deptId,
+      beginDate,
+      endDate,
+      signType,
+      contractPid,
+      periodMonth,
+    }))
+    if (house.value) return (await okReply(getDynamicPrice(queries[0]!)))?.data ?? undefined
+    const found = (await okReply(getMultiHouseDynamicPrice(queries)))?.data
+    return found?.isHasDynaminxConfig ? found.dynaminxPrice : undefined
+  }
+
+  async function refreshDynamic() {
+    if (!isDynamic.value || !form.endTime || !form.houses.length) return
+    await latest.run('dynamic', askDynamicPrice(), price => {
+      set('dynamic', price ?? (house.value && form.primevalPrice) ?? form.price)
+      if (price !== undefined) return
+      form.isDynamicPricing = DynamicPricing.off
+      toast('暂无符合条件的动态定价')
+    })
+  }
+
+  function chooseDynamic(isWanted: boolean) {
+    if (!isWanted) return set('regular', housePrice.value ?? form.price, { isDynamicPricing: DynamicPricing.off })
+    set('dynamic', form.price)
+    return refreshDynamic()
+  }
+
+  function pickPayment({ depositMonth, periodMonth }: Payment) {
+    const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
+    chosen.add('payment')
+    Object.assign(form, { depositMonth, periodMonth })
+    if (depositMonth !== before.depositMonth) {
+      if (depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
+      countDeposit()
+    }
+    if (periodMonth === before.periodMonth) return
+    Object.assign(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
+    // A rent that a discount or a rule has set isn't the scheme's to change.
+    const isListed = !form.frameworkId && !form.discount && !form.isPreferential && !isDynamic.value
+    if (scheme.value && isListed) set('scheme', scheme.value.actualPrice)
+    const hasDropped = !form.frameworkId && fees.rebuild(scheme.value)
+    const changed = [form.price !== before.price && '月租金', hasDropped && '其他费用'].filter(Boolean).join('和')
+    if (changed) toast(`${changed}已随付款方式更新，请核对`)
+    void periods.refresh(!changed)
+    void refreshDynamic()
+  }
+
+  function applyGrants() {
+    const { regular } = prices.value
+    const { price, discount } = frameworkRent(form.contractFeeBearerDetail, regular ?? form.price ?? 0)
+    if (regular !== undefined) set('framework', price, { discount, primevalPrice: regular })
+  }
+
+  function linkFramework(framework: FrameworkEntry) {
+    return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
+      if (!reply?.data) return
+      const { feeBearer, contractFeeBearerDetail: detail } = copyOf(reply.data.renterContractViewDTO)
+      const { depositMonth = form.depositMonth, periodMonth = form.periodMonth, payPattern, payPatternValue } = detail
+      Object.assign(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
+      Object.assign(form, {
+        frameworkId: framework.id,
+        frameworkAddress: frameworkText(framework),
+        contractFeeBearerDetail: detail,
+      })
+      form.otherExpenses = frameworkLines(detail)
+      fees.mark()
+      applyGrants()
+      countDeposit()
+      return periods.refresh(false)
+    })
+  }
+
+  function unlinkFramework() {
+    Object.assign(form, {
+      frameworkId: undefined,
+      frameworkAddress: undefined,
+      feeBearer: undefined,
+      contractFeeBearerDetail: {},
+    })
+    fees.rebuild(scheme.value)
+    set('regular', housePrice.value ?? form.price)
+    countDeposit()
+  }
+
+  /** The houses' rent schemes and the department's discounts. */
+  async function loadOffers() {
+    const hasDiscounts = isShown(fields.value.discount) && form.deptId
+    const questions = Promise.all([
+      house.value && okReply(listPayPeriodOtherFee({ id: house.value.houseId })),
+      hasDiscounts
+        ? okReply(listLeaseDiscountOptions({ storeId: form.deptId, contractType: form.modelType }))
+        : undefined,
+    ])
+    await latest.run('offers', questions, ([ofHouse, ofDepartment]) => {
+      schemes.value = ofHouse?.data ?? []
+      discountScheme.value = ofDepartment?.data
+    })
+  }
+
+  /** What a contract about these houses starts with. */
+  function propose() {
+    if (form.frameworkId) return applyGrants()
+    const listed = schemes.value.find(({ isDefault }) => isDefault)
+    const usual = paymentPresets(fields.value).usual ?? (listed && { depositMonth: 1, periodMonth: listed.periodMonth })
+    if (!chosen.has('payment')) Object.assign(form, usual)
+    if (form.houses.length) set('house', housePrice.value)
+    const { defaultDiscountValue } = discountScheme.value ?? {}
+    if (defaultDiscountValue && form.houses.length) pickDiscount(defaultDiscountValue)
+    countDeposit()
+    fees.preset(scheme.value)
+    void refreshDynamic()
+  }
+
+  return reactive({
+    scheme,
+    housePrice,
+    floor,
+    isDynamic,
+    discounts,
+    grantedDeposit,
+    /** Undefined where any pair may be chosen. */
+    payments: computed(() => {
+      const { offered } = paymentPresets(fields.value)
+      return offered && mergePresets(schemes.value, offered)
+    }),
+    type,
+    finishTyping,
+    countDeposit,
+    pickDiscount,
+    choosePreferential,
+    chooseDynamic,
+    refreshDynamic,
+    pickPayment,
+    linkFramework,
+    unlinkFramework,
+    loadOffers,
+    propose,
+  })
+}

@@ -1,0 +1,207 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import {
+  checkBlackMember,
+  getMemberAccountByPhone,
+  listCustomerLableByPhone,
+  type EnterpriseMember,
+  type Member,
+} from '@/areas/people/api/customers'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
+import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
+import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
+import { useDecision } from '@/components/configured/useDecision'
+import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
+import { toast } from '@/core/feedback'
+import { isRequired } from '@/core/fieldConfig'
+import { okReply } from '@/core/request'
+import { listContractsByPhone, type HeldContract } from '../../api/drafting'
+import { ContractMedium } from '../../codes'
+import { renewalMayChangeTenant } from '../../rules/decisions'
+import { signerDefaults } from '../../rules/defaults'
+import {
+  accountPatch,
+  companyPatch,
+  isGoodPhone,
+  memberPatch,
+  switchCustomerType,
+  type CertificateCache,
+} from '../../rules/people'
+import { contactPhone } from '../../rules/record'
+import type { FormState } from './state'
+
+export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租人信息'
+
+/** Who the tenant is: what is known of them already, and what speaks against them. */
+export function useTenant(state: FormState) {
+  const { form, fields, latest, origin } = state
+  const take = (patch: object | undefined) => void Object.assign(form.signer, patch)
+  const certificates: CertificateCache = {}
+  const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
+  const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
+  const isReserved = computed(() => Boolean(origin.reservation))
+  const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
+  const isBlacklisted = ref(false)
+  /** The contracts that somebody with this phone holds already. */
+  const heldContracts = shallowRef<HeldContract[]>([])
+  let lookedUp = ''
+  let warned = ''
+
+  /** The certificate of whoever signs in person, and whether the contract needs it. */
+  const certificate = computed(() => {
+    const { signer, contractMedium, isTmallTrade } = form
+    const settings = isEnterprise.value ? fields.value.principalInfo : fields.value.customerInfo.personal
+    const [kind, number = ''] = isEnterprise.value
+      ? [signer.principalIdType, signer.principalIdNo]
+      : [signer.certificateType, signer.certificateNo]
+    return {
+      idCardNo: Number(kind) === CertificateKind.identityCard ? number : '',
+      isNeeded:
+        isRequired(settings.certificateType) || contractMedium === ContractMedium.electronic || Boolean(isTmallTrade),
+    }
+  })
+
+  function riskQuery() {
+    const { nationality, province, city, birthday, gender, principalGender } = form.signer
+    const facts = {
+      nationality,
+      province,
+      city,
+      deptId: form.deptId,
+      gender: isEnterprise.value ? principalGender : gender,
+    }
+    return { ...facts, birthday: birthday || null, certificateNo: certificate.value.idCardNo || null }
+  }
+
+  function checkBlacklist() {
+    const query = { phone: contactPhone(form.signer), idCardNo: certificate.value.idCardNo }
+    if (!query.phone && !query.idCardNo) {
+      isBlacklisted.value = false
+      return latest.drop('blacklist')
+    }
+    return latest.run('blacklist', okReply(checkBlackMember(query)), reply => {
+      if (!reply?.data) return
+      if (reply.data.isBlack && !isBlacklisted.value) toast('该用户已被加入黑名单')
+      isBlacklisted.value = reply.data.isBlack === 1
+    })
+  }
+
+  function screen() {
+    void checkBlacklist()
+    const query = riskQuery()
+    if (!query.deptId) return
+    // The same findings are shown once; the save asks again.
+    void latest.run('risk', askRisk(query), findings => {
+      if (!findings || JSON.stringify(findings) === warned) return
+      warned = JSON.stringify(findings)
+      void showRisk(findings)
+    })
+  }
+
+  /** Brings what the company knows under the phone number, where the form has nothing yet. */
+  function lookUpPhone() {
+    const phone = contactPhone(form.signer)
+    if (phone === lookedUp) return
+    lookedUp = phone
+    heldContracts.value = []
+    void checkBlacklist()
+    if (!isGoodPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
+    const questions = Promise.all([
+      okReply(getMemberAccountByPhone({ str: phone })),
+      phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
+      state.isStored ? undefined : okReply(listContractsByPhone({ phone })),
+    ])
+    void latest.run('phone', questions, ([account, tags, held]) => {
+      if (!form.signer.paymentNo) take(accountPatch(account?.data ?? undefined))
+      if (!form.signer.customerLableList.length) take({ customerLableList: tags?.data?.map(({ name }) => name) ?? [] })
+      heldContracts.value = held?.data ?? []
+    })
+  }
+
+  function verifyCertificate() {
+    const { idCardNo } = certificate.value
+    latest.drop('identity')
+    if (!idCardNo) return screen()
+    void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
+      if (!found) return toast(ID_CARD_TIP)
+      const { gender, ...holder } = found
+      take({ ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
+      screen()
+    })
+  }
+
+  function switchType(to: CustomerType) {
+    if (to === form.signer.customerType) return
+    take(switchCustomerType(form.signer, certificates, to, isReserved.value))
+    take(signerDefaults(form.signer, fields.value))
+    const { initialBillMold, initialBillMoldFirm } = fields.value
+    form.downPaymentBillDate =
+      Number((isEnterprise.value ? initialBillMoldFirm : initialBillMold)?.default) || undefined
+    form.isTmallTrade = 0
+    lookUpPhone()
+  }
+
+  function takeOver(patch: object) {
+    take(patch)
+    lookUpPhone()
+    screen()
+  }
+
+  return reactive({
+    isLocked,
+    isReserved,
+    isEnterprise,
+    isBlacklisted,
+    heldContracts,
+    certificate,
+    screen,
+    lookUpPhone,
+    verifyCertificate,
+    switchType,
+    takeOver,
+
+    takeMember: (member: Member) =>
+      takeOver({
+        ...memberPatch(member),
+        photos: photosFromFiles(member.fileList, photoSchemes.person, form.signer.photos),
+      }),
+
+    takeCompany: (company: EnterpriseMember) =>
+      takeOver({
+        ...companyPatch(company),
+        photos: photosFromFiles(company.fileList, photoSchemes.enterprise, { ...form.signer.photos, licence: [] }),
+        principalPhotos: photosFromFiles(
+          company.manageInfo?.fileList,
+          photoSchemes.storedPrincipal,
+          form.signer.principalPhotos,
+        ),
+      }),
+
+    /** An identity card that was read from a photo: the tenant's, or the principal's of an enterprise. */
+    takeCard({ name, sex, code, addr }: IdentityCard) {
+      if (isLocked.value || (isReserved.value && !isEnterprise.value)) return
+      const kind = CertificateKind.identityCard
+      if (!state.isFramework.value) take({ postalAddress: addr, domicileAddress: addr })
+      take(
+        isEnterprise.value
+          ? { managerName: name, principalGender: sex, principalIdType: kind, principalIdNo: code }
+          : { name, gender: sex, certificateType: kind, certificateNo: code },
+      )
+      verifyCertificate()
+    },
+
+    takeLicence({ enterpriseName, legalPerson, regNum }: BusinessLicence) {
+      if (!isLocked.value) take({ name: enterpriseName, legalPersonName: legalPerson, certificateNo: regNum })
+    },
+
+    /** The last questions before a save; the user is told what speaks against it. */
+    async isAdmitted(): Promise<boolean> {
+      const { idCardNo, isNeeded } = certificate.value
+      if (isNeeded && idCardNo && !(await verifyIdCard(idCardNo))) {
+        toast(ID_CARD_TIP)
+        return false
+      }
+      return !(await isIntercepted(riskQuery()))
+    },
+  })
+}

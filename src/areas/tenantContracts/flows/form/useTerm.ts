@@ -1,0 +1,119 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { FreePosition } from '@/areas/billPlan/codes'
+import { endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
+import { formatDate, getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { calcTermWithFreePeriod, getContractDuration, getOwnerContractTimeLimit } from '../../api/drafting'
+import * as rules from '../../rules/term'
+import type { FormState } from './state'
+
+/** The first and the last day and the rent-free time. `onChange` works out what follows from them. */
+export function useTerm({ form, fields, latest, variant, house, origin, mode }: FormState, onChange: () => unknown) {
+  const limits = shallowRef<rules.TermLimits>({})
+  /** The quick term that is highlighted, in months. */
+  const quickMonth = ref<number>()
+  /** Where the term ended before a rent-free time was added to it. */
+  let lengthened: { from: string; to: string } | undefined
+
+  /** The company's rules about the first day count from today, and in a renewal from the day that it follows on. */
+  const referenceDay = () =>
+    mode === 'renewal' && origin.view ? formatDate(origin.view.renterContractViewDTO.endTime) : getNowDay()
+
+  function highlight() {
+    if (form.endTime) quickMonth.value = rules.quickTermOf(lengthOf(form.beginTime, form.endTime), variant.quickTerms)
+  }
+
+  /** The back end's calendar has the last word on the end. */
+  async function change(patch: Partial<rules.Term>) {
+    const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
+    Object.assign(form, patch)
+    highlight()
+    if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
+    latest.drop('term')
+    if (!form.endTime) return void onChange()
+    const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
+    await latest.run('term', okReply(request), reply => {
+      const endTime = formatDate(reply?.data?.endDate)
+      if (endTime && endTime !== form.endTime) Object.assign(form, { endTime, predictEndTime: endTime })
+      if (reply?.data?.prompt) toast(reply.data.prompt)
+      highlight()
+      return onChange()
+    })
+  }
+
+  function pickBegin(date: string) {
+    const refusal = rules.checkBegin(date, fields.value.periodDate, referenceDay())
+    return refusal ? toast(refusal) : change(rules.pickBegin(form, date, quickMonth.value, limits.value, variant))
+  }
+
+  function pickQuick(months: number) {
+    quickMonth.value = months
+    if (!form.beginTime) return toast('请先选择一个开始日期')
+    const wanted = rules.pickQuick(form, months, {}, variant)
+    const patch = rules.pickQuick(form, months, limits.value, variant)
+    if (patch.endTime !== wanted.endTime) toast(rules.lateEndText(limits.value))
+    return change(patch)
+  }
+
+  function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
+    const picked = { freeYear: free.year, freeMonth: free.month, freeDays: free.day }
+    const isAdded = form.freePeriodPosition !== FreePosition.inside && lengthUnits(freeLength(form)) > 0
+    const { beginTime, endTime: present } = form
+    const endTime = !isAdded
+      ? present
+      : lengthened?.to === present
+        ? lengthened.from
+        : endWithout(present, freeLength(form))
+
+    function accept(end: string) {
+      if (end !== form.endTime) toast('合同周期发生了变化')
+      lengthened = { from: endTime, to: end }
+      form.freePeriodPosition = freePeriodPosition
+      return change({ ...picked, endTime: end, predictEndTime: end })
+    }
+
+    if (freePeriodPosition === FreePosition.inside || !lengthUnits(free)) {
+      const refusal = rules.checkRentFree(free, { beginTime, endTime })
+      return refusal ? toast(refusal) : accept(endTime)
+    }
+    const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
+    return latest.run('term', okReply(request), reply => {
+      const end = formatDate(reply?.data?.endTime)
+      if (limits.value.end && end > limits.value.end) return toast(rules.lateEndText(limits.value))
+      return end && accept(end)
+    })
+  }
+
+  function pickPredictedBegin(date: string) {
+    const refusal = rules.checkPredictedBegin(date, form.beginTime)
+    if (refusal) toast(refusal)
+    else form.predictBeginTime = date
+  }
+
+  /** Asks how far the owner's contract reaches; with `cuts`, a term beyond it is brought within. */
+  function followHouse(cuts: boolean) {
+    limits.value = {}
+    highlight()
+    if (!house.value) return latest.drop('limits')
+    return latest.run('limits', okReply(getOwnerContractTimeLimit({ housePid: house.value.housePid })), reply => {
+      limits.value = rules.limitsOf(reply?.data)
+      const { patch, notice } = rules.applyOwnerLimits(form, limits.value, variant)
+      if (!cuts || !notice) return
+      toast(notice)
+      return change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch)
+    })
+  }
+
+  return reactive({
+    quickMonth,
+    earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
+    latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
+    pickBegin,
+    pickEnd: (date: string) => change(rules.pickEnd(form, date, limits.value, variant)),
+    pickQuick,
+    pickRentFree,
+    pickPredictedBegin,
+    followHouse,
+  })
+}
