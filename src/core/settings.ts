@@ -40,6 +40,19 @@ export const buildSettings = {
   phonesWithoutScan: list(env.VITE_PHONES_WITHOUT_SCAN),
   /** Phone numbers of accounts that don't see the company's library of pictures. */
   phonesWithoutLibrary: list(env.VITE_PHONES_WITHOUT_LIBRARY),
+  /** One edition's list of bills opens on the present month. */
+  billsOpenOnMonth: env.VITE_BILLS_OPEN_ON_MONTH === '1',
+  /** One edition bills only the fee subjects that have a tax rate. */
+  showTaxBillFlag: env.VITE_TAX_BILLS === '1',
+  /** One edition never begins a new bill as a house's or as "其他". */
+  addBillFilterFlag: env.VITE_FILTER_BILL_KINDS === '1',
+  /** The tenants' mini programs, where the back end names none: "name:app id" each. */
+  tenantMiniPrograms: list(env.VITE_TENANT_MINI_PROGRAMS || 'Pellora租房:,Sunvale:').map(entry => {
+    const [appName = '', appId = ''] = entry.split(':')
+    return { appName, appId }
+  }),
+  tenantMiniProgramOriginId: (env.VITE_TENANT_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
+  tenantBillsPage: (env.VITE_TENANT_BILLS_PAGE || 'pages/mine/bill/index') as string,
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
   wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK as string | undefined,

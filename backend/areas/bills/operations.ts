@@ -1,6 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import * as api from '@/areas/bills/api/operations'
-import { BillStatus, NoteType } from '@/areas/bills/codes'
+import { BillStatus, MOST_LABELS, NoteType } from '@/areas/bills/codes'
 import { canBeUrged } from '@/areas/bills/rules/parties'
 import { periodRefusal } from '@/areas/bills/rules/period'
 import { formatDay, formatPeriod } from '@/core/date'
@@ -19,7 +19,6 @@ import type { Bill } from './model'
 import { payerOf, stateOf, validFlows } from './state'
 import { partyOf, toBill } from './views'
 
-const MOST_LABELS = 10
 const NOBODY_TO_URGE = 506
 
 export const isUrgeable = (store: Store, bill: Bill): boolean =>

@@ -67,6 +67,9 @@ export const partyNames: Record<BillParty, string> = {
   [BillParty.supplier]: '供应商',
 }
 
+/** The fields that lists of bills and flows are searched in. */
+export const billKeywords = ['综合检索', '房源编号', '房源地址', '门牌号', '收/付款人', '收/付款人电话', '账单编号', '摘要/标签'].map((name, id) => ({ id, name }))
+
 /** `constituteType`: a statement gathers the lines of several houses; so does the bill of a contract over several rooms. */
 export const Composition = { single: 0, statement: 1, gathered: 2, severalRooms: 11 } as const
 
@@ -125,3 +128,10 @@ export const receiptStates: StateLooks<ReceiptStatus> = {
   [ReceiptStatus.refused]: { text: '已拒绝', tone: 'overdue' },
   [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
 }
+
+/** What the search for a bill's target looks for. */
+export const TargetSearch = { tenant: 1, owner: 2, house: 4 } as const
+
+export const channelNames = { sms: '短信', pushMsg: '消息推送' } as const
+
+export const MOST_LABELS = 10

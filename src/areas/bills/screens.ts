@@ -3,11 +3,19 @@ import type { ApprovalQuery } from '@/areas/approvals/screens'
 import type { BusinessInput } from '@/areas/houses/screens'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Fen } from '@/core/money'
+import type { BillEntry, BillFee } from './api/bills'
+import type { FlowRecord } from './api/flows'
+import type { SelectRow } from './api/pickers'
+import type { CombinableBill } from './api/regrouping'
+import type { BillParty } from './codes'
+import type { DraftLine } from './rules/settlement'
 import type { BillTarget } from './rules/targets'
 
 export const aliases = {
   'pages/bill/applyToPay': { route: 'pages/bill/handleBill', query: { kind: 'application' } },
   'pages/reserve/handleBill': { route: 'pages/bill/handleBill', query: { kind: 'reservation' } },
+  'pages/bill/feeLines': { route: 'pages/bill/index', query: { billType: 2 } },
+  'pages/bill/advancePaymentSearch': { route: 'pages/bill/searchInfo', query: { kind: 'advance' } },
 } as const satisfies AliasTable
 
 /** What the list opens narrowed to; the workbench's figures lead to exactly the bills that they count. */
@@ -63,7 +71,45 @@ declare module '@/core/navigation' {
     }
     'pages/bill/billwater/index': Plain
     'pages/bill/billwater/detail': { query: { id: string } }
+    /** `openType`: 1 enters the flow, 2 corrects its entry. */
+    'pages/bill/billwater/settle': { query: { id: string; openType: 1 | 2 }; input: FlowRecord }
     'pages/collectionCode/index': Plain
+
+    /** One fee line, by its id. */
+    'pages/bill/billItem': { query: { id: string } }
+    'pages/bill/billStatementDetail': { query: { billDetailId: string; bizId: string } }
+    'pages/bill/signRoom': { query: { contractId: string } }
+    'pages/bill/settleLine': { input: DraftLine }
+    'pages/bill/followUp': { query: { sourceId: string; sourceOwner?: 1 }; result: true }
+    'pages/bill/depositItems': Plain
+
+    /**
+     * `bizType`: 1 tenants' contracts, 2 owners', 4 houses. With `id` that bill is tied to what is chosen; without, the
+     * choice is handed back, and with `houseOnOff` 0 also a text that was only typed.
+     */
+    'pages/bill/searchInfo': {
+      query: { bizType: number; id?: string; houseOnOff?: number; kind?: 'advance' }
+      input?: { keyword?: string }
+      result: BillTarget
+    }
+    'pages/bill/selectProject': { result: BillTarget }
+    'pages/bill/selectCheckIn': { result: BillTarget }
+    /** Several houses, tenants or owners. `dealHouseIdList`: the houses that an installation report covers already. */
+    'pages/bill/houseListAddress': {
+      query: { fromType?: 'addBill' | 'reportingInstallation'; maxHouseNum?: number }
+      input: { bizType: BillParty; chosen: readonly SelectRow[]; dealHouseIdList?: readonly string[] }
+      result: SelectRow[]
+    }
+    'pages/bill/checkedHouse': {
+      query: { bizType: number }
+      input: { chosen: readonly SelectRow[]; dealHouseIdList?: readonly string[] }
+      result: SelectRow[]
+    }
+
+    'pages/bill/splitBill': { query: { id: string } }
+    'pages/bill/billConjunction': { query: { id: string } }
+    'pages/bill/saveBillConjunction': { input: CombinableBill[]; result: true }
+    'pages/bill/billConjunctionDetail': { input: { bill: BillEntry & { comment?: string }; line?: BillFee } }
   }
   interface Aliases {
     bills: typeof aliases

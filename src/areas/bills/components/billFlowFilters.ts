@@ -1,20 +1,21 @@
 import { listEnableDict } from '@/core/api/dictionaries'
 import { isOk } from '@/core/request'
 import { dictionary } from '@/core/dictionaries'
-import { all, custom, dayStamps } from '@/components/filter/quickOptions'
+import { all, custom, days } from '@/components/filter/quickOptions'
 import type { FilterDefinition, FilterOption } from '@/components/filter/types'
 import { AuditStatus } from '@/areas/approvals/codes'
-import { BillParty, FeeDirection, FlowStatus } from '../codes'
+import { FeeDirection, FlowStatus, partyNames } from '../codes'
+import { isWaiverMethod } from '../rules/flowOperations'
 
 const option = (label: string, value: FilterOption['value']): FilterOption => ({ label, value })
 
-/** Ways in which no money moves. */
-const notPaid = ['PAY_METHOD_VOID', 'PAY_METHOD_FREEPAY']
+export const partyOptions = [all, ...Object.entries(partyNames).map(([party, name]) => option(name, Number(party)))]
+
 
 async function payMethods(): Promise<FilterOption[]> {
   const reply = await listEnableDict({ pid: dictionary.payMethod })
   const methods = isOk(reply) ? (reply.data ?? []) : []
-  return [all, ...methods.filter(({ tag }) => !notPaid.includes(tag ?? '')).map(({ id, name }) => option(name, id))]
+  return [all, ...methods.filter(({ tag }) => !isWaiverMethod(tag)).map(({ id, name }) => option(name, id))]
 }
 
 /** What lists of payments narrow by. */
@@ -24,22 +25,7 @@ export const billFlowFilters: FilterDefinition = {
       key: 'selectBizTypeList',
       title: '账单所属',
       multipleChoice: true,
-      list: [
-        all,
-        option('项目', BillParty.project),
-        option('房源', BillParty.house),
-        option('租客', BillParty.tenant),
-        option('业主', BillParty.owner),
-        option('分账', BillParty.split),
-        option('员工', BillParty.employee),
-        option('手续费', BillParty.charge),
-        option('多经', BillParty.sideBusiness),
-        option('商城', BillParty.shop),
-        option('短租', BillParty.shortStay),
-        option('其他', BillParty.other),
-        option('入住', BillParty.checkIn),
-        option('供应商', BillParty.supplier),
-      ],
+      list: partyOptions,
     },
     {
       key: 'status',
@@ -81,7 +67,7 @@ export const billFlowFilters: FilterDefinition = {
     {
       key: ['practicalTimeBegin', 'practicalTimeEnd'],
       title: '实际收/付款时间',
-      list: [all, dayStamps('今日', 0), dayStamps('3天内', 0, 2), dayStamps('7天内', 0, 6), custom],
+      list: [all, days('今日', 0), days('3天内', -2, 0), days('7天内', -6, 0), custom],
     },
     { type: 'money', key: ['totalMoneyRangeStart', 'totalMoneyRangeEnd'], title: '金额', fen: true },
     {

@@ -1,5 +1,20 @@
-import { BillStatus, BillSubStatus } from '../codes'
-import { toneColor } from '@/core/codes'
+import { stateLook, toneColor, type StateLook } from '@/core/codes'
+import type { BillEntry } from '../api/bills'
+import type { FeeLineEntry } from '../api/desk'
+import { BillScene, billStates, BillStatus, BillSubStatus } from '../codes'
+import { directionWord } from './amounts'
+
+export function billLook({ billStatus, billStatusName, sceneStatus, notOccurredMoney }: BillEntry): StateLook {
+  if (billStatus !== BillStatus.unsettled) return stateLook(billStates, billStatus, billStatusName)
+  if (sceneStatus === BillScene.underWay) return { tone: 'due', text: '付款中' }
+  return stateLook(billStates, billStatus, `待${directionWord(notOccurredMoney)}`)
+}
+
+/** A line may be settled while its bill isn't. */
+export function lineLook({ billStatus, notOccurredMoney, feeStatus }: FeeLineEntry): StateLook {
+  const isSettled = billStatus === BillStatus.unsettled && !notOccurredMoney
+  return stateLook(billStates, isSettled ? BillStatus.settled : billStatus, feeStatus)
+}
 
 /** The states of a house's or contract's bills, as its list narrows to them. */
 export const billTabs = [

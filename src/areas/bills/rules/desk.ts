@@ -101,7 +101,11 @@ const statusOf = (state: DeskState) => (states[state][0] as DeskCriteria).billSt
 
 export const canBeOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 'all' || statusOf(state) === unsettled
 
-export type DeskAction = { tab: BillTab } | { state: DeskState } | { isLines: boolean } | 'toggleOverdue'
+/** Which sums are those of the rows. */
+export const leadingSums = ({ state }: DeskChoice) =>
+  statusOf(state) === unsettled ? 'open' : statusOf(state) === settled ? 'done' : 'due'
+
+export type DeskAction = { tab: BillTab } | { state: DeskState } | { isLines: boolean } | { dueSet: undefined } | 'toggleOverdue'
 
 export function choose(choice: DeskChoice, action: DeskAction): DeskChoice {
   const next: DeskChoice =

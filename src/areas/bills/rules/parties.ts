@@ -27,3 +27,9 @@ export const relatingMarks: Partial<Record<BillParty, Mark>> = {
 
 /** Only tenants and occupants are urged. */
 export const canBeUrged = (bizType: number) => bizType === BillParty.tenant || bizType === BillParty.checkIn
+
+/** Tenants' and owners' numbers need a right. */
+export const phoneMarks: Record<number, Mark> = {
+  [BillParty.tenant]: 'mk_contract_tenant_zkdh',
+  [BillParty.owner]: 'mk_contract_owner_yzdh',
+}

@@ -1,4 +1,4 @@
-import { AccountKind, CustomerType } from '@/areas/people/codes'
+import { AccountKind, CertificateKind, CustomerType } from '@/areas/people/codes'
 import { payeeLayouts, type Payee, type PayeeLayout } from '@/areas/people/rules/payee'
 import { isIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
@@ -54,4 +54,26 @@ export function annexDemands(payee: PayeeInfo, payerName: string): { subBizType:
     { subBizType: ACCOUNT_PROOF, message: '请上传客户收款信息!' },
     ...(payee.name === payerName ? [] : [{ subBizType: AUTHORISATION, message: '请上传委托收款书 ！' }]),
   ]
+}
+
+/** The payer of a bill that is added or edited. */
+export const payerLayout: PayeeLayout = {
+  keys: {
+    name: 'payerName',
+    phone: 'payerPhone',
+    idType: 'payerIdType',
+    idNo: 'payerIdNo',
+    accountType: 'paymentAccountType',
+    cardType: 'bankAccountType',
+    accountNo: 'paymentAccount',
+    bank: 'bankName',
+    branch: 'branchBankName',
+  },
+  idTypes: [
+    { id: CertificateKind.identityCard, name: '身份证' },
+    { id: CertificateKind.creditCode, name: '营业执照' },
+  ],
+  creditCodeLabel: '营业执照号',
+  labels: { name: '姓名', phone: '电话', accountType: '账号类型', accountNo: '账号' },
+  messages: { name: '请输入收/付款人姓名', phone: '请输入收/付款人电话', badPhone: '收/付款人电话格式错误' },
 }

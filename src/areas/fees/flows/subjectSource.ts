@@ -6,7 +6,13 @@ export interface SubjectChoice {
   /** Shown, but not to be chosen. */
   disabled?: readonly string[]
   hidden?: readonly string[]
+  /** Nothing else is offered. */
+  only?: readonly string[]
 }
 
-export const askSubjects = ({ withoutRent }: SubjectChoice) =>
-  withoutRent ? listFeeSubjectWithoutRentalFee() : listEnableDictByLable({ lable: 'FEESUBJECT' })
+export async function askSubjects({ withoutRent, only }: SubjectChoice) {
+  const reply = await (withoutRent ? listFeeSubjectWithoutRentalFee() : listEnableDictByLable({ lable: 'FEESUBJECT' }))
+  if (!only) return reply
+  const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))
+  return { ...reply, data }
+}

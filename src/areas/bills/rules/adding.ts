@@ -1,0 +1,128 @@
+// The form that adds a bill, and the request that it becomes.
+import { toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { AccountKind, CertificateKind } from '@/areas/people/codes'
+import type { FileRecord } from '@/core/api/files'
+import { formatDate, formatPeriod, type DateValue } from '@/core/date'
+import { isOneOf } from '@/core/menu'
+import type { Fen } from '@/core/money'
+import type { Payer } from '../api/bills'
+import type { BillAddForm, BillTerms, SentLine } from '../api/editing'
+import type { MergeableBill } from '../api/merging'
+import type { SelectRow } from '../api/pickers'
+import { BillParty, FeeDirection } from '../codes'
+import { signedSum } from './amounts'
+import type { BillTarget } from './targets'
+
+/** A fee line while it is being added or changed. */
+export interface EditedLine {
+  id?: string
+  feeSubjectId?: string
+  feeSubjectName?: string
+  feeDirection: 1 | 2
+  originalMoney?: Fen | null
+  beginTime?: DateValue
+  endTime?: DateValue
+  comment?: string
+  isOccur?: number
+  /** What has been paid, waived or deducted of it already. */
+  settledMoney?: Fen
+}
+
+export interface Terms extends BillTerms {
+  /** Its lines join `ascriptionBillId`. */
+  isMerged: boolean
+}
+
+export interface AddingForm {
+  bizType: BillParty
+  isBatch: boolean
+  target?: BillTarget
+  batch: SelectRow[]
+  payer: Partial<Payer>
+  deptId: string
+  deptName: string
+  maintainerId: string
+  maintainerName: string
+  feeInfoList: EditedLine[]
+  terms: Terms
+  files: FileRecord[]
+  payInfo: PaymentRecord
+  advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; terms: Terms }
+}
+
+export const newTerms = (today: string): Terms => ({ isMerged: false, ascriptionBillId: '', beginTime: today, endTime: today, predictTime: today, comment: '' })
+
+export const termsOf = ({ id, beginTime, endTime, predictTime, comment = '' }: MergeableBill): Terms => ({
+  isMerged: true,
+  ascriptionBillId: id,
+  beginTime: formatDate(beginTime),
+  endTime: formatDate(endTime),
+  predictTime: formatDate(predictTime),
+  comment,
+})
+
+export const newPayer = (payerName = ''): Partial<Payer> => ({ payerName, payerIdType: CertificateKind.identityCard, paymentAccountType: AccountKind.bankCard })
+
+export const isOfPerson = (party: BillParty) => isOneOf<BillParty>(party, BillParty.tenant, BillParty.owner, BillParty.checkIn)
+export const canBeBatch = (party: BillParty) => isOneOf<BillParty>(party, BillParty.house, BillParty.tenant, BillParty.owner)
+
+/** A contract or a stay brings its own payer. */
+export const asksPayer = ({ bizType, isBatch, target }: AddingForm): boolean =>
+  !isOfPerson(bizType) || (!isBatch && !!target && !target.bizId)
+
+/** The record whose bills the lines may join. */
+export function mergeScope(bizType: BillParty, target: BillTarget | undefined) {
+  const bizId = bizType === BillParty.house ? target?.houseId : isOfPerson(bizType) && target?.bizId
+  return bizId ? { bizType, bizId } : undefined
+}
+
+/** The company can advance only what it has still to pay. */
+export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm): boolean =>
+  !isBatch &&
+  isOneOf<BillParty>(bizType, BillParty.house, BillParty.other) &&
+  feeInfoList.length > 0 &&
+  feeInfoList.every(line => line.feeDirection === FeeDirection.pay && !line.isOccur)
+
+export const settledTotal = (lines: readonly EditedLine[]): Fen => signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
+
+/** "张三-138… (2024.03.01 - 2025.02.28)" for a person, else the address or the name. */
+export function targetText({ name, phone, fullAddress, beginTime, endTime }: BillTarget = {}): string {
+  if (!name) return fullAddress ?? ''
+  return [name, phone].filter(Boolean).join('-') + (beginTime ? ` (${formatPeriod(beginTime, endTime)})` : '')
+}
+
+export const toSentLine = ({ id = '', feeSubjectId = '', feeDirection, originalMoney, beginTime, endTime, comment, isOccur }: EditedLine): SentLine => ({
+  id,
+  feeSubjectId,
+  feeDirection,
+  originalMoney: originalMoney ?? 0,
+  beginTime,
+  endTime,
+  comment,
+  isOccur,
+})
+
+const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({ ...terms, ascriptionBillId: isMerged ? terms.ascriptionBillId : '' })
+
+/** Whatever the form doesn't show at present stays out of the request. */
+export function toAddRequest(form: AddingForm): BillAddForm {
+  const { bizType, isBatch, advance, feeInfoList, deptId, maintainerId } = form
+  const target = (!isBatch && form.target) || {}
+  const isAdvanced = advance.isOn && offersAdvance(form)
+  return {
+    ...toTerms(form.terms),
+    ...(asksPayer(form) && form.payer),
+    bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
+    bizId: target.bizId ?? '',
+    bizIdList: isBatch ? form.batch.map(({ id }) => id) : [],
+    houseId: target.houseId ?? '',
+    fullAddress: target.fullAddress ?? '',
+    deptId,
+    maintainerId,
+    fileIdList: form.files.map(({ id }) => id),
+    feeInfoList: feeInfoList.map(toSentLine),
+    payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : undefined,
+    replacePayment: isAdvanced ? 1 : 0,
+    replaceInfo: isAdvanced ? { ...toTerms(advance.terms), bizType: advance.bizType, bizId: advance.target?.bizId ?? '' } : undefined,
+  }
+}

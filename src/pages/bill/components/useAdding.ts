@@ -1,0 +1,119 @@
+import { reactive } from 'vue'
+import { addBillRequest, batchAddBills } from '@/areas/bills/api/editing'
+import { BillParty, partyNames } from '@/areas/bills/codes'
+import { canBeBatch, isOfPerson, newPayer, newTerms, toAddRequest, type AddingForm } from '@/areas/bills/rules/adding'
+import { addingMarks, defaultParty } from '@/areas/bills/rules/parties'
+import type { BillTarget } from '@/areas/bills/rules/targets'
+import { useDraft } from '@/components/form/useDraft'
+import { useForm, type FormRules } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { notice, openPopup } from '@/components/overlay/dialogs'
+import { getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { open, useScreen } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark, session } from '@/core/session'
+import { buildSettings } from '@/core/settings'
+import BatchProgress from './BatchProgress.vue'
+import { chooseContract, runningContracts, searchTarget } from './targets'
+
+/** The kinds that have a target: what its row is called, and what is said without one. */
+export const targetWords: Partial<Record<BillParty, [label: string, missing: string]>> = {
+  [BillParty.house]: ['房源地址', '请输入房源地址！'],
+  [BillParty.tenant]: ['租客信息', '请输入租客信息！'],
+  [BillParty.owner]: ['业主信息', '请输入业主信息！'],
+  [BillParty.checkIn]: ['入住信息', '请输入入住信息！'],
+  [BillParty.project]: ['项目', '请选择项目！'],
+}
+
+const recordParties: Record<string, BillParty> = { tenantFul: BillParty.tenant, ownerFul: BillParty.owner, checkinFul: BillParty.checkIn }
+
+export function useAdding() {
+  const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
+  const { house } = input ?? {}
+  const passedOver = buildSettings.addBillFilterFlag ? [BillParty.house, BillParty.other] : []
+  const firstParty = query.houseId ? BillParty.house : (recordParties[query.type ?? ''] ?? defaultParty(session.marks.value, passedOver))
+  const me = session.employee.value
+  const myKeepers = {
+    deptId: (me?.deptIsEnable === 1 && me.deptId) || '',
+    deptName: (me?.deptIsEnable === 1 && me.deptName) || '',
+    maintainerId: me?.empId ?? '',
+    maintainerName: me?.name ?? '',
+  }
+
+  const form = reactive<AddingForm>({
+    ...myKeepers,
+    bizType: firstParty,
+    isBatch: false,
+    target: undefined,
+    batch: [],
+    payer: newPayer(),
+    feeInfoList: [],
+    terms: newTerms(getNowDay()),
+    files: [],
+    payInfo: { vouchers: [] },
+    advance: { isOn: false, bizType: BillParty.tenant, terms: newTerms(getNowDay()) },
+  })
+
+  /** A bill is kept by whoever keeps its target, else by the one who adds it. */
+  function take(target: BillTarget | undefined) {
+    const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
+    Object.assign(form, { target }, myKeepers, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    if (target && !target.bizId && isOfPerson(form.bizType)) form.payer.payerName = target.name
+  }
+  const firstTarget = house ?? input?.target
+  take(firstTarget)
+  useDraft(`addBill/${query.houseId ?? firstTarget?.houseId ?? ''}/${query.type ?? ''}`, form)
+
+  const isOfHouse = (party: BillParty) => house && (party === BillParty.tenant || party === BillParty.owner)
+
+  async function chooseParty(party: BillParty) {
+    if (party === form.bizType) return
+    if (!hasMark(addingMarks.get(party)!)) return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
+    Object.assign(form, { bizType: party, batch: [], isBatch: form.isBatch && canBeBatch(party) })
+    form.advance.isOn = false
+    take(party === firstParty ? firstTarget : undefined)
+    if (!isOfHouse(party)) return
+    const contracts = await runningContracts(house!.houseId, party)
+    if (form.bizType !== party) return
+    if (contracts.length > 1) await chooseTarget()
+    else take(contracts[0])
+  }
+
+  async function chooseTarget() {
+    const { bizType, batch } = form
+    if (form.isBatch) return void (form.batch = (await open('pages/bill/houseListAddress', {}, { bizType, chosen: batch })) ?? batch)
+    const target = await (isOfHouse(bizType) ? chooseContract(house!.houseId, bizType) : searchTarget(bizType, form.target))
+    if (target) take(target)
+  }
+
+  const { check } = useForm(form, (): FormRules<AddingForm> => {
+    const [, missing] = targetWords[form.bizType] ?? []
+    return [
+      ...(missing ? [{ field: form.isBatch ? 'batch' : 'target', message: missing } as const] : []),
+      { section: 'payer' },
+      { field: 'feeInfoList', message: '费用信息不能为空！' },
+    ]
+  })
+
+  async function saveBatch(): Promise<boolean> {
+    const batch = (await okReply(batchAddBills(toAddRequest(form))))?.data
+    if (batch) await openPopup(BatchProgress, { id: batch.id, count: form.batch.length, kind: partyNames[form.bizType] })
+    return !!batch
+  }
+
+  async function saveOne(): Promise<boolean> {
+    const reply = await okReply(addBillRequest(toAddRequest(form)))
+    if (reply) toast(reply.data?.auditFlag ? '账单已提交，等待审批' : '添加账单成功')
+    return !!reply
+  }
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!check() || !(await (form.isBatch ? saveBatch() : saveOne()))) return false
+    if (query.type || query.houseId) finish(true)
+    else void redirect('pages/bill/index')
+    return true
+  })
+
+  return { form, offersBatch: !firstTarget, chooseParty, chooseTarget, busy, submit }
+}

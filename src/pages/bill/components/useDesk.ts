@@ -1,0 +1,99 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { BillEntry } from '@/areas/bills/api/bills'
+import { billBizStatNew, billDetailBizStat, billDetailList, billList, listUrgeableBills, type DeskCriteria, type FeeLineEntry } from '@/areas/bills/api/desk'
+import { payerText, urgePayers } from '@/areas/bills/flows/operations'
+import { choose, deskQuery, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
+import { canBeUrged } from '@/areas/bills/rules/parties'
+import { useFilters } from '@/components/filter/useFilters'
+import { useFigures } from '@/components/list/useFigures'
+import { usePagedList } from '@/components/list/usePagedList'
+import { useSelection } from '@/components/list/useSelection'
+import { useEvent } from '@/core/events'
+import { toast, withLoading } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { buildSettings } from '@/core/settings'
+import { deskFilters } from './deskFilters'
+
+export type DeskRow = BillEntry | FeeLineEntry
+export const isLine = (row: DeskRow): row is FeeLineEntry => 'billId' in row
+
+/** The company's bills or fee lines: what is chosen, and the rows and sums that follow from it. */
+export function useDesk() {
+  const { query: given, onPullDown } = useScreen<'pages/bill/index'>()
+  const opening = openingOf(given, { opensOnMonth: buildSettings.billsOpenOnMonth })
+  const choice = shallowRef({ ...opening.choice, isLines: opening.choice.isLines || !hasMark('mk_fin_bill') })
+  const feeBizType = ref<number | ''>(opening.feeBizType)
+  const filters = useFilters(deskFilters(opening.subjects), opening.filters)
+  watch(choice, () => filters.write('state', {}, stateLabel(choice.value)), { immediate: true })
+
+  const query = computed(() => deskQuery(choice.value, { ...(filters.query as DeskCriteria), feeBizType: feeBizType.value }))
+  const list = usePagedList<DeskRow>({
+    fetch: page => (choice.value.isLines ? billDetailList : billList)({ ...query.value, ...page }),
+    restartOn: {
+      get query() {
+        return query.value
+      },
+      get isReady() {
+        return filters.isReady
+      },
+    },
+  })
+  const { figures, count } = useFigures(
+    () => (filters.isReady ? query.value : undefined),
+    asked => (choice.value.isLines ? billDetailBizStat : billBizStatNew)(asked),
+  )
+  const reload = () => Promise.all([list.reload(), count()])
+  onPullDown(reload)
+  useEvent('globalRefresh', reload)
+
+  async function openRow(row: DeskRow) {
+    if (isLine(row)) await list.openRow(row, 'pages/bill/billItem')
+    else await list.openRow(row, 'pages/bill/billDetail', { goType: 'bill' })
+    await count()
+  }
+
+  const act = (action: DeskAction) => (choice.value = choose(choice.value, action))
+  return { choice, act, feeBizType, filters, query, list, figures, reload, openRow }
+}
+
+/** Ticking bills of the list, or all that its query finds, to urge their payers. */
+export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
+  const isOn = ref(false)
+  const isWhole = ref(false)
+  const selectable = (bill: BillEntry) => canBeUrged(bill.bizType) && bill.notOccurredMoney > 0 && !bill.isLock
+  const rows = () => (isOn.value ? list.rows.flatMap(row => (isLine(row) ? [] : row)) : [])
+  const selection = useSelection({ rows, key: ({ id }) => id, selectable })
+
+  function clear() {
+    isWhole.value = false
+    selection.clear()
+  }
+  watch([isOn, () => JSON.stringify(query.value)], clear)
+
+  /** Unticking anything ends the choice of the whole query; the rows at hand stay ticked. */
+  function narrow(change: () => void) {
+    if (isWhole.value && selection.state !== 'all') selection.toggleAll()
+    isWhole.value = false
+    change()
+  }
+
+  async function urge() {
+    const ids = isWhole.value ? (await withLoading(okReply(listUrgeableBills(query.value))))?.data?.billAllIncomeIdList : selection.keys
+    if (!ids) return
+    if (!ids.length) return toast(isWhole.value ? '所选数据均不符合催收条件！' : '请选择催收对象!')
+    if (await urgePayers(ids, isWhole.value ? [] : selection.rows.map(bill => payerText(bill)))) isOn.value = false
+  }
+
+  return {
+    isOn,
+    isWhole,
+    selection,
+    selectable,
+    isTicked: (bill: BillEntry) => (isWhole.value ? selectable(bill) : selection.has(bill)),
+    toggle: (bill: BillEntry) => narrow(() => selection.toggle(bill)),
+    toggleAll: () => narrow(selection.toggleAll),
+    urge,
+  }
+}
