@@ -10,6 +10,7 @@ import { fail } from '../../context'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
+import { unlinkLine } from '../wallet/ledger'
 import type { Bill, BillLine, BillSource, Flow, FlowPart } from './model'
 import { billIdsOf, stateOf, validFlows, type BillState } from './state'
 
@@ -105,7 +106,10 @@ export function openBill(store: Store, billId: string, paymentId?: string): { bi
 
 export type Settling = Pick<FlowPart, 'billId' | 'lineId'> & Partial<Pick<FlowPart, 'money' | 'exempt' | 'coupon'>>
 
-export interface Payment extends Pick<Flow, 'empId' | 'note' | 'serialNo' | 'voucherIds' | 'walletFlowId'> {
+export interface Payment extends Pick<
+  Flow,
+  'empId' | 'note' | 'serialNo' | 'voucherIds' | 'couponIds' | 'walletFlowId'
+> {
   methodId?: string
   time?: number
   /** It counts either way; by default it needs no entry by the accountants. */
@@ -193,6 +197,8 @@ export function releaseBill(store: Store, billId: string, paymentId: string): vo
 export function voidFlow(store: Store, flow: Flow, empId: string, reason: string): void {
   if (flow.status === FlowStatus.void) fail('流水已作废')
   Object.assign(flow, { status: FlowStatus.void, voidReason: reason })
+  if (flow.walletFlowId) unlinkLine(store, flow.walletFlowId)
+  for (const id of flow.couponIds ?? []) store.heldCoupons.get(id)!.billId = undefined
   for (const bill of billIdsOf(flow).flatMap(id => store.bills.get(id) ?? []))
     logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)
 }

@@ -7,9 +7,19 @@ import type { Settling } from './bills'
 import type { Bill } from './model'
 
 /** The coupons pay a part of what is being settled; the payer pays the rest. */
-export function withCoupons(store: Store, bill: Bill, settlings: Settling[], chosen: BillHandling['couponInfo']): Settling[] {
+export function withCoupons(
+  store: Store,
+  bill: Bill,
+  settlings: Settling[],
+  chosen: BillHandling['couponInfo'],
+): Settling[] {
   if (!chosen?.couponReceiveIdList.length) return settlings
-  const shares = couponShares(store, bill, chosen.couponReceiveIdList, line => settlings.find(({ lineId }) => lineId === line.id)?.money ?? 0)
+  const shares = couponShares(
+    store,
+    bill,
+    chosen.couponReceiveIdList,
+    line => settlings.find(({ lineId }) => lineId === line.id)?.money ?? 0,
+  )
   if (sumOf([...shares.values()], share => share) !== chosen.deductionAmount) fail('优惠金额已变化，请重新选择优惠券')
   return settlings.map(settling => {
     const coupon = shares.get(settling.lineId) ?? 0

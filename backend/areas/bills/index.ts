@@ -6,6 +6,7 @@ import { editingHandlers } from './editing'
 import { enteringHandlers, type BillBatch } from './entering'
 import { flowHandlers } from './flows'
 import { lineHandlers } from './lines'
+import { onlineHandlers } from './online'
 import { operationHandlers } from './operations'
 import { pickerHandlers } from './pickers'
 import { recordHandlers, type Receipt } from './records'
@@ -46,11 +47,12 @@ export const bills: Area = {
     receipts: new Table({ bill: receipt => [...new Set(receipt.lines.map(line => line.billId))] }),
   }),
   seed: seedBills,
-  seedAfter: ['houses'],
+  seedAfter: ['houses', 'wallet'],
   configuration,
   handlers: [
     mergingHandlers,
     paymentHandlers,
+    onlineHandlers,
     billListHandlers,
     flowListHandlers,
     invoiceHandlers,

@@ -104,6 +104,8 @@ export interface Flow {
   note?: string
   serialNo?: string
   voucherIds?: string[]
+  /** The customer's coupons that it has spent. */
+  couponIds?: string[]
   /** The line of a wallet's statement that it was settled with afterwards. */
   walletFlowId?: string
   /** How the accountants have entered it. */

@@ -19,7 +19,16 @@ import { collectionPage } from '../wallet/incoming'
 import { abandon, begin, linkLine, receivePayment, settle } from '../wallet/ledger'
 import { PAYMENT_LIFE } from '../wallet/payments'
 import { collectingWallet, statusOf, transactionOf } from '../wallet/state'
-import { addBill, checkedParts, collectBill, methodByTag, settleLines, type NewLine, type Payment, type Settling } from './bills'
+import {
+  addBill,
+  checkedParts,
+  collectBill,
+  methodByTag,
+  settleLines,
+  type NewLine,
+  type Payment,
+  type Settling,
+} from './bills'
 import { holdCoupons } from './coupons'
 import { toLine } from './entering'
 import { billToChange, findBill } from './guards'
@@ -29,7 +38,8 @@ import { keepersOf, payerOf, stateOf } from './state'
 
 const platformMethod = methodByTag(payMethodTag.platform)
 
-export const walletOfShop = (store: Store, bill: Bill) => collectingWallet(store, bill.tenantId, keepersOf(store, bill).deptId)
+export const walletOfShop = (store: Store, bill: Bill) =>
+  collectingWallet(store, bill.tenantId, keepersOf(store, bill).deptId)
 
 /** A shop without a terminal of its own uses the head office's. */
 export const terminalWallet = (store: Store, bill: Bill) =>
@@ -45,32 +55,46 @@ interface TerminalPayment {
   payment: Payment
 }
 
-const terminal = outsidePage('billTerminal', (store, { transactionId, billUpdateTime, settlings, payment }: TerminalPayment) => {
-  const transaction = store.wallet.transactions.get(transactionId)!
-  const bill = store.bills.get(transaction.billId)
-  const isOpen = bill?.updateTime === billUpdateTime && statusOf(store, transaction) === TransactionStatus.running
-  function pay() {
-    holdCoupons(store, bill!, payment.couponIds)
-    settleLines(store, settlings, { ...payment, time: store.now() })
-    settle(store, transaction)
-    return '支付成功'
-  }
-  function cancel() {
-    abandon(transaction)
-    return '已取消支付'
-  }
-  return {
-    title: '智能POS收款',
-    amount: transaction.amount,
-    facts: [['付款人', transaction.party ?? ''], ['账单', transaction.summary]],
-    closed: isOpen ? undefined : '订单已关闭',
-    actions: { pay: { label: '确认支付', run: pay }, cancel: { label: '取消支付', declines: true, run: cancel } },
-  }
-})
+const terminal = outsidePage(
+  'billTerminal',
+  (store, { transactionId, billUpdateTime, settlings, payment }: TerminalPayment) => {
+    const transaction = store.wallet.transactions.get(transactionId)!
+    const bill = store.bills.get(transaction.billId)
+    const isOpen = bill?.updateTime === billUpdateTime && statusOf(store, transaction) === TransactionStatus.running
+    function pay() {
+      holdCoupons(store, bill!, payment.couponIds)
+      settleLines(store, settlings, { ...payment, time: store.now() })
+      settle(store, transaction)
+      return '支付成功'
+    }
+    function cancel() {
+      abandon(transaction)
+      return '已取消支付'
+    }
+    return {
+      title: '智能POS收款',
+      amount: transaction.amount,
+      facts: [
+        ['付款人', transaction.party ?? ''],
+        ['账单', transaction.summary],
+      ],
+      closed: isOpen ? undefined : '订单已关闭',
+      actions: { pay: { label: '确认支付', run: pay }, cancel: { label: '取消支付', declines: true, run: cancel } },
+    }
+  },
+)
 
-export function beginTerminalPayment(store: Store, bill: Bill, settlings: Settling[], payment: Payment): HandlingResult {
+export function beginTerminalPayment(
+  store: Store,
+  bill: Bill,
+  settlings: Settling[],
+  payment: Payment,
+): HandlingResult {
   const wallet = terminalWallet(store, bill) ?? fail('门店未绑定智能POS机')
-  const amount = signedSum(checkedParts(store, settlings).map(part => ({ ...part, feeDirection: part.direction })), part => part.money)
+  const amount = signedSum(
+    checkedParts(store, settlings).map(part => ({ ...part, feeDirection: part.direction })),
+    part => part.money,
+  )
   if (amount <= 0) fail('POS收款金额须大于0')
   const { id } = begin(store, {
     tenantId: bill.tenantId,
@@ -87,45 +111,69 @@ export function beginTerminalPayment(store: Store, bill: Bill, settlings: Settli
   return { transactionFlowId: id, posPayQrcodeContent: link }
 }
 
-type Custom = Omit<CustomCollection, 'feeSubjectId' | 'money'> & { tenantId: string; walletId: string; empId: string; line: NewLine }
+type Custom = Omit<CustomCollection, 'feeSubjectId' | 'money'> & {
+  tenantId: string
+  walletId: string
+  empId: string
+  line: NewLine
+}
 
 /** Its bill is made when the money comes. */
-const customCollection = outsidePage('customCollection', (store, { tenantId, walletId, empId, houseId, renterName, renterPhone, line }: Custom) => {
-  const { fullAddress } = placeOf(store, houseId)
-  function pay() {
-    const day = today(store)
-    const { id: billId } = addBill(store, {
-      tenantId,
-      name: line.subjectName,
-      source: 'house',
-      sourceId: houseId,
-      roomIds: [houseId],
-      customerId: '',
-      payer: { payerName: renterName, payerPhone: renterPhone },
-      begin: day,
-      end: day,
-      due: day,
-      empId,
-      lines: [line],
-    })
-    collectBill(store, { billId, methodId: platformMethod, empId: '' })
-    receivePayment(store, { tenantId, walletId, billId, type: BelongType.house, amount: line.money, party: renterName, summary: line.subjectName, detail: fullAddress })
-    return '支付成功'
-  }
-  return {
-    title: line.subjectName,
-    amount: line.money,
-    facts: [['付款人', renterName], ['房源', fullAddress]],
-    actions: { pay: { label: '确认支付', run: pay } },
-  }
-})
+const customCollection = outsidePage(
+  'customCollection',
+  (store, { tenantId, walletId, empId, houseId, renterName, renterPhone, line }: Custom) => {
+    const { fullAddress } = placeOf(store, houseId)
+    function pay() {
+      const day = today(store)
+      const { id: billId } = addBill(store, {
+        tenantId,
+        name: line.subjectName,
+        source: 'house',
+        sourceId: houseId,
+        roomIds: [houseId],
+        customerId: '',
+        payer: { payerName: renterName, payerPhone: renterPhone },
+        begin: day,
+        end: day,
+        due: day,
+        empId,
+        lines: [line],
+      })
+      collectBill(store, { billId, methodId: platformMethod, empId: '' })
+      receivePayment(store, {
+        tenantId,
+        walletId,
+        billId,
+        type: BelongType.house,
+        amount: line.money,
+        party: renterName,
+        summary: line.subjectName,
+        detail: fullAddress,
+      })
+      return '支付成功'
+    }
+    return {
+      title: line.subjectName,
+      amount: line.money,
+      facts: [
+        ['付款人', renterName],
+        ['房源', fullAddress],
+      ],
+      actions: { pay: { label: '确认支付', run: pay } },
+    }
+  },
+)
 
-sitePage<{ billId: string }>('/pages/mine/bill/detail', (store, { billId }) => paymentView(store, store.bills.get(billId) ?? fail('账单不存在', 404)))
+sitePage<{ billId: string }>('/pages/mine/bill/detail', (store, { billId }) =>
+  paymentView(store, store.bills.get(billId) ?? fail('账单不存在', 404)),
+)
 sitePage('/pages/mine/bill/index', () => ({ title: '我的账单', closed: '请在微信中登录租客小程序后查看' }))
 
 function codePicture(text: string): string {
   const { size, data } = createCode(text, { errorCorrectionLevel: 'H' }).modules
-  const dots = [...data].map((isDark, index) => (isDark ? `M${index % size} ${Math.floor(index / size)}h1v1h-1z` : '')).join('')
+  const dots = [...data]
+    .map((isDark, index) => (isDark ? `M${index % size} ${Math.floor(index / size)}h1v1h-1z` : ''))
+    .join('')
   const box = `viewBox="-2 -2 ${size + 4} ${size + 4}" width="936" height="936"`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${box} shape-rendering="crispEdges" style="background:#fff"><path d="${dots}"/></svg>`
   return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
@@ -156,6 +204,14 @@ export const onlineHandlers = [
     const { amount: money, completedTime: time } = transactionOf(store, line)
     if (line.change < 0 !== outstanding < 0) fail('流水的收支方向与账单不一致')
     if (money > Math.abs(outstanding)) fail('流水金额大于账单未结金额，不可关联')
-    collectBill(store, { billId, money, time, walletFlowId, methodId: platformMethod, empId: me.employee.empId, status: FlowStatus.toEnter })
+    collectBill(store, {
+      billId,
+      money,
+      time,
+      walletFlowId,
+      methodId: platformMethod,
+      empId: me.employee.empId,
+      status: FlowStatus.toEnter,
+    })
   }),
 ]

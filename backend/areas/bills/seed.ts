@@ -11,6 +11,7 @@ import { applyForPayment } from '../payments/applications'
 import { currentContract } from '../tenantContracts/actions'
 import { collectBill, spreadOver } from './bills'
 import { requestInvoice } from './invoices'
+import { seedBillsByHand } from './seedByHand'
 import { payerOf, stateOf } from './state'
 
 const methods = dictionaryEntries('payMethod')
@@ -71,4 +72,5 @@ export function seedBills(store: Store): void {
   spreadBillStates(inRoom(store, 'h11b'))
   applyForOwnersRent(inRoom(store, 'h11b'))
   askForInvoice(inRoom(store, 'h2'))
+  seedBillsByHand(store)
 }

@@ -12,12 +12,16 @@ import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import type { Mark } from '@/core/marks'
 import { requireAmount, requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
+import { flag } from '../../queries'
 import type { Store } from '../../store'
+import { isIncomeShared } from '../coupons/actions'
 import { applyForPayment } from '../payments/applications'
 import { bookByHand } from './approvals'
 import { methodByTag, openBill, type Settling } from './bills'
-import { billToChange, findBill, refuseStale, requireMethod, requirePaidTime } from './guards'
+import { holdCoupons, withCoupons } from './coupons'
+import { billToChange, findBill, refuseStale, requireMethod, requirePaidTime, tagOfMethod } from './guards'
 import type { Bill } from './model'
+import { beginTerminalPayment, terminalWallet, walletOfShop } from './online'
 import { keepersOf, payerOf, stateOf } from './state'
 import { isDepositLine } from './totals'
 import { toBill } from './views'
@@ -62,8 +66,16 @@ function handle(query: BillHandling, context: Context): HandlingResult {
     const application = { bill, settlings, payee: { name, phone }, toWalletId, remarks: query.paymentNote }
     return { billBizId: applyForPayment(store, me.employee, application).id }
   }
-  const methodId = requireMethod(query.paymentMethod, systemMethods)
-  bookByHand(store, me.employee, settlings, { ...paymentOf(store, query), methodId })
+  const methodId = requireMethod(
+    query.paymentMethod,
+    systemMethods.filter(tag => tag !== payMethodTag.pos),
+  )
+  const payment = { ...paymentOf(store, query), methodId, couponIds: query.couponInfo?.couponReceiveIdList }
+  const reduced = withCoupons(store, bill, settlings, query.couponInfo)
+  if (tagOfMethod(methodId) === payMethodTag.pos)
+    return beginTerminalPayment(store, bill, reduced, { ...payment, empId: me.employee.empId })
+  holdCoupons(store, bill, payment.couponIds)
+  bookByHand(store, me.employee, reduced, payment)
   return {}
 }
 
@@ -89,6 +101,7 @@ export const settlementHandlers = [
     requireRight(context, handlingMarks)
     const bill = findBill(context, id)
     const entry = toBill(context, { bill, state: stateOf(store, bill) })
+    const wallet = walletOfShop(store, bill)
     const { enterpriseName, ...payer } = payerOf(store, bill)
     return {
       ...payer,
@@ -106,7 +119,13 @@ export const settlementHandlers = [
       updateTime: bill.updateTime,
       comment: bill.comment,
       detailList: entry.feeInfoList,
-      extensionAttr: { hasSmartTerminal: 0 as const },
+      storeWalletAccountId: wallet?.id,
+      extensionAttr: {
+        storeWalletPlatform: wallet?.platform,
+        hasSmartTerminal: flag(terminalWallet(store, bill)),
+        isAllowRelateWalletFlow: flag(wallet),
+        isOfflineReceiveAllocation: flag(isIncomeShared(store, bill.roomIds[0])),
+      },
     }
   }),
   answer(handleBill, handle),

@@ -1,10 +1,13 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { CouponHolder, OfferedCoupon } from '@/areas/coupons/api'
 import { canJoin } from '@/areas/coupons/rules/choice'
+import { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { Fen } from '@/core/money'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import type { Bill } from '../bills/model'
+import type { Bill, BillLine } from '../bills/model'
+import { anyRoom } from '../houses/rooms'
+import { latestOwnerContract } from '../ownerContracts/actions'
 import { contactOf, customerOf } from '../people/customers'
 import type { HeldCoupon } from './model'
 import { covers, offerCoupons } from './offer'
@@ -12,7 +15,7 @@ import { covers, offerCoupons } from './offer'
 export const grantCoupon = (store: Store, coupon: Omit<HeldCoupon, 'id' | 'receivedAt'>): HeldCoupon =>
   store.heldCoupons.add({ ...coupon, id: store.newId(), receivedAt: store.now() })
 
-function holderOf(store: Store, bill: Bill): CouponHolder {
+export function holderOf(store: Store, bill: Bill): CouponHolder {
   const holder = { phone: contactOf(customerOf(store, bill)).phone, houseId: bill.roomIds[0] }
   const contract = store.tenantContracts.get(bill.sourceId)
   if (!contract) return holder
@@ -21,28 +24,45 @@ function holderOf(store: Store, bill: Bill): CouponHolder {
   return { ...holder, price, periodMonth, beginTime: begin, endTime: end, signTime, signType, transactionChannel }
 }
 
-/** Spends the customer's coupons on the bill, and answers what they took off. What they are worth is worked out here. */
-export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
-  const open = (line: Bill['lines'][number]) => line.money - line.exempt - line.coupon
+/** The house's income is shared with its owner, so no coupon can be used there. */
+export function isIncomeShared(store: Store, roomId: string | undefined): boolean {
+  const room = anyRoom(store, roomId)
+  const owner = room && latestOwnerContract(store, room.home.id)
+  return !!owner && owner.mode !== OwnerMode.fixedRent
+}
+
+/** What the customer's coupons take off each line of the bill, by the line's id. It spends nothing. */
+export function couponShares(store: Store, bill: Bill, ids: readonly string[], dueOf: (line: BillLine) => Fen) {
+  const detailList = bill.lines.map(line => ({
+    money: dueOf(line),
+    feeDirection: line.direction,
+    feeSubjectId: line.subjectId,
+  }))
+  const offer = offerCoupons(store, bill.tenantId, { ...holderOf(store, bill), detailList })
+  let [most = 0] = offer.discountAmountList
+  const shares = new Map<string, Fen>()
   const spent: OfferedCoupon[] = []
-  const detailList = () =>
-    bill.lines.map(line => ({ money: open(line), feeDirection: line.direction, feeSubjectId: line.subjectId }))
-  const offer = offerCoupons(store, bill.tenantId, { ...holderOf(store, bill), detailList: detailList() })
-  const [most = 0] = offer.discountAmountList
-  let taken = 0
   for (const id of ids) {
     const coupon = offer.unusedCouponList.find(one => one.id === id) ?? fail('优惠券已使用或不满足使用条件')
     if (!canJoin(coupon, spent)) fail('所选优惠券不可同时使用')
-    let left = Math.min(coupon.actualDiscountedPrice, most - taken)
+    let left = Math.min(coupon.actualDiscountedPrice, most)
     for (const line of bill.lines) {
       if (line.direction !== FeeDirection.receive || !covers(coupon.discountType, line.subjectId)) continue
-      const share = Math.min(left, open(line))
-      line.coupon += share
-      taken += share
+      const taken = shares.get(line.id) ?? 0
+      const share = Math.min(left, dueOf(line) - taken)
+      shares.set(line.id, taken + share)
+      most -= share
       left -= share
     }
-    store.heldCoupons.get(id)!.billId = bill.id
     spent.push(coupon)
   }
-  return taken
+  return shares
+}
+
+/** Spends the customer's coupons on a new bill, and answers what they took off. */
+export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
+  const shares = couponShares(store, bill, ids, line => line.money - line.exempt - line.coupon)
+  for (const line of bill.lines) line.coupon += shares.get(line.id) ?? 0
+  for (const id of ids) store.heldCoupons.get(id)!.billId = bill.id
+  return [...shares.values()].reduce((sum, share) => sum + share, 0)
 }

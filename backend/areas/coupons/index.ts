@@ -1,15 +1,13 @@
 import { checkCouponAvailability, listBillCoupons } from '@/areas/coupons/api'
 import { CouponKind, CouponMethod, Stacking, Validity } from '@/areas/coupons/codes'
-import { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { Area } from '../../area'
-import { answer } from '../../context'
+import { answer, ownRecord } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { Table } from '../../table'
 import { findRoom } from '../houses/rooms'
-import { latestOwnerContract } from '../ownerContracts/actions'
 import { addCustomer } from '../people/customers'
-import { grantCoupon } from './actions'
+import { grantCoupon, holderOf, isIncomeShared } from './actions'
 import type { HeldCoupon } from './model'
 import { heldCoupons, offerCoupons } from './offer'
 
@@ -53,13 +51,16 @@ function seedCoupons(store: Store): void {
 }
 
 const couponHandlers = [
-  answer(listBillCoupons, (query, { store, me }) => offerCoupons(store, me.enterprise.tenantId, query)),
+  answer(listBillCoupons, (query, context) => {
+    const { store, me } = context
+    const holder = query.billId && holderOf(store, ownRecord(context, store.bills.get(query.billId), '账单不存在'))
+    return offerCoupons(store, me.enterprise.tenantId, { ...query, ...holder })
+  }),
   answer(checkCouponAvailability, ({ userPhone, houseId }, context) => {
     const { store, me } = context
-    const owner = houseId ? latestOwnerContract(store, findRoom(context, houseId).home.id) : undefined
     return {
       hasValidCoupon: flag(heldCoupons(store, me.enterprise.tenantId, userPhone).length),
-      isOfflineReceiveAllocation: flag(owner && owner.mode !== OwnerMode.fixedRent),
+      isOfflineReceiveAllocation: flag(houseId && isIncomeShared(store, findRoom(context, houseId).id)),
     }
   }),
 ]

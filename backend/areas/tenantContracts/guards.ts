@@ -1,3 +1,4 @@
+import { shareOut } from '@/areas/bills/rules/amounts'
 import type { Mark } from '@/core/marks'
 import { BillStatus } from '@/areas/bills/codes'
 import {
@@ -95,12 +96,25 @@ export const guardHandlers = [
     isAllowedChangeHouse: true,
   })),
 
-  answer(listContractHouses, ({ contractId, ...query }, context) => {
-    const rooms = findContract(context, contractId).roomIds.flatMap(id => anyRoom(context.store, id) ?? [])
-    return page(
-      rooms.map(room => ({ houseId: room.id, roomName: room.name, fullAddress: addressOf(context.store, room) })),
-      query,
+  /** The rooms share the contract's rent by their own prices. */
+  answer(listContractHouses, ({ contractId, fuzzyKeyword = '', houseType, ...query }, context) => {
+    const { store } = context
+    const contract = findContract(context, contractId)
+    const rooms = contract.roomIds.flatMap(id => anyRoom(store, id) ?? [])
+    const prices = shareOut(
+      contract.price,
+      rooms.map(room => room.price),
     )
+    const rows = rooms.flatMap((room, index) => {
+      const { houseType: type, alias: houseAlias } = room.home
+      const fullAddress = addressOf(store, room)
+      const isMeant =
+        `${room.number} ${fullAddress}`.includes(fuzzyKeyword.trim()) && (!houseType || type === Number(houseType))
+      return isMeant
+        ? [{ houseId: room.id, houseType: type, houseAlias, roomName: room.name, fullAddress, price: prices[index]! }]
+        : []
+    })
+    return page(rows, query)
   }),
 
   answer(getChangeReasonByContract, ({ id }, context) => {

@@ -51,7 +51,7 @@ const cashier = outsidePage('walletRecharge', (store, { id }: { id: string }) =>
   }
 })
 
-const collectionPage = outsidePage('walletCollection', (store, { walletId }: { walletId: string }) => {
+export const collectionPage = outsidePage('walletCollection', (store, { walletId }: { walletId: string }) => {
   const { alias, tenantId, setting } = store.wallet.accounts.get(walletId)!
   return {
     title: `付款给${alias}`,

@@ -68,7 +68,16 @@ export const partyNames: Record<BillParty, string> = {
 }
 
 /** The fields that lists of bills and flows are searched in. */
-export const billKeywords = ['综合检索', '房源编号', '房源地址', '门牌号', '收/付款人', '收/付款人电话', '账单编号', '摘要/标签'].map((name, id) => ({ id, name }))
+export const billKeywords = [
+  '综合检索',
+  '房源编号',
+  '房源地址',
+  '门牌号',
+  '收/付款人',
+  '收/付款人电话',
+  '账单编号',
+  '摘要/标签',
+].map((name, id) => ({ id, name }))
 
 /** `constituteType`: a statement gathers the lines of several houses; so does the bill of a contract over several rooms. */
 export const Composition = { single: 0, statement: 1, gathered: 2, severalRooms: 11 } as const

@@ -71,6 +71,8 @@ export interface CouponHolder extends Span {
 
 export interface CouponQuery extends CouponHolder {
   detailList: { money: Fen; feeDirection: number; feeSubjectId: string }[]
+  /** Of a bill that exists: it tells the holder. */
+  billId?: string
   /** Those that lie on other bills. */
   usedIdList?: string[]
 }

@@ -1,3 +1,4 @@
+import type { AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -51,7 +52,7 @@ export interface BillFee {
 export interface BillApproval {
   billBizId: string
   auditInstanceId?: string
-  bizAuditStatus: number
+  bizAuditStatus: AuditStatus
   auditBizScene?: number
   auditRelationType?: number
   auditEmpNameList?: string[]
@@ -127,7 +128,7 @@ export interface BillRecord extends BillEntry, Payer {
   isAllowHouseRelation: 0 | 1
   isAllowRCRelation: 0 | 1
   isAllowOCRelation: 0 | 1
-  auditStatus: number
+  auditStatus: AuditStatus
   /** Set where `bizId` is a reservation, which counts as a tenant's. */
   houseBookId?: string
   reimbursementId?: string

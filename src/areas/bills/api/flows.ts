@@ -1,4 +1,5 @@
 import type { Audit } from '@/areas/approvals/api'
+import type { AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
@@ -11,7 +12,7 @@ export interface BillFlow {
   billIdList: string[]
   /** 1 a collection, 2 a payment. */
   feeDirection: 1 | 2
-  auditStatus: number
+  auditStatus: AuditStatus
   payerName: string
   payerPhone: string
   /** 0 waits to be entered, 1 entered, 2 void. */
@@ -38,7 +39,7 @@ export interface FlowItem {
   endTime: number
 }
 
-export interface FlowRecord extends Omit<BillFlow, 'auditStatus'>, Audit {
+export interface FlowRecord extends BillFlow, Audit {
   flowNumber: string
   billName: string
   bizId: string

@@ -13,7 +13,7 @@ export interface CustomCollection {
 }
 
 /** `qrUrl` is the picture of a wallet's own code (`type` 1), and the text of a code for one collection (2). */
-export const getCollectionQr = post<{ type: 1 | 2; walletAccountId: string; customCollection?: CustomCollection }, { qrUrl: string }>(
-  '/app2b/wallet_collection/qr_code',
-  { fresh: true },
-)
+export const getCollectionQr = post<
+  { type: 1 | 2; walletAccountId: string; customCollection?: CustomCollection },
+  { qrUrl: string }
+>('/app2b/wallet_collection/qr_code', { fresh: true })

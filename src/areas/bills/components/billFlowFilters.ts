@@ -11,7 +11,6 @@ const option = (label: string, value: FilterOption['value']): FilterOption => ({
 
 export const partyOptions = [all, ...Object.entries(partyNames).map(([party, name]) => option(name, Number(party)))]
 
-
 async function payMethods(): Promise<FilterOption[]> {
   const reply = await listEnableDict({ pid: dictionary.payMethod })
   const methods = isOk(reply) ? (reply.data ?? []) : []

@@ -42,12 +42,16 @@ export const payerText = ({ payerName, payerPhone }: BillEntry, between = '-') =
   [payerName, payerPhone].filter(Boolean).join(between)
 
 /** True once the payers have been told. */
-export const urgePayers = (billIdList: string[], names: readonly string[]) => openPopup(UrgePopup, { billIdList, names })
+export const urgePayers = (billIdList: string[], names: readonly string[]) =>
+  openPopup(UrgePopup, { billIdList, names })
 
 function toggleLock(bill: BillRecord) {
   const lockType = bill.isLock ? 0 : 1
   const title = `确定要${lockType ? '锁定' : '解锁'}「${payerText(bill, ' - ')}」的账单吗？`
-  const submit = sending(reason => lockBills({ billIdList: [bill.id], lockType, lockReason: lockType ? reason : '' }), '操作成功!')
+  const submit = sending(
+    reason => lockBills({ billIdList: [bill.id], lockType, lockReason: lockType ? reason : '' }),
+    '操作成功!',
+  )
   if (!lockType) return confirm({ title, tips: '解锁后，此账单恢复其原有所有操作。', submit })
   const input = { placeholder: '请输入锁定原因(最多可输入100字）', required: '请输入锁定原因!', maxlength: 100 }
   return askReason({ title, tips: '锁定后，此账单不支持任何操作，请谨慎操作。', input, submit })
@@ -60,7 +64,8 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   handle: ({ id }) => open('pages/bill/handleBill', { id }),
   waive: ({ id, notOccurredMoney }) => open('pages/bill/handleBill', { id, freeType: notOccurredMoney < 0 ? 2 : 1 }),
   apply: ({ id }) => open('pages/bill/applyToPay', { id }),
-  application: ({ paymentApplyId: id }) => (id ? open('pages/paymentApply/detail', { id }) : toast('该账单没有付款申请单')),
+  application: ({ paymentApplyId: id }) =>
+    id ? open('pages/paymentApply/detail', { id }) : toast('该账单没有付款申请单'),
   payCode: showPayCode,
   share: async bill => (await import('./share')).shareBill(bill),
   dun: bill => urgePayers([bill.id], [payerText(bill)]),
@@ -85,9 +90,18 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
       submit: sending(badDebtReason => markBadDebt({ id, badDebtReason }), '账单转移成功'),
     }),
   recover: ({ id }) =>
-    confirm({ title: '确定复原该账单吗？', tips: '复原后可继续收付款', submit: sending(() => recoverBill({ id }), '复原成功') }),
+    confirm({
+      title: '确定复原该账单吗？',
+      tips: '复原后可继续收付款',
+      submit: sending(() => recoverBill({ id }), '复原成功'),
+    }),
   delete: ({ id }) =>
-    confirm({ title: '确定删除该账单吗？', tips: '删除后将不可恢复', danger: true, submit: sending(() => deleteBill({ id }), '删除成功') }),
+    confirm({
+      title: '确定删除该账单吗？',
+      tips: '删除后将不可恢复',
+      danger: true,
+      submit: sending(() => deleteBill({ id }), '删除成功'),
+    }),
 }
 
 export function changePeriod(bill: BillRecord) {
@@ -104,7 +118,12 @@ export async function voidFlow(id: string): Promise<void> {
 }
 
 export const deleteFlow = (id: string) =>
-  confirm({ title: '确定删除该流水吗？', tips: '删除后将不可恢复', danger: true, submit: sending(() => deleteBillFlow({ id }), '删除成功！') })
+  confirm({
+    title: '确定删除该流水吗？',
+    tips: '删除后将不可恢复',
+    danger: true,
+    submit: sending(() => deleteBillFlow({ id }), '删除成功！'),
+  })
 
 export const housePlace = ({ jumpHouseId, houseType }: Pick<BillEntry, 'jumpHouseId' | 'houseType'>) =>
   jumpHouseId && houseType ? placeOfHouse(jumpHouseId, houseType) : undefined

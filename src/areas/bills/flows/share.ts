@@ -28,7 +28,8 @@ function cardOf({ billStatus, billName, beginTime, endTime, predictTime, totalMo
     write(billStatus === BillStatus.settled ? '已结清' : '待缴款', 276, 24, 'bold 15px', '#333333')
     context.textAlign = 'left'
     write(summary, 24, 72, 'bold 16px')
-    for (const [row, caption] of ['账单周期：', '应缴日期：', '应缴金额：'].entries()) write(caption, 24, 106 + row * 34, 'bold 15px')
+    for (const [row, caption] of ['账单周期：', '应缴日期：', '应缴金额：'].entries())
+      write(caption, 24, 106 + row * 34, 'bold 15px')
     write(orDash(formatPeriod(beginTime, endTime, { separator: '~' })), 112, 106, 'bold 16px')
     write(orDash(formatDay(predictTime)), 112, 140, 'bold 16px')
     write(formatMoney(totalMoney, { symbol: true, plain: !totalMoney }), 112, 174, '24px', '#ff9f43')
@@ -43,7 +44,11 @@ export async function shareBill(bill: BillEntry): Promise<void> {
   const { tenantMiniPrograms, tenantMiniProgramOriginId: originId } = buildSettings
   const url = `${tenantPageLink(tenantMiniPrograms[0]?.appId ?? '', BILL_PAGE)}&query=billId=${bill.id}$share=1`
   const page = { url, title: bill.billName, description: bill.fullAddress, cover }
-  const result = await wechat.shareMiniProgram({ ...page, originId, path: `${BILL_PAGE}?billId=${bill.id}&billStatus=&share=1` })
+  const result = await wechat.shareMiniProgram({
+    ...page,
+    originId,
+    path: `${BILL_PAGE}?billId=${bill.id}&billStatus=&share=1`,
+  })
   if (!result.ok && result.reason === 'unavailable') await sharePage(page)
   else toast(result.ok ? '发送成功' : '发送失败')
 }

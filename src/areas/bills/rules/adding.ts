@@ -50,7 +50,14 @@ export interface AddingForm {
   advance: { isOn: boolean; bizType: BillParty; target?: BillTarget; terms: Terms }
 }
 
-export const newTerms = (today: string): Terms => ({ isMerged: false, ascriptionBillId: '', beginTime: today, endTime: today, predictTime: today, comment: '' })
+export const newTerms = (today: string): Terms => ({
+  isMerged: false,
+  ascriptionBillId: '',
+  beginTime: today,
+  endTime: today,
+  predictTime: today,
+  comment: '',
+})
 
 export const termsOf = ({ id, beginTime, endTime, predictTime, comment = '' }: MergeableBill): Terms => ({
   isMerged: true,
@@ -61,10 +68,16 @@ export const termsOf = ({ id, beginTime, endTime, predictTime, comment = '' }: M
   comment,
 })
 
-export const newPayer = (payerName = ''): Partial<Payer> => ({ payerName, payerIdType: CertificateKind.identityCard, paymentAccountType: AccountKind.bankCard })
+export const newPayer = (payerName = ''): Partial<Payer> => ({
+  payerName,
+  payerIdType: CertificateKind.identityCard,
+  paymentAccountType: AccountKind.bankCard,
+})
 
-export const isOfPerson = (party: BillParty) => isOneOf<BillParty>(party, BillParty.tenant, BillParty.owner, BillParty.checkIn)
-export const canBeBatch = (party: BillParty) => isOneOf<BillParty>(party, BillParty.house, BillParty.tenant, BillParty.owner)
+export const isOfPerson = (party: BillParty) =>
+  isOneOf<BillParty>(party, BillParty.tenant, BillParty.owner, BillParty.checkIn)
+export const canBeBatch = (party: BillParty) =>
+  isOneOf<BillParty>(party, BillParty.house, BillParty.tenant, BillParty.owner)
 
 /** A contract or a stay brings its own payer. */
 export const asksPayer = ({ bizType, isBatch, target }: AddingForm): boolean =>
@@ -83,7 +96,8 @@ export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm): bo
   feeInfoList.length > 0 &&
   feeInfoList.every(line => line.feeDirection === FeeDirection.pay && !line.isOccur)
 
-export const settledTotal = (lines: readonly EditedLine[]): Fen => signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
+export const settledTotal = (lines: readonly EditedLine[]): Fen =>
+  signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
 
 /** "张三-138… (2024.03.01 - 2025.02.28)" for a person, else the address or the name. */
 export function targetText({ name, phone, fullAddress, beginTime, endTime }: BillTarget = {}): string {
@@ -91,7 +105,16 @@ export function targetText({ name, phone, fullAddress, beginTime, endTime }: Bil
   return [name, phone].filter(Boolean).join('-') + (beginTime ? ` (${formatPeriod(beginTime, endTime)})` : '')
 }
 
-export const toSentLine = ({ id = '', feeSubjectId = '', feeDirection, originalMoney, beginTime, endTime, comment, isOccur }: EditedLine): SentLine => ({
+export const toSentLine = ({
+  id = '',
+  feeSubjectId = '',
+  feeDirection,
+  originalMoney,
+  beginTime,
+  endTime,
+  comment,
+  isOccur,
+}: EditedLine): SentLine => ({
   id,
   feeSubjectId,
   feeDirection,
@@ -102,7 +125,10 @@ export const toSentLine = ({ id = '', feeSubjectId = '', feeDirection, originalM
   isOccur,
 })
 
-const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({ ...terms, ascriptionBillId: isMerged ? terms.ascriptionBillId : '' })
+const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({
+  ...terms,
+  ascriptionBillId: isMerged ? terms.ascriptionBillId : '',
+})
 
 /** Whatever the form doesn't show at present stays out of the request. */
 export function toAddRequest(form: AddingForm): BillAddForm {
@@ -123,6 +149,8 @@ export function toAddRequest(form: AddingForm): BillAddForm {
     feeInfoList: feeInfoList.map(toSentLine),
     payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : undefined,
     replacePayment: isAdvanced ? 1 : 0,
-    replaceInfo: isAdvanced ? { ...toTerms(advance.terms), bizType: advance.bizType, bizId: advance.target?.bizId ?? '' } : undefined,
+    replaceInfo: isAdvanced
+      ? { ...toTerms(advance.terms), bizType: advance.bizType, bizId: advance.target?.bizId ?? '' }
+      : undefined,
   }
 }

@@ -105,7 +105,8 @@ export const canBeOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 
 export const leadingSums = ({ state }: DeskChoice) =>
   statusOf(state) === unsettled ? 'open' : statusOf(state) === settled ? 'done' : 'due'
 
-export type DeskAction = { tab: BillTab } | { state: DeskState } | { isLines: boolean } | { dueSet: undefined } | 'toggleOverdue'
+export type DeskAction =
+  { tab: BillTab } | { state: DeskState } | { isLines: boolean } | { dueSet: undefined } | 'toggleOverdue'
 
 export function choose(choice: DeskChoice, action: DeskAction): DeskChoice {
   const next: DeskChoice =

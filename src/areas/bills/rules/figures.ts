@@ -26,7 +26,11 @@ export const lineFigures = ({ feeDirection, originalMoney, occurredMoney, exempt
 /** "已收 500.00 · 待收 1,300.00", for a line that something has happened to. */
 export function progressText(line: Settled & Partial<BillFee>): string {
   const word = directionWord(signed(line.feeDirection, 1))
-  const done = [[`已${word}`, line.occurredMoney], [`免${word}`, line.exemptMoney], ['优惠', line.couponMoney]] as const
+  const done = [
+    [`已${word}`, line.occurredMoney],
+    [`免${word}`, line.exemptMoney],
+    ['优惠', line.couponMoney],
+  ] as const
   if (done.every(([, money]) => !money)) return ''
   return [...done, [`待${word}`, line.notOccurredMoney] as const]
     .flatMap(([label, money]) => (money ? [`${label} ${formatMoney(money)}`] : []))

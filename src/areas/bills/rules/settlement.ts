@@ -18,10 +18,10 @@ export const restOf = ({ notOccurredMoney, money }: DraftLine): Fen => notOccurr
 
 const keepsRest = (line: DraftLine) => restOf(line) > 0 && line.solution === Rest.remind
 
-export function settlementTotals(lines: readonly DraftLine[]) {
+export function settlementTotals(lines: readonly DraftLine[], couponAmount: Fen = 0) {
   return {
     open: signedSum(lines, line => line.notOccurredMoney),
-    now: signedSum(lines, line => line.money),
+    now: signedSum(lines, line => line.money) - couponAmount,
     kept: signedSum(lines.filter(keepsRest), restOf),
     waived: signedSum(
       lines.filter(line => !keepsRest(line)),

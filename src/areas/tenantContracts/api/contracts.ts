@@ -1,4 +1,5 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
 import type { ContractOperation } from '../codes'
 import type { HeldHouses } from '../rules/newContract'
 
@@ -50,8 +51,8 @@ export const preInvoicingCheck = post<
 
 /** The houses of a contract about several. */
 export const listContractHouses = post<
-  PageQuery & { contractId: string },
-  Page<{ houseId: string; fullAddress: string; roomName: string }>
+  PageQuery & { contractId: string; fuzzyKeyword?: string; houseType?: number | '' },
+  Page<{ houseId: string; houseType: number; houseAlias?: string; fullAddress: string; roomName: string; price: Fen }>
 >('/app2b/renter_contract/list_house')
 
 /** Why a tenant moved, as an earlier room change of the contract says. */

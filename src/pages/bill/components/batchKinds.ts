@@ -6,9 +6,16 @@ import { deptEmpTab, signerTab } from '@/components/filter/tabs'
 import type { FilterDefinition, FilterOption } from '@/components/filter/types'
 
 const PLACE = '房源编号/房源地址/项目地址/门牌号'
-const options = (values: Record<string, FilterOption['value']>): FilterOption[] => [all, ...Object.entries(values).map(([label, value]) => ({ label, value }))]
+const options = (values: Record<string, FilterOption['value']>): FilterOption[] => [
+  all,
+  ...Object.entries(values).map(([label, value]) => ({ label, value })),
+]
 
-export const houseTypeFilter = { key: 'houseType', title: '房源类型', list: options({ 整租: HouseType.whole, 合租: HouseType.shared, '独栋(集中)': HouseType.centralized }) }
+export const houseTypeFilter = {
+  key: 'houseType',
+  title: '房源类型',
+  list: options({ 整租: HouseType.whole, 合租: HouseType.shared, '独栋(集中)': HouseType.centralized }),
+}
 
 const prices = options({
   '≤1000元': [0, 1000],
@@ -27,29 +34,48 @@ const ofHouses: FilterDefinition = {
     {
       key: 'status',
       title: '房源状态',
-      list: options({ 空置: 1, 已租: RoomStatus.let, 配置: 4, 关闭: 8 }),
-      toggles: [{ key: 'isHasBook', label: '有预定' }, { key: 'isLocked', label: '有锁房' }],
+      list: options({
+        空置: RoomStatus.vacant,
+        已租: RoomStatus.let,
+        配置: RoomStatus.configuring,
+        关闭: RoomStatus.closed,
+      }),
+      toggles: [
+        { key: 'isHasBook', label: '有预定' },
+        { key: 'isLocked', label: '有锁房' },
+      ],
     },
   ],
   moreTitleArr: [
     houseTypeFilter,
-    { key: ['actualPriceBegin', 'actualPriceEnd'], title: '出租价钱', fen: true, list: [...prices, { ...custom, type: 'money' }] },
+    {
+      key: ['actualPriceBegin', 'actualPriceEnd'],
+      title: '出租价钱',
+      fen: true,
+      list: [...prices, { ...custom, type: 'money' }],
+    },
     { key: 'mainRoom', title: '展示类型', list: options({ 展示整套: 1 }) },
   ],
 }
 
 const ofPeople = (who: string, states: Record<string, number>): FilterDefinition => ({
   search: { placeholder: `${who}姓名/${who}电话/${PLACE}` },
-  titleArr: [{ ...signerTab, otherKey: 'signEmpId' }, { key: 'status', title: '合同状态', list: options(states) }],
+  titleArr: [signerTab, { key: 'status', title: '合同状态', list: options(states) }],
   moreTitleArr: [
     { type: 'billType', key: ['beginTime', 'endTime'], title: '合同周期' },
-    { key: ['signTimeStart', 'signTimeEnd'], title: '签约时间', list: [all, days('近3天', -2, 0), days('近7天', -6, 0), thisMonth('本月内'), custom] },
+    {
+      key: ['signTimeStart', 'signTimeEnd'],
+      title: '签约时间',
+      list: [all, days('近3天', -2, 0), days('近7天', -6, 0), thisMonth('本月内'), custom],
+    },
   ],
 })
 
 /** What several can be chosen of. */
 export function batchKind(party: number) {
-  if (party === BillParty.tenant) return { unit: '个租客', ask: listSelectTenants, definition: ofPeople('租客', { 合约中: 1, 已退租: 2 }) }
-  if (party === BillParty.owner) return { unit: '个业主', ask: listSelectOwners, definition: ofPeople('业主', { 待签字: 1, 合约中: 2, 已退租: 3 }) }
+  if (party === BillParty.tenant)
+    return { unit: '个租客', ask: listSelectTenants, definition: ofPeople('租客', { 合约中: 1, 已退租: 2 }) }
+  if (party === BillParty.owner)
+    return { unit: '个业主', ask: listSelectOwners, definition: ofPeople('业主', { 待签字: 1, 合约中: 2, 已退租: 3 }) }
   return { unit: '间房', ask: listSelectHouse, definition: ofHouses }
 }

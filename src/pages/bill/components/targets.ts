@@ -9,9 +9,11 @@ import { okReply } from '@/core/request'
 
 const refusals: Record<number, string> = { 2: '合同已退租', 3: '合同已作废', 5: '合同未审批通过' }
 
-export const noContractText = (party: BillParty) => (party === BillParty.owner ? '该房源下未检索到业主合同' : '该房源下未检索到租客合同')
+export const noContractText = (party: BillParty) =>
+  party === BillParty.owner ? '该房源下未检索到业主合同' : '该房源下未检索到租客合同'
 
-const contractsOf = async (houseId: string, bizType: BillParty) => (await okReply(listHouseContracts({ houseId, bizType })))?.data
+const contractsOf = async (houseId: string, bizType: BillParty) =>
+  (await okReply(listHouseContracts({ houseId, bizType })))?.data
 
 /** The contracts of a house that bills can be made out to. */
 export const runningContracts = async (houseId: string, party: BillParty): Promise<HouseContract[]> =>
@@ -26,7 +28,9 @@ export async function chooseContract(houseId: string, party: BillParty): Promise
     lines: [formatPeriod(contract.beginTime, contract.endTime)],
     refusal: refusals[contract.status],
   }))
-  return (await chooseRecord({ title: party === BillParty.owner ? '选择业主合同' : '选择租客合同', choices })) ?? undefined
+  return (
+    (await chooseRecord({ title: party === BillParty.owner ? '选择业主合同' : '选择租客合同', choices })) ?? undefined
+  )
 }
 
 export const searchOf = (party: BillParty) =>
@@ -35,5 +39,9 @@ export const searchOf = (party: BillParty) =>
 export function searchTarget(party: BillParty, present: BillTarget | undefined) {
   if (party === BillParty.project) return open('pages/bill/selectProject')
   if (party === BillParty.checkIn) return open('pages/bill/selectCheckIn')
-  return open('pages/bill/searchInfo', { bizType: searchOf(party), houseOnOff: 0 }, { keyword: present?.name ?? present?.fullAddress })
+  return open(
+    'pages/bill/searchInfo',
+    { bizType: searchOf(party), houseOnOff: 0 },
+    { keyword: present?.name ?? present?.fullAddress },
+  )
 }

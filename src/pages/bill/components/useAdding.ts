@@ -26,13 +26,19 @@ export const targetWords: Partial<Record<BillParty, [label: string, missing: str
   [BillParty.project]: ['项目', '请选择项目！'],
 }
 
-const recordParties: Record<string, BillParty> = { tenantFul: BillParty.tenant, ownerFul: BillParty.owner, checkinFul: BillParty.checkIn }
+const recordParties: Record<string, BillParty> = {
+  tenantFul: BillParty.tenant,
+  ownerFul: BillParty.owner,
+  checkinFul: BillParty.checkIn,
+}
 
 export function useAdding() {
   const { query, input, finish, redirect } = useScreen<'pages/bill/addBill'>()
   const { house } = input ?? {}
   const passedOver = buildSettings.addBillFilterFlag ? [BillParty.house, BillParty.other] : []
-  const firstParty = query.houseId ? BillParty.house : (recordParties[query.type ?? ''] ?? defaultParty(session.marks.value, passedOver))
+  const firstParty = query.houseId
+    ? BillParty.house
+    : (recordParties[query.type ?? ''] ?? defaultParty(session.marks.value, passedOver))
   const me = session.employee.value
   const myKeepers = {
     deptId: (me?.deptIsEnable === 1 && me.deptId) || '',
@@ -58,7 +64,13 @@ export function useAdding() {
   /** A bill is kept by whoever keeps its target, else by the one who adds it. */
   function take(target: BillTarget | undefined) {
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
-    Object.assign(form, { target }, myKeepers, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    Object.assign(
+      form,
+      { target },
+      myKeepers,
+      deptId && { deptId, deptName },
+      maintainerId && { maintainerId, maintainerName },
+    )
     if (target && !target.bizId && isOfPerson(form.bizType)) form.payer.payerName = target.name
   }
   const firstTarget = house ?? input?.target
@@ -69,7 +81,8 @@ export function useAdding() {
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
-    if (!hasMark(addingMarks.get(party)!)) return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
+    if (!hasMark(addingMarks.get(party)!))
+      return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
     Object.assign(form, { bizType: party, batch: [], isBatch: form.isBatch && canBeBatch(party) })
     form.advance.isOn = false
     take(party === firstParty ? firstTarget : undefined)
@@ -82,8 +95,11 @@ export function useAdding() {
 
   async function chooseTarget() {
     const { bizType, batch } = form
-    if (form.isBatch) return void (form.batch = (await open('pages/bill/houseListAddress', {}, { bizType, chosen: batch })) ?? batch)
-    const target = await (isOfHouse(bizType) ? chooseContract(house!.houseId, bizType) : searchTarget(bizType, form.target))
+    if (form.isBatch)
+      return void (form.batch = (await open('pages/bill/houseListAddress', {}, { bizType, chosen: batch })) ?? batch)
+    const target = await (isOfHouse(bizType)
+      ? chooseContract(house!.houseId, bizType)
+      : searchTarget(bizType, form.target))
     if (target) take(target)
   }
 
@@ -98,7 +114,8 @@ export function useAdding() {
 
   async function saveBatch(): Promise<boolean> {
     const batch = (await okReply(batchAddBills(toAddRequest(form))))?.data
-    if (batch) await openPopup(BatchProgress, { id: batch.id, count: form.batch.length, kind: partyNames[form.bizType] })
+    if (batch)
+      await openPopup(BatchProgress, { id: batch.id, count: form.batch.length, kind: partyNames[form.bizType] })
     return !!batch
   }
 

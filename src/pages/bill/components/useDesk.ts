@@ -1,6 +1,14 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { BillEntry } from '@/areas/bills/api/bills'
-import { billBizStatNew, billDetailBizStat, billDetailList, billList, listUrgeableBills, type DeskCriteria, type FeeLineEntry } from '@/areas/bills/api/desk'
+import {
+  billBizStatNew,
+  billDetailBizStat,
+  billDetailList,
+  billList,
+  listUrgeableBills,
+  type DeskCriteria,
+  type FeeLineEntry,
+} from '@/areas/bills/api/desk'
 import { payerText, urgePayers } from '@/areas/bills/flows/operations'
 import { choose, deskQuery, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
 import { canBeUrged } from '@/areas/bills/rules/parties'
@@ -16,8 +24,8 @@ import { hasMark } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { deskFilters } from './deskFilters'
 
-export type DeskRow = BillEntry | FeeLineEntry
-export const isLine = (row: DeskRow): row is FeeLineEntry => 'billId' in row
+type DeskRow = Readonly<BillEntry> | Readonly<FeeLineEntry>
+export const isLine = (row: DeskRow): row is Readonly<FeeLineEntry> => 'billId' in row
 
 /** The company's bills or fee lines: what is chosen, and the rows and sums that follow from it. */
 export function useDesk() {
@@ -28,8 +36,10 @@ export function useDesk() {
   const filters = useFilters(deskFilters(opening.subjects), opening.filters)
   watch(choice, () => filters.write('state', {}, stateLabel(choice.value)), { immediate: true })
 
-  const query = computed(() => deskQuery(choice.value, { ...(filters.query as DeskCriteria), feeBizType: feeBizType.value }))
-  const list = usePagedList<DeskRow>({
+  const query = computed(() =>
+    deskQuery(choice.value, { ...(filters.query as DeskCriteria), feeBizType: feeBizType.value }),
+  )
+  const list = usePagedList<BillEntry | FeeLineEntry>({
     fetch: page => (choice.value.isLines ? billDetailList : billList)({ ...query.value, ...page }),
     restartOn: {
       get query() {
@@ -80,7 +90,9 @@ export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   }
 
   async function urge() {
-    const ids = isWhole.value ? (await withLoading(okReply(listUrgeableBills(query.value))))?.data?.billAllIncomeIdList : selection.keys
+    const ids = isWhole.value
+      ? (await withLoading(okReply(listUrgeableBills(query.value))))?.data?.billAllIncomeIdList
+      : selection.keys
     if (!ids) return
     if (!ids.length) return toast(isWhole.value ? '所选数据均不符合催收条件！' : '请选择催收对象!')
     if (await urgePayers(ids, isWhole.value ? [] : selection.rows.map(bill => payerText(bill)))) isOn.value = false

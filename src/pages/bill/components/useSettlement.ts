@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import {
   applyBillPayment,
   exemptBill,
@@ -19,6 +19,10 @@ import {
   toDraft,
   toSettleLines,
 } from '@/areas/bills/rules/settlement'
+import { canBeUrged } from '@/areas/bills/rules/parties'
+import { listBillCoupons } from '@/areas/coupons/api'
+import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
+import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import { payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
@@ -53,8 +57,9 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     payee: payeeOf(bill, buildSettings.isforbidInput),
     annexList: [] as FileRecord[],
     applyRemarks: '',
+    coupons: undefined as CouponChoice | undefined,
   })
-  const totals = computed(() => settlementTotals(form.lines))
+  const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods } = usePayMethods(() => [])
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
 
@@ -79,6 +84,25 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     ]
   })
 
+  const offersCoupons =
+    purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
+  // What coupons are worth depends on the amounts.
+  watch(
+    () => form.lines.map(line => line.money).join(),
+    () => (form.coupons = undefined),
+  )
+
+  async function takeCoupons() {
+    const detailList = form.lines.map(({ money, feeDirection, feeSubjectId }) => ({
+      money: money ?? 0,
+      feeDirection,
+      feeSubjectId,
+    }))
+    const lookup = listBillCoupons({ billId: bill.id, phone: bill.payerPhone, houseId: bill.houseId, detailList })
+    const isShared = bill.extensionAttr.isOfflineReceiveAllocation === 1
+    form.coupons = (await chooseCoupons(lookup, { couponIdList: form.coupons?.couponIdList, isShared })) ?? form.coupons
+  }
+
   const remindDate = () => remindDateOf(form.lines, form.remindDay, Date.now())
 
   function handling(): BillHandling {
@@ -93,6 +117,9 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       recvWalletAccountId: form.wallet?.id,
       payVoucherIdList: vouchers.map(({ id }) => id),
       remindDate: remindDate(),
+      couponInfo: form.coupons?.couponIdList.length
+        ? { couponReceiveIdList: form.coupons.couponIdList, deductionAmount: form.coupons.couponAmount }
+        : undefined,
       extraScene: reservationId ? { bizId: reservationId, mark: 'house_book' } : undefined,
     }
   }
@@ -168,5 +195,5 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
   }
 
-  return { form, totals, methodTag, busy, submit, linkWalletFlow }
+  return { form, totals, methodTag, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
 }

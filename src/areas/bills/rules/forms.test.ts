@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest'
+import type { BillFee } from '../api/bills'
+import type { SplitPart } from '../api/regrouping'
+import { newTerms, toAddRequest, type AddingForm } from './adding'
+import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
+import { withAmount } from './split'
+
+const draft = (feeDirection: 1 | 2, notOccurredMoney: number, more = {}) => ({
+  ...toDraft({ id: 'l', feeDirection, notOccurredMoney } as BillFee),
+  ...more,
+})
+
+it('settles lines of both directions, with rests that are kept or waived', () => {
+  const lines = [
+    draft(1, 10_000, { money: 6000 }),
+    draft(2, 3000, { solution: 2 }),
+    draft(1, 500, { money: null, solution: 2 }),
+  ]
+  expect(settlementTotals(lines, 1000)).toEqual({ open: 7500, now: 2000, kept: 4000, waived: 500, keepsRest: true })
+  expect(toSettleLines(lines).map(({ money, solution }) => [money, solution])).toEqual([
+    [6000, 1],
+    [3000, 1],
+    [0, 2],
+  ])
+  expect([lines, lines.slice(1)].map(some => remindDateOf(some, undefined, 7))).toEqual([7, null])
+})
+
+it.each([
+  [[5000, 5000, 5000, 5000], 0, 10_000, [10_000, 3333, 3333, 3334]],
+  [[100, 100, 100], 1, 999, [100, 200, 0]],
+  [[100, undefined, 100], 0, 1, [1, undefined, 199]],
+  [[100, undefined], 0, 1, [100, undefined]],
+])('a fee split as %j, with part %i set to %i', (amounts, index, wanted, expected) => {
+  const parts = amounts.map(amount => ({ otherFeeList: [], rentalFeeList: amount ? [{ feeId: 'f', amount }] : [] }))
+  expect(
+    withAmount(parts as unknown as SplitPart[], index, 'f', wanted).map(part => part.rentalFeeList[0]?.amount),
+  ).toEqual(expected)
+})
+
+const terms = newTerms('2025-03-15')
+const form: AddingForm = {
+  bizType: 1,
+  isBatch: false,
+  target: { houseId: 'h' },
+  batch: [],
+  payer: { payerName: '周师傅' },
+  deptId: '',
+  deptName: '',
+  maintainerId: '',
+  maintainerName: '',
+  feeInfoList: [{ feeDirection: 2, originalMoney: 100 }],
+  terms: { ...terms, ascriptionBillId: 'left over' },
+  files: [],
+  payInfo: { paymentMethod: 'cash' },
+  advance: { isOn: true, bizType: 3, target: { bizId: 'o' }, terms },
+}
+
+it.each<[Partial<AddingForm>, object]>([
+  [
+    {},
+    {
+      payerName: '周师傅',
+      ascriptionBillId: '',
+      payInfo: undefined,
+      replacePayment: 1,
+      replaceInfo: { bizType: 3, bizId: 'o' },
+    },
+  ],
+  [
+    { feeInfoList: [{ feeDirection: 2, isOccur: 1 }] },
+    { replacePayment: 0, replaceInfo: undefined, payInfo: { paymentMethod: 'cash' } },
+  ],
+  [
+    { isBatch: true, batch: [{ id: 'a' } as never] },
+    { bizIdList: ['a'], houseId: '', replacePayment: 0 },
+  ],
+  [
+    { bizType: 2, target: { bizId: 'c', rentContract: false } },
+    { bizType: 6, bizId: 'c' },
+  ],
+])('a new bill sends only what its form shows: %j', (changes, sent) => {
+  expect(toAddRequest({ ...form, ...changes })).toMatchObject(sent)
+})
