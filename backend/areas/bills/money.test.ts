@@ -1,0 +1,184 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import type { BillEntry, BillRecord } from '@/areas/bills/api/bills'
+import type { DeskStat } from '@/areas/bills/api/desk'
+import type { SplitPreview } from '@/areas/bills/api/regrouping'
+import type { HandlingResult } from '@/areas/bills/api/settlement'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { TransactionStatus } from '@/areas/wallet/codes'
+import { getNowDay } from '@/core/date'
+import type { Page } from '@/core/endpoint'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import { grantCoupon } from '../coupons/actions'
+import { act } from '../outside/pages'
+import { currentContract } from '../tenantContracts/actions'
+import { startLetting } from '../tenantContracts/testSetup'
+import { methodByTag } from './bills'
+
+const subject = (name: string) => feeSubjectGroups.flatMap(group => group.metaList).find(one => one.name === name)!.id
+
+async function start() {
+  const backend = await startLetting()
+  const { store, ask, post, token } = backend
+  const contract = currentContract(store, 'h2')!
+  const view = (id: string) => ask<BillRecord>('/app2b/bill/biz_view', { id })
+  const terms = { beginTime: '2025-01-01', endTime: '2025-01-31', predictTime: getNowDay() }
+  const form = (more: object) => ({
+    ...terms,
+    bizType: 2,
+    bizId: contract.id,
+    feeInfoList: [{ feeSubjectId: subject('物业费'), feeDirection: 1, originalMoney: 10_001 }],
+    ...more,
+  })
+  return {
+    ...backend,
+    contract,
+    terms,
+    form,
+    bill: view,
+    refusal: async (path: string, body: object) => (await post(path, body, token)).msg,
+    add: async (more = {}) => view((await ask<BillEntry>('/app2b/bill/add', form(more))).id),
+    handling: ({ id, feeInfoList: [line] }: BillRecord, more = {}) => ({
+      billId: id,
+      originUpdateTime: store.bills.get(id)!.updateTime,
+      paymentType: 2,
+      paymentMethod: methodByTag('CRASH'),
+      billDetailList: [{ billDetailId: line!.id, money: line!.notOccurredMoney, solution: 1 }],
+      ...more,
+    }),
+    pay: (link: string) => act(store, { key: link.split('/').at(-1) }, 'pay', {}),
+  }
+}
+
+it('sums what it lists, under any filter', async () => {
+  const { ask } = await start()
+  const filters = [
+    { billStatus: 1, exBillStatusList: [11, 12] },
+    { type: 2, billStatus: 1, notOccurredMoneyRangeEnd: 500_000 },
+    { type: 3 },
+    { billStatus: 2, fuzzyKeyword: '顾婷婷' },
+    { billStatus: 9 },
+    { freeBill: 1 },
+    { selectBizTypeList: [1, 9] },
+    { isLock: 1 },
+  ]
+  for (const filter of filters) {
+    const { records } = await ask<Page<BillEntry>>('/app2b/bill/page_list', { ...filter, current: 1, size: 5000 })
+    expect(records.length, JSON.stringify(filter)).toBeGreaterThan(0)
+    expect(await ask<DeskStat>('/app2b/bill/biz_stat_new', filter), JSON.stringify(filter)).toMatchObject({
+      needAmountDiffTotal: sumOf(records, bill => bill.totalMoney),
+      paidAmountDiffTotal: sumOf(records, bill => bill.occurredMoney),
+      unpaidAmountDiffTotal: sumOf(records, bill => bill.notOccurredMoney),
+    })
+  }
+})
+
+it('settles a bill once, whichever of two terminal codes is paid', async () => {
+  const { add, ask, bill, handling, pay, store } = await start()
+  const added = await add()
+  const atTerminal = (more: object) =>
+    ask<HandlingResult>('/app2b/bill/handle', handling(added, { paymentMethod: methodByTag('ALLINPAY_POS'), ...more }))
+  const [first, second] = [await atTerminal({}), await atTerminal({ paymentNote: '再试一次' })]
+  expect((await bill(added.id)).notOccurredMoney).toBe(10_001)
+  pay(second.posPayQrcodeContent!)
+  expect(() => pay(first.posPayQrcodeContent!)).toThrow('订单已关闭')
+  expect(await bill(added.id)).toMatchObject({ billStatus: 2, occurredMoney: 10_001 })
+  expect(await ask('/wallet/isc/biz/get_transaction_status', { id: second.transactionFlowId })).toBe(
+    TransactionStatus.succeeded,
+  )
+  expect(store.wallet.lines.all().filter(line => line.billId === added.id)).toMatchObject([{ change: 10_001 }])
+})
+
+it('spends a coupon with a collection, and gives it back with the flow', async () => {
+  const { add, ask, bill, contract, handling, refusal, store } = await start()
+  const sample = store.heldCoupons.all().find(({ name }) => name === '乔迁通用券')!
+  const { id } = grantCoupon(store, { ...sample, phone: store.customers.get(contract.customerId)!.phone })
+  const couponInfo = { couponReceiveIdList: [id], deductionAmount: 5050 }
+  const [one, other] = [await add(), await add()]
+  await ask('/app2b/bill/handle', handling(one, { couponInfo }))
+  const settled = await bill(one.id)
+  expect(settled).toMatchObject({ billStatus: 2, occurredMoney: 4951, couponMoney: 5050 })
+  expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toContain('优惠券已使用')
+  await ask('/app2b/bill_flow/invalid', { id: settled.feeFlowList[0]!.id, invalidReason: '收错了' })
+  expect(await bill(one.id)).toMatchObject({ notOccurredMoney: 10_001, couponMoney: 0 })
+  expect(await refusal('/app2b/bill/handle', handling(other, { couponInfo }))).toBe('操作成功')
+})
+
+it("links a wallet's line to one bill, with the wallet's own amount", async () => {
+  const { add, ask, bill, refusal, store } = await start()
+  const { id: walletFlowId } = store.wallet.transactions.all().find(({ summary }) => summary.startsWith('水电费 '))!
+  const link = (billId: string) => refusal('/app2b/bill/relate_wallet_flow', { billId, walletFlowId, amount: 1 })
+  const large = { feeInfoList: [{ feeSubjectId: subject('电费'), feeDirection: 1, originalMoney: 30_000 }] }
+  const [small, one, other] = [await add(), await add(large), await add(large)]
+  expect([await link(small.id), await link(one.id), await link(other.id)]).toEqual([
+    '流水金额大于账单未结金额，不可关联',
+    '操作成功',
+    '该流水已关联账单',
+  ])
+  const { notOccurredMoney, feeFlowList } = await bill(one.id)
+  expect(notOccurredMoney).toBe(3800)
+  await ask('/app2b/bill_flow/invalid', { id: feeFlowList[0]!.id, invalidReason: '关联错了' })
+  expect(await link(other.id)).toBe('操作成功')
+})
+
+it('makes the bill of a custom code when it is paid', async () => {
+  const { ask, pay, store } = await start()
+  const customCollection = { houseId: 'h2', feeSubjectId: subject('水费'), renterName: '访客', money: 1234 }
+  const { qrUrl } = await ask<{ qrUrl: string }>('/app2b/wallet_collection/qr_code', {
+    type: 2,
+    walletAccountId: 'w-main',
+    customCollection,
+  })
+  pay(qrUrl)
+  expect(() => pay(qrUrl)).toThrow()
+  const { records } = await ask<Page<BillEntry>>('/app2b/bill/page_list', {
+    fuzzyKeyword: '访客',
+    current: 1,
+    size: 10,
+  })
+  expect(records).toMatchObject([{ billStatus: 2, occurredMoney: 1234 }])
+  expect(store.wallet.lines.all().filter(line => line.billId === records[0]!.id)).toMatchObject([
+    { walletId: 'w-main', change: 1234 },
+  ])
+})
+
+it('splits only into parts that add up, and only the bill that was previewed', async () => {
+  const { add, ask, handling, refusal } = await start()
+  const added = await add()
+  const preview = await ask<SplitPreview>('/app2b/bill/split_preview', {
+    billId: added.id,
+    splitNumber: 3,
+    splitTypeList: [2],
+  })
+  const split = (splitDataList = preview.splitDataList) =>
+    refusal('/app2b/bill/split', { ...preview, billId: added.id, splitDataList })
+  expect(await split(preview.splitDataList.slice(1))).toBe('各期金额之和须等于拆分前的金额')
+  await ask(
+    '/app2b/bill/handle',
+    handling(added, { billDetailList: [{ billDetailId: added.feeInfoList[0]!.id, money: 1, solution: 1 }] }),
+  )
+  expect(await split()).toContain('账单已发生变更')
+})
+
+it('bills an advance to the tenant, and refuses everything on a locked bill', async () => {
+  const { add, ask, contract, handling, refusal, store, terms } = await start()
+  const feeInfoList = [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 700 }]
+  const replaceInfo = { ...terms, bizType: 2, bizId: contract.id }
+  const added = await add({
+    bizType: 1,
+    houseId: 'h2',
+    payerName: '周师傅',
+    feeInfoList,
+    replacePayment: 1,
+    replaceInfo,
+  })
+  expect(store.bills.by('cause', added.id)).toMatchObject([
+    { sourceId: contract.id, lines: [{ direction: 1, money: 700 }] },
+  ])
+
+  await ask('/app2b/bill/lock', { billIdList: [added.id], lockType: 1, lockReason: '待核对' })
+  for (const path of ['handle', 'exempt', 'apply_payment', 'invalid', 'bad_debt', 'edit', 'split'])
+    expect(await refusal(`/app2b/bill/${path}`, { ...handling(added), id: added.id }), path).toBe(
+      '账单已锁定，请先解锁',
+    )
+})
