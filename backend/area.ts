@@ -15,5 +15,7 @@ export interface Area {
   configuration?: Configuration
   /** A list for each of its files. */
   handlers?: Answer[][]
+  /** Does what time alone has brought due: reminders, timed releases. It runs before every answer. */
+  catchUp?: (store: Store) => void
   sockets?: SocketHandlers
 }

@@ -2,6 +2,7 @@ import { parsePath } from '@/core/endpoint'
 import type { Area } from './area'
 import * as areas from './areas'
 import type { Answer, SocketHandlers } from './context'
+import type { Store } from './store'
 
 const all: Area[] = Object.values(areas)
 
@@ -14,3 +15,7 @@ export const handlers: Record<string, Answer> = Object.fromEntries(
 
 /** The connections that it keeps open. */
 export const sockets = Object.assign({}, ...all.map(area => area.sockets)) as SocketHandlers
+
+export function catchUp(store: Store): void {
+  for (const area of all) area.catchUp?.(store)
+}

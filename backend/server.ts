@@ -10,7 +10,7 @@ import { FileReply, Refusal, fail, findByPath, type Context } from './context'
 import type { Fault } from './faults'
 import { sendAppFile, sendFileReply } from './http/files'
 import { createGatewayCipher } from './http/gatewayCipher'
-import { handlers, sockets } from './handlers'
+import { catchUp, handlers, sockets } from './handlers'
 import { readQuery, readToken, readUrl } from './http/requests'
 import { createStore, type Store } from './store'
 
@@ -109,6 +109,7 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
         return person()
       },
     }
+    catchUp(store)
     const run = () => handler((tailField ? { ...query, [tailField]: found.tail } : query) as never, context)
     const data = isChange ? allOrNothing(store, run) : run()
     return data instanceof FileReply ? data : { code: '200', msg: '操作成功', data: data ?? null }

@@ -13,6 +13,8 @@ export interface AppEvents {
   switchEnterprises: undefined
   /** A contract's account for water and electricity was recharged. */
   rechargeFeeMoney: undefined
+  /** A to-do was added, changed, done or deleted. */
+  getTodoList: undefined
   /** The safe password was set or changed. */
   updatePwd: undefined
   /** The wallet's home is to show the wallet of this id; without one, all wallets. */

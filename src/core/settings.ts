@@ -11,6 +11,8 @@ export const buildSettings = {
   /** The one address that every request goes to. */
   gatewayBaseUrl: (env.VITE_GATEWAY_URL ?? '/gateway') as string,
   webSite: (env.VITE_WEB_SITE ?? '') as string,
+  /** The host that streams the assistant's answers; the gateway where none is set. */
+  assistantUrl: (env.VITE_ASSISTANT_URL || env.VITE_GATEWAY_URL || '/gateway') as string,
   consoleUrl: (env.VITE_CONSOLE_URL ?? '') as string,
   operatorName: (env.VITE_OPERATOR_NAME ?? '') as string,
   /** Resetting a password asks for consent to the use of personal information. */

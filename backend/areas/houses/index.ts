@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { boardHandlers } from './boards'
 import { changeHandlers } from './changes'
 import { conversionHandlers } from './conversion'
+import { floorPickerHandlers } from './floorPicker'
 import { logHandlers } from './log'
 import { createHouseData, type HouseData } from './model'
 import { occupancyHandlers } from './occupancy'
@@ -37,6 +38,7 @@ export const houses: Area = {
     boardHandlers,
     changeHandlers,
     conversionHandlers,
+    floorPickerHandlers,
     logHandlers,
     pageSettingHandlers,
     pictureHandlers,

@@ -1,4 +1,6 @@
 import type { Area } from '../../area'
+import { sitePage } from '../outside/pages'
+import { consultHandlers } from './consult'
 import { messageHandlers } from './messages'
 import { createMessageData, seedMessages, type MessageData } from './seed'
 
@@ -11,5 +13,12 @@ declare module '../../store' {
 export const messages: Area = {
   records: () => ({ messages: createMessageData() }),
   seed: seedMessages,
-  handlers: [messageHandlers],
+  seedAfter: ['houses'],
+  handlers: [messageHandlers, consultHandlers],
 }
+
+sitePage('/pages/focuson/toBfocusOnGZH', () => ({
+  title: '关注公众号',
+  paragraphs: ['关注并绑定公众号后，消息会通过微信推送给您。'],
+  closed: '本地后台没有连接公众号',
+}))

@@ -11,33 +11,22 @@ import {
   listPushMessages,
   readAllPushMessages,
   readPushMessage,
+  viewReleaseNotice,
   type MessageFilter,
   type PushMessage,
 } from '@/areas/messages/api'
-import { answer } from '../../context'
+import { MessageType } from '@/areas/messages/codes'
+import { answer, fail } from '../../context'
 import { isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
+import { consultFigures } from './consult'
 
 export interface KeptMessage extends PushMessage {
   empId: string
 }
 
-/** The message centre's kinds, in the order of its figures. */
-export const messageTypes = {
-  wallet: 1,
-  bill: 2,
-  contract: 3,
-  house: 4,
-  clue: 5,
-  workorder: 6,
-  workflow: 7,
-  smartDevice: 8,
-  systemBulletin: 9,
-  at: 11,
-} as const
-
 export interface Notice {
-  type: keyof typeof messageTypes
+  type: keyof typeof MessageType
   subType?: number
   title: string
   content: string
@@ -51,7 +40,7 @@ export function notify(store: Store, empIds: string[], { type, subType = 0, titl
     store.messages.all.unshift({
       id: store.newId(),
       empId,
-      type: messageTypes[type],
+      type: MessageType[type],
       subType,
       title,
       content,
@@ -102,7 +91,7 @@ export const messageHandlers = [
   /** The unread count and the latest line of each kind. */
   answer(getMessageFigures, (_query, { store, me }) => {
     const mine = select(store.messages.all, me.employee.empId, {})
-    const figures = Object.entries(messageTypes).flatMap(([name, type]) => {
+    const figures = Object.entries(MessageType).flatMap(([name, type]) => {
       const ofType = mine.filter(message => message.type === type)
       return [
         [name, ofType.filter(message => !message.isRead).length],
@@ -111,8 +100,7 @@ export const messageHandlers = [
     })
     return {
       ...(Object.fromEntries(figures) as object),
-      tamsinRentConsultUnreadQuantity: 0,
-      tamsinRentConsultContent: '',
+      ...consultFigures(store, me.employee.empId),
     }
   }),
 
@@ -128,6 +116,8 @@ export const messageHandlers = [
   answer(deleteAllPushMessages, (query, { store, me }) =>
     remove(store, select(store.messages.all, me.employee.empId, query)),
   ),
+
+  answer(viewReleaseNotice, ({ id }, { store }) => store.messages.notices.get(id) ?? fail('该消息不存在', 404)),
 
   answer(getPushMessageConfig, (_query, { store, me }) => store.messages.configs.get(me.employee.empId)),
   answer(

@@ -1,3 +1,4 @@
+import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 
 export interface PushMessage {
@@ -21,19 +22,19 @@ export interface MessageFilter {
   isRead?: number | null
 }
 
-export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list')
-export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat')
+export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list', { fresh: true })
+export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat', { fresh: true })
 export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read', { repeatable: true })
 export const deleteAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_delete')
 
 export interface PushMessageConfig {
   id?: string
   isOn: 0 | 1
-  /** The kinds of messages that the user wants to hear of. */
-  typeList: (string | number)[]
+  /** The kinds of messages that are passed on to WeChat. */
+  typeList: { type: number; isOn: '0' | '1' }[]
 }
 
-export const getPushMessageConfig = post<void, PushMessageConfig | undefined>('/app2b/push_message_config/get_config')
+export const getPushMessageConfig = get<void, PushMessageConfig | undefined>('/app2b/push_message_config/get_config', { fresh: true })
 export const addPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/add')
 export const editPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/edit', { repeatable: true })
 
@@ -41,15 +42,80 @@ export const readPushMessage = get<ById>('/app2b/isc/push_message/read?id', { re
 export const batchReadPushMessages = change<string[]>('/app2b/push_message/batch_read', { repeatable: true })
 export const batchDeletePushMessages = change<string[]>('/app2b/push_message/batch_delete', { silent: true })
 
-/** One conversation of the message centre. */
-export interface ProjectMessage {
+/** A notice of the platform, or a bulletin as its readers see it. */
+export interface SystemNotice {
   id: string
-  [name: string]: unknown
+  typeName?: string
+  title: string
+  summary?: string
+  releaseTime: number
+  fileList?: FileRecord[]
+  /** HTML. */
+  content: string
 }
 
-export const listProjectMessages = post<PageQuery & { keyword: string }, Page<ProjectMessage>>(
-  '/app2b/project/msg/list',
+export const viewNoticeOfMessage = post<ById, SystemNotice>('/app2b/bulletin/view_msg')
+export const viewReleaseNotice = post<ById, SystemNotice>('/app2b/release_notice/view', {
+  always: { appSource: 3, releasePlatform: 3 },
+})
+
+/** A chat with somebody who is looking for a room. */
+export interface ConsultConversation {
+  id: string
+  userId?: string
+  name?: string
+  avatar?: string
+  /** The last message. */
+  content?: string
+  unReadCount?: number
+  sendTimeFormat?: string
+  updateTime?: number | string
+}
+
+export interface ConsultUser {
+  id?: string
+  name?: string
+  avatar?: string
+}
+
+export interface ConsultMessage {
+  id?: string
+  /** A text, or the JSON text of a card. */
+  content: string
+  contentType?: string
+  createTime?: number
+  sendTimeFormat?: string
+  isShowTime?: number
+  /** 1: sent by the staff. */
+  direction?: number
+  /** 1: only the other side sees it. */
+  visiblePlatform?: number
+}
+
+/** Some services answer with the bare list. */
+export type ConversationPage =
+  | ConsultConversation[]
+  | (Partial<Page<ConsultConversation>> & { list?: ConsultConversation[]; totalPage?: number })
+
+export const listProjectMessages = post<PageQuery & { keyword: string }, ConversationPage>('/app2b/project/msg/list', {
+  fresh: true,
+})
+export const getConsultUsers = post<ById, { currentUser?: ConsultUser; receiverUser?: ConsultUser }>(
+  '/app2b/isc/project/msg/get_user_by_chat_id',
 )
+/** The twenty messages before `createTime`, or the latest. */
+export const viewConsultMessages = post<{ id: string; userId: string; createTime?: number }, ConsultMessage[]>(
+  '/app2b/project/msg/view',
+  { fresh: true },
+)
+export const pollConsultMessages = post<{ userId: string; createTime?: number }, ConsultMessage[]>(
+  '/app2b/project/msg/poll',
+  { fresh: true, silent: true },
+)
+export const sendConsultMessage = change<
+  { content: string; contentType: 'TEXT'; receiverUser: string; createTime: number },
+  Partial<ConsultMessage> | undefined
+>('/app2b/project/msg/send')
 
 /** How many messages are unread. */
 export const getNotReadStat = get<void, number>('/app2b/push_message/not_read_stat', { fresh: true })

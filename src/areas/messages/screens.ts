@@ -15,6 +15,21 @@ declare module '@/core/navigation' {
     'pages/message/index': { query: { type?: string | number; typeName?: string } }
     'pages/message/noticeDetail': { query: { id: string; openType?: 'message' } & FromMessage }
     'pages/message/setMessage': Plain
+    'pages/message/focusOnGZH': Plain
+    'pages/message/messageroute': {
+      query: {
+        tenantId?: string
+        pushMsgSubType: string | number
+        id: string
+        type?: string | number
+        bizScene?: string | number
+        auditInstanceId?: string
+        title?: string
+      } & FromMessage
+    }
     'pages/message/tamsinRentConsult': Plain
+    'pages/message/tamsinRentConsultChat': { query: { id: string; userId: string } }
+    /** `chatUploadAccept`: extensions, joined by commas. */
+    'pages/message/uploadMsg': { query: { maxLength?: number; chatUploadAccept?: string }; result: File[] }
   }
 }

@@ -13,6 +13,7 @@ export {
   openPlace,
   redirect,
   relaunch,
+  restartAt,
   screens,
   settled,
   showAgain,

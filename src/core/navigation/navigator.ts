@@ -163,7 +163,8 @@ export function relaunch<R extends Route>(route: R, ...rest: AddressArguments<R>
   restartAt(placeAt(route, ...rest))
 }
 
-function restartAt({ route, query }: Destination): void {
+/** As `relaunch`, for a place that was worked out earlier. */
+export function restartAt({ route, query }: Destination): void {
   const place = find(route, query)
   if (!place) return
   stack.splice(0, stack.length, newEntry(place))

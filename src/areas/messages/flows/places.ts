@@ -84,7 +84,7 @@ const subTypes: [kind: RecordKind | 'house' | 'broadband' | 'notice', codes: num
   ['waterMeter', [87], inApp],
   ['waterMeter', [89, 137], ['list']],
   ['notice', [91, 92, 93], everywhere],
-  ['todo', [94], ['link']],
+  ['todo', [94], everywhere],
   ['broadband', [100], inApp],
 ]
 
@@ -126,7 +126,7 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   if (kind === 'broadband') return placeAt('pages/houseExd/index/broadband', { housePid: id })
   if (kind === 'notice') return placeAt('pages/message/noticeDetail', { openType: 'message', id, ...origin })
   if (kind === 'todo')
-    return placeAt(records.todo, { id, source: message.source, msgId: message.msgId, type: 'detail' })
+    return placeAt(records.todo, { id, source: origin.source, msgId: origin.msgId, type: 'detail' })
   const returnsToMessages = entry !== 'link' && ['bill', 'tenantContract', 'ownerContract'].includes(kind)
   return placeAt(records[kind], { id, ...(returnsToMessages ? { goType: 'message' } : {}), ...origin })
 }

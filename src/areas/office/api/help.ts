@@ -1,0 +1,78 @@
+import type { FileRecord } from '@/core/api/files'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+
+// Feedback to the platform
+
+export interface Feedback {
+  id: string
+  problemDesc: string
+  createrTime: number
+  status: number
+  /** A reply is still unseen. */
+  isNewMessage: boolean
+  problemPicList: FileRecord[]
+}
+
+export interface FeedbackRecord {
+  id: string
+  eventType: number
+  createrName: string
+  createTime: number
+  eventContent: string
+  picVideoList: FileRecord[]
+}
+
+export interface NewFeedback {
+  problemType: number
+  terminalType: number
+  problemDesc: string
+  picVideoList: { id: string; source: 1 }[]
+}
+
+const always = { sourceType: 2 }
+
+export const listFeedbacks = post<PageQuery, Page<Feedback>>('/app2b/wo_problem_feedback/list', { always, fresh: true })
+export const addFeedback = change<NewFeedback>('/app2b/wo_problem_feedback/add')
+export const viewFeedback = post<ById, Feedback>('/app2b/wo_problem_feedback/view', { always, fresh: true })
+export const listFeedbackRecords = post<{ woProblemFeedbackId: string }, { records?: FeedbackRecord[] }>(
+  '/app2b/wo_problem_feedback_follow_up/list',
+  { always, fresh: true },
+)
+export const addFeedbackReply = change<{ woProblemFeedbackId: string; eventContent: string; picVideoList: string[] }>(
+  '/app2b/wo_problem_feedback_follow_up/add',
+  { always },
+)
+/** True while a reply to one of the user's feedbacks is unseen. */
+export const problemNewReplyQuery = post<void, boolean>('/app2b/wo_problem_feedback/new_reply_query', {
+  fresh: true,
+  silent: true,
+})
+
+// The knowledge base
+
+export interface KnowledgeLabel {
+  id: string
+  labelName: string
+  knowledgeNum: number
+  knowledgeLabelDTOs?: KnowledgeLabel[]
+}
+
+export interface ArticleRow {
+  id: string
+  title: string
+  createTime: number
+  /** The cover. */
+  picId?: FileRecord
+}
+
+export interface Article extends ArticleRow {
+  /** HTML. */
+  description: string
+  annexList?: FileRecord[]
+}
+
+export const getKnowledgeLabels = post<void, KnowledgeLabel[]>('/app2b/knowledge_label/tree', {
+  always: { filtration: 1 },
+})
+export const listArticles = post<PageQuery & { labelId: string }, Page<ArticleRow>>('/app2b/knowledge_base/list')
+export const viewArticle = post<ById, Article>('/app2b/knowledge_base/view')

@@ -1,0 +1,45 @@
+import { change, post, type ById } from '@/core/endpoint'
+
+export interface TodoText {
+  content: string
+  /** Empty, or "0" when a reminder is taken away. */
+  remindDate?: number | '' | '0'
+  remindWayList: number[]
+}
+
+export interface Todo extends TodoText {
+  id: string
+  status: number
+  remindDate?: number | ''
+  createTime: number
+}
+
+export interface TodoView extends Todo {
+  shareRecordList: { shareFrom: string; shareDate: number; shareToList: string[] }[]
+}
+
+export interface TodoQuery {
+  beginTime: number | ''
+  endTime: number | ''
+  fuzzyKeyword: string
+  status: number | ''
+}
+
+export interface ShareOutcome {
+  successShareList: { name: string }[]
+  failShareList: { name: string }[]
+}
+
+const always = { tenantId: '', userId: '' }
+
+export const listTodos = post<TodoQuery, { undoneList: Todo[]; doneList: Todo[] }>('/users/employee_todo_share/list')
+export const viewTodo = post<ById & { t: number }, TodoView>('/users/employee_todo_share/view', { always })
+export const insertTodo = change<TodoText>('/users/employee_todo_share/insert', { always: { id: '', empIdList: [] } })
+export const updateTodo = change<TodoText & ById>('/users/employee_todo_share/update', { repeatable: true })
+export const changeTodoStatus = change<{ id: string; status: number }>('/users/employee_todo_share/change_status', {
+  repeatable: true,
+})
+export const deleteTodo = change<ById>('/users/employee_todo_share/del', { always })
+export const shareTodo = change<TodoText & { id: string; empIdList: string[] }, ShareOutcome>(
+  '/users/employee_todo_share/share',
+)

@@ -1,0 +1,14 @@
+import { emitEvent } from '@/core/events'
+import { okReply, type Envelope } from '@/core/request'
+import { changeTodoStatus, type Todo } from '../api/todos'
+import { TodoStatus } from '../codes'
+
+/** True when the change went through; whoever shows to-dos hears of it. */
+export async function changeTodos(request: Promise<Envelope<unknown>>): Promise<boolean> {
+  const isDone = (await okReply(request)) !== undefined
+  if (isDone) emitEvent('getTodoList')
+  return isDone
+}
+
+export const toggleTodo = ({ id, status }: Todo): Promise<boolean> =>
+  changeTodos(changeTodoStatus({ id, status: status === TodoStatus.open ? TodoStatus.done : TodoStatus.open }))
