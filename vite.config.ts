@@ -11,7 +11,7 @@ const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), iconSprite()],
-  server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': { target: backend, ws: true } } },
+  server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
   build: { target: 'es2022', chunkSizeWarningLimit: 700 },
   test: {
     environment: 'happy-dom',

@@ -25,7 +25,9 @@ function floorsOf(houses: Room[] = []): PickerFloor[] {
   const numbers = [...new Set(houses.map(({ home }) => home.floor))].sort((one, other) => one - other)
   return numbers.map(floor => ({
     floor,
-    roomList: houses.filter(({ home }) => home.floor === floor).map(({ id, home }) => ({ id, doorplate: home.doorplate })),
+    roomList: houses
+      .filter(({ home }) => home.floor === floor)
+      .map(({ id, home }) => ({ id, doorplate: home.doorplate })),
   }))
 }
 

@@ -41,9 +41,22 @@ export function seedMessages(store: Store): void {
   for (const [hoursAgo, title, summary, points] of notices) {
     const releaseTime = store.now() - hoursAgo * HOUR
     const content = `<ul>${points.map(point => `<li>${point}</li>`).join('')}</ul>`
-    const { id } = store.messages.notices.add({ id: store.newId(), typeName: '通知', title, summary, releaseTime, content })
+    const { id } = store.messages.notices.add({
+      id: store.newId(),
+      typeName: '通知',
+      title,
+      summary,
+      releaseTime,
+      content,
+    })
     const subType = NoticeSubType.platform
-    notify(at(store, releaseTime), everybody, { type: 'systemBulletin', subType, title, content: summary, about: { id } })
+    notify(at(store, releaseTime), everybody, {
+      type: 'systemBulletin',
+      subType,
+      title,
+      content: summary,
+      about: { id },
+    })
     if (hoursAgo > 24) for (const message of store.messages.all.slice(0, everybody.length)) message.isRead = 1
   }
   for (const employee of employees)
@@ -107,6 +120,13 @@ function seedConsultations(store: Store, { empId, name, tenantId }: Employee): v
       return { id: store.newId(), content, contentType, direction, createTime }
     })
     const readUntil = lines.at(-1 - unread)!.createTime
-    store.messages.consultations.add({ id: store.newId(), empId, userId: store.newId(), name: visitor, lines, readUntil })
+    store.messages.consultations.add({
+      id: store.newId(),
+      empId,
+      userId: store.newId(),
+      name: visitor,
+      lines,
+      readUntil,
+    })
   }
 }

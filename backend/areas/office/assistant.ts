@@ -17,7 +17,11 @@ const answerTo = (question: string) =>
 function stream(socket: WebSocket, traceId: string, bizMark: string, text: string): void {
   const characters = [...text]
   const timer = setInterval(() => {
-    const piece: AnswerPiece = { bizMark, data: characters.splice(0, PIECE).join(''), isDone: characters.length ? 0 : 1 }
+    const piece: AnswerPiece = {
+      bizMark,
+      data: characters.splice(0, PIECE).join(''),
+      isDone: characters.length ? 0 : 1,
+    }
     socket.send(JSON.stringify(piece))
     if (piece.isDone) end()
   }, PACE)

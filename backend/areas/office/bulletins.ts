@@ -14,7 +14,15 @@ import {
   type BulletinForm,
   type BulletinText,
 } from '@/areas/office/api/bulletins'
-import { Audience, bulletinKindName, BulletinScope, BulletinStatus, EjectMode, Readers, SaveAs } from '@/areas/office/codes'
+import {
+  Audience,
+  bulletinKindName,
+  BulletinScope,
+  BulletinStatus,
+  EjectMode,
+  Readers,
+  SaveAs,
+} from '@/areas/office/codes'
 import { bulletinOperations, type BulletinOperation } from '@/areas/office/rules/bulletins'
 import { requireRight, withRight } from '../../checks'
 import { at } from '../../clock'
@@ -46,14 +54,19 @@ export interface KeptBulletin extends BulletinText {
 function staffOf(store: Store, { tenantId, targetIdList = [] }: KeptBulletin): string[] {
   const departments = targetIdList.flatMap(id => departmentsBelow(store, id))
   return colleagues(store, tenantId)
-    .filter(({ deptId, partTimeDeptIds = [] }) => !targetIdList.length || [deptId, ...partTimeDeptIds].some(id => departments.includes(id)))
+    .filter(
+      ({ deptId, partTimeDeptIds = [] }) =>
+        !targetIdList.length || [deptId, ...partTimeDeptIds].some(id => departments.includes(id)),
+    )
     .map(({ empId }) => empId)
 }
 
 function isInScope({ isAll, buildings, roomIds }: KeptBulletin, { id, home }: Room): boolean {
   if (isAll === BulletinScope.houses) return roomIds.includes(id) || roomIds.includes(home.id)
   if (isAll === BulletinScope.all) return true
-  return buildings.some(choice => choice.buildingInfoId === home.buildingId && includesRoom(choice, home.floor, home.id))
+  return buildings.some(
+    choice => choice.buildingInfoId === home.buildingId && includesRoom(choice, home.floor, home.id),
+  )
 }
 
 function phonesIn(store: Store, roomId: string, audience: number): string[] {
@@ -61,7 +74,8 @@ function phonesIn(store: Store, roomId: string, audience: number): string[] {
   const contract = currentContract(store, roomId)
   if (!contract) return []
   if (audience === Audience.tenant) return [contactOf(customerOf(store, contract)).phone]
-  return COMPANIONS
+  const { togetherList, managerList } = contract.details
+  return ((audience === Audience.coResident ? togetherList : managerList) ?? []).flatMap(one => one.phone || [])
 }
 
 /** Staff get a message. The tenants' app isn't here, so they get an SMS in its place. */
@@ -124,7 +138,18 @@ function readForm(context: Context, form: BulletinForm) {
   if (!beginTime || !endTime) fail('请选择展示时间')
   if (ejectMode === EjectMode.counted && !ejectCount) fail('请输入弹窗次数')
   if (form.operateType === SaveAs.release && !notifyPersonnelList?.length) fail('请选择通知对象')
-  return { ...common, isAll, notifyPersonnelList, ejectMode, ejectCount, beginTime, endTime, buildings, roomIds, releaseTime: undefined }
+  return {
+    ...common,
+    isAll,
+    notifyPersonnelList,
+    ejectMode,
+    ejectCount,
+    beginTime,
+    endTime,
+    buildings,
+    roomIds,
+    releaseTime: undefined,
+  }
 }
 
 const GONE = '该公告不存在或已删除'
@@ -141,7 +166,9 @@ function save(context: Context, form: BulletinForm, saved?: KeptBulletin): void 
   const { empId, name, deptId } = me.employee
   const text = { ...readForm(context, form), status: BulletinStatus.draft }
   const start = { tenantId: me.enterprise.tenantId, author: { empId, name, deptId }, createTime: store.now() }
-  const bulletin: KeptBulletin = saved ? Object.assign(saved, text) : store.bulletins.add({ id: store.newId(), ...start, ...text })
+  const bulletin: KeptBulletin = saved
+    ? Object.assign(saved, text)
+    : store.bulletins.add({ id: store.newId(), ...start, ...text })
   if (form.operateType !== SaveAs.release) return
   if (bulletin.releaseTime && bulletin.releaseTime > store.now()) bulletin.status = BulletinStatus.waiting
   else release(store, bulletin)
@@ -152,19 +179,26 @@ export const bulletinHandlers = [
     answer(listBulletins, (query, { store, me }) => {
       const { id, status, userType, type, releaseTimeStart, releaseTimeEnd, deptId, maintainerId } = query
       const isByDay = Boolean(releaseTimeStart || releaseTimeEnd)
-      const found = store.bulletins.by('tenant', me.enterprise.tenantId).filter(
-        one =>
-          (!id || one.id === id) &&
-          (!status || one.status === Number(status)) &&
-          (!userType || one.userType === userType) &&
-          (!type || one.type === Number(type)) &&
-          (!isByDay || (one.releaseTime && isWithinDays(one.releaseTime, releaseTimeStart, releaseTimeEnd))) &&
-          (!deptId || departmentsBelow(store, deptId).includes(one.author.deptId)) &&
-          (!maintainerId || one.author.empId === maintainerId),
+      const found = store.bulletins
+        .by('tenant', me.enterprise.tenantId)
+        .filter(
+          one =>
+            (!id || one.id === id) &&
+            (!status || one.status === Number(status)) &&
+            (!userType || one.userType === userType) &&
+            (!type || one.type === Number(type)) &&
+            (!isByDay || (one.releaseTime && isWithinDays(one.releaseTime, releaseTimeStart, releaseTimeEnd))) &&
+            (!deptId || departmentsBelow(store, deptId).includes(one.author.deptId)) &&
+            (!maintainerId || one.author.empId === maintainerId),
+        )
+      return page(
+        newestFirst(found).map(one => toBulletin(store, one)),
+        query,
       )
-      return page(newestFirst(found).map(one => toBulletin(store, one)), query)
     }),
-    answer(viewBulletin, ({ id }, context) => toBulletin(context.store, ownRecord(context, context.store.bulletins.get(id), GONE))),
+    answer(viewBulletin, ({ id }, context) =>
+      toBulletin(context.store, ownRecord(context, context.store.bulletins.get(id), GONE)),
+    ),
   ]),
 
   answer(addBulletin, (form, context) => {
@@ -175,7 +209,10 @@ export const bulletinHandlers = [
     save(context, { ...form, operateType: SaveAs.release }, findFor(context, form.id, 'republish')),
   ),
   answer(releaseBulletin, ({ id }, context) => release(context.store, findFor(context, id, 'release'))),
-  answer(withdrawBulletin, ({ id }, context) => void (findFor(context, id, 'withdraw').status = BulletinStatus.withdrawn)),
+  answer(
+    withdrawBulletin,
+    ({ id }, context) => void (findFor(context, id, 'withdraw').status = BulletinStatus.withdrawn),
+  ),
   answer(removeBulletin, ({ id }, context) => context.store.bulletins.remove(findFor(context, id, 'remove'))),
 
   /** What a system message leads to: a notice of the platform, or a bulletin that is out and meant for the reader. */

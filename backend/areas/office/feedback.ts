@@ -33,9 +33,22 @@ export function raiseFeedback(store: Store, empId: string, form: NewFeedback): K
   return store.feedbacks.add({ id: store.newId(), empId, problemType, terminalType, problemDesc, picIds, ...start })
 }
 
-function addRecord(store: Store, feedback: KeptFeedback, createrName: string, eventContent?: string, picIds: string[] = []) {
+function addRecord(
+  store: Store,
+  feedback: KeptFeedback,
+  createrName: string,
+  eventContent?: string,
+  picIds: string[] = [],
+) {
   const eventType = eventContent === undefined ? FeedbackEvent.closed : FeedbackEvent.reply
-  feedback.records.push({ id: store.newId(), eventType, createrName, createTime: store.now(), eventContent: eventContent ?? '', picIds })
+  feedback.records.push({
+    id: store.newId(),
+    eventType,
+    createrName,
+    createTime: store.now(),
+    eventContent: eventContent ?? '',
+    picIds,
+  })
 }
 
 /** The platform replies; without a text it closes the feedback. */
@@ -49,7 +62,10 @@ const platformPage = outsidePage<{ id: string }>('feedback', (store, { id }) => 
   const feedback = store.feedbacks.get(id)!
   return {
     title: '问题反馈',
-    paragraphs: [feedback.problemDesc, ...feedback.records.map(one => `${one.createrName}：${one.eventContent || '已关闭'}`)],
+    paragraphs: [
+      feedback.problemDesc,
+      ...feedback.records.map(one => `${one.createrName}：${one.eventContent || '已关闭'}`),
+    ],
     fields: [{ name: 'text', label: '回复', required: true }],
     actions: {
       reply: { label: '回复', run: ({ text }) => answerFeedback(store, feedback, text) },
@@ -60,7 +76,10 @@ const platformPage = outsidePage<{ id: string }>('feedback', (store, { id }) => 
   }
 })
 
-const toFeedback = (store: Store, { id, problemDesc, createrTime, status, isNewMessage, picIds }: KeptFeedback): Feedback => ({
+const toFeedback = (
+  store: Store,
+  { id, problemDesc, createrTime, status, isNewMessage, picIds }: KeptFeedback,
+): Feedback => ({
   id,
   problemDesc,
   createrTime,
@@ -74,13 +93,25 @@ const ownFeedback = (context: Context, id: string) =>
   ownFeedbacks(context).find(one => one.id === id) ?? fail('该反馈不存在', 404)
 
 export const feedbackHandlers = [
-  answer(listFeedbacks, (query, context) => page(ownFeedbacks(context).map(one => toFeedback(context.store, one)).reverse(), query)),
+  answer(listFeedbacks, (query, context) =>
+    page(
+      ownFeedbacks(context)
+        .map(one => toFeedback(context.store, one))
+        .reverse(),
+      query,
+    ),
+  ),
   answer(problemNewReplyQuery, (_query, context) => ownFeedbacks(context).some(one => one.isNewMessage)),
   answer(viewFeedback, ({ id }, context) => toFeedback(context.store, ownFeedback(context, id))),
   answer(listFeedbackRecords, ({ woProblemFeedbackId }, context) => {
     const feedback = ownFeedback(context, woProblemFeedbackId)
     feedback.isNewMessage = false
-    return { records: feedback.records.map(({ picIds, ...one }) => ({ ...one, picVideoList: filesByIds(context.store, picIds) })) }
+    return {
+      records: feedback.records.map(({ picIds, ...one }) => ({
+        ...one,
+        picVideoList: filesByIds(context.store, picIds),
+      })),
+    }
   }),
   answer(addFeedback, (form, context) => {
     requireRight(context, 'mk_sys_problem_tjfk')

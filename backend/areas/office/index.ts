@@ -27,7 +27,10 @@ export const office: Area = {
     todos: new Table<KeptTodo, 'employee'>({ employee }),
     bulletins: new Table<KeptBulletin, 'tenant'>({ tenant }),
     feedbacks: new Table<KeptFeedback, 'employee'>({ employee }),
-    knowledge: { labels: new Table<KeptLabel, 'tenant'>({ tenant }), articles: new Table<KeptArticle, 'tenant'>({ tenant }) },
+    knowledge: {
+      labels: new Table<KeptLabel, 'tenant'>({ tenant }),
+      articles: new Table<KeptArticle, 'tenant'>({ tenant }),
+    },
     assistantChats: new Map(),
   }),
   seed: seedOffice,

@@ -49,11 +49,18 @@ const toRow = (store: Store, { id, title, createTime, coverId }: KeptArticle) =>
 export const knowledgeHandlers = [
   answer(getKnowledgeLabels, (_query, context) => labelsUnder(context)),
   answer(listArticles, ({ labelId, ...query }, context) =>
-    page(newestFirst(articlesUnder(context, labelId)).map(one => toRow(context.store, one)), query),
+    page(
+      newestFirst(articlesUnder(context, labelId)).map(one => toRow(context.store, one)),
+      query,
+    ),
   ),
   answer(viewArticle, ({ id }, context) => {
     const { store } = context
     const article = ownRecord(context, store.knowledge.articles.get(id), '该文章不存在')
-    return { ...toRow(store, article), description: article.description, annexList: filesByIds(store, article.annexIds) }
+    return {
+      ...toRow(store, article),
+      description: article.description,
+      annexList: filesByIds(store, article.annexIds),
+    }
   }),
 ]

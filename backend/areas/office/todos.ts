@@ -109,7 +109,11 @@ export const todoHandlers = [
     if (!chosen.length) fail('共享接收人不能为空')
     const hasIt = (empId: string) => store.todos.by('employee', empId).some(one => one.originId === todo.originId)
     const receivers = chosen.filter(({ empId, isLocked }) => !isLocked && !hasIt(empId))
-    const record = { shareFrom: me.employee.name, shareDate: store.now(), shareToList: receivers.map(({ name }) => name) }
+    const record = {
+      shareFrom: me.employee.name,
+      shareDate: store.now(),
+      shareToList: receivers.map(({ name }) => name),
+    }
     if (receivers.length) todo.shareRecordList.push(record)
     for (const { empId } of receivers) {
       const copy = addTodo(store, empId, todo, todo.originId)

@@ -22,8 +22,12 @@ export interface MessageFilter {
   isRead?: number | null
 }
 
-export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list', { fresh: true })
-export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat', { fresh: true })
+export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list', {
+  fresh: true,
+})
+export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat', {
+  fresh: true,
+})
 export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read', { repeatable: true })
 export const deleteAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_delete')
 
@@ -34,7 +38,9 @@ export interface PushMessageConfig {
   typeList: { type: number; isOn: '0' | '1' }[]
 }
 
-export const getPushMessageConfig = get<void, PushMessageConfig | undefined>('/app2b/push_message_config/get_config', { fresh: true })
+export const getPushMessageConfig = get<void, PushMessageConfig | undefined>('/app2b/push_message_config/get_config', {
+  fresh: true,
+})
 export const addPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/add')
 export const editPushMessageConfig = change<PushMessageConfig>('/app2b/push_message_config/edit', { repeatable: true })
 
@@ -94,8 +100,7 @@ export interface ConsultMessage {
 
 /** Some services answer with the bare list. */
 export type ConversationPage =
-  | ConsultConversation[]
-  | (Partial<Page<ConsultConversation>> & { list?: ConsultConversation[]; totalPage?: number })
+  ConsultConversation[] | (Partial<Page<ConsultConversation>> & { list?: ConsultConversation[]; totalPage?: number })
 
 export const listProjectMessages = post<PageQuery & { keyword: string }, ConversationPage>('/app2b/project/msg/list', {
   fresh: true,

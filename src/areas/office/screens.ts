@@ -14,7 +14,11 @@ declare module '@/core/navigation' {
     'pages/bulletin/detail': { query: { id: string } }
     'pages/bulletin/add': { query: { id?: string }; result: true }
     /** With `pathType` the list opens narrowed to the first chosen building. */
-    'pages/bulletin/projectAddress': { query: { pathType?: string }; input?: ChosenBuilding[]; result: ChosenBuilding[] }
+    'pages/bulletin/projectAddress': {
+      query: { pathType?: string }
+      input?: ChosenBuilding[]
+      result: ChosenBuilding[]
+    }
     'pages/bulletin/selectHousePage': { input?: BulletinHouse[]; result: BulletinHouse[] }
     'pages/knowledge/index': Plain
     'pages/knowledge/detail': { query: { id: string } }

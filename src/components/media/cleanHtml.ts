@@ -9,4 +9,4 @@ const rules = {
 
 /** HTML from outside without anything that runs. */
 export const cleanHtml = (html: string): DocumentFragment =>
-  DOMPurify.sanitize(html, { ...rules, RETURN_DOM_FRAGMENT: true })
+  DOMPurify.sanitize(html, { ...rules, RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment()

@@ -27,6 +27,9 @@ it.each<[string, Tap[], string, rules.Ticks]>([
   ['a floor taken out of a building', [building, floor], '云栖1栋 2层', 'some'],
   ['a whole floor taken back', [wholeFloor, wholeFloor], '云栖1栋 101、102', 'some'],
 ])('%s', (_name, taps, text, ticks) => {
-  const choice = taps.reduce((now, tap) => tap(now), rules.nothingOf({ buildingInfoId: 'b', name: '云栖', buildingNo: '1' }))
+  const choice = taps.reduce(
+    (now, tap) => tap(now),
+    rules.nothingOf({ buildingInfoId: 'b', name: '云栖', buildingNo: '1' }),
+  )
   expect([rules.describeChoice(choice), rules.ticksOf(choice, floors)]).toEqual([text, ticks])
 })

@@ -15,7 +15,8 @@ export const nothingOf = (building: PickerBuilding): ChosenBuilding => ({
   floorList: [],
 })
 
-const chosenFloor = (choice: ChosenBuilding, { floor }: PickerFloor) => choice.floorList.find(one => one.floor === floor)
+const chosenFloor = (choice: ChosenBuilding, { floor }: PickerFloor) =>
+  choice.floorList.find(one => one.floor === floor)
 
 export const isWholeFloor = (choice: ChosenBuilding, floor: PickerFloor): boolean =>
   Boolean(choice.isAll || chosenFloor(choice, floor)?.isAll)
@@ -37,10 +38,18 @@ type FloorChange = (floor: PickerFloor) => { isAll?: boolean; rooms?: PickerRoom
 function changed(choice: ChosenBuilding, floors: readonly PickerFloor[], change: FloorChange, isAll = !!choice.isAll) {
   const floorList = floors.map(floor => {
     const { isAll = isWholeFloor(choice, floor), rooms = tickedRooms(choice, floor) } = change(floor) ?? {}
-    return { floor: floor.floor, isAll: isAll && rooms.length === floor.roomList.length ? 1 : 0, roomList: rooms } as const
+    return {
+      floor: floor.floor,
+      isAll: isAll && rooms.length === floor.roomList.length ? 1 : 0,
+      roomList: rooms,
+    } as const
   })
   const isWhole = isAll && floorList.length > 0 && floorList.every(floor => floor.isAll)
-  return { ...choice, isAll: isWhole ? 1 : 0, floorList: floorList.filter(floor => floor.roomList.length) } satisfies ChosenBuilding
+  return {
+    ...choice,
+    isAll: isWhole ? 1 : 0,
+    floorList: floorList.filter(floor => floor.roomList.length),
+  } satisfies ChosenBuilding
 }
 
 const setWhole = (isAll: boolean) => (floor: PickerFloor) => ({ isAll, rooms: isAll ? floor.roomList : [] })
@@ -59,17 +68,33 @@ export function toggleAll(choice: ChosenBuilding, floors: readonly PickerFloor[]
 export const toggleWholeBuilding = (choice: ChosenBuilding, floors: readonly PickerFloor[]): ChosenBuilding =>
   choice.isAll ? changed(choice, floors, () => undefined, false) : changed(choice, floors, setWhole(true), true)
 
-export const toggleFloor = (choice: ChosenBuilding, floors: readonly PickerFloor[], floor: PickerFloor): ChosenBuilding =>
-  changed(choice, floors, only(floor, setWhole(ticksOf(choice, [floor]) !== 'all')))
+export const toggleFloor = (
+  choice: ChosenBuilding,
+  floors: readonly PickerFloor[],
+  floor: PickerFloor,
+): ChosenBuilding => changed(choice, floors, only(floor, setWhole(ticksOf(choice, [floor]) !== 'all')))
 
 /** "整层": taking it back leaves the rooms ticked. */
-export const toggleWholeFloor = (choice: ChosenBuilding, floors: readonly PickerFloor[], floor: PickerFloor): ChosenBuilding =>
+export const toggleWholeFloor = (
+  choice: ChosenBuilding,
+  floors: readonly PickerFloor[],
+  floor: PickerFloor,
+): ChosenBuilding =>
   changed(choice, floors, only(floor, isWholeFloor(choice, floor) ? () => ({ isAll: false }) : setWhole(true)))
 
-export function toggleRoom(choice: ChosenBuilding, floors: readonly PickerFloor[], floor: PickerFloor, room: PickerRoom): ChosenBuilding {
+export function toggleRoom(
+  choice: ChosenBuilding,
+  floors: readonly PickerFloor[],
+  floor: PickerFloor,
+  room: PickerRoom,
+): ChosenBuilding {
   const ticked = new Set(tickedRooms(choice, floor).map(({ id }) => id))
   if (!ticked.delete(room.id)) ticked.add(room.id)
-  return changed(choice, floors, only(floor, ({ roomList }) => ({ rooms: roomList.filter(({ id }) => ticked.has(id)) })))
+  return changed(
+    choice,
+    floors,
+    only(floor, ({ roomList }) => ({ rooms: roomList.filter(({ id }) => ticked.has(id)) })),
+  )
 }
 
 /** "云栖公寓1栋 3层、401、402"; a whole building is only named. */

@@ -125,8 +125,7 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   if (kind === 'house') return placeOfHouse(id, Number(message.type), origin)
   if (kind === 'broadband') return placeAt('pages/houseExd/index/broadband', { housePid: id })
   if (kind === 'notice') return placeAt('pages/message/noticeDetail', { openType: 'message', id, ...origin })
-  if (kind === 'todo')
-    return placeAt(records.todo, { id, source: origin.source, msgId: origin.msgId, type: 'detail' })
+  if (kind === 'todo') return placeAt(records.todo, { id, source: origin.source, msgId: origin.msgId, type: 'detail' })
   const returnsToMessages = entry !== 'link' && ['bill', 'tenantContract', 'ownerContract'].includes(kind)
   return placeAt(records[kind], { id, ...(returnsToMessages ? { goType: 'message' } : {}), ...origin })
 }

@@ -10,17 +10,19 @@ it.each([
 })
 
 it('moves a conversation with news to the top, once', () => {
-  const rows = [
-    { id: 'a', updateTime: 3 },
-    { id: 'b', updateTime: '2' },
-    { id: 'c' },
-  ]
+  const rows = [{ id: 'a', updateTime: 3 }, { id: 'b', updateTime: '2' }, { id: 'c' }]
   expect(withNews(rows, [{ id: 'b', updateTime: 9 }]).map(row => row.id)).toEqual(['b', 'a', 'c'])
 })
 
 it.each([
-  [{ room: 2, houseArea: 0 }, { meta: '0m² | 2室0厅', title: '房源信息', price: '' }],
-  [{ fullAddress: '翠苑', rentalPriceText: '3000元/月' }, { meta: '翠苑', price: '3000', priceUnit: '元/月' }],
+  [
+    { room: 2, houseArea: 0 },
+    { meta: '0m² | 2室0厅', title: '房源信息', price: '' },
+  ],
+  [
+    { fullAddress: '翠苑', rentalPriceText: '3000元/月' },
+    { meta: '翠苑', price: '3000', priceUnit: '元/月' },
+  ],
   [{ actualPrice: 0, price: 5 }, { price: '0' }],
 ])('reads the house card %j', (fields, card) => expect(toHouseCard(fields)).toMatchObject(card))
 

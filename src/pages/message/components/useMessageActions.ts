@@ -70,7 +70,10 @@ export function useMessageActions(list: PagedList<PushMessage>, criteria: () => 
         title: `已选择${count.value}条消息，确定要删除吗`,
         danger: true,
         submit: () =>
-          run(chosen.value === 'all' ? okReply(deleteAllPushMessages(criteria())) : deleteByIds(ids.value), '消息删除成功'),
+          run(
+            chosen.value === 'all' ? okReply(deleteAllPushMessages(criteria())) : deleteByIds(ids.value),
+            '消息删除成功',
+          ),
       }),
   })
 }
