@@ -2,32 +2,28 @@ import { notify } from '../backend/areas/messages/messages'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { customerOf } from '../backend/areas/people/customers'
 import { expect, STEWARD, test, type App } from './app'
-let n = 0 //S
-const shot = async (app: App, name: string) => { await app.page.waitForTimeout(500); await app.page.screenshot({ path: `/tmp/team/shots/lead/${name}.png` }); n++ } //S
 
 const button = ({ screen }: App, name: string | RegExp) => screen.getByRole('button', { name, exact: true })
+const field = ({ screen }: App, label: string | RegExp) => screen.locator('.form-field', { hasText: label })
 const told = ({ page }: App, text: string) => expect(page.getByText(text, { exact: true })).toBeVisible()
-const SCRIPT = '<img src="x" onerror="window.hacked=1"><script>window.hacked=1</script><a href="javascript:window.hacked=1">点我</a>'
+const SCRIPT =
+  '<img src="x" onerror="window.hacked=1"><script>window.hacked=1</script><a href="javascript:window.hacked=1">点我</a>'
 const expectUnharmed = async ({ page }: App) => expect(await page.evaluate('window.hacked')).toBeUndefined()
 
-async function hold({ page, screen }: App, text: string) {
-  await screen.getByText(text, { exact: true }).first().click({ delay: 700 })
-  await page.waitForTimeout(0)
-}
+const hold = ({ screen }: App, text: string) => screen.getByText(text, { exact: true }).first().click({ delay: 700 })
 
 test('messages are read and deleted, and "全选" reaches those that are not loaded', async ({ app }) => {
   const { page, screen, store } = app
   const [{ empId }] = store.accounts.employees as [(typeof store.accounts.employees)[0]]
   const mine = () => store.messages.all.filter(message => message.empId === empId && message.type === 4)
   store.messages.all = store.messages.all.filter(message => message.type !== 4)
-  for (let index = 1; index <= 45; index++) notify(store, [empId], { type: 'house', title: `房源动态${index}`, content: '已空置' })
+  for (let index = 1; index <= 45; index++)
+    notify(store, [empId], { type: 'house', title: `房源动态${index}`, content: '已空置' })
   store.messages.notices.all().at(-1)!.content += SCRIPT
   await app.signIn()
   await app.visit('pages/message/index?type=9')
-  await shot(app, 'a1') //S
   await screen.getByText('欢迎使用').click()
   await screen.getByText('点我').click()
-  await shot(app, 'a2') //S
   await expectUnharmed(app)
   await page.goBack()
   await expect(screen.locator('.unread', { hasText: '欢迎使用' })).toHaveCount(0)
@@ -36,7 +32,6 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
   await expect(screen.getByText('共45条')).toBeVisible()
   await hold(app, '房源动态45')
   await screen.getByText('房源动态44').click()
-  await shot(app, 'a3') //S
   await button(app, '标为已读').last().click()
   await told(app, '操作成功')
   expect(mine().filter(message => message.isRead)).toHaveLength(2)
@@ -44,7 +39,7 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
   await screen.getByRole('checkbox', { name: '全选' }).click()
   await button(app, '删除').last().click()
   await told(app, '已选择45条消息，确定要删除吗')
-  await button(app, '确定').click()
+  await button(app, '确认').click()
   await told(app, '暂无消息')
   expect(mine()).toEqual([])
   await screen.getByRole('button', { name: '返回' }).click()
@@ -53,9 +48,8 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
   await screen.getByRole('switch').click()
   await screen.getByRole('switch').nth(2).click()
   await expect(screen.getByRole('switch', { checked: true })).toHaveCount(8)
-  await shot(app, 'a4') //S
-  await screen.getByText('关注公众号').click() //S
-  await shot(app, 'a5') //S
+  await screen.getByText('关注公众号').click()
+  await expect(page.frameLocator('iframe').getByText('关注并绑定公众号后')).toBeVisible()
 })
 
 test('a link to a message of the other company switches there and opens the record', async ({ app }) => {
@@ -74,14 +68,12 @@ test('a link to a message of the other company switches there and opens the reco
   await expect(screen.getByText('房源动态')).toBeVisible()
   await app.visit(`${link}&tenantId=1&pushMsgSubType=41`)
   await expect(button(app, '返回首页')).toBeVisible()
-  await shot(app, 'a6') //S
 })
 
 test('a consult chat keeps a refused text, and hears the answer', async ({ app }) => {
   const { page, screen, store } = app
   await app.signIn()
   await app.visit('pages/message/tamsinRentConsult')
-  await shot(app, 'a7') //S
   await screen.getByText('王女士').click()
   await expect(screen.getByText('这套周六上午可以看房吗？')).toBeInViewport()
   store.faults.add({ path: '/app2b/project/msg/send', times: 1, reply: { code: '400', msg: '发送失败' } })
@@ -91,8 +83,6 @@ test('a consult chat keeps a refused text, and hears the answer', async ({ app }
   await button(app, '发送').click()
   await expect(screen.getByText('好的，收到，谢谢！')).toBeInViewport({ timeout: 15_000 })
   await expect(screen.getByText(SCRIPT)).toHaveCount(1)
-  await hold(app, '好的，收到，谢谢！') //S
-  await shot(app, 'a8') //S
   await expectUnharmed(app)
   await page.goBack()
   await expect(screen.locator('.van-badge')).toHaveCount(0)
@@ -100,16 +90,17 @@ test('a consult chat keeps a refused text, and hears the answer', async ({ app }
 
 test("a tenant's phone number finds room, contract and bills", async ({ app }) => {
   const { screen, store } = app
-  const contract = store.houses.rooms.all().map(room => currentContract(store, room.id)).find(Boolean)!
+  const contract = store.houses.rooms
+    .all()
+    .map(room => currentContract(store, room.id))
+    .find(Boolean)!
   const { phone } = customerOf(store, contract)
   await app.signIn()
   await screen.getByText('全局搜索').click()
   await screen.getByRole('searchbox').fill(phone)
   await screen.getByRole('searchbox').press('Enter')
-  for (const name of ['房源', '租客合同', '账单']) await expect(screen.getByRole('heading', { name, exact: true })).toBeVisible()
-  await shot(app, 'b1') //S
-  await screen.getByRole('searchbox').fill('栋') //S
-  await app.page.waitForTimeout(1500); await screen.locator('main').evaluate(box => box.scrollTo(0, 99999)); await shot(app, 'b2') //S
+  for (const name of ['房源', '租客合同', '账单'])
+    await expect(screen.getByRole('heading', { name, exact: true })).toBeVisible()
   await app.visit('pages/globalSearch/index')
   await expect(button(app, phone)).toBeVisible()
 })
@@ -122,9 +113,8 @@ test('a to-do is shared, and done by the colleague', async ({ app }) => {
   await button(app, '保存').click()
   await told(app, '请填写待办事项')
   await screen.getByPlaceholder('请输入待办事项').fill('更换楼道灯泡')
-  await screen.getByPlaceholder('设置提醒时间').click()
+  await screen.getByText('设置提醒时间').click()
   await button(app, '确定').click()
-  await shot(app, 'b3') //S
   await button(app, '保存').click()
   await screen.locator('.todo', { hasText: '更换楼道灯泡' }).getByLabel('更多操作').click()
   await button(app, '共享').click()
@@ -132,11 +122,8 @@ test('a to-do is shared, and done by the colleague', async ({ app }) => {
   await button(app, /确定共享/).click()
   await told(app, '共享接收人不能是本人')
   await screen.getByText('陈浩').click()
-  await shot(app, 'b4') //S
   await button(app, /确定共享/).click()
   await told(app, '未能共享给：林晓')
-  await button(app, '我知道了').click() //S
-  await shot(app, 'b5') //S
 
   await page.evaluate(() => localStorage.clear())
   await app.visit('')
@@ -145,10 +132,12 @@ test('a to-do is shared, and done by the colleague', async ({ app }) => {
   await screen.getByText('林晓向您共享了一条待办').click()
   await screen.getByRole('checkbox', { name: '完成' }).click()
   await expect(screen.getByRole('checkbox', { name: '完成' })).toBeChecked()
-  await shot(app, 'b6') //S
-  expect(store.todos.all().filter(todo => todo.content === '更换楼道灯泡').map(todo => todo.status)).toEqual([1, 2])
-  await app.visit('pages/bulletin/index') //S
-  await shot(app, 'b7') //S
+  expect(
+    store.todos
+      .all()
+      .filter(todo => todo.content === '更换楼道灯泡')
+      .map(todo => todo.status),
+  ).toEqual([1, 2])
 })
 
 test('a bulletin for one floor reaches the tenants of that floor only', async ({ app }) => {
@@ -156,35 +145,31 @@ test('a bulletin for one floor reaches the tenants of that floor only', async ({
   const tenantOf = (roomId: string) => currentContract(store, roomId)
   const rooms = store.houses.rooms.by('tenant', '26800138').filter(room => room.home.buildingId && tenantOf(room.id))
   const { buildingId, floor } = rooms[0]!.home
-  const contracts = rooms.filter(({ home }) => home.buildingId === buildingId && home.floor === floor).map(room => tenantOf(room.id)!)
+  const contracts = rooms
+    .filter(({ home }) => home.buildingId === buildingId && home.floor === floor)
+    .map(room => tenantOf(room.id)!)
   await app.signIn()
   await app.visit('pages/bulletin/index')
   await button(app, '发布公告').click()
-  await shot(app, 'c1') //S
   await screen.getByText('租客公告').click()
-  await screen.getByLabel('公告标题').fill('楼道粉刷')
+  await field(app, '公告标题').locator('input').fill('楼道粉刷')
   await screen.getByRole('textbox', { name: '请输入公告内容' }).click()
   await button(app, '加粗').click()
   await app.page.keyboard.insertText('请勿触碰墙面')
-  await screen.getByLabel('通知范围').click()
+  await field(app, '通知范围').click()
   await screen.getByText('指定项目').click()
   await button(app, '发布').click()
   await told(app, '请选择项目')
-  await screen.getByLabel('项目', { exact: true }).click()
+  await field(app, /^项目/).click()
   await screen.getByRole('button', { expanded: false }).first().click()
   await button(app, `勾选${floor}层`).click()
-  await screen.locator('.floors .name').nth(1).click() //S
-  await shot(app, 'c2') //S
   await button(app, '确定').click()
-  await shot(app, 'c3') //S
   await button(app, '存为草稿').click()
   await screen.getByText('楼道粉刷').click()
   await expect(screen.locator('.rich-text b')).toHaveText('请勿触碰墙面')
-  await shot(app, 'c4') //S
   await button(app, '编辑').click()
   await screen.getByText('员工公告').click()
   await told(app, '编辑公告不支持切换公告分类')
-  await shot(app, 'c5') //S
   await button(app, '发布').click()
   await expect(button(app, '撤回')).toBeVisible()
   const reached = store.outbox.filter(({ text }) => text.includes('楼道粉刷'))
@@ -195,7 +180,6 @@ test('an answer is stopped half-way, and another outlives a lost connection', as
   const { screen, store } = app
   await app.signIn()
   await app.visit('pages/aiChat/index')
-  await shot(app, 'c6') //S
   await screen.getByText('万能助手').click()
   async function ask(question: string) {
     await screen.getByPlaceholder('您想问点什么呢').fill(question)
@@ -211,7 +195,6 @@ test('an answer is stopped half-way, and another outlives a lost connection', as
   await ask('第二问')
   for (const socket of store.assistantChats.values()) socket.terminate()
   await expect(screen.getByText('连接已中断')).toBeVisible()
-  await shot(app, 'c7') //S
   await ask('第三问')
   await expect(button(app, '新话题')).toBeVisible({ timeout: 15_000 })
   await expect(screen.getByText('想换个问题可以点“新话题”。')).toHaveCount(1)
@@ -222,33 +205,25 @@ test('articles are found by label, and feedback gets its reply', async ({ app })
   for (const article of store.knowledge.articles.all()) article.description += SCRIPT
   await app.signIn()
   await app.visit('pages/knowledge/index')
-  await shot(app, 'd1') //S
   await button(app, '筛选').click()
   await button(app, '租后服务(2)').click()
   await button(app, '退租(1)').click()
-  await shot(app, 'd2') //S
   await button(app, '确认').click()
   await expect(screen.locator('.article')).toHaveCount(1)
   await screen.locator('.article').click()
   await screen.getByText('点我').click()
-  await shot(app, 'd3') //S
   await expectUnharmed(app)
 
   await app.visit('pages/problem/feedback')
-  await shot(app, 'd4') //S
   await screen.getByText('有新回复').click()
-  await shot(app, 'd5') //S
   await screen.getByText('处理中').click()
   await button(app, '回复').click()
   await screen.getByPlaceholder('请输入').fill('找到了，谢谢')
-  await shot(app, 'd6') //S
   await button(app, '立即回复').click()
   await expect(screen.locator('article', { hasText: '找到了，谢谢' })).toBeVisible()
-  await shot(app, 'd7') //S
   await app.visit('pages/problem/feedback')
   await screen.getByPlaceholder('请输入您遇到的问题').fill('扫码之后页面没有反应')
   await button(app, '提交').click()
   await expect(screen.getByText('处理中')).toHaveCount(2)
   await expect(screen.getByText('有新回复')).toHaveCount(0)
-  await app.visit('pages/message/uploadMsg'); await shot(app, 'd8') //S
 })

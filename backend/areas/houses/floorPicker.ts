@@ -22,12 +22,14 @@ function housesByBuilding({ store, me }: Context): Map<string, Room[]> {
 }
 
 function floorsOf(houses: Room[] = []): PickerFloor[] {
+  // Each unit of a building counts its rooms anew.
+  const hasUnits = new Set(houses.map(({ home }) => home.unit)).size > 1
   const numbers = [...new Set(houses.map(({ home }) => home.floor))].sort((one, other) => one - other)
   return numbers.map(floor => ({
     floor,
     roomList: houses
       .filter(({ home }) => home.floor === floor)
-      .map(({ id, home }) => ({ id, doorplate: home.doorplate })),
+      .map(({ id, home }) => ({ id, doorplate: hasUnits ? `${home.unit}-${home.doorplate}` : home.doorplate })),
   }))
 }
 

@@ -74,7 +74,7 @@ function phonesIn(store: Store, roomId: string, audience: number): string[] {
   const contract = currentContract(store, roomId)
   if (!contract) return []
   if (audience === Audience.tenant) return [contactOf(customerOf(store, contract)).phone]
-  const { togetherList, managerList } = contract.details
+  const { togetherList, managerList } = contract.signer
   return ((audience === Audience.coResident ? togetherList : managerList) ?? []).flatMap(one => one.phone || [])
 }
 
