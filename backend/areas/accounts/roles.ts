@@ -49,6 +49,11 @@ const stewardMarks: Mark[] = [
   'mk_smartDevices_doorLoc_ck',
   'mk_smartDevices_doorLoc_hqlsmm',
 
+  'mk_inspection_index',
+  'mk_inspection_record',
+  'mk_inspection_record_fsxjjj',
+  'mk_inspection_task',
+
   'mk_workorder_repair',
   'mk_workorder_repair_ck',
   'mk_workorder_repair_bjgd',

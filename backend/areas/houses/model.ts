@@ -90,7 +90,10 @@ export interface Home {
   alias: string
   deptId: string
   maintainerId: string
+  /** Empty where nobody inspects it regularly. */
   inspectorId: string
+  /** Where it is not the inspector's own number. */
+  inspectorPhone?: string
   /** Shown whenever one of its rooms is opened. */
   reminder: string
   property: PropertyInfo

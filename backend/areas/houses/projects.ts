@@ -109,8 +109,12 @@ export const projectHandlers = [
       query,
     ),
   ),
-  answer(listAllBuildingProject, ({ name }, context) =>
-    projectsOf(context, name).map(project => toProject(context.store, project)),
+  answer(listAllBuildingProject, ({ name, filterBuildingInfoId }, context) =>
+    projectsOf(context, name).flatMap(project => {
+      const entry = toProject(context.store, project)
+      const buildingInfoList = entry.buildingInfoList?.filter(({ id }) => id !== filterBuildingInfoId)
+      return filterBuildingInfoId && !buildingInfoList?.length ? [] : { ...entry, buildingInfoList }
+    }),
   ),
   answer(listSimpleByProjectId, ({ id }, context) =>
     context.store.houses.buildings.by('project', findProject(context, id).id).map(toBuilding),

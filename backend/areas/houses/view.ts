@@ -16,6 +16,7 @@ import { lockOf, plannedLockOf } from './roomLock'
 import { statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
 import { goodsOf } from '../goods/state'
+import { openTaskOf, toInspector } from '../inspections/state'
 import { doorLockOf } from '../locks/doors'
 
 const decorations = dictionaryEntries('decoration')
@@ -80,12 +81,8 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
   const rooms = houses.rooms.by('home', home.id)
   const type = houses.roomTypes.get(room.roomTypeId)
   const project = houses.projects.get(home.projectId)
-  const [maintainer, inspector] = [staffOf(store, home.maintainerId), staffOf(store, home.inspectorId)]
-  const inspectorFields = {
-    inspectorId: home.inspectorId,
-    inspectorName: inspector.name,
-    inspectorPhone: inspector.phone,
-  }
+  const maintainer = staffOf(store, home.maintainerId)
+  const inspector = toInspector(store, { empId: home.inspectorId, phone: home.inspectorPhone })
   const basePrice = asPartner ? 0 : basePriceFor(context, room)
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
@@ -130,8 +127,8 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     maintainerId: home.maintainerId,
     maintainerName: maintainer.name,
     maintainerPhone: maintainer.phone,
-    ...inspectorFields,
-    inspectorList: [inspectorFields],
+    ...inspector,
+    inspectorList: home.inspectorId ? [inspector] : [],
 
     room: room.room,
     livingRoom: room.livingRoom,
@@ -180,7 +177,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     isLockPlanned: flag(plannedLockOf(store, room)),
     lock: asPartner ? undefined : lockView(store, room),
     ...(asPartner ? noTenancy : tenancyOf(context, room, rooms)),
-    isInspectionUndone: 0,
+    isInspectionUndone: flag(!asPartner && openTaskOf(store, home.id)),
     isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),
 
     roomList:

@@ -102,6 +102,7 @@ export const DetailTab = {
   money: 5,
   workOrders: 6,
   devices: 10,
+  listings: 11,
   applications: 13,
   records: 20,
   checkIns: 21,
@@ -109,7 +110,16 @@ export const DetailTab = {
 } as const
 
 /** The lists inside the tabs of records and money, as links name them in `listIndex`. */
-export const RecordsList = { followUps: 0, rent: 1, steward: 3, status: 5, lock: 6, handover: 8, details: 9 } as const
+export const RecordsList = {
+  followUps: 0,
+  rent: 1,
+  steward: 3,
+  status: 5,
+  lock: 6,
+  inspections: 7,
+  handover: 8,
+  details: 9,
+} as const
 export const MoneyList = { bills: 1, flows: 2 } as const
 
 /** What the search box can look for, by the number that is sent. */

@@ -1,7 +1,7 @@
 import type { Group, Picked } from './types'
 
 /** Ids stay in the order in which they were chosen. */
-export const toggleId = (ids: readonly string[], id: string): string[] =>
+export const toggleId = <Id>(ids: readonly Id[], id: Id): Id[] =>
   ids.includes(id) ? ids.filter(one => one !== id) : [...ids, id]
 
 export type CheckState = 'none' | 'some' | 'all'

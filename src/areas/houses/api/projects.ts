@@ -42,7 +42,8 @@ export const houseCentralizedBuildingProject = post<object, Project[]>('/app2b/h
 export const listBuildingProjectForMulti = post<PageQuery & { name?: string }, Page<Project>>(
   '/app2b/house_centralized/list_building_project_for_multi',
 )
-export const listAllBuildingProject = post<{ name: string }, Project[]>(
+/** `filterBuildingInfoId` is a building to leave out. */
+export const listAllBuildingProject = post<{ name?: string; filterBuildingInfoId?: string }, Project[]>(
   '/app2b/house_centralized/list_all_building_project',
 )
 export const listProjectManage = post<BoardQuery & { buildingProjectId?: string }, Page<Project>>(

@@ -108,7 +108,7 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
 test('tabs follow the rights; a partner’s house has one', () => {
   const values = (house: { houseType: number; isCooperation?: number }, marks: HeldMarks) =>
     houseTabs(house, marks).map(({ value }) => value)
-  expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24])
+  expect(values({ houseType: 1 }, all)).toEqual([1, 10, 20, 21, 2, 3, 4, 5, 6, 13, 24, 11])
   expect(values({ houseType: 3 }, new Set(['mk_house_index_gjjl', 'mk_room_quit_apply']))).toEqual([1, 13])
   expect(values({ houseType: 1, isCooperation: 1 }, all)).toEqual([1])
   expect(values({ houseType: 6 }, all)).toEqual([1, 10])

@@ -1,4 +1,4 @@
-import type { Mark } from '@/core/marks'
+import type { HeldMarks, Mark } from '@/core/marks'
 import { isCentralized } from './identity'
 
 /** The same right has one mark for houses in communities and another for centralized ones. */
@@ -20,3 +20,9 @@ export type HouseRight = keyof typeof marks
 
 export const houseMark = (right: HouseRight, house: { houseType: number }): Mark =>
   marks[right][isCentralized(house) ? 1 : 0]
+
+/** `mayEdit` says whether the house is the person's to change; a centralized room doesn't ask that. */
+export function mayEditRent(house: { houseType: number; isCooperation?: number }, mayEdit: boolean, held: HeldMarks) {
+  const hasRight = held.has(houseMark('rentPlans', house)) || held.has(houseMark('price', house))
+  return hasRight && !house.isCooperation && (mayEdit || isCentralized(house))
+}

@@ -48,6 +48,7 @@ export const recordTabs = ({ houseType }: { houseType: number }): readonly House
   { value: RecordsList.lock, name: '锁房' },
   { value: RecordsList.steward, name: '维护人修改' },
   { value: RecordsList.status, name: '状态变更' },
+  { value: RecordsList.inspections, name: '巡检' },
   { value: RecordsList.handover, name: '交割信息' },
   ...(houseType === HouseType.centralized ? [{ value: RecordsList.details, name: '房源修改记录' }] : []),
 ]
@@ -68,6 +69,7 @@ export function houseTabs(house: { houseType: number; isCooperation?: number }, 
     { value: DetailTab.workOrders, label: '租后服务', marks: marksOf(workOrderTabs) },
     { value: DetailTab.applications, label: '退转换续', marks: marksOf(applicationTabs) },
     { value: DetailTab.appointments, label: '预约入住', marks: ['mk_room_check_in_apply_ck'] },
+    { value: DetailTab.listings, label: '历史上下架', marks: ['mk_extension_promotion_lsjl'] },
   ]
   if (house.isCooperation) return [information]
   const tabs = isPublicPlace(house) ? [information, devices] : [information, devices, ...business]

@@ -1,5 +1,6 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { ShelvingStatus } from '../codes'
 
 /** One outside platform as the company stands with it. */
 export interface Platform {
@@ -26,7 +27,10 @@ export interface PromotionRecord {
   platform: number
   /** 1 put on, 3 taken off. */
   operate: number
+  status: ShelvingStatus
+  failReason?: string
   createTime: number
+  createrName: string
 }
 
 export interface PromotionHistoryQuery extends PageQuery {
@@ -52,12 +56,14 @@ export const listPromotionHistory = post<PromotionHistoryQuery, Page<PromotionRe
 )
 
 /** How far the running batch has come; `lastNum` houses are still to do. */
-export const getFishPromotionNum = post<void, { totalNum: number; lastNum: number }>(
-  '/app2b/promotion_house/get_fish_promotion_num',
-  {
-    fresh: true,
-  },
-)
+export interface ListingJob {
+  totalNum: number
+  lastNum: number
+}
+
+export const getFishPromotionNum = post<void, ListingJob>('/app2b/promotion_house/get_fish_promotion_num', {
+  fresh: true,
+})
 
 export const listPutOn = change<{ houseIdList: string[]; platformList: number[]; isFishReal: 0 | 1 }>(
   '/app2b/promotion_house/list_put_on',

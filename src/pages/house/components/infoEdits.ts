@@ -1,6 +1,7 @@
 import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
 import type { HouseFormInput } from '@/areas/houses/screens'
+import { InspectorOf } from '@/areas/inspections/codes'
 import { open } from '@/core/navigation'
 import { isCentralized, isOwnParent } from '@/areas/houses/rules/identity'
 import type { HouseSection } from '@/areas/houses/rules/sections'
@@ -30,7 +31,8 @@ export function infoEdit(section: HouseSection, house: HouseView, moduleMark: st
     case 'more':
       return input => open('pages/houseExd/desc-edit', { houseId: id }, input)
     case 'inspector':
-      return input => open('pages/houseInspection/inspectorEdit', { bizType: 1, housePid }, input)
+      return () =>
+        open('pages/houseInspection/inspectorEdit', { bizType: InspectorOf.house, id: housePid }, house.inspectorList)
     case 'roomType':
       return input =>
         open(
