@@ -26,11 +26,12 @@ function requireBuilding(context: Context, id: string): void {
   ownRecord(context, projects.get(buildings.get(id)?.projectId), '楼栋不存在或已删除')
 }
 
-function toCell(store: Store, room: Room): BoardRoom {
+/** Where a building's units share one plan, the same number stands in each of them. */
+function toCell(store: Store, room: Room, showsUnit: boolean): BoardRoom {
   const mark = roomMarks.find(({ id }) => id === store.inspections.marks.get(room.id))
   return {
     houseId: room.id,
-    roomName: fullNameOf(room),
+    roomName: showsUnit ? `${room.home.unit}-${fullNameOf(room)}` : fullNameOf(room),
     fullAddress: addressOf(store, room),
     inspectionTypeId: mark?.id,
     inspectionTypeName: mark?.name,
@@ -42,10 +43,11 @@ function toProject(store: Store, project: Project, rooms: readonly Room[]): Insp
   const { cityName, areaName, townName } = communityOf(store, project)
   const buildingList = store.houses.buildings.by('project', project.id).flatMap(({ id, buildingNo, unit }) => {
     const own = rooms.filter(({ home }) => home.buildingId === id)
+    const hasUnits = own.some(({ home }) => home.unit !== own[0]!.home.unit)
     const floors = [...new Set(own.map(({ home }) => home.floor))].sort((one, other) => one - other)
     const floorList = floors.map(floor => ({
       floor,
-      roomList: own.filter(({ home }) => home.floor === floor).map(room => toCell(store, room)),
+      roomList: own.filter(({ home }) => home.floor === floor).map(room => toCell(store, room, hasUnits)),
     }))
     return own.length ? { id, buildingNo, unit, roomNum: own.length, floorList } : []
   })

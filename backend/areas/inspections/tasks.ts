@@ -127,10 +127,12 @@ function tasksInSight(context: Context, { housePid, inspectorDeptId, inspectorId
     .filter(task => !wanted || task.inspectors.some(({ empId }) => wanted.includes(empId)))
 }
 
+const dayOf = (task: InspectionTask) => task.finishTime ?? task.inspectionDateEnd
+
 /** What is open comes first, the most pressing on top; then the past, from the latest on. */
 const byUrgency = (one: InspectionTask, other: InspectionTask) =>
   Number(isOpen(other)) - Number(isOpen(one)) ||
-  (isOpen(one) ? 1 : -1) * (one.inspectionDateEnd - other.inspectionDateEnd)
+  (isOpen(one) ? 1 : -1) * (dayOf(one) - dayOf(other))
 
 function listMatching(query: TaskQuery, context: Context) {
   const { id, statusList, fuzzyKeyword = '', sort, order } = query
