@@ -62,12 +62,14 @@ test('applies a checklist to a second building, and records and withdraws a chec
   await tap(app, '查看详情')
   for (const operation of ['置为无效', '删除']) {
     await tap(app, operation)
-    await tap(app, '确定')
+    await tap(app, '确认')
   }
   await expect(screen.getByText('暂无巡房记录')).toBeVisible()
 })
 
-test('a steward carries out a task with a photo and its place, which the list and the house then show', async ({ app }) => {
+test('a steward carries out a task with a photo and its place, which the list and the house then show', async ({
+  app,
+}) => {
   const { page, screen, store } = app
   const task = addTask(store, store.houses.rooms.get('h1')!.home)
   task.inspectors = [{ empId: store.accounts.employees.find(({ name }) => name === '陈浩')!.empId }]

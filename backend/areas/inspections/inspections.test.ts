@@ -52,7 +52,10 @@ test('a task is done with its last room, and the next one falls due thirty days 
   for (const room of others) await administrator(finishTaskRoom, withFinding(room, Finding.normal))
   expect(await view()).toMatchObject({ status: TaskStatus.done, result: Finding.abnormal, isAllowOperate: 0 })
 
-  for (const [days, isDue] of [[29, false], [31, true]] as const) {
+  for (const [days, isDue] of [
+    [29, false],
+    [31, true],
+  ] as const) {
     planDueTasks(at(store, addDays(store.now(), days)), house.home.tenantId)
     expect(!!openTaskOf(store, house.id)).toBe(isDue)
   }

@@ -23,7 +23,9 @@ const checklist: HouseInspectionConfig = {
 }
 
 const daysAgo = (store: Store, days: number) => addDays(today(store), -days) + 10.5 * HOUR
-const photo = bedroomPictures(0).slice(0, 1).map(({ fileId }) => fileId)
+const photo = bedroomPictures(0)
+  .slice(0, 1)
+  .map(({ fileId }) => fileId)
 
 /** The first project is inspected regularly; the others have no checklist yet. */
 function seedRecords(store: Store): void {

@@ -131,8 +131,7 @@ const dayOf = (task: InspectionTask) => task.finishTime ?? task.inspectionDateEn
 
 /** What is open comes first, the most pressing on top; then the past, from the latest on. */
 const byUrgency = (one: InspectionTask, other: InspectionTask) =>
-  Number(isOpen(other)) - Number(isOpen(one)) ||
-  (isOpen(one) ? 1 : -1) * (dayOf(one) - dayOf(other))
+  Number(isOpen(other)) - Number(isOpen(one)) || (isOpen(one) ? 1 : -1) * (dayOf(one) - dayOf(other))
 
 function listMatching(query: TaskQuery, context: Context) {
   const { id, statusList, fuzzyKeyword = '', sort, order } = query
