@@ -1,3 +1,4 @@
+import { hashPassword } from '../backend/areas/accounts/passwords'
 import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
@@ -14,6 +15,7 @@ function wallet({ page, screen, store, visit }: App) {
   const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
   return {
     tap,
+    fill: (field: string, text: string) => screen.locator(`[data-field$=" ${field}"] input`).fill(text),
     sees: (text: string | RegExp) => expect(page.getByText(text).filter({ visible: true }).last()).toBeVisible(),
     total: (id: string) => amountsOf(store, [{ id }]).allAmount,
     async enterCode() {
@@ -29,6 +31,15 @@ function wallet({ page, screen, store, visit }: App) {
       await screen.getByPlaceholder(/可提现/).fill('300')
       await tap('下一步')
     },
+    /** Not by position: the page is there while its screen still slides in. */
+    async atProvider(name: string, says: string) {
+      const provider = screen.frameLocator('iframe')
+      const button = provider.getByRole('button', { name })
+      await expect.poll(() => button.evaluate(element => (element as HTMLElement).onclick !== null)).toBe(true)
+      await button.dispatchEvent('click')
+      await expect(provider.getByText(says)).toBeVisible()
+      await tap('返回')
+    },
     async fromMenu(name: string) {
       await tap('钱包设置')
       await tap(name)
@@ -39,11 +50,11 @@ function wallet({ page, screen, store, visit }: App) {
 test('a wallet is opened, gets a card and money, and pays it out to the fen', async ({ app }) => {
   test.slow()
   const { page, screen, store } = app
-  const { tap, sees, total, enterCode, fromMenu } = wallet(app)
+  const { tap, sees, fill, total, enterCode, fromMenu, atProvider } = wallet(app)
   await app.signIn()
   await app.visit('pages/wallet/index')
   await tap('开通钱包')
-  await screen.getByLabel('身份证号').fill('11010519491231002X')
+  await fill('idCardNo', '11010519491231002X')
   for (const side of ['身份证人像面', '身份证国徽面']) {
     const chooser = page.waitForEvent('filechooser')
     await screen.getByRole('group', { name: side }).getByRole('button').click()
@@ -61,8 +72,8 @@ test('a wallet is opened, gets a card and money, and pays it out to the fen', as
   await fromMenu('银行卡管理')
   await tap('绑定银行卡')
   await screen.getByPlaceholder('请输入手机号').fill('13800000001')
-  await screen.getByLabel('银行卡号').fill('6225885710230001')
-  await screen.getByLabel('支行名称').fill('西湖支行')
+  await fill('bankCardNo', '6225885710230001')
+  await fill('branchBankName', '西湖支行')
   await tap('确定绑定')
   await sees('招商银行（0001）')
   await tap('返回')
@@ -83,9 +94,7 @@ test('a wallet is opened, gets a card and money, and pays it out to the fen', as
   await tap(/快速提现/)
   await tap('下一步')
   await tap('去签署')
-  await screen.frameLocator('iframe').getByRole('button', { name: '同意并签署' }).click()
-  await expect(screen.frameLocator('iframe').getByText('签署成功')).toBeVisible()
-  await tap('返回')
+  await atProvider('同意并签署', '签署成功')
   await tap('下一步')
   await sees('1.8元')
   await enterCode()
@@ -191,23 +200,19 @@ test('after a reload or a lost session the user is told how the withdrawal has e
 
 test('a payment on the provider’s page can be given up, and made anew', async ({ app }) => {
   const { screen } = app
-  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const { tap, sees, total, enterCode, beginWithdrawal, atProvider } = wallet(app)
   const before = total('w-owners')
   const provider = screen.frameLocator('iframe')
   await app.signIn()
   await beginWithdrawal('w-owners')
   await enterCode()
   await tap('确认信息并提现')
-  await provider.getByRole('button', { name: '取消支付' }).click()
-  await expect(provider.getByText('已取消支付')).toBeVisible()
-  await tap('返回')
+  await atProvider('取消支付', '已取消支付')
   await sees('交易未成功，资金未转出')
   await enterCode()
   await tap('确认信息并提现')
   await provider.getByLabel('交易密码').fill(sampleTradePassword)
-  await provider.getByRole('button', { name: '确认支付' }).click()
-  await expect(provider.getByText('支付成功')).toBeVisible()
-  await tap('返回')
+  await atProvider('确认支付', '支付成功')
   await sees('今日交易')
   expect(total('w-owners')).toBe(before - 30_000)
 })
@@ -242,4 +247,30 @@ test('an employee is offered only what has been granted', async ({ app }) => {
   await expect(screen.locator('.operation')).toHaveText(['转账'])
   await app.visit('pages/wallet/withdrawPre?id=w-main')
   await sees('当前钱包暂不支持该操作')
+})
+
+test('a manager confirms by scanning on a new device, and learns of it though the reply is lost', async ({ app }) => {
+  const { page, screen, store } = app
+  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const before = total('w-shanghai')
+  store.accounts.accounts[0]!.safePassword = hashPassword('246810')
+  await app.signIn()
+  await beginWithdrawal('w-shanghai')
+  await enterCode()
+  await app.visit('pages/index/home')
+  await screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  await tap('扫码')
+  await page.getByPlaceholder('输入二维码或条形码的内容').fill(/WA_\w+/.exec(store.outbox.at(-2)!.text)![0])
+  await tap('确定')
+  await enterCode()
+  await tap('确定')
+  const type = async (password: string) => {
+    for (const digit of password) await screen.getByRole('button', { name: digit, exact: true }).tap()
+  }
+  await type('111111')
+  await sees('安全密码错误')
+  store.faults.add({ path: '/wallet/biz/withdraw_scan_affirm', loseReply: true })
+  await type('246810')
+  await sees('确认成功')
+  expect(total('w-shanghai')).toBe(before - 30_000)
 })
