@@ -86,6 +86,8 @@ test('a wallet is opened, gets a card and money, and pays it out to the fen', as
   await tap('确认充值')
   await (await cashier).getByRole('button', { name: '确认支付' }).click()
   await expect.poll(() => total(id)).toBe(100_000)
+  await (await cashier).close()
+  await page.bringToFront()
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect(screen.locator('.total')).toContainText('1,000.00')
 
