@@ -73,7 +73,7 @@ try {
     await page.getByRole('button', { name: '分散式房源' }).first().click()
     await page.locator('[data-index]').first().waitFor()
     await page.waitForTimeout(1000)
-    frames.push(await page.evaluate(slowestFrame, 1000))
+    frames.push(await page.evaluate(slowestFrame, [1000, '[data-index]']))
     await page.goBack()
     await page.waitForTimeout(600)
   }
@@ -81,6 +81,7 @@ try {
   report('slowest frame while 1,000 rooms scroll past', Math.round(Math.min(...frames)), 'ms', 50)
 
   await measureMap(page)
+  await measureBills(page)
 
   await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await openBoard(page, '分散式房源', 3)
@@ -141,6 +142,14 @@ async function openBoard(page, tile, rounds) {
     await page.waitForTimeout(600)
   }
   return times
+}
+
+async function measureBills(page) {
+  report('bills, from the first tap to their rows', await page.evaluate(timeToShow, ['账单管理', '.bill']), 'ms', 1000)
+  await page.waitForTimeout(1000)
+  report('slowest frame while 500 bills scroll past', await page.evaluate(slowestFrame, [500, '.bill']), 'ms', 50)
+  await page.goBack()
+  await page.waitForTimeout(600)
 }
 
 async function measureMap(page) {
@@ -206,15 +215,15 @@ function timeToShow([tile, selector]) {
   })
 }
 
-/** Runs in the page: scrolls like a steady finger until so many rooms have passed. */
-function slowestFrame(rooms) {
+/** Runs in the page: scrolls like a steady finger until so many rooms or rows have passed. */
+function slowestFrame([count, selector]) {
   return new Promise(resolve => {
     const box = document.querySelector('.screen:not(.below) main')
     const seen = new Set()
     const note = new MutationObserver(changes => {
       for (const { addedNodes } of changes) {
         for (const node of addedNodes) {
-          if (node instanceof HTMLElement) for (const room of node.querySelectorAll('[data-index]')) seen.add(room)
+          if (node instanceof HTMLElement) for (const item of node.querySelectorAll(selector)) seen.add(item)
         }
       }
     })
@@ -224,7 +233,7 @@ function slowestFrame(rooms) {
     const step = now => {
       slowest = Math.max(slowest, now - last)
       last = now
-      if (seen.size >= rooms) return resolve(slowest)
+      if (seen.size >= count) return resolve(slowest)
       box.scrollTop += 40
       requestAnimationFrame(step)
     }

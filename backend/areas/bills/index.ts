@@ -1,6 +1,7 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
 import { billListHandlers } from './billLists'
+import { bookHandlers, type PayeeAccount } from './books'
 import { deskHandlers } from './desk'
 import { editingHandlers } from './editing'
 import { enteringHandlers, type BillBatch } from './entering'
@@ -28,6 +29,7 @@ declare module '../../store' {
     removedBills: Table<Bill>
     billFlows: Table<Flow, 'bill'>
     billBatches: Table<BillBatch>
+    payeeAccounts: Table<PayeeAccount, 'payee'>
     invoices: Table<Invoice>
     receipts: Table<Receipt, 'bill'>
   }
@@ -43,6 +45,7 @@ export const bills: Area = {
     removedBills: new Table({}),
     billFlows: new Table({ bill: billIdsOf }),
     billBatches: new Table({}),
+    payeeAccounts: new Table({ payee: account => account.payee }),
     invoices: new Table({}),
     receipts: new Table({ bill: receipt => [...new Set(receipt.lines.map(line => line.billId))] }),
   }),
@@ -53,6 +56,7 @@ export const bills: Area = {
     mergingHandlers,
     paymentHandlers,
     onlineHandlers,
+    bookHandlers,
     billListHandlers,
     flowListHandlers,
     invoiceHandlers,

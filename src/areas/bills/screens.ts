@@ -4,9 +4,11 @@ import type { BusinessInput } from '@/areas/houses/screens'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Fen } from '@/core/money'
 import type { BillEntry, BillFee } from './api/bills'
+import type { BookedPayee } from './api/books'
 import type { FlowRecord } from './api/flows'
 import type { SelectRow } from './api/pickers'
 import type { CombinableBill } from './api/regrouping'
+import type { PayeeInfo } from './api/settlement'
 import type { BillParty } from './codes'
 import type { DraftLine } from './rules/settlement'
 import type { BillTarget } from './rules/targets'
@@ -14,6 +16,8 @@ import type { BillTarget } from './rules/targets'
 export const aliases = {
   'pages/bill/applyToPay': { route: 'pages/bill/handleBill', query: { kind: 'application' } },
   'pages/reserve/handleBill': { route: 'pages/bill/handleBill', query: { kind: 'reservation' } },
+  'pages/bill/inquire-person': { route: 'pages/contractSubcontract/tenant/inquire-person' },
+  'pages/bill/inquire-corporate': { route: 'pages/contractSubcontract/tenant/inquire-corporate' },
   'pages/bill/feeLines': { route: 'pages/bill/index', query: { billType: 2 } },
   'pages/bill/advancePaymentSearch': { route: 'pages/bill/searchInfo', query: { kind: 'advance' } },
 } as const satisfies AliasTable
@@ -104,6 +108,11 @@ declare module '@/core/navigation' {
       query: { bizType: number }
       input: { chosen: readonly SelectRow[]; dealHouseIdList?: readonly string[] }
       result: SelectRow[]
+    }
+
+    'pages/bill/skipBankCardNo': {
+      input: BookedPayee
+      result: Pick<PayeeInfo, 'bankCardNo' | 'bankName' | 'branchBankName'>
     }
 
     'pages/bill/splitBill': { query: { id: string } }

@@ -20,13 +20,13 @@ const audit = (bizAuditStatus: 1 | 5 | 9, auditBizScene: number, auditRelationTy
 const names = (items: { name: string }[]) => items.map(({ name }) => name).join(' ')
 
 it.each<[string, Partial<Bill>, string, Viewing?]>([
-  ['to receive', {}, '收款 编辑 作废账单 开收据 催收 账单拆分 收款码 免收 标记坏账 账单合并 锁定 分享'],
+  ['to receive', {}, '收款 编辑 开收据 作废账单 催收 账单拆分 收款码 免收 标记坏账 账单合并 锁定 分享'],
   [
     'of a house, to pay',
     { bizType: 1, notOccurredMoney: -1, isAllowHouseRelation: 1 },
-    '付款 编辑 作废账单 开收据 账单拆分 关联房源 免付 标记坏账 锁定',
+    '付款 编辑 开收据 作废账单 账单拆分 关联房源 免付 标记坏账 锁定',
   ],
-  ['settled', { billStatus: 2, occurredMoney: 100 }, '作废账单 开收据 锁定 分享'],
+  ['settled', { billStatus: 2, occurredMoney: 100 }, '开收据 作废账单 锁定 分享'],
   ['a bad debt', { billStatus: 8, occurredMoney: 1 }, '开收据 账单复原 锁定'],
   ['void', { billStatus: 9 }, '账单复原 删除'],
   ['deleted', { isDelete: 1 }, ''],
@@ -36,7 +36,7 @@ it.each<[string, Partial<Bill>, string, Viewing?]>([
   ['a statement, seen from a house', { constituteType: 1 }, '锁定', { goType: 'house' }],
   ['waiting for the viewer', audit(1, 37, 2), '编辑 审批通过 审批驳回 锁定', { isEditable: true }],
   ['submitted by the viewer', audit(1, 35), '锁定 催办 撤销'],
-  ['a refused entry', audit(5, 37), '作废账单 重新提交账单 锁定'],
+  ['a refused entry', audit(5, 37), '重新提交账单 作废账单 锁定'],
   ["another's refused entry", audit(5, 37, 2), '作废账单 锁定'],
   ['a refused application', audit(5, 32), '锁定'],
 ])('a bill that is %s', (_name, bill, expected, viewing) => {

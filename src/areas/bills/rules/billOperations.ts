@@ -100,6 +100,7 @@ const usual: Entry[] = [
   dun,
   edit,
   entry('badDebt', '标记坏账', 'triangle-alert', 9, 'mk_finance_bill_bjhz', isOpen),
+  entry('receipt', '开收据', 'file-check', 5, 'mk_finance_bill_ksj'),
   voiding,
   entry('waive', bill => `免${directionWord(bill.notOccurredMoney)}`, 'badge-minus', 8, 'mk_finance_bill_msf', isOpen),
   entry(
@@ -119,7 +120,6 @@ const usual: Entry[] = [
     'mk_finance_bill_zdfy',
     bill => bill.billStatus === BillStatus.badDebt,
   ),
-  entry('receipt', '开收据', 'file-check', 5, 'mk_finance_bill_ksj'),
   entry(
     'combine',
     '账单合并',
@@ -133,7 +133,7 @@ const usual: Entry[] = [
 ]
 
 const ofRefusedEntry: Entry[] = [
-  { ...voiding, when: undefined },
+  { ...voiding, sort: 7, when: undefined },
   entry('resubmit', '重新提交账单', 'refresh-cw', 6, 'mk_finance_bill_bjzd', bill => isSubmitter(auditOf(bill))),
   lock,
 ]
@@ -172,6 +172,12 @@ export const isRestricted = (bill: Bill, { goType }: Viewing = {}): boolean =>
   isUnderApproval(auditOf(bill)) ||
   isRefusedAs(bill, AuditScene.paymentApply) ||
   bill.contractIsAllowHanlder === 0
+
+export const isUrgeable = (bill: Bill): boolean =>
+  canBeUrged(bill.bizType) &&
+  bill.notOccurredMoney > 0 &&
+  !isRestricted(bill) &&
+  !isRefusedAs(bill, AuditScene.billEntry)
 
 /** What can be done with a bill on its detail. */
 export function billOperations(

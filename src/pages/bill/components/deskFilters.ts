@@ -34,7 +34,7 @@ export const deskFilters = (
   moreTitleArr: [
     {
       key: ['predictTimeBegin', 'predictTimeEnd'],
-      title: '应收/付日期',
+      title: '应收付日',
       list: [all, days('今天', 0), days('未来3天', 0, 2), days('未来7天', 0, 6), thisMonth(), custom],
     },
     {
@@ -49,10 +49,10 @@ export const deskFilters = (
         { ...custom, type: 'input' },
       ],
     },
-    { key: ['practicalTimeBegin', 'practicalTimeEnd'], title: '实际收/付日期', list: pastDays },
+    { key: ['practicalTimeBegin', 'practicalTimeEnd'], title: '实收付日', list: pastDays },
     { key: ['createTimeBegin', 'createTimeEnd'], title: '创建日期', list: pastDays },
     { type: 'feeSubject', key: 'feeSubjectIdList', title: '费用科目', ...subjects },
-    { type: 'money', key: ['notOccurredMoneyRangeStart', 'notOccurredMoneyRangeEnd'], title: '待收/付金额', fen: true },
+    { type: 'money', key: ['notOccurredMoneyRangeStart', 'notOccurredMoneyRangeEnd'], title: '未结金额', fen: true },
     { key: 'isLock', title: '锁定状态', list: [all, { label: '已锁定', value: 1 }, { label: '未锁定', value: 0 }] },
   ],
   resMark: ['mk_fin_bill'],

@@ -11,7 +11,7 @@ import {
 } from '@/areas/bills/api/desk'
 import { payerText, urgePayers } from '@/areas/bills/flows/operations'
 import { choose, deskQuery, openingOf, stateLabel, type DeskAction } from '@/areas/bills/rules/desk'
-import { canBeUrged } from '@/areas/bills/rules/parties'
+import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { useFilters } from '@/components/filter/useFilters'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
@@ -72,9 +72,8 @@ export function useDesk() {
 export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   const isOn = ref(false)
   const isWhole = ref(false)
-  const selectable = (bill: BillEntry) => canBeUrged(bill.bizType) && bill.notOccurredMoney > 0 && !bill.isLock
   const rows = () => (isOn.value ? list.rows.flatMap(row => (isLine(row) ? [] : row)) : [])
-  const selection = useSelection({ rows, key: ({ id }) => id, selectable })
+  const selection = useSelection({ rows, key: ({ id }) => id, selectable: isUrgeable })
 
   function clear() {
     isWhole.value = false
@@ -102,8 +101,7 @@ export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
     isOn,
     isWhole,
     selection,
-    selectable,
-    isTicked: (bill: BillEntry) => (isWhole.value ? selectable(bill) : selection.has(bill)),
+    isTicked: (bill: BillEntry) => (isWhole.value ? isUrgeable(bill) : selection.has(bill)),
     toggle: (bill: BillEntry) => narrow(() => selection.toggle(bill)),
     toggleAll: () => narrow(selection.toggleAll),
     urge,
