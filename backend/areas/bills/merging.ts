@@ -1,13 +1,17 @@
+import { AuditStatus } from '@/areas/approvals/codes'
 import { listMergeableBills } from '@/areas/bills/api/merging'
 import { BillStatus } from '@/areas/bills/codes'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
-import { stateOf, type NewBill } from './bills'
+import { auditStatusOf } from '../approvals/state'
+import { stateOf, touch, type NewBill } from './bills'
+import { isRefusedEntry } from './guards'
 import type { Bill } from './model'
 
 function isMergeable(store: Store, bill: Bill): boolean {
   const { status, isUnderWay } = stateOf(store, bill)
-  return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked
+  const isUnapproved = auditStatusOf(store, bill.id) === AuditStatus.running || isRefusedEntry(store, bill)
+  return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked && !isUnapproved
 }
 
 /** Adds lines to an open bill of the record. */
@@ -15,6 +19,7 @@ export function mergeLines(store: Store, sourceId: string, billId: string | unde
   const bill = store.bills.by('source', sourceId).find(({ id }) => id === billId) ?? fail('请选择合并账单')
   if (!isMergeable(store, bill)) fail('该账单已结算、已锁定或正在支付，不可合并')
   bill.lines.push(...lines.map(line => ({ id: store.newId(), exempt: 0, coupon: 0, ...line })))
+  touch(store, bill)
   return bill
 }
 
