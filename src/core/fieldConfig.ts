@@ -33,7 +33,7 @@ export const isLocked = (setting: FieldSetting | undefined): boolean => Boolean(
 /** Only an explicit no hides a field. */
 export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
 
-/** deep: setting by setting, lists position by position · entries: each field as a whole · whole: all or nothing. */
+/** deep: setting by setting, lists of records position by position · entries: each field as a whole · whole: all or nothing. */
 export type FieldMerge = 'deep' | 'entries' | 'whole'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -41,7 +41,8 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 function mergeDeep(own: unknown, configured: unknown): unknown {
   if (configured === undefined || configured === null) return own ?? configured
-  if (Array.isArray(own) && Array.isArray(configured)) {
+  // A list of plain values is a choice, and replaces the form's own.
+  if (Array.isArray(own) && Array.isArray(configured) && own.some(isRecord)) {
     const length = Math.max(own.length, configured.length)
     return Array.from({ length }, (_, index) => mergeDeep(own[index], configured[index]))
   }

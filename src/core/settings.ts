@@ -23,6 +23,21 @@ export const buildSettings = {
   offersFeedback: env.VITE_OFFER_FEEDBACK === '1',
   /** Boards of projects also tell how many square metres are let. */
   countsLetArea: env.VITE_COUNT_LET_AREA === '1',
+  /** Room types and rooms of projects can be priced by the square metre. */
+  offersPriceMode: env.VITE_OFFER_PRICE_MODE === '1',
+  /** One edition gives houses a preferential price. */
+  offersPreferentialPrice: env.VITE_OFFER_PREFERENTIAL_PRICE === '1',
+  /** The picture of the code by which the auditors of communities are reached. */
+  auditorCodeUrl: (env.VITE_AUDITOR_CODE_URL ?? '') as string,
+  /** Phone numbers of the platform's accounts that keep its library of pictures. */
+  libraryKeepers: list(env.VITE_LIBRARY_KEEPERS),
+  /** The tenants' mini program, into which shared houses lead, and the pictures that go with them. */
+  sharing: {
+    appId: (env.VITE_TENANT_APP_ID ?? '') as string,
+    originId: (env.VITE_TENANT_ORIGIN_ID ?? '') as string,
+    background: (env.VITE_SHARE_BACKGROUND_URL ?? '') as string,
+    logo: (env.VITE_SHARE_LOGO_URL ?? '') as string,
+  },
   /** One edition takes people, accounts and bank branches only from its own books: they can't be typed. */
   isforbidInput: env.VITE_FORBID_INPUT === '1',
   /** There, a person's name may be typed all the same. */

@@ -137,3 +137,38 @@ export const houseKeywords = [
   '入住人姓名',
   '入住人电话',
 ] as const
+
+/** How the company runs a house: in its own name, for its owner, or for a franchisee. */
+export const BusinessMode = { direct: 1, agency: 2, fullFranchise: 3, halfFranchise: 4 } as const
+
+export const PriceMode = { monthly: 1, perSquareMeter: 2 } as const
+export const BasePriceType = { fixed: 0, byPeriod: 1 } as const
+/** A base price holds between two days, or at all other times. */
+export const PeriodType = { dated: 0, other: 1 } as const
+/** How a rent scheme's rent follows from the asking rent. */
+export const SchemeRule = { plus: 1, minus: 2, percent: 3 } as const
+export const CommissionMethod = { fixed: 1, shareOfRent: 2 } as const
+
+export const GasSupply = { present: 1, none: 2 } as const
+
+/** A community whose address holds a listed word waits for the platform's audit. */
+export const CommunityStatus = { underAudit: 1, rejected: 2, approved: 9 } as const
+
+/** What is handled at once in a project: whole rooms and the shared parts of suites, or the rooms inside suites. */
+export const RoomLevel = { rooms: 1, subRooms: 2 } as const
+export type RoomLevel = CodeOf<typeof RoomLevel>
+
+/** The part of a house that an edit screen is narrowed to. */
+export const EditType = { filing: 1, accounts: 2, other: 3 } as const
+
+/** The company's own pictures, and those that the platform keeps for all. */
+export const Library = { company: 1, platform: 2 } as const
+
+/** As `pageType`: the house is added for an owner contract that is being drawn up. */
+export const FOR_OWNER_CONTRACT = 32
+
+/** The reply's code when the company has a house at that address already. */
+export const HOUSE_EXISTS = 8111
+
+/** The enterprise that keeps the platform's pictures. */
+export const PLATFORM_TENANT = '52630417'

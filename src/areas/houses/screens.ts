@@ -3,9 +3,13 @@ import type { FromMessage } from '@/areas/messages/screens'
 import type { FileRecord } from '@/core/api/files'
 import type { BookEntry } from '@/areas/reservations/api'
 import type { RoomPlace } from './api/records'
-import type { HouseEntry } from './api/houses'
+import type { CommunityEntry, HouseEntry, SavedHouse } from './api/houses'
+import type { RoomLevel } from './codes'
+import type { HouseFields, PriceFields } from './rules/fields'
+import type { Prices } from './rules/prices'
+import type { Broadband, NewHouse, NewRoom, ProjectCompany, ProjectForm, PropertyOwner, Staff } from './rules/records'
 import type { LinkedKind } from './api/links'
-import type { HouseView, PropertyInfo } from './api/view'
+import type { HouseView, ProjectView, PropertyInfo } from './api/view'
 
 /** What the forms of contracts, reservations and check-ins are opened with. */
 export interface BusinessInput {
@@ -22,8 +26,11 @@ export interface HouseFormInput {
 
 type HouseForm<Query> = { query: Query; input?: HouseFormInput }
 
-/** `editType` picks the part of the form that is shown. */
-type HouseEdit = HouseForm<{ housePid: string; houseId: string; editType?: number | '' }>
+/** An `EditType` narrows the form to one part. */
+type HouseEdit = { query: { housePid: string; houseId: string; editType?: number | '' } }
+
+/** With the `pageType` `FOR_OWNER_CONTRACT` the form hands the saved house back; any other names the list to go to. */
+type HouseAdd = { query: { pageType?: number }; result: SavedHouse & Staff }
 
 /** How a house's detail is shown. */
 export type HouseDetailOptions = FromMessage & {
@@ -54,6 +61,11 @@ type HouseListQuery = {
 }
 
 export const aliases = {
+  'pages/house/addhouse/hezu-public': { route: 'pages/house/addhouse/whole-public' },
+  'pages/house/addhouse/single-public': { route: 'pages/houseExd/index/single-edit-room' },
+  'pages/houseExd/index/share-edit-house': { route: 'pages/houseExd/index/whole-edit', query: { isShared: 1 } },
+  'pages/houseExd/index/edit-photo-single': { route: 'pages/houseExd/index/edit-photo' },
+  'pages/house/index/single-edit-roomPic': { route: 'pages/houseExd/index/edit-photo' },
   'pages/house/index/whole': { route: 'pages/house/detail', query: { kind: 'whole' } },
   'pages/house/index/new-whole': { route: 'pages/house/detail', query: { kind: 'whole' } },
   'pages/house/index/share-detail': { route: 'pages/house/detail', query: { kind: 'shared' } },
@@ -77,34 +89,54 @@ declare module '@/core/navigation' {
       query: { kind: LinkedKind; id?: string; fullAddress?: string; bizId?: string; changeType?: string }
       result: HouseEntry
     }
-    'pages/house/index/single-edit-roomPic': { query: { houseId: string }; input: HouseView }
-    'pages/house/index/configPublicArea': { query: { buildingProjectId?: string } }
+    'pages/house/top-search-community': { query: { cityId: string; cityName?: string }; result: CommunityEntry }
+    'pages/house/index/editbroadband': { query: { housePid: string }; input: Broadband }
+    /** With a public area as input it changes that one. */
+    'pages/house/index/configPublicArea': { query: { buildingProjectId?: string }; input?: HouseView }
     'pages/house/index/single-building-info': {
       query: { buildingProjectId?: string; buildingInfoId?: string; dataPermissionFul: 0 | 1 }
     }
-    'pages/house/addhouse/hezu-room': HouseForm<{ type: 'add'; housePid: string; checkCode?: string }>
-    'pages/house/addhouse/single-room-item': HouseForm<{
-      type: 'add'
-      housePid: string
-      id?: string
-      roomTypeId?: string
-    }>
-    'pages/house/addhouse/single-model': HouseForm<{
-      id?: string
-      housePid?: string
-      fullAddress?: string
-      edit?: string
-      houseInfoFul?: 'houseInfoFul'
-    }>
-    'pages/houseExd/addhouse/hezu': { query: { pageType?: number } }
-    'pages/houseExd/addhouse/whole': { query: { pageType?: number } }
+    'pages/house/addhouse/whole-public': { input: { house: NewHouse; fields: HouseFields; isShared: boolean }; result: NewHouse }
+    'pages/house/addhouse/hezu-room': {
+      /** With `housePid` the room is added to that saved house at once. */
+      query: { type: 'add' | 'edit'; housePid?: string }
+      input: { room: NewRoom; fields: HouseFields; communityId: string; otherNames: string[] }
+      result: NewRoom
+    }
+    'pages/house/addhouse/single-room-item': { query: { housePid: string } }
+    /** `id` is the project's, `edit` the room type's. */
+    'pages/house/addhouse/single-model': { query: { id: string; edit?: string }; result: true }
+    'pages/house/addhouse/single-project': { input: ProjectForm; result: ProjectForm }
+    'pages/houseExd/addhouse/hezu': HouseAdd
+    'pages/houseExd/addhouse/whole': HouseAdd
+    'pages/houseExd/addhouse/addcompany': { input: ProjectCompany; result: ProjectCompany }
     'pages/houseExd/addhouse/single-building': { query: { buildingProjectId?: string } }
-    'pages/houseExd/addhouse/single-rooms': { query: { id: string; buildingInfoId: string; pathUrl?: 'singleIndex' } }
-    'pages/houseExd/index/whole-edit': HouseEdit
-    'pages/houseExd/index/share-edit-house': HouseEdit
+    /** Without `pathUrl` nobody waits for the board, and its end leads to the project's rooms. */
+    'pages/houseExd/addhouse/single-rooms': {
+      query: { id: string; buildingInfoId?: string; pathUrl?: 'singleIndex' | 'singleInfo' | 'editSingleBuilding' }
+    }
+    'pages/houseExd/addhouse/single-config': {
+      query: { buildingProjectId: string; level: RoomLevel }
+      input: readonly { id: string; name: string }[]
+      result: true
+    }
+    /** With `originalFloor` that floor is renamed. */
+    'pages/houseExd/index/addFloor': {
+      query: { buildingProjectId: string; buildingInfoId: string; originalFloor?: string; roomQuantity?: number }
+      result: true
+    }
+    'pages/houseExd/index/whole-edit': HouseEdit & { query: { isShared?: 1 } }
     'pages/houseExd/index/share-edit-room': HouseEdit
     'pages/houseExd/index/single-edit-room': HouseEdit
-    'pages/houseExd/index/rentAllocationEdit': HouseForm<{ moduleMark: string; houseId: string }>
+    'pages/houseExd/index/edit-photo': { input: { house: HouseView } | { project: ProjectView } }
+    'pages/houseExd/index/achievement': { query: { type: 1; houseId: string } }
+    'pages/houseExd/index/rentAllocation': {
+      /** With `houseType` the rights over that kind's prices count. */
+      query: { houseType?: number }
+      input: { prices: Prices; fields: PriceFields; area?: number }
+      result: Prices
+    }
+    'pages/houseExd/index/rentAllocationEdit': { query: { moduleMark?: string; houseId: string; houseType: number } }
     'pages/houseExd/index/editPropertyInfo': HouseForm<{ houseId: string }>
     'pages/houseExd/desc-edit': HouseForm<{ houseId: string }>
     'pages/houseExd/index/propertyInfo': { query: { houseId: string }; input?: HouseView }
@@ -114,7 +146,15 @@ declare module '@/core/navigation' {
       /** 1 shares the house of `houseId`, 2 the rooms of a `ShareScope`; the chosen ones are joined by commas. */
       query: { type: 1 | 2; houseId?: string; houseScope?: number; houseIds?: string }
     }
+    /** `count`: how many pictures the opener can still take. */
     'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
+    'pages/houseSubcontract/materialDetail': { query: { id: string; alias?: string; type: number }; result: FileRecord[] }
+    'pages/house/addMaterial': { query: { type: number; picInfoId?: string } }
+    'pages/houseSubcontract/propertyOwner': {
+      /** With `index` that owner is changed; without it owners are added. The whole new list comes back. */
+      input: { owners: readonly PropertyOwner[]; index?: number; required?: boolean }
+      result: PropertyOwner[]
+    }
     'pages/houseSubcontract/single/projectList': Plain
     'pages/houseSubcontract/single/manageProjects': { query: { buildingProjectId: string } }
   }

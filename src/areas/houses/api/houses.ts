@@ -11,6 +11,8 @@ import type {
   HouseListQuery,
   HouseRow,
 } from './board'
+import type { HouseFee, Prices, SchemeTerms } from '../rules/prices'
+import type { Broadband, HouseForm, NewHouse, NewRoom, ProjectRoomForm, RoomForm } from '../rules/records'
 import type { HouseView, PropertyInfo, RoomSummary } from './view'
 
 export interface ByHouse {
@@ -68,7 +70,17 @@ export const houseDecentralizedList = post<HouseListQuery, Page<HouseRow>>('/app
 export const decentralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_decentralized/status_stat')
 /** What the quick links of a board's room need. */
 export const housePopRoom = post<ByHouse, RoomSummary>('/app2b/house/pop_room')
-export const communitySearch = post<{ cityId: string; keyword: string }, (IdName & { address: string })[]>(
+
+export interface CommunityAudit {
+  /** A `CommunityStatus`. */
+  status?: number
+  sensitiveWordsFlag?: number
+  rejectionReason?: string
+}
+
+export type CommunityEntry = IdName & CommunityAudit & { address: string }
+
+export const communitySearch = post<{ cityId: string; keyword: string }, CommunityEntry[]>(
   '/app2b/house/community_search',
 )
 export const listCity = post<{ authCode: string }, IdName[]>('/app2b/house/list_city')
@@ -127,17 +139,15 @@ export const isAllowRentedDevice = post<void, boolean>('/app2b/house/is_allow_re
 export const judeHouseLeaseSettlement = post<{ houseId: string; contractId?: string }, number>(
   '/app2b/house/jude_house_lease_settlement',
 )
-export const getOtherExpenses = get<ByHouse, object[]>('/app2b/house_pub/get_other_expenses?houseId', { silent: true })
+/** Unlike everywhere else, the prices of these fees are yuan. */
+export const getOtherExpenses = get<ByHouse, HouseFee[]>('/app2b/house_pub/get_other_expenses?houseId', { silent: true })
 
 /** What a house costs when it is paid by so many months. */
-export interface RentScheme {
-  periodMonth: number
-  isDefault: number
+export interface RentScheme extends SchemeTerms {
   /** 1: offered as a choice of deposit and period. */
   isRentSchemeConfig: number
   actualPrice: Fen
   basePrice: Fen
-  otherExpensesList: { feeSubjectId: string; feeSubjectName: string; price: Fen; periodMonth: number; type: number }[]
 }
 
 export const listPayPeriodOtherFee = post<ById, RentScheme[]>('/app2b/house/list_pay_period_other_fee')
@@ -154,15 +164,18 @@ export interface SavedHouse {
   houseAlias: string
 }
 
-export const houseWholeAdd = change<object, SavedHouse>('/app2b/house_whole/add')
-export const editHouse = change<object>('/app2b/house_whole/edit')
+/** The change of a saved house. Whoever may not see its property sends none, and that stays as it is. */
+export type HouseEdit<Form> = ById & Omit<Form, keyof PropertyInfo> & PropertyInfo & { rmPropertyPicIdList?: string[] }
+
+export const houseWholeAdd = change<NewHouse, SavedHouse>('/app2b/house_whole/add')
+export const editHouse = change<HouseEdit<HouseForm>>('/app2b/house_whole/edit')
 export const houseWholeBasicEdit = change<object>('/app2b/house_whole/basic_edit')
 export const houseWholeCommentEdit = change<{ houseId: string; comment: string }>('/app2b/house_whole/comment_edit')
-export const houseShareAdd = change<object, SavedHouse>('/app2b/house_share/add')
-export const hoseShareEdit = change<object>('/app2b/house_share/edit')
-export const houseShareAddRoom = change<object>('/app2b/house_share/add_room')
-export const hoseShareEditRoom = change<object>('/app2b/house_share/edit_room')
-export const pubAreaEdit = change<object>('/app2b/house/pub_area_edit')
+export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add')
+export const hoseShareEdit = change<HouseEdit<HouseForm>>('/app2b/house_share/edit')
+export const houseShareAddRoom = change<NewRoom & { housePid: string }>('/app2b/house_share/add_room')
+export const hoseShareEditRoom = change<HouseEdit<RoomForm>>('/app2b/house_share/edit_room')
+export const pubAreaEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house/pub_area_edit')
 
 interface Layout {
   communityId: string
@@ -189,11 +202,11 @@ export const updateGoodsConfig = change<{ houseId: string; goodsList: Pick<RoomG
 )
 
 export const getPropertyInfo = post<ById, PropertyInfo>('/app2b/house_pub/get_house_property_info')
-export const editPropertyInfo = change<PropertyInfo & { id?: string; housePid?: string }>(
+export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
   '/app2b/house/edit_property_info',
 )
-export const viewByHouseId = post<{ housePid: string }, object | undefined>('/app2b/house_broadband/view_by_house_id')
-export const editBroadInfo = change<{ housePid: string; [field: string]: unknown }>('/app2b/house_broadband/edit')
+export const viewByHouseId = post<{ housePid: string }, Broadband | undefined>('/app2b/house_broadband/view_by_house_id')
+export const editBroadInfo = change<Broadband & ByHouse>('/app2b/house_broadband/edit')
 
 // Changes to one house
 
@@ -220,8 +233,8 @@ export const houseModifyPrice = change<{ houseId: string; actualPrice: Fen; comm
   '/app2b/house/modify_price',
 )
 /** Prices, fees and rent schemes of a house, in fen. */
-export const feeSchemeEdit = change<object>('/app2b/house/fee_scheme_edit')
-export const commentEdit = change<{ houseId: string; comment: string }>('/app2b/house/comment_edit')
+export const feeSchemeEdit = change<Prices & ByHouse & { comment: string }>('/app2b/house/fee_scheme_edit')
+export const commentEdit = change<{ houseId: string; comment: string; lableList?: string[] }>('/app2b/house/comment_edit')
 /** Shown whenever the room is opened; an empty text switches it off. */
 export const roomRemindContentEdit = change<{ houseId: string; remindContent: string }>(
   '/app2b/house/room_remind_content_edit',

@@ -50,7 +50,7 @@ export interface PictureGroupQuery extends PageQuery {
   fuzzyKeyword?: string
   houseTypeList?: number[]
   roomsList?: number[]
-  decorationTypeList?: string[]
+  decorationTypeList?: number[]
 }
 
 export interface PictureGroupForm {

@@ -1,8 +1,11 @@
 import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
-import type { OpenOrClose } from '../codes'
+import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
+import type { HouseFee, StoredPrices } from '../rules/prices'
+import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
+import type { BuildingForm } from '../rules/roomNumbers'
 import type { Fen } from '@/core/money'
-import type { ByHouse, PartnerView } from './houses'
-import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures } from './board'
+import type { ByHouse, HouseEdit, PartnerView, RoomGood } from './houses'
+import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures, HousePicture } from './board'
 import type { HouseView, ProjectView } from './view'
 
 /** One building of a project. */
@@ -11,6 +14,8 @@ export interface Building {
   buildingNo: string
   unit: string
   isHasEntranceGuard?: number
+  isBuildingHaveElevator?: number
+  /** 1: it has rooms, so it can have public areas. */
   isCanSelect?: number
 }
 
@@ -46,7 +51,20 @@ export const listBuildingProjectForMulti = post<PageQuery & { name?: string }, P
 export const listAllBuildingProject = post<{ name?: string; filterBuildingInfoId?: string }, Project[]>(
   '/app2b/house_centralized/list_all_building_project',
 )
-export const listProjectManage = post<BoardQuery & { buildingProjectId?: string }, Page<Project>>(
+
+export type ManagedProject = ProjectView & { figures: HouseFigures }
+
+export interface ProjectQuery extends PageQuery {
+  cityId?: string
+  areaId?: string
+  townId?: string
+  deptId?: string
+  maintainerId?: string
+  fuzzyKeyword?: string
+  buildingProjectId?: string
+}
+
+export const listProjectManage = post<ProjectQuery, Page<ManagedProject>>(
   '/app2b/house_centralized/list_project_manage',
 )
 export const houseBuildingView = post<ById, ProjectView>('/app2b/house_centralized/building_view')
@@ -62,9 +80,17 @@ export const getCentralizedHouseProSpecial = post<void, IdName[]>(
 export const houseCentralizedAdd = change<object>('/app2b/house_centralized/add')
 export const houseCentralizedAddExtend = change<object>('/app2b/house_centralized/add_extend')
 /** Answers the new project's id. */
-export const houseCentralizedBatchAdd = change<object, string>('/app2b/house_centralized/batch_add')
+export const houseCentralizedBatchAdd = change<ProjectForm & { buildingInfoFormList: BuildingForm[] }, string>('/app2b/house_centralized/batch_add')
 export const houseBuildingEdit = change<object>('/app2b/house_centralized/edit')
-export const houseCentralizedProjectEdit = change<object>('/app2b/house_centralized/project_edit')
+
+export interface ProjectEdit extends ProjectForm, ById {
+  rmPicVideoIdList: string[]
+  buildingInfoAddList?: BuildingForm[]
+  buildingInfoEditList?: Pick<Building, 'id' | 'buildingNo' | 'unit' | 'isBuildingHaveElevator'>[]
+  rmBuildingInfoIdList?: string[]
+}
+
+export const houseCentralizedProjectEdit = change<ProjectEdit>('/app2b/house_centralized/project_edit')
 export const houseRemoveBuilding = change<ById>('/app2b/house_centralized/remove_building')
 export const removeBuildingInfo = change<ById>('/app2b/house_centralized/remove_building_info')
 export const permissionDataEdit = change<{ id: string; deptId: string; maintainerId: string }>(
@@ -96,17 +122,29 @@ export const houseCentralizedBuildingProjectPublicRoomEdit = change<PublicRoom &
 
 // Floors and rooms
 
+export interface PlanRoom {
+  id: string
+  roomName: string
+  status: RoomStatus
+  /** 1: it has been given neither size nor rent yet. */
+  isUnallocated: number
+  actualPrice: Fen
+}
+
+export interface PlanSuite extends PlanRoom {
+  rentalMode: RentalMode
+  roomTypeName?: string
+  subRoomList: PlanRoom[]
+}
+
 export interface FloorPlan {
   name: string
   floorQuantity: number
   roomQuantity: number
   normalQuantity: number
   unallocatedQuantity: number
-  floorList: { floor: string; roomList: { id: string; roomName: string }[] }[]
+  floorList: { floor: string; roomList: PlanSuite[] }[]
 }
-
-/** 1 rooms, 2 the rooms inside a shared suite. */
-type RoomLevel = 1 | 2
 
 export const houseCentralizedListFloorRoom = post<{ buildingProjectId: string }, object[]>(
   '/app2b/house_centralized/list_floor_room?buildingProjectId',
@@ -127,7 +165,7 @@ export const addBuildingHouseRoom = change<FloorPlace & { floorNo: string }>(
 /** Adds an empty room to a suite. */
 export const addBuildingSubRoom = change<ById>('/app2b/house_centralized/add_building_sub_room')
 /** Adds a room to a suite with all that is known of it. */
-export const addBuildingHouseSubRoom = change<object>('/app2b/house_centralized/add_building_house_sub_room')
+export const addBuildingHouseSubRoom = change<RoomSettings & { housePid: string; roomName: string }>('/app2b/house_centralized/add_building_house_sub_room')
 export const houseBatchEnableDisable = change<{ idList: string[]; level: RoomLevel; op: OpenOrClose }>(
   '/app2b/house_centralized/batch_enable_disable',
 )
@@ -135,8 +173,8 @@ export const batchDelete = change<{ idList: string[]; level: RoomLevel }>('/app2
 
 export const houseCentralizedRoomView = post<ByHouse, HouseView>('/app2b/house_centralized/room_view')
 export const houseCentralizedRoomViews = post<PartnerView, HouseView>('/app2b/house_centralized/room_views')
-export const houseCentralizedWholeRoomEdit = change<object>('/app2b/house_centralized/whole_room_edit')
-export const houseCentralizedShareRoomEdit = change<object>('/app2b/house_centralized/share_room_edit')
+export const houseCentralizedWholeRoomEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house_centralized/whole_room_edit')
+export const houseCentralizedShareRoomEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house_centralized/share_room_edit')
 export const centralizedToWhole = change<ById>('/app2b/house_centralized/to_whole')
 export const centralizedToShare = change<ById>('/app2b/house_centralized/to_share')
 
@@ -146,21 +184,23 @@ interface RoomSync {
 }
 
 /** Gives many rooms the same settings. */
-export const houseCentralizedRoomConfig = change<object, RoomSync>('/app2b/house_centralized/room_config')
+export const houseCentralizedRoomConfig = change<RoomSettings & { houseRoomIdList: string[]; level: RoomLevel; roomTypeId: string; rentalPrice?: Fen }, RoomSync>('/app2b/house_centralized/room_config')
 export const houseRoomUnifiedConfig = change<object>('/app2b/house_centralized/room_unified_config')
 
 // Room types
 
-export interface RoomType extends IdName {
-  orientation: number
-  area: number
-  innerArea: number
-  userLimit: number
-  /** 1 by the month, 2 by the square metre. */
-  priceMode: number
-  rentalPrice: Fen
-  basePrice: Fen
+/** Room types have names of their own for their rent and their fees. */
+interface RoomTypeRent {
+  rentalPrice?: Fen
+  pricePerSquareMeter?: Fen
+  otherExpensesList: HouseFee[]
 }
+
+type RoomTypeFacts = Omit<RoomTypeForm, 'actualPrice' | 'otherExpenses'> & RoomTypeRent
+
+export type SentRoomType = RoomTypeFacts & { buildingProjectId: string }
+export type RoomType = Omit<RoomTypeFacts, keyof StoredPrices | 'commissionSchemeForm' | 'picVideoList'> &
+  StoredPrices & ById & { picList: HousePicture[] }
 
 /** An empty list asks for those of all projects. */
 export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildProjectList'] }, RoomTypeEntry[]>(
@@ -168,12 +208,10 @@ export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildPro
 )
 export const houseRoomType = post<ById, RoomType[]>('/app2b/house_centralized/room_type')
 export const roomTypeView = post<ById, RoomType>('/app2b/house_centralized/room_type_view')
-export const roomTypeAdd = change<object>('/app2b/house_centralized/room_type_add')
-export const roomTypeEdit = change<object, RoomSync>('/app2b/house_centralized/room_type_edit')
+export const roomTypeAdd = change<SentRoomType>('/app2b/house_centralized/room_type_add')
+export const roomTypeEdit = change<SentRoomType & ById & { roomTypeId: string; rmPicVideoIdList: string[] }, RoomSync>('/app2b/house_centralized/room_type_edit')
 export const roomTypeDelete = change<ById>('/app2b/house_centralized/room_type_delete')
 export const roomTypeChange = change<{ id: string; roomTypeId: string }, RoomSync>(
   '/app2b/house_centralized/room_type_change',
 )
-export const getRoomTypeAssetsDict = post<{ roomTypeId: string }, (IdName & { quantity: number })[]>(
-  '/app2b/house_centralized/get_room_type_assets_dict',
-)
+export const getRoomTypeAssetsDict = post<{ roomTypeId: string }, RoomGood[]>('/app2b/house_centralized/get_room_type_assets_dict')

@@ -1,10 +1,13 @@
 import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
 import type { Fen, Yuan } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
-import type { FileRecord } from '@/core/api/files'
+import type { HouseFee, StoredPrices } from '../rules/prices'
+import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../rules/records'
+import type { Building } from './projects'
 import type { IdName } from '@/core/endpoint'
+import type { DateValue } from '@/core/date'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
-import type { RentScheme, RoomGood } from './houses'
+import type { CommunityAudit, RentScheme, RoomGood } from './houses'
 
 type Flag = 0 | 1
 
@@ -54,32 +57,11 @@ export interface ParentHouse {
   pubFullAddress: string
 }
 
-/** The numbers under which a house pays for water, power and gas, and its wireless network. */
-export interface HouseAccounts {
-  coldWaterAccountNumber: string
-  hotWaterAccountNumber: string
-  recycledWaterAccountNumber: string
-  electicAccountNumber: string
-  gasAccountNumber: string
-  heatingAccountNumber: string
-  wifiAccount: string
-  wifiPassword: string
-}
-
 /** What the house's city has on file about letting it. */
-export interface HouseFiling {
-  /** "RESIDENCE", "APARTMENT", "GROGSHOP", "SYNTHESIZE" or "OTHER". */
-  purposes: string
-  regionName: string
-  checkCode: string
-  /** "1" government, "2" bank, "9" other. */
-  checkPlatform: string
-  checkDate: number
-  checkDueTime: number
-}
+export type HouseFiling = Omit<Filing, 'checkDate' | 'checkDueTime'> & { checkDate: DateValue; checkDueTime: DateValue }
 
 /** A house, a room or a public area with all that its detail shows; the same fields for every kind. */
-export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> {
+export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fittings, StoredPrices {
   id: string
   /** The house that the room belongs to; its own id for a house let whole and for a public area. */
   housePid: string
@@ -102,6 +84,7 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   townName: string
   communityId: string
   communityName: string
+  communityInfo: CommunityAudit
   buildingNo: string
   unit: string
   doorplate: string
@@ -138,17 +121,24 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
   orientationName: string
   decorationTypeId: string
   decorationTypeName: string
+  initDecorationTypeId: string
+  propertyFees?: Fen
   tagList: string[]
+  /** For the staff only. */
+  lableList: string[]
+  receptionRequireIdList: string[]
   receptionRequireList: string[]
   genderRequire: GenderRequirement
   userLimit: number
   isShortRent: Flag
   viewType: ViewingTime
   avaliableDate: number
+  firstAvaliableDate?: DateValue
   roomLevelId?: string
   roomLevelName?: string
   roomTypeId?: string
   roomTypeName?: string
+  title: string
   promotionDesc: string
   comment: string
   remindContent: string
@@ -158,11 +148,7 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
 
   // Prices
   actualPrice: Fen
-  basePrice: Fen
-  preferentialPrice: Fen
-  /** 1: the base price depends on the time. */
-  basePriceType: Flag
-  priceRuleList: PriceRule[]
+  otherExpenses: HouseFee[]
   rentSchemeList: RentScheme[]
   /** Of all rooms of the house, against what the owner gets. */
   rentDifferenceInfo: { totalRentMoney: Fen; totalDeposit: Fen; difference: Fen; estimatedDifference: Fen }
@@ -217,6 +203,8 @@ export interface HouseView extends Partial<HouseAccounts>, Partial<HouseFiling> 
     orientationName: string
     houseArea: number
   }[]
+  /** Smart devices tie a public area to its place. */
+  isBindSmartDevice: Flag
   doorLock?: RoomDoorLock
 }
 
@@ -285,25 +273,13 @@ export interface RoomSummary {
 }
 
 /** Ownership and use of a house. */
-export interface PropertyInfo {
-  /** "01" ownership certificate, "02" real estate certificate, "03" sale contract, "91" code, "99" other. */
-  propertyType?: string
-  propertyNo?: string
-  /** As the certificate has it. */
-  propertyAddress?: string
-  realEstateNo?: string
-  propertyObtainingDate?: string
-  rentalPropertyArea?: number
-  shareLandArea?: number
-  /** 1 owner, 2 operator … */
-  taxpayerType?: number
-  /** 1 industry, 2 business, 3 living, 4 other. */
-  propertyUse?: number
-  propertyOwnerList?: { name: string; phone?: string; idType?: number; idNo?: string }[]
-  propertyPicList?: FileRecord[]
-}
+export type PropertyInfo = Partial<Property>
 
-export type ProjectView = IdName & {
+export type ProjectView = IdName & ProjectDetails & {
+  cityId: string
+  communityId: string
+  communityInfo: CommunityAudit
+  projectConfig: IdName[]
   cityName: string
   areaName: string
   communityName: string
@@ -319,13 +295,6 @@ export type ProjectView = IdName & {
   coverPicture?: CoverPicture
   /** The lowest monthly rent of its rooms. */
   minActualPrice?: Yuan
-  introduction: string
-  /** 1 民水, 2 商业用水. */
-  waterType: number
-  electricityType: number
-  /** 1 by itself, 2 central. */
-  heatingType: number
-  gasType: number
-  buildingInfoList: { id: string; buildingNo: string; unit: string; isHasEntranceGuard: Flag }[]
+  buildingInfoList: Building[]
   picList: HousePicture[]
 }

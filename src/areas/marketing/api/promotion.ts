@@ -84,8 +84,22 @@ export const oneKeyMarkFishReal = change<WholeQuery>('/app2b/promotion_house/one
 
 // Sharing
 
-export const addShareRecord = change<object, string>('/app2b/share_record/add')
-export const editShareRecord = change<object>('/app2b/share_record/edit')
+export interface ShareSettings {
+  title: string
+  /** A `ShareScope`. */
+  visibleScope: number
+  /** 1 tenants, 2 agents. */
+  shareTarget: number
+  /** Whom the tenants turn to. */
+  empId: string
+  selectHouseIdList: string[]
+}
+
+const fromApp = { always: { sourceScene: 2 }, silent: true, repeatable: true }
+
+/** Answers the share's id. */
+export const addShareRecord = change<ShareSettings, string>('/app2b/share_record/add', fromApp)
+export const editShareRecord = change<ShareSettings & ById>('/app2b/share_record/edit', fromApp)
 export const getCouponShareLink = post<ById, string>('/app2b/coupon/get_coupon_share_link')
 /** A short link into the mini program. */
 export const getShortLinkUrl = post<object, string>('/users/wx/ma/short_link_gen')

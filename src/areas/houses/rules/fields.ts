@@ -1,0 +1,129 @@
+import { copyOf } from '@/core/copy'
+import type { IdName } from '@/core/endpoint'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { toFen, type Yuan } from '@/core/money'
+import { BusinessMode, CommissionMethod, HouseType } from '../codes'
+import { businessModes } from './options'
+import type { HouseFee, RentTerms } from './prices'
+import { blankNewRoom, type NewHouse, type NewRoom } from './records'
+import { nextRoomName } from './roomNumbers'
+
+// What a company can set for its house forms, what holds until it does, and what new records take from it.
+
+type Settings<Key extends string> = Partial<Record<Key, FieldSetting>>
+type Generated = FieldSetting & { autoGen?: number }
+
+/** Of whatever is let: a whole house, or a room. */
+export interface LettingFields extends Settings<'orientation' | 'houseArea' | 'isShortRent' | 'userLimit' | 'vrUrl' | 'picVideoList' | 'checkCode' | 'comment' | 'label'> {
+  title?: Generated
+  promotionDesc?: Generated
+  /** The ids of the tags that a new record starts with. */
+  tag?: { list: (string | number)[] }
+}
+
+export interface RoomFields extends LettingFields, Settings<'roomLevel'> {
+  /** `genWay` 1 names rooms by letters, any other by numbers. */
+  roomName?: FieldSetting & { genWay?: number }
+}
+
+export type PropertyFields = Settings<'propertyNo' | 'propertyAddress' | 'propertyOwnerList' | 'propertyPicList'>
+export type FilingFields = Settings<'purposes' | 'region' | 'street' | 'publisherType' | 'organizationName' | 'businessLicense' | 'idCard' | 'checkCode'>
+
+/** Settings hold amounts in yuan. */
+export interface PriceFields extends Settings<'actualPrice' | 'basePrice'> {
+  commission?: FieldSetting<{ settlementMethod: number; amount?: Yuan | ''; percent?: number | '' }>
+  otherExpenses?: (Omit<HouseFee, 'price'> & { price?: Yuan })[]
+}
+
+export interface HouseFields extends LettingFields, PropertyFields, FilingFields, PriceFields,
+  Settings<'city' | 'houseAlias' | 'unit' | 'room' | 'livingRoom' | 'kitchen' | 'toilet'>,
+  Settings<'waterType' | 'electricityType' | 'heatingType' | 'decorationType' | 'initDecorationType'> {
+  houseBizMode?: FieldSetting & { list?: number[] }
+  subRoom?: RoomFields
+}
+
+const required = (preset?: unknown): FieldSetting => ({ required: 1, default: preset })
+
+export const priceFieldDefaults: PriceFields = {
+  actualPrice: required(),
+  basePrice: required(),
+  commission: { default: { settlementMethod: CommissionMethod.fixed } },
+}
+
+/** What isn't named here is optional. */
+export const houseFieldDefaults: HouseFields = {
+  ...priceFieldDefaults,
+  houseBizMode: {
+    ...required(BusinessMode.direct),
+    isShow: 0,
+    list: [BusinessMode.direct, BusinessMode.fullFranchise, BusinessMode.halfFranchise, BusinessMode.agency],
+  },
+  room: required(2),
+  houseArea: required(),
+  decorationType: required(),
+  subRoom: { roomName: { required: 1, genWay: 1 }, roomLevel: required(), houseArea: required() },
+}
+
+export const moduleMarkOf = (houseType: number): string =>
+  ({ [HouseType.whole]: 'house.whole', [HouseType.shared]: 'house.share' })[houseType] ?? 'house.centralized'
+
+export const offeredModes = ({ houseBizMode }: HouseFields) =>
+  houseBizMode?.list?.flatMap(code => businessModes.filter(({ id }) => id === Number(code))) ?? businessModes
+
+/** Of the settings that have a default, that default, under the field's name. */
+function defaultsOf(settings: Record<string, FieldSetting | undefined>, read: (value: unknown) => unknown) {
+  const set = Object.entries(settings).filter(([, setting]) => (setting?.default ?? '') !== '')
+  return Object.fromEntries(set.map(([field, setting]) => [field, read(setting!.default)]))
+}
+
+function termPresets({ commission, otherExpenses = [] }: PriceFields): Partial<RentTerms> {
+  const { settlementMethod = CommissionMethod.fixed, amount, percent } = commission?.default ?? {}
+  const isFixed = settlementMethod === CommissionMethod.fixed
+  const value = (isFixed ? amount : percent) ?? ''
+  return {
+    isCommission: Number(value !== '' || isRequired(commission)),
+    commissionSchemeForm: { settlementMethod, ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })) },
+    otherExpenses: otherExpenses.map(fee => ({ ...copyOf(fee), price: toFen(fee.price) })),
+  }
+}
+
+export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): string[] =>
+  tags.filter(({ id }) => tag?.list?.some(wanted => String(wanted) === String(id))).map(({ name }) => name)
+
+export function housePresets(fields: HouseFields): Partial<NewHouse> {
+  const { houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent, publisherType } = fields
+  const { waterType, electricityType, heatingType, purposes, region, organizationName, businessLicense, idCard } = fields
+  return {
+    ...defaultsOf({ houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent }, Number),
+    ...defaultsOf({ waterType, electricityType, heatingType, publisherType }, Number),
+    ...defaultsOf({ purposes, regionCode: region, organizationName, businessLicense, idCard }, String),
+    ...defaultsOf({ decorationTypeId: fields.decorationType, initDecorationTypeId: fields.initDecorationType }, String),
+    regionName: region?.name ?? '',
+    ...termPresets(fields),
+  }
+}
+
+export interface RoomChoices {
+  tags: readonly IdName[]
+  levels: readonly IdName[]
+}
+
+const USUAL_AREA = 15
+
+/** A further room of a shared house, named after those that it has. */
+export function presetRoom(fields: HouseFields, { tags, levels }: RoomChoices, names: readonly string[], today: string): NewRoom {
+  const { roomName, roomLevel, orientation, houseArea, isShortRent } = fields.subRoom ?? {}
+  return {
+    ...blankNewRoom(),
+    houseArea: USUAL_AREA,
+    ...defaultsOf({ orientation, houseArea, isShortRent }, Number),
+    ...termPresets(fields),
+    roomName: nextRoomName(names, roomName?.genWay === 1),
+    roomLevel: (levels.find(({ id }) => id === roomLevel?.default) ?? levels[0])?.id ?? '',
+    tagList: presetTags(fields.subRoom ?? {}, tags),
+    avaliableDate: today,
+  }
+}
+
+/** What a room that the form made by itself holds until the user opens it. */
+export const automaticRoom = { actualPrice: 100_000, houseInnerArea: USUAL_AREA }

@@ -1,0 +1,276 @@
+import type { GoodsOfKind } from '@/areas/goods/api'
+import type { FileRecord } from '@/core/api/files'
+import { copyOf } from '@/core/copy'
+import { formatDate } from '@/core/date'
+import type { Fen } from '@/core/money'
+import type { HouseView } from '../api/view'
+import { BusinessMode, GasSupply, GenderRequirement, ViewingTime } from '../codes'
+import { blankPrices } from './prices'
+import { floorText } from './roomNumbers'
+
+// What the house forms hold and send, in groups of fields that belong together. A blank record names a group's
+// fields and their first values. Amounts are fen, days "YYYY-MM-DD".
+
+const unset = <Value = number>() => undefined as Value | undefined
+const SOUTH = 2
+
+/** The blank's fields, with a copy of whatever the source knows of them. */
+export function filled<Form extends object>(blank: Form, source: object | undefined): Form {
+  const known = (source ?? {}) as Record<string, unknown>
+  return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, copyOf(known[key] ?? value)])) as Form
+}
+
+export const blankCommunity = () => ({ cityId: '', communityId: '', communityName: '' })
+export type CommunityChoice = ReturnType<typeof blankCommunity>
+
+/** Floors are texts, since "B1" lies below ground. */
+export const blankDoor = () => ({ doorplate: '', currentFloor: '', totalFloor: '' })
+export type Door = ReturnType<typeof blankDoor>
+
+export const blankStaff = () => ({ deptId: '', deptName: '', maintainerId: '', maintainerName: '' })
+export type Staff = ReturnType<typeof blankStaff>
+
+export const blankLayout = () => ({ room: 1, livingRoom: 1, kitchen: 1, toilet: 1 })
+export type Layout = ReturnType<typeof blankLayout>
+
+export const blankSpace = () => ({ houseArea: unset(), houseInnerArea: unset(), orientation: SOUTH, propertyFees: unset<Fen>() })
+export type Space = ReturnType<typeof blankSpace>
+
+export const blankSupplies = () => ({ waterType: 1, electricityType: 1, heatingType: 0, gasType: GasSupply.present as number })
+export type Supplies = ReturnType<typeof blankSupplies>
+
+export const blankFittings = () => ({ ...blankSupplies(), houseBizMode: BusinessMode.direct as number, isHaveElevator: 1 })
+export type Fittings = ReturnType<typeof blankFittings>
+
+export const blankDecoration = () => ({ decorationTypeId: '', initDecorationTypeId: '' })
+export type Decoration = ReturnType<typeof blankDecoration>
+
+/** Who may live there. */
+export const blankResidents = () => ({
+  userLimit: unset(),
+  genderRequire: GenderRequirement.none as GenderRequirement,
+  receptionRequireIdList: [] as string[],
+})
+export type Residents = ReturnType<typeof blankResidents>
+
+export const blankLetting = () => ({
+  ...blankResidents(),
+  isShortRent: 1,
+  viewType: ViewingTime.anyTime as ViewingTime,
+  avaliableDate: '',
+  firstAvaliableDate: '',
+  /** The tags' names. */
+  tagList: [] as string[],
+})
+export type Letting = ReturnType<typeof blankLetting>
+
+/** The two flags say that a text was generated and not touched since. */
+export const blankListing = () => ({ title: '', promotionDesc: '', titleFul: false, descriptionFul: false })
+export type Listing = ReturnType<typeof blankListing>
+
+export const blankNotes = () => ({ lableList: [] as string[], vrUrl: '', comment: '' })
+export type Notes = ReturnType<typeof blankNotes>
+
+export const blankOwner = () => ({ name: '', gender: 1, phone: '', idType: 1, idNo: '' })
+export type PropertyOwner = ReturnType<typeof blankOwner>
+
+export const blankProperty = () => ({
+  propertyType: '',
+  propertyNo: '',
+  propertyAddress: '',
+  propertyBuildingNo: '',
+  propertyUnit: '',
+  propertyDoorplate: '',
+  propertyOwnerList: [] as PropertyOwner[],
+  propertyPicList: [] as FileRecord[],
+  realEstateNo: '',
+  propertyObtainingDate: '',
+  rentalPropertyArea: unset(),
+  shareLandArea: unset(),
+  taxpayerType: unset(),
+  propertyUse: unset(),
+})
+export type Property = ReturnType<typeof blankProperty>
+
+export const blankFiling = () => ({
+  purposes: 'RESIDENCE',
+  regionCode: '',
+  regionName: '',
+  street: '',
+  publisherType: 3,
+  organizationName: '',
+  legalPersonName: '',
+  businessLicense: '',
+  idCard: '',
+  checkCode: '',
+  checkPlatform: '',
+  checkDate: '',
+  checkDueTime: '',
+  checkUrl: '',
+})
+export type Filing = ReturnType<typeof blankFiling>
+
+export const blankAccounts = () => ({
+  coldWaterAccountNumber: '',
+  electicAccountNumber: '',
+  gasAccountNumber: '',
+  hotWaterAccountNumber: '',
+  recycledWaterAccountNumber: '',
+  heatingAccountNumber: '',
+  wifiAccount: '',
+  wifiPassword: '',
+})
+export type Accounts = ReturnType<typeof blankAccounts>
+
+export const blankBroadband = () => ({
+  ispTypeId: '',
+  ispName: '',
+  speedM: unset(),
+  paymentMode: '',
+  installTime: '',
+  beginUseTime: '',
+  overdueTime: '',
+  broadbandAccount: '',
+  broadbandPassword: '',
+  wifiAccount: '',
+  wifiPassword: '',
+  routerAccount: '',
+  adminPassword: '',
+  accountType: '',
+  accountName: '',
+  accountNo: '',
+  repairPhone: '',
+  price: unset<Fen>(),
+  priceType: '',
+  remark: '',
+})
+export type Broadband = ReturnType<typeof blankBroadband>
+
+/** In the order in which they are shown, the video first. */
+const blankMedia = () => ({ picVideoList: [] as FileRecord[] })
+
+/** What can be changed of a house in a community. A shared house is let by its rooms, and uses none of the letting. */
+export const blankHouse = () => ({
+  ...blankCommunity(),
+  buildingNo: '',
+  unit: '',
+  houseAlias: '',
+  ...blankDoor(),
+  ...blankLayout(),
+  ...blankSpace(),
+  ...blankFittings(),
+  ...blankDecoration(),
+  ...blankLetting(),
+  ...blankListing(),
+  ...blankNotes(),
+  ...blankProperty(),
+  ...blankFiling(),
+  ...blankAccounts(),
+})
+export type HouseForm = ReturnType<typeof blankHouse>
+
+export const blankNewHouse = () => ({
+  ...blankHouse(),
+  ...blankStaff(),
+  ...blankPrices(),
+  ...blankMedia(),
+  roomGoodsList: [] as GoodsOfKind[],
+  houseBroadbandForm: blankBroadband(),
+})
+export type NewHouse = ReturnType<typeof blankNewHouse>
+
+/** One room of a shared house. */
+export const blankRoom = () => ({
+  roomName: '',
+  roomLevel: '',
+  checkCode: '',
+  ...blankSpace(),
+  ...blankLetting(),
+  ...blankListing(),
+  ...blankNotes(),
+})
+export type RoomForm = ReturnType<typeof blankRoom>
+
+export const blankNewRoom = () => ({ ...blankRoom(), ...blankPrices(), ...blankMedia(), roomGoodsList: [] as GoodsOfKind[] })
+export type NewRoom = ReturnType<typeof blankNewRoom>
+
+/** A room of a project, or the shared part of a suite. */
+export const blankProjectRoom = () => ({
+  roomName: '',
+  cityId: '',
+  comment: '',
+  ...blankDoor(),
+  ...blankSpace(),
+  ...blankLetting(),
+  ...blankProperty(),
+  ...blankFiling(),
+  ...blankAccounts(),
+})
+export type ProjectRoomForm = ReturnType<typeof blankProjectRoom>
+
+/** What several rooms of a project are given at once. */
+export const blankRoomSettings = () => ({ ...blankSpace(), ...blankPrices(), avaliableDate: '', userLimit: unset() })
+export type RoomSettings = ReturnType<typeof blankRoomSettings>
+
+export const blankRoomType = () => ({
+  name: '',
+  area: unset(),
+  innerArea: unset(),
+  orientation: SOUTH,
+  propertyFees: unset<Fen>(),
+  isShortRent: 1,
+  viewType: ViewingTime.anyTime as ViewingTime,
+  waterType: 1,
+  electricityType: 1,
+  introduction: '',
+  vrUrl: '',
+  tagList: [] as string[],
+  goodsList: [] as { id: string; name: string; quantity: number }[],
+  ...blankLayout(),
+  ...blankDecoration(),
+  ...blankResidents(),
+  ...blankPrices(),
+  ...blankMedia(),
+})
+export type RoomTypeForm = ReturnType<typeof blankRoomType>
+
+export const blankCompany = () => ({ companyName: '', companyLicenseNo: '', businessFormatType: '' })
+export type ProjectCompany = ReturnType<typeof blankCompany>
+
+/** What describes a project beside its name, place and buildings. */
+export const blankProjectDetails = () => ({
+  no: '',
+  contactNumber: '',
+  checkCode: '',
+  houseBizMode: BusinessMode.direct as number,
+  projectIntro: '',
+  peripheryIntro: '',
+  checkInIntro: '',
+  projectConfigIdList: [] as string[],
+  projectTagList: [] as string[],
+  ...blankSupplies(),
+  ...blankCompany(),
+  ...blankNotes(),
+})
+export type ProjectDetails = ReturnType<typeof blankProjectDetails>
+
+export const blankProject = () => ({ name: '', ...blankCommunity(), ...blankStaff(), ...blankProjectDetails(), ...blankMedia() })
+export type ProjectForm = ReturnType<typeof blankProject>
+
+/** A house's view under the names and in the forms that the forms use. */
+export const editableOf = (house: HouseView) => ({
+  ...house,
+  houseArea: house.houseArea || undefined,
+  houseInnerArea: house.innerArea || undefined,
+  userLimit: house.userLimit || undefined,
+  roomLevel: house.roomLevelId,
+  currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
+  totalFloor: String(house.totalFloor || ''),
+  avaliableDate: formatDate(house.avaliableDate),
+  firstAvaliableDate: formatDate(house.firstAvaliableDate),
+  checkDate: formatDate(house.checkDate),
+  checkDueTime: formatDate(house.checkDueTime),
+})
+
+export const removedIds = (loaded: readonly { id: string }[] = [], current: readonly { id: string }[] = []): string[] =>
+  loaded.map(({ id }) => id).filter(id => !current.some(kept => kept.id === id))
