@@ -96,7 +96,10 @@ declare module '@/core/navigation' {
     'pages/house/index/single-building-info': {
       query: { buildingProjectId?: string; buildingInfoId?: string; dataPermissionFul: 0 | 1 }
     }
-    'pages/house/addhouse/whole-public': { input: { house: NewHouse; fields: HouseFields; isShared: boolean }; result: NewHouse }
+    'pages/house/addhouse/whole-public': {
+      input: { house: NewHouse; fields: HouseFields; isShared: boolean }
+      result: NewHouse
+    }
     'pages/house/addhouse/hezu-room': {
       /** With `housePid` the room is added to that saved house at once. */
       query: { type: 'add' | 'edit'; housePid?: string }
@@ -148,7 +151,10 @@ declare module '@/core/navigation' {
     }
     /** `count`: how many pictures the opener can still take. */
     'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
-    'pages/houseSubcontract/materialDetail': { query: { id: string; alias?: string; type: number }; result: FileRecord[] }
+    'pages/houseSubcontract/materialDetail': {
+      query: { id: string; alias?: string; type: number }
+      result: FileRecord[]
+    }
     'pages/house/addMaterial': { query: { type: number; picInfoId?: string } }
     'pages/houseSubcontract/propertyOwner': {
       /** With `index` that owner is changed; without it owners are added. The whole new list comes back. */

@@ -140,7 +140,9 @@ export const judeHouseLeaseSettlement = post<{ houseId: string; contractId?: str
   '/app2b/house/jude_house_lease_settlement',
 )
 /** Unlike everywhere else, the prices of these fees are yuan. */
-export const getOtherExpenses = get<ByHouse, HouseFee[]>('/app2b/house_pub/get_other_expenses?houseId', { silent: true })
+export const getOtherExpenses = get<ByHouse, HouseFee[]>('/app2b/house_pub/get_other_expenses?houseId', {
+  silent: true,
+})
 
 /** What a house costs when it is paid by so many months. */
 export interface RentScheme extends SchemeTerms {
@@ -205,7 +207,9 @@ export const getPropertyInfo = post<ById, PropertyInfo>('/app2b/house_pub/get_ho
 export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
   '/app2b/house/edit_property_info',
 )
-export const viewByHouseId = post<{ housePid: string }, Broadband | undefined>('/app2b/house_broadband/view_by_house_id')
+export const viewByHouseId = post<{ housePid: string }, Broadband | undefined>(
+  '/app2b/house_broadband/view_by_house_id',
+)
 export const editBroadInfo = change<Broadband & ByHouse>('/app2b/house_broadband/edit')
 
 // Changes to one house
@@ -234,7 +238,9 @@ export const houseModifyPrice = change<{ houseId: string; actualPrice: Fen; comm
 )
 /** Prices, fees and rent schemes of a house, in fen. */
 export const feeSchemeEdit = change<Prices & ByHouse & { comment: string }>('/app2b/house/fee_scheme_edit')
-export const commentEdit = change<{ houseId: string; comment: string; lableList?: string[] }>('/app2b/house/comment_edit')
+export const commentEdit = change<{ houseId: string; comment: string; lableList?: string[] }>(
+  '/app2b/house/comment_edit',
+)
 /** Shown whenever the room is opened; an empty text switches it off. */
 export const roomRemindContentEdit = change<{ houseId: string; remindContent: string }>(
   '/app2b/house/room_remind_content_edit',

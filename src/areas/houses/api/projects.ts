@@ -80,7 +80,9 @@ export const getCentralizedHouseProSpecial = post<void, IdName[]>(
 export const houseCentralizedAdd = change<object>('/app2b/house_centralized/add')
 export const houseCentralizedAddExtend = change<object>('/app2b/house_centralized/add_extend')
 /** Answers the new project's id. */
-export const houseCentralizedBatchAdd = change<ProjectForm & { buildingInfoFormList: BuildingForm[] }, string>('/app2b/house_centralized/batch_add')
+export const houseCentralizedBatchAdd = change<ProjectForm & { buildingInfoFormList: BuildingForm[] }, string>(
+  '/app2b/house_centralized/batch_add',
+)
 export const houseBuildingEdit = change<object>('/app2b/house_centralized/edit')
 
 export interface ProjectEdit extends ProjectForm, ById {
@@ -165,7 +167,9 @@ export const addBuildingHouseRoom = change<FloorPlace & { floorNo: string }>(
 /** Adds an empty room to a suite. */
 export const addBuildingSubRoom = change<ById>('/app2b/house_centralized/add_building_sub_room')
 /** Adds a room to a suite with all that is known of it. */
-export const addBuildingHouseSubRoom = change<RoomSettings & { housePid: string; roomName: string }>('/app2b/house_centralized/add_building_house_sub_room')
+export const addBuildingHouseSubRoom = change<RoomSettings & { housePid: string; roomName: string }>(
+  '/app2b/house_centralized/add_building_house_sub_room',
+)
 export const houseBatchEnableDisable = change<{ idList: string[]; level: RoomLevel; op: OpenOrClose }>(
   '/app2b/house_centralized/batch_enable_disable',
 )
@@ -173,8 +177,12 @@ export const batchDelete = change<{ idList: string[]; level: RoomLevel }>('/app2
 
 export const houseCentralizedRoomView = post<ByHouse, HouseView>('/app2b/house_centralized/room_view')
 export const houseCentralizedRoomViews = post<PartnerView, HouseView>('/app2b/house_centralized/room_views')
-export const houseCentralizedWholeRoomEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house_centralized/whole_room_edit')
-export const houseCentralizedShareRoomEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house_centralized/share_room_edit')
+export const houseCentralizedWholeRoomEdit = change<HouseEdit<ProjectRoomForm>>(
+  '/app2b/house_centralized/whole_room_edit',
+)
+export const houseCentralizedShareRoomEdit = change<HouseEdit<ProjectRoomForm>>(
+  '/app2b/house_centralized/share_room_edit',
+)
 export const centralizedToWhole = change<ById>('/app2b/house_centralized/to_whole')
 export const centralizedToShare = change<ById>('/app2b/house_centralized/to_share')
 
@@ -184,7 +192,10 @@ interface RoomSync {
 }
 
 /** Gives many rooms the same settings. */
-export const houseCentralizedRoomConfig = change<RoomSettings & { houseRoomIdList: string[]; level: RoomLevel; roomTypeId: string; rentalPrice?: Fen }, RoomSync>('/app2b/house_centralized/room_config')
+export const houseCentralizedRoomConfig = change<
+  RoomSettings & { houseRoomIdList: string[]; level: RoomLevel; roomTypeId: string; rentalPrice?: Fen },
+  RoomSync
+>('/app2b/house_centralized/room_config')
 export const houseRoomUnifiedConfig = change<object>('/app2b/house_centralized/room_unified_config')
 
 // Room types
@@ -200,7 +211,8 @@ type RoomTypeFacts = Omit<RoomTypeForm, 'actualPrice' | 'otherExpenses'> & RoomT
 
 export type SentRoomType = RoomTypeFacts & { buildingProjectId: string }
 export type RoomType = Omit<RoomTypeFacts, keyof StoredPrices | 'commissionSchemeForm' | 'picVideoList'> &
-  StoredPrices & ById & { picList: HousePicture[] }
+  StoredPrices &
+  ById & { picList: HousePicture[] }
 
 /** An empty list asks for those of all projects. */
 export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildProjectList'] }, RoomTypeEntry[]>(
@@ -209,9 +221,13 @@ export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildPro
 export const houseRoomType = post<ById, RoomType[]>('/app2b/house_centralized/room_type')
 export const roomTypeView = post<ById, RoomType>('/app2b/house_centralized/room_type_view')
 export const roomTypeAdd = change<SentRoomType>('/app2b/house_centralized/room_type_add')
-export const roomTypeEdit = change<SentRoomType & ById & { roomTypeId: string; rmPicVideoIdList: string[] }, RoomSync>('/app2b/house_centralized/room_type_edit')
+export const roomTypeEdit = change<SentRoomType & ById & { roomTypeId: string; rmPicVideoIdList: string[] }, RoomSync>(
+  '/app2b/house_centralized/room_type_edit',
+)
 export const roomTypeDelete = change<ById>('/app2b/house_centralized/room_type_delete')
 export const roomTypeChange = change<{ id: string; roomTypeId: string }, RoomSync>(
   '/app2b/house_centralized/room_type_change',
 )
-export const getRoomTypeAssetsDict = post<{ roomTypeId: string }, RoomGood[]>('/app2b/house_centralized/get_room_type_assets_dict')
+export const getRoomTypeAssetsDict = post<{ roomTypeId: string }, RoomGood[]>(
+  '/app2b/house_centralized/get_room_type_assets_dict',
+)

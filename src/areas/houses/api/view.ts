@@ -275,26 +275,27 @@ export interface RoomSummary {
 /** Ownership and use of a house. */
 export type PropertyInfo = Partial<Property>
 
-export type ProjectView = IdName & ProjectDetails & {
-  cityId: string
-  communityId: string
-  communityInfo: CommunityAudit
-  projectConfig: IdName[]
-  cityName: string
-  areaName: string
-  communityName: string
-  address: string
-  fullAddress: string
-  lat: number
-  lng: number
-  deptId: string
-  deptName: string
-  maintainerId: string
-  maintainerName: string
-  maintainerPhone: string
-  coverPicture?: CoverPicture
-  /** The lowest monthly rent of its rooms. */
-  minActualPrice?: Yuan
-  buildingInfoList: Building[]
-  picList: HousePicture[]
-}
+export type ProjectView = IdName &
+  ProjectDetails & {
+    cityId: string
+    communityId: string
+    communityInfo: CommunityAudit
+    projectConfig: IdName[]
+    cityName: string
+    areaName: string
+    communityName: string
+    address: string
+    fullAddress: string
+    lat: number
+    lng: number
+    deptId: string
+    deptName: string
+    maintainerId: string
+    maintainerName: string
+    maintainerPhone: string
+    coverPicture?: CoverPicture
+    /** The lowest monthly rent of its rooms. */
+    minActualPrice?: Yuan
+    buildingInfoList: Building[]
+    picList: HousePicture[]
+  }

@@ -14,7 +14,17 @@ type Settings<Key extends string> = Partial<Record<Key, FieldSetting>>
 type Generated = FieldSetting & { autoGen?: number }
 
 /** Of whatever is let: a whole house, or a room. */
-export interface LettingFields extends Settings<'orientation' | 'houseArea' | 'isShortRent' | 'userLimit' | 'vrUrl' | 'picVideoList' | 'checkCode' | 'comment' | 'label'> {
+export interface LettingFields extends Settings<
+  | 'orientation'
+  | 'houseArea'
+  | 'isShortRent'
+  | 'userLimit'
+  | 'vrUrl'
+  | 'picVideoList'
+  | 'checkCode'
+  | 'comment'
+  | 'label'
+> {
   title?: Generated
   promotionDesc?: Generated
   /** The ids of the tags that a new record starts with. */
@@ -27,7 +37,9 @@ export interface RoomFields extends LettingFields, Settings<'roomLevel'> {
 }
 
 export type PropertyFields = Settings<'propertyNo' | 'propertyAddress' | 'propertyOwnerList' | 'propertyPicList'>
-export type FilingFields = Settings<'purposes' | 'region' | 'street' | 'publisherType' | 'organizationName' | 'businessLicense' | 'idCard' | 'checkCode'>
+export type FilingFields = Settings<
+  'purposes' | 'region' | 'street' | 'publisherType' | 'organizationName' | 'businessLicense' | 'idCard' | 'checkCode'
+>
 
 /** Settings hold amounts in yuan. */
 export interface PriceFields extends Settings<'actualPrice' | 'basePrice'> {
@@ -35,9 +47,14 @@ export interface PriceFields extends Settings<'actualPrice' | 'basePrice'> {
   otherExpenses?: (Omit<HouseFee, 'price'> & { price?: Yuan })[]
 }
 
-export interface HouseFields extends LettingFields, PropertyFields, FilingFields, PriceFields,
-  Settings<'city' | 'houseAlias' | 'unit' | 'room' | 'livingRoom' | 'kitchen' | 'toilet'>,
-  Settings<'waterType' | 'electricityType' | 'heatingType' | 'decorationType' | 'initDecorationType'> {
+export interface HouseFields
+  extends
+    LettingFields,
+    PropertyFields,
+    FilingFields,
+    PriceFields,
+    Settings<'city' | 'houseAlias' | 'unit' | 'room' | 'livingRoom' | 'kitchen' | 'toilet'>,
+    Settings<'waterType' | 'electricityType' | 'heatingType' | 'decorationType' | 'initDecorationType'> {
   houseBizMode?: FieldSetting & { list?: number[] }
   subRoom?: RoomFields
 }
@@ -82,7 +99,10 @@ function termPresets({ commission, otherExpenses = [] }: PriceFields): Partial<R
   const value = (isFixed ? amount : percent) ?? ''
   return {
     isCommission: Number(value !== '' || isRequired(commission)),
-    commissionSchemeForm: { settlementMethod, ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })) },
+    commissionSchemeForm: {
+      settlementMethod,
+      ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })),
+    },
     otherExpenses: otherExpenses.map(fee => ({ ...copyOf(fee), price: toFen(fee.price) })),
   }
 }
@@ -92,7 +112,8 @@ export const presetTags = ({ tag }: LettingFields, tags: readonly IdName[]): str
 
 export function housePresets(fields: HouseFields): Partial<NewHouse> {
   const { houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent, publisherType } = fields
-  const { waterType, electricityType, heatingType, purposes, region, organizationName, businessLicense, idCard } = fields
+  const { waterType, electricityType, heatingType, purposes, region, organizationName, businessLicense, idCard } =
+    fields
   return {
     ...defaultsOf({ houseBizMode, room, livingRoom, kitchen, toilet, orientation, isShortRent }, Number),
     ...defaultsOf({ waterType, electricityType, heatingType, publisherType }, Number),
@@ -111,7 +132,12 @@ export interface RoomChoices {
 const USUAL_AREA = 15
 
 /** A further room of a shared house, named after those that it has. */
-export function presetRoom(fields: HouseFields, { tags, levels }: RoomChoices, names: readonly string[], today: string): NewRoom {
+export function presetRoom(
+  fields: HouseFields,
+  { tags, levels }: RoomChoices,
+  names: readonly string[],
+  today: string,
+): NewRoom {
   const { roomName, roomLevel, orientation, houseArea, isShortRent } = fields.subRoom ?? {}
   return {
     ...blankNewRoom(),

@@ -17,7 +17,9 @@ export const businessModes = [
   { id: BusinessMode.halfFranchise, name: '加盟(半托)', full: '加盟(半托)(加盟后，房源还是由加盟商管理)' },
 ]
 
-export const orientations = optionLists.orientationData.map(row => (row.name === '南北' ? { ...row, name: '南北通透' } : row))
+export const orientations = optionLists.orientationData.map(row =>
+  row.name === '南北' ? { ...row, name: '南北通透' } : row,
+)
 export const waterTypes = named(['民水', '商业用水'])
 export const electricityTypes = named(['民电', '商业用电'])
 export const heatingTypes = named(['未知', '自采暖', '集中供暖'], 0)
@@ -44,23 +46,56 @@ export const propertyTypes = [
 export const taxpayerTypes = named(['产权所有人', '经营管理人', '承典人', '房屋代管人', '房屋使用人', '融资租赁承租'])
 export const propertyUses = named(['工业', '商业及办公', '住房', '其他'])
 /** As the tax office lists them: "03住房". */
-export const withTaxCodes = (options: typeof propertyUses) => options.map(({ id, name }) => ({ id, name: `0${id}${name}` }))
+export const withTaxCodes = (options: typeof propertyUses) =>
+  options.map(({ id, name }) => ({ id, name: `0${id}${name}` }))
 export const ownerTitles = named(['先生', '女士'])
 export const ownerIdTypes = named(['身份证', '护照', '港澳通行证', '台湾同胞证', '统一社会信用代码', '其他'])
 
-export const purposes = coded({ RESIDENCE: '住宅', APARTMENT: '公寓', GROGSHOP: '酒店', SYNTHESIZE: '综合', OTHER: '其他' })
+export const purposes = coded({
+  RESIDENCE: '住宅',
+  APARTMENT: '公寓',
+  GROGSHOP: '酒店',
+  SYNTHESIZE: '综合',
+  OTHER: '其他',
+})
 export const checkPlatforms = coded({ 1: '政府平台', 2: '建融家园', 9: '其他' })
 export const publisherTypes = named(['经纪机构', '租赁住房企业'], 2)
 
 /** The districts of the city that keeps a file about every house. */
 export const filingRegions = Object.entries({
-  锦江区: '510104', 成华区: '510108', 武侯区: '510107', 青羊区: '510105', 金牛区: '510106', 高新区: '510109',
-  简阳市: '510180', 崇州市: '510184', 龙泉驿区: '510112', 彭州市: '510182', 天府新区: '510142', 邛崃市: '510183',
-  金堂县: '510121', 青白江区: '510113', 大邑县: '510129', 都江堰市: '510181', 新津县: '510132', 新都区: '510114',
-  温江区: '510115', 郫都区: '510124', 蒲江县: '510131', 双流县: '510122',
+  锦江区: '510104',
+  成华区: '510108',
+  武侯区: '510107',
+  青羊区: '510105',
+  金牛区: '510106',
+  高新区: '510109',
+  简阳市: '510180',
+  崇州市: '510184',
+  龙泉驿区: '510112',
+  彭州市: '510182',
+  天府新区: '510142',
+  邛崃市: '510183',
+  金堂县: '510121',
+  青白江区: '510113',
+  大邑县: '510129',
+  都江堰市: '510181',
+  新津县: '510132',
+  新都区: '510114',
+  温江区: '510115',
+  郫都区: '510124',
+  蒲江县: '510131',
+  双流县: '510122',
 }).map(([name, id]) => ({ id, name }))
 
-export const broadbandCycles = coded({ 1: '月付', 2: '2月付', 3: '季付', 4: '4月付', 6: '半年付', 12: '年付', 99: '全额支付' })
+export const broadbandCycles = coded({
+  1: '月付',
+  2: '2月付',
+  3: '季付',
+  4: '4月付',
+  6: '半年付',
+  12: '年付',
+  99: '全额支付',
+})
 export const holderTypes = coded({ 1: '个人', 2: '企业' })
 export const broadbandUnits = coded({ 1: '元/月', 2: '元/年' })
 

@@ -109,14 +109,16 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
     isCommissionImmediate: stored.isCommissionImmediate,
     commissionSchemeForm: stored.commissionSchemeDTO ?? blankTerms().commissionSchemeForm,
     otherExpenses: fees,
-    rentSchemeList: stored.rentSchemeList.map(({ periodMonth, isDefault, type, price, percent, otherExpensesList }) => ({
-      periodMonth,
-      isDefault,
-      type: type ?? SchemeRule.percent,
-      price,
-      percent,
-      otherExpensesList,
-    })),
+    rentSchemeList: stored.rentSchemeList.map(
+      ({ periodMonth, isDefault, type, price, percent, otherExpensesList }) => ({
+        periodMonth,
+        isDefault,
+        type: type ?? SchemeRule.percent,
+        price,
+        percent,
+        otherExpensesList,
+      }),
+    ),
   })
 }
 
@@ -139,7 +141,10 @@ const TEN_YUAN = 1000
 export const limitPercent = (percent: number | undefined): number => Math.min(percent || WHOLE, 1000)
 
 /** A percentage other than the whole is rounded down to ten yuan. */
-export function schemeRent(rent: Fen | undefined, { type, price = 0, percent }: Pick<SchemeTerms, 'type' | 'price' | 'percent'>): Fen {
+export function schemeRent(
+  rent: Fen | undefined,
+  { type, price = 0, percent }: Pick<SchemeTerms, 'type' | 'price' | 'percent'>,
+): Fen {
   if (!rent) return 0
   if (type === SchemeRule.plus) return rent + price
   if (type === SchemeRule.minus) return Math.max(rent - price, 0)
@@ -152,7 +157,9 @@ export function toggleScheme(schemes: readonly SchemeTerms[], periodMonth: numbe
   const others = schemes.filter(scheme => scheme.periodMonth !== periodMonth)
   const added = { periodMonth, isDefault: 0, type: SchemeRule.percent, percent: WHOLE, price: 0, otherExpensesList: [] }
   const all = others.length < schemes.length ? others : [...others, added].sort((a, b) => a.periodMonth - b.periodMonth)
-  return all.some(scheme => scheme.isDefault) ? all : all.map((scheme, index) => ({ ...scheme, isDefault: Number(!index) }))
+  return all.some(scheme => scheme.isDefault)
+    ? all
+    : all.map((scheme, index) => ({ ...scheme, isDefault: Number(!index) }))
 }
 
 // Base prices by period: each dated one begins the day after the one before ends
@@ -176,7 +183,11 @@ export function startPeriods(periods: readonly PricePeriod[], today: string): Pr
 }
 
 /** The dated periods up to `index` stay; where more followed, one new period takes their place. */
-export function restartAfter(periods: readonly PricePeriod[], index: number, goesOn = periods.filter(isDated).length > index + 1): PricePeriod[] {
+export function restartAfter(
+  periods: readonly PricePeriod[],
+  index: number,
+  goesOn = periods.filter(isDated).length > index + 1,
+): PricePeriod[] {
   const next = goesOn ? [periodFrom(dayAfter(periods[index]!.endTime))] : []
   return [...periods.slice(0, index + 1), ...next, ...periods.filter(period => !isDated(period))]
 }

@@ -33,13 +33,27 @@ export type Staff = ReturnType<typeof blankStaff>
 export const blankLayout = () => ({ room: 1, livingRoom: 1, kitchen: 1, toilet: 1 })
 export type Layout = ReturnType<typeof blankLayout>
 
-export const blankSpace = () => ({ houseArea: unset(), houseInnerArea: unset(), orientation: SOUTH, propertyFees: unset<Fen>() })
+export const blankSpace = () => ({
+  houseArea: unset(),
+  houseInnerArea: unset(),
+  orientation: SOUTH,
+  propertyFees: unset<Fen>(),
+})
 export type Space = ReturnType<typeof blankSpace>
 
-export const blankSupplies = () => ({ waterType: 1, electricityType: 1, heatingType: 0, gasType: GasSupply.present as number })
+export const blankSupplies = () => ({
+  waterType: 1,
+  electricityType: 1,
+  heatingType: 0,
+  gasType: GasSupply.present as number,
+})
 export type Supplies = ReturnType<typeof blankSupplies>
 
-export const blankFittings = () => ({ ...blankSupplies(), houseBizMode: BusinessMode.direct as number, isHaveElevator: 1 })
+export const blankFittings = () => ({
+  ...blankSupplies(),
+  houseBizMode: BusinessMode.direct as number,
+  isHaveElevator: 1,
+})
 export type Fittings = ReturnType<typeof blankFittings>
 
 export const blankDecoration = () => ({ decorationTypeId: '', initDecorationTypeId: '' })
@@ -191,7 +205,12 @@ export const blankRoom = () => ({
 })
 export type RoomForm = ReturnType<typeof blankRoom>
 
-export const blankNewRoom = () => ({ ...blankRoom(), ...blankPrices(), ...blankMedia(), roomGoodsList: [] as GoodsOfKind[] })
+export const blankNewRoom = () => ({
+  ...blankRoom(),
+  ...blankPrices(),
+  ...blankMedia(),
+  roomGoodsList: [] as GoodsOfKind[],
+})
 export type NewRoom = ReturnType<typeof blankNewRoom>
 
 /** A room of a project, or the shared part of a suite. */
@@ -254,7 +273,13 @@ export const blankProjectDetails = () => ({
 })
 export type ProjectDetails = ReturnType<typeof blankProjectDetails>
 
-export const blankProject = () => ({ name: '', ...blankCommunity(), ...blankStaff(), ...blankProjectDetails(), ...blankMedia() })
+export const blankProject = () => ({
+  name: '',
+  ...blankCommunity(),
+  ...blankStaff(),
+  ...blankProjectDetails(),
+  ...blankMedia(),
+})
 export type ProjectForm = ReturnType<typeof blankProject>
 
 /** A house's view under the names and in the forms that the forms use. */
