@@ -52,7 +52,7 @@ function checkIdCardNo(number: string): IdCardCheck {
   return { isTrue: 1, gender: identity.gender, nation: '中国', province, city, birthday: identity.birthday }
 }
 
-const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
+export const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
 
 export const lookupHandlers = [
   answer(getBankName, ({ no }) => nameOfBank(no)),

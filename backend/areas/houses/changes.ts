@@ -27,12 +27,12 @@ import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
-import { findHome, findToChange, type MarkPair } from './rooms'
+import { findHome, findToChange, isUnallocated, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 import { lockOf, plannedLockOf } from './roomLock'
 import { staffOf } from './staff'
 
-const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
+export const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
 const priceMarks: MarkPair = ['mk_house_index_fydjxg', 'mk_house_centralized_fydjxg']
 const noteMarks: MarkPair = ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfjbz']
 const reminderMarks: MarkPair = ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx']
@@ -41,11 +41,12 @@ const electricityMarks: MarkPair = ['mk_house_centralized_szgqdbft', 'mk_house_c
 
 const lockReasons = dictionaryEntries('lockReason')
 
-function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number): void {
+export function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number): void {
   if (op !== OpenOrClose.open) refuseWhileUsed(store, rooms, '关闭')
   for (const room of rooms) {
     if ((room.setStatus === RoomStatus.closed) === (op !== OpenOrClose.open)) continue
-    room.setStatus = op === OpenOrClose.open ? undefined : RoomStatus.closed
+    const whenOpen = isUnallocated(room) ? RoomStatus.configuring : undefined
+    room.setStatus = op === OpenOrClose.open ? whenOpen : RoomStatus.closed
     logChange(store, room, ChangeType.status, op === OpenOrClose.open ? '激活房源' : '关闭房源', me.employee.empId)
   }
 }
@@ -128,8 +129,9 @@ export const changeHandlers = [
     const { auditFlag } = adjustPrices(context.store, context.me.employee, [{ room, price }], comment)
     return { auditFlag }
   }),
-  answer(commentEdit, ({ houseId, comment }, context) => {
-    findToChange(context, houseId, noteMarks).comment = comment
+  answer(commentEdit, ({ houseId, comment, lableList }, context) => {
+    const room = findToChange(context, houseId, lableList ? editMarks : noteMarks)
+    Object.assign(room, { comment, labels: lableList ?? room.labels })
   }),
   answer(houseWholeCommentEdit, ({ houseId, comment }, context) => {
     findToChange(context, houseId, noteMarks).description = comment

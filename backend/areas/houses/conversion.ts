@@ -23,6 +23,7 @@ function toShared(context: Context, id: string): void {
   Object.assign(shared, {
     name: PUBLIC_AREA,
     price: 0,
+    squareMeterPrice: undefined,
     basePrice: 0,
     setStatus: undefined,
     lock: undefined,

@@ -4,6 +4,12 @@ import { boardHandlers } from './boards'
 import { changeHandlers } from './changes'
 import { conversionHandlers } from './conversion'
 import { floorPickerHandlers } from './floorPicker'
+import { editHandlers } from './edits'
+import { entryHandlers } from './entry'
+import { floorHandlers } from './floors'
+import { libraryHandlers } from './library'
+import { projectEntryHandlers } from './projectEntry'
+import { roomTypeHandlers } from './roomTypes'
 import { logHandlers } from './log'
 import { createHouseData, type HouseData } from './model'
 import { occupancyHandlers } from './occupancy'
@@ -39,6 +45,12 @@ export const houses: Area = {
     changeHandlers,
     conversionHandlers,
     floorPickerHandlers,
+    editHandlers,
+    entryHandlers,
+    floorHandlers,
+    libraryHandlers,
+    projectEntryHandlers,
+    roomTypeHandlers,
     logHandlers,
     pageSettingHandlers,
     pictureHandlers,

@@ -7,7 +7,18 @@ import {
   type RoomStatus,
   type ViewingTime,
 } from '../../../src/areas/houses/codes'
-import type { HouseAccounts, HouseFiling, PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
+import type { CommunityAudit } from '../../../src/areas/houses/api/houses'
+import type { PictureGroupForm } from '../../../src/areas/houses/api/pictures'
+import type { HouseFiling, PriceRule, PropertyInfo } from '../../../src/areas/houses/api/view'
+import type { RentTerms } from '../../../src/areas/houses/rules/prices'
+import type {
+  Accounts,
+  Broadband,
+  Fittings,
+  ProjectDetails,
+  RoomTypeForm,
+} from '../../../src/areas/houses/rules/records'
+import type { Numbering } from '../../../src/areas/houses/rules/roomNumbers'
 import type { Fen } from '../../../src/core/money'
 import { Table } from '../../table'
 
@@ -24,6 +35,8 @@ export interface Community {
   townName: string
   lat: number
   lng: number
+  /** Only where the platform has not simply approved it. */
+  audit?: CommunityAudit
 }
 
 /** A picture in the place where a house shows it; `kind` says what can be seen. */
@@ -39,7 +52,7 @@ export interface Project {
   communityId: string
   deptId: string
   maintainerId: string
-  introduction: string
+  details: ProjectDetails
   pictures: Picture[]
 }
 
@@ -50,6 +63,9 @@ export interface Building {
   buildingNo: string
   unit: string
   hasEntranceGuard: boolean
+  hasElevator: boolean
+  /** How its rooms were numbered; further ones follow suit. */
+  numbering?: Numbering
 }
 
 export interface Layout {
@@ -62,14 +78,26 @@ export interface Layout {
   orientation: number
 }
 
+export interface Pricing {
+  /** By the month. */
+  price: Fen
+  /** Where it is set, the rent follows from it and the area. */
+  squareMeterPrice?: Fen
+  basePrice: Fen
+  /** Base prices for parts of the year. */
+  priceRules?: PriceRule[]
+  preferentialPrice: Fen
+  terms: RentTerms
+}
+
 /** What the rooms of a project have in common. */
-export interface RoomType extends Layout {
+export interface RoomType extends Layout, Pricing {
   id: string
   projectId: string
   name: string
   userLimit: number
-  price: Fen
-  basePrice: Fen
+  /** What only its own form reads. */
+  details: Partial<RoomTypeForm>
   pictures: Picture[]
 }
 
@@ -97,9 +125,10 @@ export interface Home {
   /** Shown whenever one of its rooms is opened. */
   reminder: string
   property: PropertyInfo
-  accounts: Partial<HouseAccounts>
-  filing?: HouseFiling
-  broadband?: object
+  fittings: Fittings
+  accounts: Partial<Accounts>
+  filing?: Partial<HouseFiling>
+  broadband?: Broadband
 }
 
 export interface Lock {
@@ -117,16 +146,12 @@ export type AfterRentTag = Exclude<TagType, typeof TagType.noElectricityShare>
  * What has an id of its own: a house let whole, a room of a shared one, or the
  * part that the rooms share. The last has its home's id, as a house let whole has.
  */
-export interface Room extends Layout {
+export interface Room extends Layout, Pricing {
   id: string
   home: Home
   name: string
   number: string
-  price: Fen
-  basePrice: Fen
-  /** Base prices for parts of the year. */
-  priceRules?: PriceRule[]
-  preferentialPrice: Fen
+  propertyFees?: Fen
   /** Set by hand: let without a contract, being set up, or closed. Everything else follows from the records. */
   setStatus?: (typeof RoomStatus)['let' | 'configuring' | 'closed']
   lock?: Lock
@@ -135,6 +160,9 @@ export interface Room extends Layout {
   isOutOfPublicElectricity: boolean
   /** Since when it can be let. */
   readySince: number
+  /** The days that staff have named for moving in: next, and for the first time. */
+  availableDate?: number
+  firstAvailableDate?: number
   decorationTypeId: string
   /** As the owner handed it over. */
   initDecorationTypeId: string
@@ -146,7 +174,12 @@ export interface Room extends Layout {
   viewType: ViewingTime
   levelId?: string
   roomTypeId?: string
+  /** Where a room of a shared house has a code of its own in the city's file. */
+  checkCode?: string
+  title?: string
   description: string
+  /** For the staff only. */
+  labels?: string[]
   comment: string
   reminder: string
   pictures: Picture[]
@@ -163,6 +196,13 @@ export interface RoomChange {
   empId: string
 }
 
+/** Pictures that several houses can use. */
+export interface PictureGroup extends Omit<PictureGroupForm, 'pictureList'> {
+  id: string
+  tenantId: string
+  pictures: Picture[]
+}
+
 export const createHouseData = () => ({
   /** By enterprise: whose empty houses it may offer too. */
   partners: new Map<string, string[]>(),
@@ -173,6 +213,7 @@ export const createHouseData = () => ({
   rooms: new Table<Room, 'home' | 'tenant'>({ home: room => room.home.id, tenant: room => room.home.tenantId }),
   /** Deleted ones: records of what happened there still name them. */
   removedRooms: new Table<Room, 'home'>({ home: room => room.home.id }),
+  pictureGroups: new Table<PictureGroup>({}),
   changes: new Table<RoomChange, 'room'>({ room: change => change.roomId }),
 })
 

@@ -16,8 +16,8 @@ type SentPicture = { id: string; subBizType?: number | string }
 const marks: MarkPair = ['mk_house_index_scbjtp', 'mk_house_centralized_add_fytp']
 
 /** In the order in which they were sent, but for the video, which comes first; each keeps the kind that it was given. */
-function toPictures({ common }: Store, pictures: SentPicture[] = []): Picture[] {
-  const isVideo = ({ id }: SentPicture) => common.files.get(id)?.fileExt === 'mp4'
+export function toPictures({ common }: Store, pictures: readonly SentPicture[] = []): Picture[] {
+  const isVideo = ({ id }: SentPicture) => ['mp4', 'avi', 'mov'].includes(common.files.get(id)?.fileExt ?? '')
   return [...pictures.filter(isVideo), ...pictures.filter(picture => !isVideo(picture))].map(({ id, subBizType }) => ({
     fileId: id,
     kind: Number(subBizType ?? common.files.get(id)?.subBizType ?? 0),
@@ -36,12 +36,13 @@ function editRoom(context: Context, { id, picVideoList, vrUrl }: PlacePictures):
   if (vrUrl !== undefined) room.vrUrl = vrUrl
 }
 
-function editRoomType({ store, me }: Context, id: string, pictures: SentPicture[]): void {
+function editRoomType({ store, me }: Context, id: string, pictures: SentPicture[], vrUrl?: string): void {
   const type = store.houses.roomTypes.get(id)
   const project = store.houses.projects.get(type?.projectId)
   if (!type || project?.tenantId !== me.enterprise.tenantId) fail('房型不存在')
   if (!mayManage(me, marks[1], project.maintainerId)) fail('您无权限修改')
   type.pictures = toPictures(store, pictures)
+  if (vrUrl !== undefined) type.details.vrUrl = vrUrl
 }
 
 export const pictureHandlers = [
@@ -49,18 +50,19 @@ export const pictureHandlers = [
   answer(houseSharePicVideoEdit, ({ houseId, roomPicVideoList, vrUrl }, context) =>
     editRoom(context, { id: houseId, picVideoList: roomPicVideoList, vrUrl }),
   ),
-  answer(centralizedRoomTypePicEdit, ({ roomTypeId, roomTypePicVideoList }, context) =>
-    editRoomType(context, roomTypeId, roomTypePicVideoList),
+  answer(centralizedRoomTypePicEdit, ({ roomTypeId, roomTypePicVideoList, vrUrl }, context) =>
+    editRoomType(context, roomTypeId, roomTypePicVideoList, vrUrl),
   ),
   answer(centralizedMixPicEdit, (query, context) => {
     editRoom(context, { id: query.id, picVideoList: query.roomPicVideoList, vrUrl: query.vrUrl })
-    editRoomType(context, query.roomTypeId, query.roomTypePicVideoList)
+    editRoomType(context, query.roomTypeId, query.roomTypePicVideoList, query.roomTypeVrUrl)
   }),
-  answer(centralizedProjectPicEdit, ({ id, picVideoList }, { store, me }) => {
+  answer(centralizedProjectPicEdit, ({ id, picVideoList, vrUrl }, { store, me }) => {
     const project =
       store.houses.projects.by('tenant', me.enterprise.tenantId).find(candidate => candidate.id === id) ??
       fail('项目不存在')
     if (!mayManage(me, marks[1], project.maintainerId)) fail('您无权限修改')
     project.pictures = toPictures(store, picVideoList)
+    if (vrUrl !== undefined) project.details.vrUrl = vrUrl
   }),
 ]

@@ -1,7 +1,20 @@
 import { insertCommunity } from '@/core/api/regions'
-import { communitySearch, listCity } from '@/areas/houses/api/houses'
+import { communitySearch, listCity, type CommunityAudit } from '@/areas/houses/api/houses'
+import { CommunityStatus } from '@/areas/houses/codes'
 import { answer, fail } from '../../context'
+import { sensitiveWords } from '../../core/lookups'
+import type { Store } from '../../store'
+import type { Community } from './model'
 import { cityDetails } from '../../core/places'
+
+export const auditOf = ({ audit }: Community): CommunityAudit =>
+  audit ?? { status: CommunityStatus.approved, sensitiveWordsFlag: 0 }
+
+/** A community that houses can be placed in. */
+export function approvedCommunity(store: Store, id: string): Community {
+  const community = store.houses.communities.get(id) ?? fail('请选择小区')
+  return auditOf(community).status === CommunityStatus.approved ? community : fail('该小区未审核通过，不可添加')
+}
 
 export const placeHandlers = [
   answer(communitySearch, ({ cityId, keyword = '' }, { store }) =>
@@ -10,7 +23,12 @@ export const placeHandlers = [
       .filter(
         community => community.cityId === cityId && `${community.name}${community.address}`.includes(keyword.trim()),
       )
-      .map(({ id, name, address }) => ({ id, name, address })),
+      .map(community => ({
+        id: community.id,
+        name: community.name,
+        address: community.address,
+        ...auditOf(community),
+      })),
   ),
 
   answer(
@@ -40,6 +58,9 @@ export const placeHandlers = [
       townName,
       lat: Number(lat),
       lng: Number(lng),
+      audit: sensitiveWords.some(word => `${name}${address}`.includes(word))
+        ? { status: CommunityStatus.underAudit, sensitiveWordsFlag: 1 }
+        : undefined,
     })
     return id
   }),

@@ -46,7 +46,7 @@ const priceScene = defineScene(AuditScene.priceAdjustment, {
         `租金由${formatRent(room.price)}调整为${formatRent(after)}${note}`,
         batch.empId,
       )
-      room.price = after
+      Object.assign(room, { price: after, squareMeterPrice: undefined })
     }
     batch.effectiveTime = store.now()
   },

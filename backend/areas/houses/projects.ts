@@ -1,16 +1,17 @@
 import {
   houseBuildingView,
-  houseCentralizedBuildingProjectPublicRoomEdit,
+  detachedHouseInfo,
+  getCentralizedHouseProSpecial,
+  getProjectConfigList,
+  listProjectManage,
   houseCentralizedMaintainerEdit,
   houseRemoveBuilding,
-  houseRoomType,
   houseRoomTypeNew,
   listAllBuildingProject,
   listBuildingProjectForMulti,
   listSimpleByProjectId,
   permissionDataEdit,
   removeBuildingInfo,
-  roomTypeChange,
   type Building as BuildingEntry,
   type Project as ProjectEntry,
 } from '@/areas/houses/api/projects'
@@ -20,15 +21,31 @@ import { toYuan } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
-import { mayManage, nameOfDepartment } from '../accounts/departments'
+import { departmentsBelow, mayManage, nameOfDepartment } from '../accounts/departments'
 import { picturesOf } from './cells'
-import type { Building, Project, Room } from './model'
-import { communityOf, findToChange, isLettable } from './rooms'
+import type { Building, Project } from './model'
+import { communityOf, isLettable, lettableRooms } from './rooms'
+import { figuresOf } from './figures'
+import { auditOf } from './places'
 import { removeRooms } from './removal'
 import { staffOf } from './staff'
 
-const toBuilding = ({ id, buildingNo, unit, hasEntranceGuard }: Building) =>
-  ({ id, buildingNo, unit, isHasEntranceGuard: flag(hasEntranceGuard) }) satisfies BuildingEntry
+const toBuilding = (
+  store: Store,
+  { id, projectId, buildingNo, unit, hasEntranceGuard, hasElevator }: Building,
+): BuildingEntry => ({
+  id,
+  buildingNo,
+  unit,
+  isHasEntranceGuard: flag(hasEntranceGuard),
+  isBuildingHaveElevator: flag(hasElevator),
+  isCanSelect: flag(
+    roomsOf(store, store.houses.projects.get(projectId)!).some(room => room.home.buildingId === id && isLettable(room)),
+  ),
+})
+
+const buildingsOf = (store: Store, { id }: Project) =>
+  store.houses.buildings.by('project', id).map(building => toBuilding(store, building))
 
 function toProject(store: Store, project: Project): ProjectEntry {
   const { cityName } = communityOf(store, project)
@@ -36,27 +53,27 @@ function toProject(store: Store, project: Project): ProjectEntry {
     id: project.id,
     name: project.name,
     cityName,
-    buildingInfoList: store.houses.buildings.by('project', project.id).map(toBuilding),
+    buildingInfoList: buildingsOf(store, project),
   }
 }
 
-const projectsOf = ({ store, me }: Context, name = '') =>
+export const projectsOf = ({ store, me }: Context, name = '') =>
   store.houses.projects.by('tenant', me.enterprise.tenantId).filter(project => project.name.includes(name.trim()))
 
-const findProject = (context: Context, id: string | undefined): Project =>
+export const findProject = (context: Context, id: string | undefined): Project =>
   projectsOf(context).find(project => project.id === id) ?? fail('项目不存在或已删除', 404)
 
-function findProjectToChange(context: Context, id: string | undefined, mark: Mark): Project {
+export function findProjectToChange(context: Context, id: string | undefined, mark: Mark): Project {
   const project = findProject(context, id)
   if (!mayManage(context.me, mark, project.maintainerId)) fail('您无权限修改')
   return project
 }
 
-const roomsOf = ({ houses }: Store, project: Project) =>
+export const roomsOf = ({ houses }: Store, project: Project) =>
   houses.rooms.by('tenant', project.tenantId).filter(room => room.home.projectId === project.id)
 
 /** The department and the steward of a project are those of all its rooms. */
-function handOver(
+export function handOver(
   { store }: Context,
   project: Project,
   people: Partial<Pick<Project, 'deptId' | 'maintainerId'>>,
@@ -65,14 +82,42 @@ function handOver(
   for (const { home } of roomsOf(store, project)) Object.assign(home, people)
 }
 
+export function removeBuilding(store: Store, building: Building): void {
+  const project = store.houses.projects.get(building.projectId)!
+  removeRooms(
+    store,
+    roomsOf(store, project).filter(({ home }) => home.buildingId === building.id),
+  )
+  store.houses.buildings.remove(building)
+}
+
+export function removeProject(store: Store, project: Project): void {
+  const { houses } = store
+  removeRooms(store, roomsOf(store, project))
+  for (const building of houses.buildings.by('project', project.id)) houses.buildings.remove(building)
+  houses.projects.remove(project)
+}
+
+const listed = (kind: string, names: string) =>
+  names.split(' ').map((name, index) => ({ id: `${kind}${index + 1}`, name }))
+const facilities = listed('facility', '公共客厅 健身房 洗衣房 共享厨房 自习室 快递柜 停车场 门禁 24小时安保')
+const specialties = listed('specialty', '近地铁 近商圈 品牌公寓 管家服务 可养宠物 人才公寓')
+
 function view({ store }: Context, project: Project): ProjectView {
-  const { cityName, areaName, name: communityName, address, lat, lng } = communityOf(store, project)
+  const community = communityOf(store, project)
+  const { cityId, cityName, areaName, name: communityName, address, lat, lng } = community
   const picList = picturesOf(store, project.pictures)
   const [cover] = picList
   const prices = roomsOf(store, project)
     .filter(isLettable)
     .map(({ price }) => price)
+    .filter(Boolean)
   return {
+    ...project.details,
+    projectConfig: facilities.filter(({ id }) => project.details.projectConfigIdList.includes(id)),
+    cityId,
+    communityId: community.id,
+    communityInfo: auditOf(community),
     id: project.id,
     name: project.name,
     cityName,
@@ -89,18 +134,13 @@ function view({ store }: Context, project: Project): ProjectView {
     maintainerPhone: staffOf(store, project.maintainerId).phone,
     coverPicture: cover && { fileType: cover.fileType, fileUrl: cover.origin, small: cover.small },
     minActualPrice: prices.length ? toYuan(Math.min(...prices)) : 0,
-    introduction: project.introduction,
-    waterType: 2,
-    electricityType: 2,
-    heatingType: 1,
-    gasType: 2,
-    buildingInfoList: store.houses.buildings.by('project', project.id).map(toBuilding),
+    buildingInfoList: buildingsOf(store, project),
     picList,
   }
 }
 
-const DELETE_PROJECT = 'mk_house_centralized_scxm'
-const EDIT_PROJECT = 'mk_house_centralized_bjxm'
+export const DELETE_PROJECT = 'mk_house_centralized_scxm'
+export const EDIT_PROJECT = 'mk_house_centralized_bjxm'
 
 export const projectHandlers = [
   answer(listBuildingProjectForMulti, (query, context) =>
@@ -116,9 +156,7 @@ export const projectHandlers = [
       return filterBuildingInfoId && !buildingInfoList?.length ? [] : { ...entry, buildingInfoList }
     }),
   ),
-  answer(listSimpleByProjectId, ({ id }, context) =>
-    context.store.houses.buildings.by('project', findProject(context, id).id).map(toBuilding),
-  ),
+  answer(listSimpleByProjectId, ({ id }, context) => buildingsOf(context.store, findProject(context, id))),
   answer(houseBuildingView, ({ id }, context) => view(context, findProject(context, id))),
 
   answer(houseRoomTypeNew, ({ buildProjectList }, context) => {
@@ -134,46 +172,14 @@ export const projectHandlers = [
         })),
       )
   }),
-  answer(houseRoomType, ({ id }, context) =>
-    context.store.houses.roomTypes
-      .by('project', findProject(context, id).id)
-      .map(({ price, ...type }) => ({ ...type, priceMode: 1, rentalPrice: price })),
+  answer(houseRemoveBuilding, ({ id }, context) =>
+    removeProject(context.store, findProjectToChange(context, id, DELETE_PROJECT)),
   ),
-  answer(roomTypeChange, ({ id, roomTypeId }, context) => {
-    const room = findToChange(context, id, [EDIT_PROJECT, 'mk_house_centralized_bjfyxx'])
-    const type =
-      context.store.houses.roomTypes
-        .by('project', room.home.projectId)
-        .find(candidate => candidate.id === roomTypeId) ?? fail('房型不存在')
-    const { room: bedrooms, livingRoom, kitchen, toilet, area, innerArea } = type
-    Object.assign(room, {
-      roomTypeId,
-      room: bedrooms,
-      livingRoom,
-      kitchen,
-      toilet,
-      area,
-      innerArea,
-    } satisfies Partial<Room>)
-    return { isRoomSync: 0 }
-  }),
 
-  answer(houseRemoveBuilding, ({ id }, context) => {
-    const { houses } = context.store
-    const project = findProjectToChange(context, id, DELETE_PROJECT)
-    removeRooms(context.store, roomsOf(context.store, project))
-    for (const building of houses.buildings.by('project', id)) houses.buildings.remove(building)
-    houses.projects.remove(project)
-  }),
   answer(removeBuildingInfo, ({ id }, context) => {
-    const { houses } = context.store
-    const building = houses.buildings.get(id) ?? fail('楼栋不存在或已删除', 404)
-    const project = findProjectToChange(context, building.projectId, DELETE_PROJECT)
-    removeRooms(
-      context.store,
-      roomsOf(context.store, project).filter(room => room.home.buildingId === id),
-    )
-    houses.buildings.remove(building)
+    const building = context.store.houses.buildings.get(id) ?? fail('楼栋不存在或已删除', 404)
+    findProjectToChange(context, building.projectId, DELETE_PROJECT)
+    removeBuilding(context.store, building)
   }),
 
   answer(permissionDataEdit, ({ id, deptId, maintainerId }, context) =>
@@ -183,10 +189,37 @@ export const projectHandlers = [
     handOver(context, findProjectToChange(context, id, EDIT_PROJECT), { maintainerId }),
   ),
 
-  // The place that a public area belongs to comes with the edit but never changes.
-  answer(houseCentralizedBuildingProjectPublicRoomEdit, ({ id, name, description }, context) => {
-    const room = findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])
-    if (!name?.trim()) fail('请输入公区名称')
-    Object.assign(room, { name: name.trim(), description })
+  answer(listProjectManage, (query, context) => {
+    const { store } = context
+    const isWanted = (project: Project) => {
+      const { cityId, areaId, townId, name, address } = communityOf(store, project)
+      const facts = { cityId, areaId, townId, maintainerId: project.maintainerId, buildingProjectId: project.id }
+      return (
+        (Object.keys(facts) as (keyof typeof facts)[]).every(key => !query[key] || query[key] === facts[key]) &&
+        (!query.deptId || departmentsBelow(store, query.deptId).includes(project.deptId)) &&
+        `${project.name} ${project.details.no} ${name} ${address}`.includes(query.fuzzyKeyword ?? '')
+      )
+    }
+    const { records, ...counts } = page(projectsOf(context).filter(isWanted), query)
+    const seen = lettableRooms(context)
+    const figures = ({ id }: Project) =>
+      figuresOf(
+        store,
+        seen.filter(({ home }) => home.projectId === id),
+      )
+    return { ...counts, records: records.map(project => ({ ...view(context, project), figures: figures(project) })) }
   }),
+
+  answer(detachedHouseInfo, ({ id }, context) => {
+    const project = findProject(context, id)
+    const buildingInfoList = buildingsOf(context.store, project)
+    return {
+      name: project.name,
+      isCanSelect: flag(buildingInfoList.some(({ isCanSelect }) => isCanSelect)),
+      buildingInfoList,
+    }
+  }),
+
+  answer(getProjectConfigList, () => facilities),
+  answer(getCentralizedHouseProSpecial, () => specialties),
 ]

@@ -1,7 +1,7 @@
 import { houseMark } from '@/areas/houses/rules/rights'
 import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
-import { RentalMode } from '@/areas/houses/codes'
+import { HouseType, RentalMode } from '@/areas/houses/codes'
 import { isCentralized, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -17,6 +17,9 @@ export const isHome = (room: Room) => room.id === room.home.id
 /** A unit that can be rented: a house let whole, or one room of the others. */
 export const isLettable = (room: Room) =>
   !isPublicPlace(room.home) && isHome(room) === (room.home.rentalMode === RentalMode.whole)
+
+/** A room of a project that has a number and nothing else yet. */
+export const isUnallocated = (room: Room) => room.home.houseType === HouseType.centralized && !room.area
 
 export const communityOf = (store: Store, { communityId }: { communityId: string }): Community =>
   store.houses.communities.get(communityId)!
@@ -41,6 +44,9 @@ export function fullNameOf({ home, name, id }: Room): string {
   if (id === home.id) return home.doorplate
   return isCentralized(home) ? `${home.doorplate} • ${name}` : `${home.doorplate}-${name}`
 }
+
+export const nextRoomNumber = ({ houses }: Store): string =>
+  `FY${String(houses.rooms.size + houses.removedRooms.size + 1).padStart(5, '0')}`
 
 /** The room with this id, even if it was deleted. */
 export const anyRoom = (store: Store, id: string | undefined): Room | undefined =>

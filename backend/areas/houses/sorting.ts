@@ -7,8 +7,9 @@ import { addressOf } from './rooms'
 
 type Value = string | number | undefined
 
-/** From when a room can be moved into: today for an empty one, after the lease of a let one. */
-export const availableFrom = (store: Store, room: Room): number => currentContract(store, room.id)?.end ?? today(store)
+/** From when a room can be moved into: the day named or today for an empty one, after the lease of a let one. */
+export const availableFrom = (store: Store, room: Room): number =>
+  currentContract(store, room.id)?.end ?? room.availableDate ?? today(store)
 
 const values: Record<string, (store: Store, room: Room) => Value> = {
   hroom_house_inner_area: (_store, room) => room.innerArea,

@@ -1,7 +1,5 @@
-import type { Fen } from '@/core/money'
 import { RentalMode } from '@/areas/houses/codes'
 import type { HouseView, ParentHouse } from '@/areas/houses/api/view'
-import type { RentScheme } from '@/areas/houses/api/houses'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -10,6 +8,8 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { levelName, orientationName, picturesOf } from './cells'
 import type { Room } from './model'
 import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
+import { auditOf } from './places'
+import { storedPrices } from './pricing'
 import { availableFrom } from './sorting'
 import { staffOf } from './staff'
 import { lockOf, plannedLockOf } from './roomLock'
@@ -17,6 +17,7 @@ import { statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
 import { goodsOf } from '../goods/state'
 import { openTaskOf, toInspector } from '../inspections/state'
+import { meterOf } from '../meters/lists'
 import { doorLockOf } from '../locks/doors'
 
 const decorations = dictionaryEntries('decoration')
@@ -25,22 +26,6 @@ const lockReasons = dictionaryEntries('lockReason')
 
 const nameIn = (entries: readonly { id: string; name: string }[], id: string) =>
   entries.find(entry => entry.id === id)?.name ?? ''
-
-/** The usual ways to pay: the longer at once, the cheaper. */
-export const rentSchemes = ({ price }: Room, basePrice: Fen): RentScheme[] =>
-  [
-    [1, 1],
-    [3, 0.98],
-    [6, 0.96],
-    [12, 0.94],
-  ].map(([periodMonth, share]) => ({
-    periodMonth: periodMonth!,
-    isDefault: flag(periodMonth === 1),
-    isRentSchemeConfig: 1,
-    actualPrice: Math.round((price * share!) / 100) * 100,
-    basePrice,
-    otherExpensesList: [],
-  }))
 
 export function parentOf(store: Store, { home }: Room): ParentHouse {
   const { cityName, areaName, lat, lng } = communityOf(store, home)
@@ -54,7 +39,7 @@ export function parentOf(store: Store, { home }: Room): ParentHouse {
     deptId: home.deptId,
     maintainerId: home.maintainerId,
     houseAlias: home.alias,
-    checkCode: home.id,
+    checkCode: home.filing?.checkCode ?? '',
     pubFullAddress: addressOfHome(store, home),
   }
 }
@@ -87,7 +72,10 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
   const pictures = picturesOf(store, room.pictures)
   const roomTypePicList = picturesOf(store, type?.pictures ?? [])
   return {
-    ...(asPartner ? {} : { ...home.accounts, ...home.filing }),
+    ...(asPartner
+      ? {}
+      : { ...home.accounts, ...home.filing, ...(!isHome(room) && !home.projectId && { checkCode: room.checkCode }) }),
+    ...home.fittings,
     id: room.id,
     housePid: home.id,
     houseType: home.houseType,
@@ -108,6 +96,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     townName: community.townName,
     communityId: community.id,
     communityName: community.name,
+    communityInfo: auditOf(community),
     buildingNo: home.buildingNo,
     unit: home.unit,
     doorplate: home.doorplate,
@@ -140,17 +129,23 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     orientationName: orientationName(room.orientation),
     decorationTypeId: room.decorationTypeId,
     decorationTypeName: nameIn(decorations, room.decorationTypeId),
+    initDecorationTypeId: room.initDecorationTypeId,
+    propertyFees: room.propertyFees,
     tagList: room.tags,
+    lableList: asPartner ? [] : (room.labels ?? []),
+    receptionRequireIdList: room.requirementIds,
     receptionRequireList: room.requirementIds.map(id => nameIn(requirements, id)),
     genderRequire: room.genderRequire,
     userLimit: room.userLimit,
     isShortRent: flag(room.isShortRent),
     viewType: room.viewType,
     avaliableDate: availableFrom(store, room),
+    firstAvaliableDate: room.firstAvailableDate,
     roomLevelId: room.levelId,
     roomLevelName: levelName(room),
     roomTypeId: type?.id,
     roomTypeName: type?.name,
+    title: room.title ?? '',
     promotionDesc: room.description,
     comment: asPartner ? '' : room.comment,
     remindContent: asPartner ? '' : room.reminder,
@@ -158,18 +153,14 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     goodsList: goodsOf(store, room.id),
 
     actualPrice: room.price,
-    basePrice,
-    preferentialPrice: room.preferentialPrice,
-    basePriceType: flag(room.priceRules),
-    priceRuleList: basePrice ? (room.priceRules ?? []) : [],
-    rentSchemeList: rentSchemes(room, basePrice),
-
+    otherExpenses: room.terms.otherExpenses,
+    ...storedPrices(room, basePrice),
     picList: pictures,
     roomPicList: pictures,
     roomTypePicList,
     projectPicList: picturesOf(store, project?.pictures ?? []),
     vrUrl: room.vrUrl,
-    roomTypeVrUrl: '',
+    roomTypeVrUrl: type?.details.vrUrl ?? '',
 
     status: statusOf(store, room),
     vacantDays: vacantDays(store, room),
@@ -191,6 +182,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
             orientationName: orientationName(other.orientation),
             houseArea: other.area,
           })),
+    isBindSmartDevice: flag(doorLockOf(store, room.id) ?? meterOf(store, room.id)),
     doorLock: asPartner ? undefined : doorLockOf(store, room.id),
   }
 }

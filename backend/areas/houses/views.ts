@@ -3,8 +3,6 @@ import { WaterKind } from '@/areas/meters/codes'
 import { houseCentralizedRoomView, houseCentralizedRoomViews } from '@/areas/houses/api/projects'
 import {
   checkRentedRoomPermission,
-  editBroadInfo,
-  editPropertyInfo,
   getHouseAssetsDict,
   getOtherExpenses,
   getPropertyInfo,
@@ -22,6 +20,7 @@ import {
   viewByHouseId,
 } from '@/areas/houses/api/houses'
 import type { HouseView, RoomStay, RoomSummary } from '@/areas/houses/api/view'
+import { toYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
@@ -31,22 +30,13 @@ import { customerOf } from '../people/customers'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
-import {
-  addressOf,
-  basePriceFor,
-  communityOf,
-  findHome,
-  findRoom,
-  findToChange,
-  partnerRooms,
-  visibleTo,
-  type MarkPair,
-} from './rooms'
+import { addressOf, basePriceFor, communityOf, findHome, findRoom, partnerRooms, visibleTo } from './rooms'
 import { lockOf, plannedLockOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsCounts } from '../goods/state'
-import { parentOf, rentSchemes, viewOf } from './view'
+import { parentOf, viewOf } from './view'
+import { rentSchemes } from './pricing'
 import type { CheckIn } from '../checkIns/model'
 import { doorLockOf } from '../locks/doors'
 import { meterOf } from '../meters/lists'
@@ -153,8 +143,6 @@ function summaryOf(context: Context, room: Room): RoomSummary {
   }
 }
 
-const propertyMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
-
 export const viewHandlers = [
   answer(getWholeHouseData, ({ houseId }, context) => open(context, houseId)),
   answer(houseShareView, ({ housePid }, context) => open(context, housePid)),
@@ -179,7 +167,9 @@ export const viewHandlers = [
     const room = findRoom(context, id)
     return rentSchemes(room, basePriceFor(context, room))
   }),
-  answer(getOtherExpenses, () => []),
+  answer(getOtherExpenses, ({ houseId }, context) =>
+    findRoom(context, houseId).terms.otherExpenses.map(fee => ({ ...fee, price: toYuan(fee.price) })),
+  ),
   /** The company has issued none. */
   answer(listHouseCoupon, () => []),
   answer(getHouseAssetsDict, ({ houseId }, context) =>
@@ -191,12 +181,5 @@ export const viewHandlers = [
     requireRight(context, houseMark('property', home))
     return home.property
   }),
-  answer(editPropertyInfo, ({ id, housePid, ...property }, context) => {
-    const { home } = findToChange(context, housePid ?? id, propertyMarks)
-    Object.assign(home.property, property)
-  }),
   answer(viewByHouseId, ({ housePid }, context) => findRoom(context, housePid).home.broadband),
-  answer(editBroadInfo, ({ housePid, ...broadband }, context) => {
-    findToChange(context, housePid, propertyMarks).home.broadband = broadband
-  }),
 ]

@@ -9,7 +9,7 @@ import type { HouseFields, PriceFields } from './rules/fields'
 import type { Prices } from './rules/prices'
 import type { Broadband, NewHouse, NewRoom, ProjectCompany, ProjectForm, PropertyOwner, Staff } from './rules/records'
 import type { LinkedKind } from './api/links'
-import type { HouseView, ProjectView, PropertyInfo } from './api/view'
+import type { HouseView, ProjectView } from './api/view'
 
 /** What the forms of contracts, reservations and check-ins are opened with. */
 export interface BusinessInput {
@@ -18,19 +18,13 @@ export interface BusinessInput {
   reservation?: BookEntry
 }
 
-/** What the forms that change a part of a house are opened with. */
-export interface HouseFormInput {
-  house: HouseView
-  property?: PropertyInfo
-}
-
-type HouseForm<Query> = { query: Query; input?: HouseFormInput }
+type OfHouse = { query: { houseId: string; houseType: number } }
 
 /** An `EditType` narrows the form to one part. */
 type HouseEdit = { query: { housePid: string; houseId: string; editType?: number | '' } }
 
 /** With the `pageType` `FOR_OWNER_CONTRACT` the form hands the saved house back; any other names the list to go to. */
-type HouseAdd = { query: { pageType?: number }; result: SavedHouse & Staff }
+type HouseAdd = { query: { pageType?: number; isShared?: 1 }; result: SavedHouse & Staff }
 
 /** How a house's detail is shown. */
 export type HouseDetailOptions = FromMessage & {
@@ -62,6 +56,7 @@ type HouseListQuery = {
 
 export const aliases = {
   'pages/house/addhouse/hezu-public': { route: 'pages/house/addhouse/whole-public' },
+  'pages/houseExd/addhouse/hezu': { route: 'pages/houseExd/addhouse/whole', query: { isShared: 1 } },
   'pages/house/addhouse/single-public': { route: 'pages/houseExd/index/single-edit-room' },
   'pages/houseExd/index/share-edit-house': { route: 'pages/houseExd/index/whole-edit', query: { isShared: 1 } },
   'pages/houseExd/index/edit-photo-single': { route: 'pages/houseExd/index/edit-photo' },
@@ -103,14 +98,13 @@ declare module '@/core/navigation' {
     'pages/house/addhouse/hezu-room': {
       /** With `housePid` the room is added to that saved house at once. */
       query: { type: 'add' | 'edit'; housePid?: string }
-      input: { room: NewRoom; fields: HouseFields; communityId: string; otherNames: string[] }
+      input?: { room: NewRoom; fields: HouseFields; communityId: string; otherNames: string[] }
       result: NewRoom
     }
     'pages/house/addhouse/single-room-item': { query: { housePid: string } }
     /** `id` is the project's, `edit` the room type's. */
     'pages/house/addhouse/single-model': { query: { id: string; edit?: string }; result: true }
     'pages/house/addhouse/single-project': { input: ProjectForm; result: ProjectForm }
-    'pages/houseExd/addhouse/hezu': HouseAdd
     'pages/houseExd/addhouse/whole': HouseAdd
     'pages/houseExd/addhouse/addcompany': { input: ProjectCompany; result: ProjectCompany }
     'pages/houseExd/addhouse/single-building': { query: { buildingProjectId?: string } }
@@ -139,10 +133,10 @@ declare module '@/core/navigation' {
       input: { prices: Prices; fields: PriceFields; area?: number }
       result: Prices
     }
-    'pages/houseExd/index/rentAllocationEdit': { query: { moduleMark?: string; houseId: string; houseType: number } }
-    'pages/houseExd/index/editPropertyInfo': HouseForm<{ houseId: string }>
-    'pages/houseExd/desc-edit': HouseForm<{ houseId: string }>
-    'pages/houseExd/index/propertyInfo': { query: { houseId: string }; input?: HouseView }
+    'pages/houseExd/index/rentAllocationEdit': OfHouse & { query: { moduleMark?: string } }
+    'pages/houseExd/index/editPropertyInfo': OfHouse
+    'pages/houseExd/desc-edit': OfHouse
+    'pages/houseExd/index/propertyInfo': OfHouse
     'pages/houseExd/videoOpen': { query: { url: string } }
     'pages/houseExd/index/followBox': { query: { houseId: string; sourceType?: string }; result: true }
     'pages/houseExd/sharingHouse': {
@@ -152,7 +146,8 @@ declare module '@/core/navigation' {
     /** `count`: how many pictures the opener can still take. */
     'pages/houseSubcontract/material': { input?: { count: number }; result: FileRecord[] }
     'pages/houseSubcontract/materialDetail': {
-      query: { id: string; alias?: string; type: number }
+      /** With `isPicking` its pictures can be taken. */
+      query: { id: string; alias?: string; type: number; isPicking?: 1 }
       result: FileRecord[]
     }
     'pages/house/addMaterial': { query: { type: number; picInfoId?: string } }

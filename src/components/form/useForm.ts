@@ -77,6 +77,13 @@ export function isEmpty(value: unknown): boolean {
   return value === undefined || value === null || (Array.isArray(value) && value.length === 0)
 }
 
+const breaks = <Values extends object>(values: Values, { field, test }: FormRule<Values>) =>
+  test ? !test(values) : isEmpty(valueAt(values, field))
+
+/** What the first broken rule says, for fields that stand on another screen; empty when all hold. */
+export const problemOf = <Values extends object>(values: Values, rules: readonly FormRule<NoInfer<Values>>[]): string =>
+  rules.find(rule => (rule.when?.(values) ?? true) && breaks(values, rule))?.message ?? ''
+
 /**
  * Checks a form. `check()` tells the user what is wrong first and brings it into view;
  * all fields that fail stay marked until they are mended. `check('phone')` asks only
@@ -96,7 +103,7 @@ export function useForm<Values extends object>(
   const sections = new Set<Section>()
 
   const counts = (line: Rule | SectionPlace): line is Rule => 'field' in line && (line.when?.(toValue(source)) ?? true)
-  const fails = ({ field, test }: Rule) => (test ? !test(toValue(source)) : isEmpty(valueAt(toValue(source), field)))
+  const fails = (rule: Rule) => breaks(toValue(source), rule)
   const isChecked = ({ field }: Rule) => checked.value === 'all' || checked.value.includes(field)
 
   const active = computed(() => toValue(rules).filter(counts))

@@ -14,7 +14,11 @@ export interface RecordState<Data> {
 
 const GONE = 404
 
-export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordState<Data> {
+/** `onLoad` gets every record that comes, before it is shown: to fill a form. */
+export function useRecord<Data>(
+  fetch: () => Promise<Envelope<Data>>,
+  onLoad?: (data: Data) => void,
+): RecordState<Data> {
   const data = shallowRef<Data>()
   const failure = ref('')
   const isGone = ref(false)
@@ -27,8 +31,9 @@ export function useRecord<Data>(fetch: () => Promise<Envelope<Data>>): RecordSta
     if (mine !== newest) return
     isGone.value = Number(reply.code) === GONE
     if (isGone.value) data.value = undefined
-    if (isOk(reply) && reply.data) data.value = reply.data
-    else failure.value = reply.msg || '网络错误'
+    if (!isOk(reply) || !reply.data) return void (failure.value = reply.msg || '网络错误')
+    onLoad?.(reply.data)
+    data.value = reply.data
   }
 
   void reload()

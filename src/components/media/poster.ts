@@ -27,6 +27,8 @@ export interface PosterText {
 export interface Poster {
   width: number
   height: number
+  /** Rounds its corners. */
+  radius?: number
   /** A picture's link, or two colours from top to bottom. */
   background: string | readonly [top: string, bottom: string]
   /** Draws what lies between the background and the code. */
@@ -111,6 +113,8 @@ export async function drawPoster(poster: Poster): Promise<string> {
   })
   const context = canvas.getContext('2d')!
   context.scale(SCALE, SCALE)
+  context.roundRect(0, 0, poster.width, poster.height, poster.radius ?? 0)
+  context.clip()
   await drawBackground(context, poster)
   poster.paint?.(context)
   if (poster.qr) await drawCode(context, poster.qr)

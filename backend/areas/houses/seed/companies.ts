@@ -5,6 +5,7 @@ import type { Room } from '../model'
 import type { Chance } from './chance'
 import { communitiesOf } from './communities'
 import { addFlat, type Flat } from './flats'
+import { seedEntry } from './entry'
 import { seedNotes } from './notes'
 import { pictureFiles } from './pictures'
 import { seedPriceAdjustments } from './prices'
@@ -151,5 +152,6 @@ export function seedHouses(store: Store, size: SeedSize): void {
   for (const file of pictureFiles()) store.common.files.set(file.id, file)
   for (const company of companies(size === 'large')) seedCompany(store, company, size === 'large')
   seedNotes(store)
+  seedEntry(store)
   seedPriceAdjustments(store)
 }

@@ -1,10 +1,12 @@
-import { GenderRequirement, HouseType, RentalMode, ViewingTime } from '../../../../src/areas/houses/codes'
+import { GenderRequirement, HouseType, RentalMode, SchemeRule, ViewingTime } from '../../../../src/areas/houses/codes'
 import { addDays, today } from '../../../clock'
 import { filingCities } from '../../../../src/areas/houses/rules/sections'
+import { blankTerms, type RentTerms } from '../../../../src/areas/houses/rules/prices'
+import { blankFittings } from '../../../../src/areas/houses/rules/records'
 import type { Store } from '../../../store'
 import { dictionaryEntries } from '../../../core/dictionaries'
 import type { Home, Layout, Room } from '../model'
-import { PUBLIC_AREA } from '../rooms'
+import { nextRoomNumber, PUBLIC_AREA } from '../rooms'
 import type { Chance } from './chance'
 import { bedroomPictures, flatPictures } from './pictures'
 
@@ -22,6 +24,18 @@ const layouts: Layout[] = [
   { room: 3, livingRoom: 2, kitchen: 1, toilet: 2, area: 112, innerArea: 93, orientation: 6 },
 ]
 const yuan = 100
+
+/** The usual ways to pay: the longer at once, the cheaper. */
+export const usualTerms: RentTerms = {
+  ...blankTerms(),
+  rentSchemeList: [1, 3, 6, 12].map((periodMonth, index) => ({
+    periodMonth,
+    isDefault: Number(!index),
+    type: SchemeRule.percent,
+    percent: 100 - 2 * index,
+    otherExpensesList: [],
+  })),
+}
 
 export const letters = 'ABCDEFGH'
 
@@ -58,9 +72,10 @@ export function newRoom(
   const number = store.houses.rooms.size + 1
   return describeTruly({
     home,
-    number: `FY${String(number).padStart(5, '0')}`,
+    number: nextRoomNumber(store),
     basePrice: Math.round(room.price * 0.009) * yuan,
     preferentialPrice: 0,
+    terms: usualTerms,
     isOutOfPublicElectricity: false,
     readySince: addDays(today(store), -chance.between(5, 90)),
     decorationTypeId: chance.pick(decorations),
@@ -118,6 +133,7 @@ export function addFlat(store: Store, chance: Chance, { id, kind, roomCount, ...
     alias: '',
     inspectorId: place.maintainerId,
     reminder: '',
+    fittings: blankFittings(),
     property: {
       taxpayerType: 1,
       propertyUse: 3,

@@ -1,12 +1,15 @@
 import { HouseType, RentalMode } from '../../../../src/areas/houses/codes'
+import { blankFittings, blankProjectDetails } from '../../../../src/areas/houses/rules/records'
+import { entryId } from '../../../core/dictionaries'
 import type { Store } from '../../../store'
 import type { Home, Project, Room, RoomType } from '../model'
 import { isLettable } from '../rooms'
 import type { Chance } from './chance'
-import { letters, newRoom } from './flats'
+import { letters, newRoom, usualTerms } from './flats'
 import { bedroomPictures, projectPictures } from './pictures'
 
 const yuan = 100
+const supplies = { waterType: 2, electricityType: 2, heatingType: 1, gasType: 2 }
 
 export interface ProjectPlan {
   id: string
@@ -43,6 +46,12 @@ function addRoomTypes(store: Store, projectId: string, raise: number): RoomType[
       userLimit: 2,
       price: (price + raise) * yuan,
       basePrice: (price + raise - 200) * yuan,
+      preferentialPrice: 0,
+      terms: usualTerms,
+      details: {
+        decorationTypeId: entryId('decoration', '精装'),
+        initDecorationTypeId: entryId('initialDecoration', '毛坯交付'),
+      },
       pictures: bedroomPictures(index),
     }),
   )
@@ -57,7 +66,14 @@ export function addProject(
   const { rooms } = store.houses
   const project: Project = store.houses.projects.add({
     ...plan,
-    introduction: '地铁口品质公寓，公共客厅、健身房、洗衣房齐全。',
+    details: {
+      ...blankProjectDetails(),
+      ...supplies,
+      contactNumber: '13800000002',
+      projectIntro: '地铁口品质公寓，公共客厅、健身房、洗衣房齐全。',
+      projectConfigIdList: ['facility1', 'facility2', 'facility3'],
+      projectTagList: ['近地铁', '管家服务'],
+    },
     pictures: projectPictures(),
   })
   const types = addRoomTypes(store, project.id, chance.between(0, 6) * 50)
@@ -80,6 +96,7 @@ export function addProject(
     inspectorId: plan.maintainerId,
     reminder: '',
     property: { taxpayerType: 2, propertyUse: 2 },
+    fittings: { ...blankFittings(), ...supplies },
     accounts: {},
     ...more,
   })
@@ -94,6 +111,7 @@ export function addProject(
       buildingNo,
       unit: '',
       hasEntranceGuard: true,
+      hasElevator: true,
     })
     for (const unit of units) {
       const place = { buildingId: building.id, buildingNo, unit }

@@ -169,11 +169,13 @@ export interface SavedHouse {
 /** The change of a saved house. Whoever may not see its property sends none, and that stays as it is. */
 export type HouseEdit<Form> = ById & Omit<Form, keyof PropertyInfo> & PropertyInfo & { rmPropertyPicIdList?: string[] }
 
-export const houseWholeAdd = change<NewHouse, SavedHouse>('/app2b/house_whole/add')
+export const houseWholeAdd = change<NewHouse, SavedHouse>('/app2b/house_whole/add', { silent: true })
 export const editHouse = change<HouseEdit<HouseForm>>('/app2b/house_whole/edit')
 export const houseWholeBasicEdit = change<object>('/app2b/house_whole/basic_edit')
 export const houseWholeCommentEdit = change<{ houseId: string; comment: string }>('/app2b/house_whole/comment_edit')
-export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add')
+export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add', {
+  silent: true,
+})
 export const hoseShareEdit = change<HouseEdit<HouseForm>>('/app2b/house_share/edit')
 export const houseShareAddRoom = change<NewRoom & { housePid: string }>('/app2b/house_share/add_room')
 export const hoseShareEditRoom = change<HouseEdit<RoomForm>>('/app2b/house_share/edit_room')

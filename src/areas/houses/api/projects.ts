@@ -107,7 +107,7 @@ export const isSaveEntranceGuard = change<{ id: string; isHasEntranceGuard: 0 | 
 
 // Public areas
 
-interface PublicRoom {
+export interface PublicRoom {
   name: string
   description: string
   buildingProjectId: string
@@ -186,7 +186,7 @@ export const houseCentralizedShareRoomEdit = change<HouseEdit<ProjectRoomForm>>(
 export const centralizedToWhole = change<ById>('/app2b/house_centralized/to_whole')
 export const centralizedToShare = change<ById>('/app2b/house_centralized/to_share')
 
-/** `isRoomSync` 1: ask whether the rooms shall follow. */
+/** `isRoomSync` 1: the change is being passed on to rooms. */
 interface RoomSync {
   isRoomSync: number
 }
@@ -200,14 +200,17 @@ export const houseRoomUnifiedConfig = change<object>('/app2b/house_centralized/r
 
 // Room types
 
-/** Room types have names of their own for their rent and their fees. */
-interface RoomTypeRent {
+/** Room types have names of their own for their size, their rent and their fees. */
+interface RoomTypeNames {
+  area?: number
+  innerArea?: number
   rentalPrice?: Fen
   pricePerSquareMeter?: Fen
   otherExpensesList: HouseFee[]
 }
 
-type RoomTypeFacts = Omit<RoomTypeForm, 'actualPrice' | 'otherExpenses'> & RoomTypeRent
+type RoomTypeFacts = Omit<RoomTypeForm, 'actualPrice' | 'otherExpenses' | 'houseArea' | 'houseInnerArea'> &
+  RoomTypeNames
 
 export type SentRoomType = RoomTypeFacts & { buildingProjectId: string }
 export type RoomType = Omit<RoomTypeFacts, keyof StoredPrices | 'commissionSchemeForm' | 'picVideoList'> &

@@ -61,7 +61,7 @@ export interface HouseFields
 
 const required = (preset?: unknown): FieldSetting => ({ required: 1, default: preset })
 
-export const priceFieldDefaults: PriceFields = {
+const priceFieldDefaults: PriceFields = {
   actualPrice: required(),
   basePrice: required(),
   commission: { default: { settlementMethod: CommissionMethod.fixed } },

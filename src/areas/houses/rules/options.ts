@@ -103,3 +103,15 @@ export const broadbandUnits = coded({ 1: '元/月', 2: '元/年' })
 export const pictureHouseTypes = named(['整租', '合租', '独栋'])
 export const pictureLayouts = [...named(['一居', '二居', '三居']), { id: 9, name: '四居+' }]
 export const pictureDecorations = named(['豪华装', '精装', '简装', '毛坯']).toReversed()
+
+/** The numbers under which the utilities know a house, and its Wi-Fi. */
+export const accountFields = [
+  { key: 'coldWaterAccountNumber', label: '水户号', maxlength: 16 },
+  { key: 'electicAccountNumber', label: '电户号', maxlength: 16 },
+  { key: 'gasAccountNumber', label: '燃气户号', maxlength: 16 },
+  { key: 'hotWaterAccountNumber', label: '热水户号', maxlength: 16 },
+  { key: 'recycledWaterAccountNumber', label: '中水户号', maxlength: 16 },
+  { key: 'heatingAccountNumber', label: '热力户号', maxlength: 16 },
+  { key: 'wifiAccount', label: 'Wi-Fi名称', maxlength: 30 },
+  { key: 'wifiPassword', label: 'Wi-Fi密码', maxlength: 30 },
+] as const

@@ -1,3 +1,5 @@
+import type { PictureGroup } from '../api/pictures'
+
 /** What a picture of a house shows, in the order in which the kinds are offered. */
 export const housePhotoTypes = [
   { id: 3, name: '卧室' },
@@ -17,3 +19,18 @@ const otherNames: Record<number, string> = { 9: '楼道', 20: '配置', 21: '装
 
 export const pictureKindName = (kind: number | undefined): string =>
   housePhotoTypes.find(({ id }) => id === Number(kind))?.name ?? otherNames[Number(kind)] ?? '房间'
+
+const [BEDROOM, OTHER] = [3, 11]
+
+/** How the pictures of each kind of place are filed, and what a new one is taken to show. */
+export const pictureUploads = {
+  house: { bizType: 1, subBizType: BEDROOM },
+  publicArea: { bizType: 1, subBizType: OTHER },
+  room: { bizType: 13, subBizType: BEDROOM },
+  project: { bizType: 14, subBizType: OTHER },
+  roomType: { bizType: 15, subBizType: OTHER },
+}
+
+/** The pictures of a library's group, its cover first. */
+export const picturesOfGroup = ({ coverPicture, otherPictureList = [] }: PictureGroup) =>
+  coverPicture ? [coverPicture, ...otherPictureList] : otherPictureList

@@ -1,7 +1,9 @@
+import { AmountRule } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import { copyOf } from '@/core/copy'
 import { formatDate, parseDate } from '@/core/date'
-import type { Fen } from '@/core/money'
+import { formatYuan, type Fen } from '@/core/money'
+import { payCycleText } from '@/core/options'
 import type { PriceRule } from '../api/view'
 import { BasePriceType, CommissionMethod, PeriodType, PriceMode, SchemeRule } from '../codes'
 
@@ -110,7 +112,7 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
     commissionSchemeForm: stored.commissionSchemeDTO ?? blankTerms().commissionSchemeForm,
     otherExpenses: fees,
     rentSchemeList: stored.rentSchemeList.map(
-      ({ periodMonth, isDefault, type, price, percent, otherExpensesList }) => ({
+      ({ periodMonth, isDefault, type, price, percent, otherExpensesList = [] }) => ({
         periodMonth,
         isDefault,
         type: type ?? SchemeRule.percent,
@@ -132,6 +134,12 @@ export const withSentPrices = <Form extends Prices>(form: Form) => ({
 
 export const monthlyRent = (prices: Pick<Prices, 'priceMode' | 'actualPrice'>, area: number): Fen =>
   Math.round((prices.actualPrice ?? 0) * (isPerSquareMeter(prices) ? area : 1))
+
+export const feeText = ({ type, price, percent, periodMonth }: HouseFee): string =>
+  `${type === AmountRule.percentOfRent ? `租金的${percent}%` : formatYuan(price)} ${payCycleText(periodMonth)}`
+
+export const commissionText = ({ settlementMethod, amount, percent }: Commission): string =>
+  settlementMethod === CommissionMethod.fixed ? formatYuan(amount) : `单月租金的${percent}%`
 
 // Rent schemes
 

@@ -3,9 +3,11 @@ import type { FileRecord } from '@/core/api/files'
 import { copyOf } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { Fen } from '@/core/money'
-import type { HouseView } from '../api/view'
+import type { CommunityAudit } from '../api/houses'
+import type { HouseView, ProjectView } from '../api/view'
 import { BusinessMode, GasSupply, GenderRequirement, ViewingTime } from '../codes'
-import { blankPrices } from './prices'
+import type { RoomType, SentRoomType } from '../api/projects'
+import { blankPrices, pricesOf, withSentPrices } from './prices'
 import { floorText } from './roomNumbers'
 
 // What the house forms hold and send, in groups of fields that belong together. A blank record names a group's
@@ -20,7 +22,12 @@ export function filled<Form extends object>(blank: Form, source: object | undefi
   return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, copyOf(known[key] ?? value)])) as Form
 }
 
-export const blankCommunity = () => ({ cityId: '', communityId: '', communityName: '' })
+export const blankCommunity = () => ({
+  cityId: '',
+  communityId: '',
+  communityName: '',
+  communityInfo: {} as CommunityAudit,
+})
 export type CommunityChoice = ReturnType<typeof blankCommunity>
 
 /** Floors are texts, since "B1" lies below ground. */
@@ -233,10 +240,7 @@ export type RoomSettings = ReturnType<typeof blankRoomSettings>
 
 export const blankRoomType = () => ({
   name: '',
-  area: unset(),
-  innerArea: unset(),
-  orientation: SOUTH,
-  propertyFees: unset<Fen>(),
+  ...blankSpace(),
   isShortRent: 1,
   viewType: ViewingTime.anyTime as ViewingTime,
   waterType: 1,
@@ -297,5 +301,40 @@ export const editableOf = (house: HouseView) => ({
   checkDueTime: formatDate(house.checkDueTime),
 })
 
+export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
+  ...filled(blankRoomType(), {
+    ...type,
+    houseArea: type.area,
+    houseInnerArea: type.innerArea || undefined,
+    userLimit: type.userLimit || undefined,
+    picVideoList: type.picList,
+  }),
+  ...pricesOf(type, type.rentalPrice ?? 0, type.otherExpensesList),
+})
+
+export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string): SentRoomType {
+  const { houseArea, houseInnerArea, actualPrice, otherExpenses, ...rest } = withSentPrices(form)
+  return {
+    ...rest,
+    buildingProjectId,
+    area: houseArea,
+    innerArea: houseInnerArea,
+    rentalPrice: actualPrice,
+    otherExpensesList: otherExpenses,
+  }
+}
+
+export const projectFormOf = (project: ProjectView): ProjectForm =>
+  filled(blankProject(), {
+    ...project,
+    projectConfigIdList: project.projectConfig.map(({ id }) => id),
+    picVideoList: project.picList,
+  })
+
 export const removedIds = (loaded: readonly { id: string }[] = [], current: readonly { id: string }[] = []): string[] =>
   loaded.map(({ id }) => id).filter(id => !current.some(kept => kept.id === id))
+
+export const layoutText = ({ room, livingRoom, kitchen, toilet }: Layout) =>
+  `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
+
+export const areaText = (size: number | undefined) => (size ? `${size}㎡` : undefined)

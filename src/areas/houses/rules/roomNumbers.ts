@@ -85,3 +85,12 @@ export function nextRoomName(taken: readonly string[], byLetter = true): string 
     if (!name || !taken.includes(name)) return name
   }
 }
+
+/** What a form has made of a project's buildings. */
+export const buildingChanges = (loaded: readonly { id: string }[], listed: readonly BuildingForm[]) => ({
+  buildingInfoAddList: listed.filter(({ id }) => !id),
+  buildingInfoEditList: listed.flatMap(({ id, buildingNo, unit, isBuildingHaveElevator }) =>
+    id ? { id, buildingNo, unit, isBuildingHaveElevator } : [],
+  ),
+  rmBuildingInfoIdList: loaded.map(({ id }) => id).filter(id => !listed.some(kept => kept.id === id)),
+})

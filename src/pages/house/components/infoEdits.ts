@@ -1,13 +1,13 @@
 import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
-import type { HouseFormInput } from '@/areas/houses/screens'
 import { InspectorOf } from '@/areas/inspections/codes'
 import { open } from '@/core/navigation'
+import { buildSettings } from '@/core/settings'
 import { isCentralized, isOwnParent } from '@/areas/houses/rules/identity'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
 /** Opens the form that changes a part of what is known of a house. */
-export type InfoEdit = (input: HouseFormInput) => Promise<unknown>
+export type InfoEdit = () => Promise<unknown>
 
 /** One form edits all; the number picks the part of it that is shown. */
 const parts: Partial<Record<HouseSection, number | ''>> = { room: '', house: '', filing: 1, accounts: 2, other: 3 }
@@ -20,26 +20,31 @@ function formOf(house: HouseView) {
 
 /** Nothing for the sections that are changed in place or not at all. */
 export function infoEdit(section: HouseSection, house: HouseView, moduleMark: string): InfoEdit | undefined {
-  const { id, housePid, fullAddress, buildingProjectId, roomTypeId } = house
+  const { id: houseId, housePid, houseType, buildingProjectId = '', roomTypeId } = house
   const editType = parts[section]
-  if (editType !== undefined) return input => open(formOf(house), { housePid, houseId: id, editType }, input)
+  if (editType !== undefined) return () => open(formOf(house), { housePid, houseId, editType })
   switch (section) {
-    case 'rent':
-      return input => open('pages/houseExd/index/rentAllocationEdit', { moduleMark, houseId: id }, input)
+    case 'rent': {
+      // Without a module the form also offers the unit of the rent.
+      const offersMode = isCentralized(house) && buildSettings.offersPriceMode
+      return () =>
+        open('pages/houseExd/index/rentAllocationEdit', {
+          houseId,
+          houseType,
+          moduleMark: offersMode ? undefined : moduleMark,
+        })
+    }
     case 'property':
-      return input => open('pages/houseExd/index/editPropertyInfo', { houseId: id }, input)
+      return () => open('pages/houseExd/index/editPropertyInfo', { houseId, houseType })
     case 'more':
-      return input => open('pages/houseExd/desc-edit', { houseId: id }, input)
+      return () => open('pages/houseExd/desc-edit', { houseId, houseType })
     case 'inspector':
       return () =>
         open('pages/houseInspection/inspectorEdit', { bizType: InspectorOf.house, id: housePid }, house.inspectorList)
     case 'roomType':
-      return input =>
-        open(
-          'pages/house/addhouse/single-model',
-          { id: buildingProjectId, housePid, fullAddress, edit: roomTypeId, houseInfoFul: 'houseInfoFul' },
-          input,
-        )
+      return roomTypeId
+        ? () => open('pages/house/addhouse/single-model', { id: buildingProjectId, edit: roomTypeId })
+        : undefined
     default:
       return undefined
   }

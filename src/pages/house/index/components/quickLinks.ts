@@ -20,6 +20,7 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
 import { hasLock } from '@/areas/houses/rules/operations'
+import { moduleMarkOf } from '@/areas/houses/rules/fields'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
 
@@ -138,8 +139,7 @@ export function quickActions(room: QuickRoom): QuickLink[] {
     may('rentPlans') && {
       name: '租金配置',
       icon: 'badge-japanese-yen',
-      run: () =>
-        open(RENT_PLANS, { moduleMark: houseType === HouseType.shared ? 'house.share' : 'house.whole', houseId }),
+      run: () => open(RENT_PLANS, { moduleMark: moduleMarkOf(houseType), houseId, houseType }),
     },
     !!renterContract &&
       hasMark('mk_contract_tenant_zf') && { name: '作废合同', icon: 'file-x', run: () => voidLatest(room) },

@@ -1,0 +1,92 @@
+import { loadFieldConfig } from '@/components/configured/useFieldConfig'
+import { listEnableDictByPids } from '@/core/api/dictionaries'
+import { checkDataPermission } from '@/core/api/staff'
+import { dictionary } from '@/core/dictionaries'
+import { isOk, okReply, type Envelope } from '@/core/request'
+import { hasMark, session } from '@/core/session'
+import { getPropertyInfo, getWholeHouseData, houseShareViewRoom, listHouseLable } from '../api/houses'
+import { houseCentralizedRoomView } from '../api/projects'
+import type { HouseView, PropertyInfo } from '../api/view'
+import { HouseType } from '../codes'
+import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
+import { isCentralized } from '../rules/identity'
+import { blankProperty, blankStaff, removedIds, type Property, type Staff } from '../rules/records'
+import { houseMark } from '../rules/rights'
+
+// What the house forms need before they can be filled in.
+
+export async function loadHouseFields(
+  houseType: number,
+  deptId = session.employee.value?.deptId ?? '',
+): Promise<HouseFields> {
+  return (await loadFieldConfig(moduleMarkOf(houseType), deptId, houseFieldDefaults)).fieldsObj
+}
+
+export async function loadRoomChoices(): Promise<RoomChoices> {
+  const reply = await okReply(listEnableDictByPids({ idList: [dictionary.houseTag, dictionary.roomLevel] }))
+  const entriesOf = (wanted: string) => reply?.data?.find(({ pid }) => pid === wanted)?.eleList ?? []
+  return { tags: entriesOf(dictionary.houseTag), levels: entriesOf(dictionary.roomLevel) }
+}
+
+export const askHouseLabels = async () => (await okReply(listHouseLable()))?.data
+
+/** Whoever enters a house looks after it, until they name somebody else. */
+export function ownStaff(): Staff {
+  const {
+    deptId,
+    deptName,
+    empId: maintainerId,
+    name: maintainerName,
+  } = session.employee.value ?? { empId: '', name: '', ...blankStaff() }
+  return { deptId, deptName, maintainerId, maintainerName }
+}
+
+export function viewHouse(houseId: string, houseType: number): Promise<Envelope<HouseView>> {
+  const view = { [HouseType.whole]: getWholeHouseData, [HouseType.shared]: houseShareViewRoom }[houseType]
+  return (view ?? houseCentralizedRoomView)({ houseId })
+}
+
+export interface HouseToEdit {
+  house: HouseView
+  fields: HouseFields
+  /** Only where it was asked for and the user may see it. */
+  property?: PropertyInfo
+}
+
+/** A saved house as it is now, with its department's settings. */
+export async function loadHouseToEdit(
+  houseId: string,
+  houseType: number,
+  { withProperty = false } = {},
+): Promise<Envelope<HouseToEdit>> {
+  const { data: house, ...reply } = await viewHouse(houseId, houseType)
+  if (!isOk(reply) || !house) return reply
+  const [fields, property] = await Promise.all([
+    loadHouseFields(house.houseType, house.deptId),
+    withProperty && hasMark(houseMark('property', house)) ? getPropertyInfo({ id: house.housePid }) : undefined,
+  ])
+  return property && !isOk(property)
+    ? { ...property, data: undefined }
+    : { ...reply, data: { house, fields, property: property?.data } }
+}
+
+/** A form as it is sent: with the photos that were taken off its property, or without a property that it never showed. */
+export function withProperty<Form extends Property>(
+  form: Form,
+  loaded: PropertyInfo | undefined,
+): Omit<Form, keyof Property> {
+  if (loaded) return { ...form, rmPropertyPicIdList: removedIds(loaded.propertyPicList, form.propertyPicList) }
+  return Object.fromEntries(Object.entries(form).filter(([key]) => !(key in blankProperty()))) as Omit<
+    Form,
+    keyof Property
+  >
+}
+
+/** Whether the user has the right to change houses of this kind, and this one is among theirs. */
+export async function mayChangeHouse(house: HouseView): Promise<boolean> {
+  const resMark = isCentralized(house) ? 'mk_house_centralized' : 'mk_house_decentralized'
+  if (!hasMark(houseMark('edit', house))) return false
+  return (
+    (await okReply(checkDataPermission({ resMark, resEmpId: house.maintainerId, resDeptId: house.deptId })))?.data === 1
+  )
+}
