@@ -126,15 +126,19 @@ export const broadbandRules = <Path extends string>(form: Broadband, path: Path)
   ),
 ]
 
+export const otherRules = (fields: HouseFields, isShared: boolean): FormRule<HouseForm>[] => [
+  ...(isShared ? [] : [...userLimitRules(fields), ...listingRules(fields)]),
+  ...needed(fields.initDecorationType, 'initDecorationTypeId', '请选择初始装修!'),
+  ...noteRules(fields),
+]
+
 /** What a new house keeps on its second screen. */
 export const moreRules = (form: NewHouse, fields: HouseFields, isShared: boolean): FormRule<NewHouse>[] => [
-  ...broadbandRules(form.houseBroadbandForm, 'houseBroadbandForm.'),
-  ...(isShared ? [] : [...listingRules(fields), ...userLimitRules(fields)]),
-  ...needed(fields.initDecorationType, 'initDecorationTypeId', '请选择初始装修!'),
+  ...needed(fields.picVideoList, 'picVideoList', isShared ? '请上传公区图片!' : '请上传房源图片!'),
+  ...otherRules(fields, isShared),
   ...propertyRules(form, fields),
   ...filingRules(form, fields),
-  ...needed(fields.picVideoList, 'picVideoList', isShared ? '请上传公区图片!' : '请上传房源图片!'),
-  ...noteRules(fields),
+  ...broadbandRules(form.houseBroadbandForm, 'houseBroadbandForm.'),
 ]
 
 export const rentRules = (form: Prices, fields: PriceFields): FormRule<Prices>[] => [

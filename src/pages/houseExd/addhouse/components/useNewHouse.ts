@@ -1,0 +1,92 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { HouseType } from '@/areas/houses/codes'
+import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows/formData'
+import { fillTexts, renewTexts } from '@/areas/houses/flows/listing'
+import {
+  automaticRoom,
+  houseFieldDefaults,
+  housePresets,
+  presetRoom,
+  presetTags,
+  type RoomChoices,
+} from '@/areas/houses/rules/fields'
+import { blankNewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { useRecord } from '@/components/frame/useRecord'
+import { getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+
+/** A house that is being entered, with its rooms where it is shared. */
+export function useNewHouse(isShared: boolean) {
+  const house = reactive({ ...blankNewHouse(), ...ownStaff(), avaliableDate: getNowDay() })
+  const rooms = ref<NewRoom[]>([])
+  const fields = shallowRef(houseFieldDefaults)
+  let choices: RoomChoices = { tags: [], levels: [] }
+
+  // Whatever of the two fails, the form's own settings serve.
+  const settings = useRecord(
+    async () => ({
+      code: 200,
+      data: await Promise.all([loadHouseFields(isShared ? HouseType.shared : HouseType.whole), loadRoomChoices()]),
+    }),
+    ([loadedFields, loadedChoices]) => {
+      fields.value = loadedFields
+      choices = loadedChoices
+      Object.assign(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
+      addRoomsUpToCount()
+    },
+  )
+
+  const namesBeside = (index?: number) =>
+    rooms.value.filter((_, other) => other !== index).map(({ roomName }) => roomName)
+  const nextRoom = () => presetRoom(fields.value, choices, namesBeside(), getNowDay())
+
+  /** The count adds rooms and never takes one away: it may hold what the user has typed. */
+  function addRoomsUpToCount() {
+    while (isShared && rooms.value.length < house.room) {
+      rooms.value.push({ ...nextRoom(), ...automaticRoom })
+      void fillTexts(rooms.value.at(-1)!, basis(), fields.value.subRoom)
+    }
+  }
+  watch(() => house.room, addRoomsUpToCount)
+
+  const basis = () => (isShared ? { communityId: house.communityId } : house)
+  watch(
+    () => (isShared ? house.communityId : [house.communityId, house.room, house.livingRoom, house.toilet].join()),
+    () => {
+      if (!house.communityId) return
+      const listings = isShared ? rooms.value : [house]
+      void renewTexts(listings, basis())
+      for (const listing of listings) void fillTexts(listing, basis(), isShared ? fields.value.subRoom : fields.value)
+    },
+  )
+
+  /** Without an index a further room is added. */
+  async function editRoom(index?: number) {
+    const known = index === undefined ? undefined : rooms.value[index]
+    const input = {
+      room: known ?? nextRoom(),
+      fields: fields.value,
+      communityId: house.communityId,
+      otherNames: namesBeside(index),
+    }
+    const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
+    if (!room) return
+    rooms.value[index ?? rooms.value.length] = room
+    house.room = Math.max(house.room, rooms.value.length)
+  }
+
+  function removeRoom(index: number) {
+    if (rooms.value.length > 1) rooms.value.splice(index, 1)
+    else toast('子间不能小于1间')
+  }
+
+  async function editMore() {
+    const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
+    if (!changed) return
+    Object.assign(house, changed)
+    for (const room of rooms.value) room.checkCode ||= house.checkCode
+  }
+
+  return { house, rooms, fields, settings, namesBeside, editRoom, removeRoom, editMore }
+}
