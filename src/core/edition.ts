@@ -10,8 +10,11 @@ const withoutSlash = (url: string) => url.replace(/\/$/, '')
 /** The service that most companies share, as opposed to a customer's own. */
 export const isSharedGateway = () => sharedGateways.map(withoutSlash).includes(withoutSlash(gatewayBaseUrl))
 
-/** Where the pages for tenants and owners are: the gateway's sister host. */
-export const webPageBase = () => withoutSlash(new URL(gatewayBaseUrl.replace('gw.', 'h5.'), location.href).href)
+/** Where the pages for tenants and owners are: the gateway's sister host, or the web site where the gateway is only a path. */
+export function webPageBase(): string {
+  if (/^https?:\/\//.test(gatewayBaseUrl)) return new URL(gatewayBaseUrl).origin.replace(/\/\/gw(?=[.:]|$)/, '//h5')
+  return withoutSlash(webSite || new URL(gatewayBaseUrl, location.href).href)
+}
 
 /** Where the water and electricity accounts and the allocation by area are being tried out. */
 export const isPilotGateway = () => pilotGateways.some(fragment => gatewayBaseUrl.includes(fragment))

@@ -1,13 +1,14 @@
 import { centralizedStatusStat, houseCentralizedDiagram } from '@/areas/houses/api/projects'
 import { HouseType } from '@/areas/houses/codes'
 import type { BuildingCard, HouseCriteria, HouseFigures } from '@/areas/houses/api/board'
+import { buildingName } from '@/areas/houses/rules/roomNumbers'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { byDoor, groupBy, pageOf, unitOf } from './boards'
 import { toCell } from './cells'
 import { matcher } from './criteria'
 import { figuresOf } from './figures'
-import type { Building, Room } from './model'
+import type { Room } from './model'
 import { isCentralized, isPublicPlace, lettableRooms } from './rooms'
 
 const select = (context: Context, query: HouseCriteria): Room[] =>
@@ -20,9 +21,6 @@ function projectFigures(store: Store, rooms: Room[]): HouseFigures {
   const figures = figuresOf(store, rooms)
   return { ...figures, totalHouseQuantity: figures.totalRoomQuantity }
 }
-
-const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) =>
-  `${buildingNo}栋${unit && `${unit}单元`}`
 
 function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
   const { store } = context

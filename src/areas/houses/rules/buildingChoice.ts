@@ -1,12 +1,12 @@
 import type { ChosenBuilding, PickerBuilding, PickerFloor, PickerRoom } from '../api/floors'
+import { buildingName as numberedName } from './roomNumbers'
 
 // Choosing whole buildings, whole floors and single rooms. Every change takes the choice and the
 // building's floors, and gives a new choice.
 
 export type Ticks = 'none' | 'some' | 'all'
 
-export const buildingName = ({ name, buildingNo, unit }: PickerBuilding): string =>
-  `${name}${buildingNo}栋${unit ? `${unit}单元` : ''}`
+export const buildingName = (building: PickerBuilding): string => building.name + numberedName(building)
 
 export const nothingOf = (building: PickerBuilding): ChosenBuilding => ({
   buildingInfoId: building.buildingInfoId,
