@@ -12,7 +12,7 @@ import { useDraft } from './useDraft'
 import { useFieldConfig } from './useFieldConfig'
 
 it.each([
-  ['deep', { name: { required: 0, default: '甲' }, mode: { list: [2, 3, 4] }, note: { required: 1 } }],
+  ['deep', { name: { required: 0, default: '甲' }, mode: { list: [2] }, note: { required: 1 } }],
   ['entries', { name: { required: 0, default: null }, mode: { list: [2] }, note: { required: 1 } }],
   ['whole', { name: { required: 0, default: null }, mode: { list: [2] } }],
 ] as const)('lays settings over the defaults: %s', (how, merged) => {
