@@ -10,6 +10,8 @@ export interface TemplateQuery {
   isCertified?: 0
   contractType?: number
   tempHouseId?: string
+  /** The kinds of house that it must be meant for. */
+  useScopeList?: number[]
 }
 
 export type Template = IdName & { certPlatform?: number }

@@ -9,6 +9,7 @@ export type FieldFeatures = 'default' | 'subject' | 'dept'
 export interface CustomFieldConfig {
   mark: string
   required?: number
+  unEditable?: number
   default?: string | number | string[] | null
   value?: string | number | string[] | null
   customFieldConfig: {

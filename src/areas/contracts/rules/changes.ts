@@ -1,0 +1,133 @@
+import { paydayText } from '@/areas/billPlan/rules/payday'
+import { DiscountType, FrameworkAmount } from '@/areas/fees/codes'
+import type { CheckInDiscount, FeeShare } from '@/areas/tenantContracts/api/record'
+import { AMOUNT_OF_ITS_OWN, BearerSide, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { formatDay } from '@/core/date'
+import { formatRent, formatYuan, type Fen } from '@/core/money'
+import { getOptionLabel } from '@/core/options'
+import { orDash, parseJsonSafe } from '@/core/text'
+import type { ChangedField } from '../api'
+import type { Party } from '../codes'
+
+// A change record in words.
+
+/** The fields of a record on one side of the change. */
+interface Side {
+  beginTime?: number
+  endTime?: number
+  predictBeginTime?: number
+  predictEndTime?: number
+  price?: Fen
+  depositMonth?: number
+  periodMonth?: number
+  payPattern?: number
+  payPatternValue?: number
+  feeBearer?: number
+  notSelectFeeBearer?: number
+  smartDeviceFeeBearer?: number
+  feeSubjectBearerDetailList?: FeeShare[]
+  checkInOtherFeeList?: CheckInFee[]
+  checkInDiscountList?: CheckInDiscount[]
+}
+
+interface CheckInFee {
+  feeSubjectName?: string
+  amountType?: number
+  price?: Fen | null
+  periodMonth?: number
+}
+
+export type TermLine = readonly [label: string, value: string]
+
+/** Terms that are too long for a sentence: each side is looked at by itself. */
+export interface ChangedTerms {
+  name: string
+  before: TermLine[]
+  after: TermLine[]
+}
+
+const span = (begin?: number, end?: number) => `${formatDay(begin) || '-'}～${formatDay(end) || '-'}`
+
+const depositText = ({ depositMonth, periodMonth }: Side) =>
+  periodMonth === PAID_AT_ONCE || depositMonth === AMOUNT_OF_ITS_OWN
+    ? '一次性付'
+    : `押${orDash(depositMonth)} 付 ${orDash(periodMonth)}`
+
+function rentDayText({ payPattern = 0, payPatternValue: day }: Side): string {
+  const texts = ['', `提前${day}天收租`, `固定${day}号收租`, `固定${day}号收租(每期提前一个月)`, '提前1个月收租']
+  return texts[payPattern] ?? paydayText({ payPattern, payPatternValue: day })
+}
+
+const bearerText = (side: number | undefined) => (side === BearerSide.tenant ? '承租人' : '入住人')
+
+export const bearingLines = (terms: Side): TermLine[] => [
+  ['费用承担方', getOptionLabel('costBearingData', terms.feeBearer) || '-'],
+  ...(terms.feeSubjectBearerDetailList ?? []).map(({ feeSubjectName = '', amountType, tenantFeePercent = 0 }): TermLine => [
+    feeSubjectName,
+    `承租人承担${amountType === FrameworkAmount.fixed ? formatYuan(tenantFeePercent) : `${tenantFeePercent / 100}%`}`,
+  ]),
+  ...(terms.notSelectFeeBearer ? [['其余费用', bearerText(terms.notSelectFeeBearer)] as const] : []),
+  ...(terms.smartDeviceFeeBearer ? [['智能设备费用', bearerText(terms.smartDeviceFeeBearer)] as const] : []),
+]
+
+export const checkInFeeLines = ({ checkInOtherFeeList }: Side): TermLine[] =>
+  (checkInOtherFeeList ?? []).map(({ feeSubjectName = '', amountType, price, periodMonth }) => {
+    const percent = `租金的${(price ?? 0) / 100}%`
+    const amount = amountType === FrameworkAmount.percent ? percent : formatYuan(price)
+    const cycle = getOptionLabel('checkIntPayData', periodMonth)
+    return [feeSubjectName, `${amountType === FrameworkAmount.setOnSigning ? '签约时设置' : amount} ${cycle}`.trim()]
+  })
+
+export const discountLines = ({ checkInDiscountList }: Side): TermLine[] =>
+  (checkInDiscountList ?? []).map(({ feeSubjectName, discountType, discountValue }) => [
+    feeSubjectName,
+    discountType === DiscountType.tenths ? `${discountValue / 100}折` : `减${formatYuan(discountValue)}`,
+  ])
+
+interface Topic<Text> {
+  name: string
+  keys: (keyof Side)[]
+  text: (side: Side) => Text
+  /** It is told also where nothing of it has changed. */
+  isAlwaysTold?: boolean
+  ofOwnersToo?: boolean
+}
+
+const always = { isAlwaysTold: true, ofOwnersToo: true }
+
+const sentences: Topic<string>[] = [
+  { name: '合同周期', keys: ['beginTime', 'endTime'], text: side => span(side.beginTime, side.endTime), ...always },
+  { name: '月租金', keys: ['price'], text: side => formatRent(side.price), ...always },
+  { name: '默认收款方式', keys: ['depositMonth', 'periodMonth'], text: depositText },
+  { name: '默认收租日设置', keys: ['payPattern', 'payPatternValue'], text: rentDayText },
+  {
+    name: '预计入离日期',
+    keys: ['predictBeginTime', 'predictEndTime'],
+    text: side => span(side.predictBeginTime, side.predictEndTime),
+    isAlwaysTold: true,
+  },
+]
+
+const tables: Topic<TermLine[]>[] = [
+  {
+    name: '费用承担方',
+    keys: ['feeBearer', 'notSelectFeeBearer', 'smartDeviceFeeBearer', 'feeSubjectBearerDetailList'],
+    text: bearingLines,
+  },
+  { name: '入住其他费用', keys: ['checkInOtherFeeList'], text: checkInFeeLines },
+  { name: '入住优惠', keys: ['checkInDiscountList'], text: discountLines },
+]
+
+export function describeChange(content: string, party: Party): { sentences: string[]; terms: ChangedTerms[] } {
+  const fields = parseJsonSafe<ChangedField[]>(content, [])
+  const [before, after] = (['original', 'newValue'] as const).map(
+    (side): Side => Object.fromEntries(fields.map(field => [field.key, field[side] ?? undefined])),
+  ) as [Side, Side]
+  const isTold = ({ keys, isAlwaysTold, ofOwnersToo }: Topic<unknown>) =>
+    (party === 'tenant' || ofOwnersToo) &&
+    fields.some(({ key, change }) => keys.includes(key as keyof Side) && (isAlwaysTold || change === 1))
+  return {
+    sentences: sentences.filter(isTold).map(({ name, text }) => `将${name}「${text(before)}」修改为「${text(after)}」`),
+    terms: tables.filter(isTold).map(({ name, text }) => ({ name, before: text(before), after: text(after) })),
+  }
+}
