@@ -22,7 +22,13 @@ function find(context: Context, id: string) {
   const agreement = ownRecord(context, context.store.contractAgreements.get(id), '补充协议不存在')
   const { party, contractId } = agreement
   const contract = contractToSee(context, party, contractId)
-  return { agreement, party, contract, document: documentOf(context.store, agreement), rights: parties[party].agreementRights }
+  return {
+    agreement,
+    party,
+    contract,
+    document: documentOf(context.store, agreement),
+    rights: parties[party].agreementRights,
+  }
 }
 
 export const agreementHandlers = [
@@ -45,7 +51,13 @@ export const agreementHandlers = [
     requireRight(context, rights.remove)
     agreementSigning[party].withdraw(store, id)
     store.contractAgreements.remove(agreement)
-    noteOnContract(store, party, contract, me.employee.empId, `作废并删除了《${findTemplate(document.templateId).name}》`)
+    noteOnContract(
+      store,
+      party,
+      contract,
+      me.employee.empId,
+      `作废并删除了《${findTemplate(document.templateId).name}》`,
+    )
   }),
 
   answer(getAgreementUrl, ({ id }, context) => {

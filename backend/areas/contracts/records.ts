@@ -26,7 +26,13 @@ const whole = <Row>(records: Row[]) => ({ records, total: records.length, pages:
 
 const toEntry = (
   store: Store,
-  { id, createTime, empId, comment, fileIds }: Pick<Reset, 'id' | 'createTime' | 'empId' | 'comment'> & { fileIds?: string[] },
+  {
+    id,
+    createTime,
+    empId,
+    comment,
+    fileIds,
+  }: Pick<Reset, 'id' | 'createTime' | 'empId' | 'comment'> & { fileIds?: string[] },
 ) => ({ id, createTime, comment, createrName: staffOf(store, empId).name, fileList: filesByIds(store, fileIds) })
 
 /** Nothing, an empty text and 0 all say the same. */
@@ -46,11 +52,10 @@ function compare(context: Context, id: string): ContractDiff {
   const now = kind.valuesOf(store, contract)
   const rows = diffFields.map(({ keys }) => keys).filter(keys => keys.some(key => said(now[key]) !== said(before[key])))
   const keys = [...rows.flat(), 'signerCustomerType', 'contractDeposit']
-  const [fresh, old] = [now, before].map(
-    (values): DiffValues =>
-      Object.fromEntries(
-        keys.map(key => [key, key.endsWith('Phone') ? phoneFor(me, party, said(values[key])) : values[key]]),
-      ),
+  const [fresh, old] = [now, before].map((values): DiffValues =>
+    Object.fromEntries(
+      keys.map(key => [key, key.endsWith('Phone') ? phoneFor(me, party, said(values[key])) : values[key]]),
+    ),
   )
   return {
     ...(party === 'owner'

@@ -8,7 +8,9 @@ import { customerOf } from '../people/customers'
 import type { Terms } from '../tenantContracts/model'
 
 const prefixed = (prefix: string, record: object): DiffValues =>
-  Object.fromEntries(Object.entries(record).map(([key, value]) => [prefix + key[0]!.toUpperCase() + key.slice(1), value]))
+  Object.fromEntries(
+    Object.entries(record).map(([key, value]) => [prefix + key[0]!.toUpperCase() + key.slice(1), value]),
+  )
 
 /** A contract under the keys of the comparison: the details' `payPattern` is "contractPayPattern", `payeeName` "signerPayeeName". */
 export function diffValues(

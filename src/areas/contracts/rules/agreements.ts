@@ -14,7 +14,8 @@ export interface AgreementHolder extends Audited {
 /** Why no agreement can be added; empty when one can. */
 export function agreementRefusal(party: Party, contract: AgreementHolder): string {
   if (!isFree(contract) || !parties[party].inForce.includes(contract.status)) return '仅支持对生效中的合同添加补充协议'
-  const isEmptyFramework = party === 'tenant' && contract.modelType === ContractModel.framework && !contract.roomQuantity
+  const isEmptyFramework =
+    party === 'tenant' && contract.modelType === ContractModel.framework && !contract.roomQuantity
   return isEmptyFramework ? '框架合同暂未关联入住,不支持此操作' : ''
 }
 

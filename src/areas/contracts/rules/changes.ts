@@ -62,10 +62,12 @@ const bearerText = (side: number | undefined) => (side === BearerSide.tenant ? '
 
 export const bearingLines = (terms: Side): TermLine[] => [
   ['费用承担方', getOptionLabel('costBearingData', terms.feeBearer) || '-'],
-  ...(terms.feeSubjectBearerDetailList ?? []).map(({ feeSubjectName = '', amountType, tenantFeePercent = 0 }): TermLine => [
-    feeSubjectName,
-    `承租人承担${amountType === FrameworkAmount.fixed ? formatYuan(tenantFeePercent) : `${tenantFeePercent / 100}%`}`,
-  ]),
+  ...(terms.feeSubjectBearerDetailList ?? []).map(
+    ({ feeSubjectName = '', amountType, tenantFeePercent = 0 }): TermLine => [
+      feeSubjectName,
+      `承租人承担${amountType === FrameworkAmount.fixed ? formatYuan(tenantFeePercent) : `${tenantFeePercent / 100}%`}`,
+    ],
+  ),
   ...(terms.notSelectFeeBearer ? [['其余费用', bearerText(terms.notSelectFeeBearer)] as const] : []),
   ...(terms.smartDeviceFeeBearer ? [['智能设备费用', bearerText(terms.smartDeviceFeeBearer)] as const] : []),
 ]
@@ -120,8 +122,8 @@ const tables: Topic<TermLine[]>[] = [
 
 export function describeChange(content: string, party: Party): { sentences: string[]; terms: ChangedTerms[] } {
   const fields = parseJsonSafe<ChangedField[]>(content, [])
-  const [before, after] = (['original', 'newValue'] as const).map(
-    (side): Side => Object.fromEntries(fields.map(field => [field.key, field[side] ?? undefined])),
+  const [before, after] = (['original', 'newValue'] as const).map((side): Side =>
+    Object.fromEntries(fields.map(field => [field.key, field[side] ?? undefined])),
   ) as [Side, Side]
   const isTold = ({ keys, isAlwaysTold, ofOwnersToo }: Topic<unknown>) =>
     (party === 'tenant' || ofOwnersToo) &&

@@ -65,7 +65,9 @@ function account(prefix: 'signer' | 'signerPayee', label: DiffField['label']): D
 
 function paymentText({ contractDepositMonth: months, contractPeriodMonth: period, contractDeposit }: DiffValues) {
   if (Number(period) === PAID_AT_ONCE) return '一次性付'
-  return months ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period}` : ''
+  return months
+    ? `押 ${Number(months) === AMOUNT_OF_ITS_OWN ? formatYuan(contractDeposit as Fen) : months} 付 ${period}`
+    : ''
 }
 
 function rentDayText({ contractPayPattern, contractPayPatternValue: day }: DiffValues): string {
@@ -86,7 +88,7 @@ function freeText(position: string, { freeYear, freeMonth, freeDays }: Partial<R
 }
 
 const tenantsFreeText = (values: DiffValues) =>
-  freeText(Number(values.contractFreePeriodPosition) === FreePosition.outside ? '外置：' : '内置：', {
+  freeText(Number(values.contractFreePeriodPosition) === FreePosition.after ? '外置：' : '内置：', {
     freeYear: Number(values.contractFreeYear),
     freeMonth: Number(values.contractFreeMonth),
     freeDays: Number(values.contractFreeDays),
@@ -138,7 +140,11 @@ export const diffFields: readonly DiffField[] = [
   certificate('signerCertificateType', 'signerCertificateNo'),
   account('signer', byParty('承租人收付款账号信息', '业主收款账号信息')),
   one('signerBirthday', '出生日期', day => timeTodate('Y年m月d日', day as string)),
-  { keys: ['signerEducationId', 'signerEducationName'], label: '学历', text: values => plain(values.signerEducationName) },
+  {
+    keys: ['signerEducationId', 'signerEducationName'],
+    label: '学历',
+    text: values => plain(values.signerEducationName),
+  },
   one('signerEmail', '邮箱'),
   {
     keys: ['signerEmergencyType', 'signerEmergencyName'],
