@@ -25,7 +25,7 @@ const entries: Record<Exclude<DictionaryName, 'roomGoods'>, string> = {
   roomLevel: '经济型 舒适型 品质型 豪华型',
   goodsBrand: '海尔 美的 格力 小米 西门子 宜家 林氏木业 顾家 老板 其他',
   businessFormat: '集中式公寓 分散式公寓 服务式公寓 人才公寓 蓝领公寓 商业',
-  customerSource: '门店上门 老客户推荐 58同城 贝壳找房 小红书 抖音 企业客户 中介合作 自有小程序',
+  customerSource: '门店上门 老客户推荐 58同城 贝壳找房 小红书 抖音 企业客户 中介合作 自有小程序 网络获取',
   transactionChannel: '自营成交 中介成交 平台成交 员工推荐',
   education: '初中及以下 高中 中专 大专 本科 硕士 博士',
   talent: 'A类人才 B类人才 C类人才 D类人才 E类人才 应届毕业生',

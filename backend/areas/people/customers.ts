@@ -60,7 +60,7 @@ const byPhone = ({ store, me }: Context, phone: string) =>
     .findLast(customer => customer.tenantId === me.enterprise.tenantId && contactOf(customer).phone === phone)
 
 /** Customers are looked up, with their identity numbers, by those who name them in a record. */
-const partyMarks: Mark[] = [
+export const partyMarks: Mark[] = [
   'mk_contract_tenant_tjdfyht',
   'mk_contract_tenant_moretjdfyht',
   'mk_contract_tenant_xq',

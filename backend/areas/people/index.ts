@@ -1,5 +1,6 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
+import { bookHandlers } from './books'
 import { customerHandlers } from './customers'
 import type { Customer } from './model'
 
@@ -11,5 +12,5 @@ declare module '../../store' {
 
 export const people: Area = {
   records: () => ({ customers: new Table({}) }),
-  handlers: [customerHandlers],
+  handlers: [customerHandlers, bookHandlers],
 }

@@ -12,6 +12,7 @@ import {
   getOwnerContractTimeLimit,
   listContractsByPhone,
   listFrameworkContracts,
+  listInvoiceTitles,
   listLeaseDiscountOptions,
   splitRentPeriods,
   type DynamicPriceQuery,
@@ -42,7 +43,7 @@ function requireTerm(begin: string, end: string): [begin: string, end: string] {
 }
 
 export const priceOf = (rooms: Room[]): Fen => rooms.reduce((sum, room) => sum + room.price, 0)
-export const preferentialPriceOf = (rooms: Room[]): Fen | undefined =>
+const preferentialPriceOf = (rooms: Room[]): Fen | undefined =>
   rooms.some(room => room.preferentialPrice)
     ? rooms.reduce((sum, room) => sum + (room.preferentialPrice || room.price), 0)
     : undefined
@@ -132,6 +133,16 @@ export const calculatorHandlers = [
         .filter(({ modelType }) => modelType === ContractModel.framework)
         .map(contract => toFrameworkEntry(context, contract)),
     ),
+    answer(listInvoiceTitles, ({ phone }, { store, me }) => {
+      const invoices = store.tenantContracts
+        .all()
+        .filter(
+          contract =>
+            contract.tenantId === me.enterprise.tenantId && contactOf(customerOf(store, contract)).phone === phone,
+        )
+        .flatMap(({ details: { invoiceInfo } }) => (invoiceInfo.name ? invoiceInfo : []))
+      return [...new Map(invoices.map(invoice => [invoice.name, invoice])).values()]
+    }),
     answer(listContractsByPhone, ({ phone }, context) =>
       contractsInForce(context)
         .filter(contract => contactOf(customerOf(context.store, contract)).phone === phone)

@@ -7,7 +7,6 @@ import {
   listHousesByIds,
   listPickableHouses,
   previewAddedHouseBills,
-  sumChosenHouses,
   type AddedHouses,
 } from '@/areas/tenantContracts/api/houses'
 import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType } from '@/areas/tenantContracts/codes'
@@ -21,7 +20,7 @@ import { matcher } from '../houses/criteria'
 import type { Room } from '../houses/model'
 import { addressOf, findRoom, lettableRooms } from '../houses/rooms'
 import { addContractBills, checkRoomIsFree, findContract, moveIn } from './actions'
-import { preferentialPriceOf, priceOf, timeOf } from './calculators'
+import { priceOf, timeOf } from './calculators'
 import { roomsOf, toContractHouse } from './view'
 
 function pageOfHouses(
@@ -83,10 +82,6 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
       query,
     ),
   ),
-  answer(sumChosenHouses, ({ houseIdList }, context) => {
-    const rooms = houseIdList.map(id => findRoom(context, id))
-    return { houseIdList, totalActualPrice: priceOf(rooms), totalPreferentialPrice: preferentialPriceOf(rooms) }
-  }),
   answer(
     checkChangeRoomHouses,
     ({ contractId, houseIdList }, context) =>

@@ -57,7 +57,7 @@ export interface HousePicking {
   chosen?: readonly ContractHouse[]
   /** Only the houses of this contract are listed. */
   contractId?: string
-  /** Which houses can be chosen; those that stand empty when left out. */
+  /** Which houses can be chosen; all when left out. */
   isOffered?: (house: ContractHouse) => boolean
   /** Houses without an area can be chosen whatever the company has decided. */
   ignoresArea?: boolean
@@ -109,7 +109,7 @@ declare module '@/core/navigation' {
     'pages/contract/tenant/houseList': { input: { houseIdList: string[] } }
     'pages/contract/tenant/houseListAddress': { input: HousePicking; result: ContractHouse[] }
     'pages/contract/tenant/checkedHouse': {
-      input: { houses: readonly ContractHouse[]; showsArea?: boolean }
+      input: { houses: readonly ContractHouse[] }
       result: ContractHouse[]
     }
     'pages/contract/tenant/togetherList': { query: { kind?: 'manager' }; input: CompanionsInput; result: Companion[] }

@@ -5,7 +5,7 @@ import { change, get, post, type ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { DiscountScheme } from '../rules/leaseDiscount'
 import type { OwnerTimeLimit } from '../rules/term'
-import type { ContractDetails, ContractTerms, FrameworkEntry, Signer } from './record'
+import type { ContractDetails, ContractTerms, FrameworkEntry, InvoiceInfo, Signer } from './record'
 
 // What the back end works out while a contract is drawn up
 
@@ -87,6 +87,9 @@ export const listContractsByPhone = post<{ phone: string }, HeldContract[]>(
   '/app2b/renter_contract/list_contracts_by_phone',
   { silent: true },
 )
+
+/** The titles that invoices to this phone's holder have had. */
+export const listInvoiceTitles = post<{ phone: string }, InvoiceInfo[]>('/app2b/renter_contract/list_invoice_titles')
 
 // Its bills, its document and its save
 

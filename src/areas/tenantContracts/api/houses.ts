@@ -27,11 +27,6 @@ export const listHousesByIds = post<PageQuery & { houseIdList: string[]; fuzzyKe
   '/app2b/house_pub/list_by_ids',
 )
 
-export const sumChosenHouses = post<
-  { houseIdList: string[] },
-  { houseIdList: string[]; totalActualPrice: Fen; totalPreferentialPrice?: Fen }
->('/app2b/renter_contract/sum_chosen_houses')
-
 /** True when the houses aren't just those that the contract has. */
 export const checkChangeRoomHouses = post<{ contractId: string; houseIdList: string[] }, boolean>(
   '/app2b/renter_contract/check_change_room_houses',

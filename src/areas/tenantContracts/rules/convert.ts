@@ -15,6 +15,7 @@ import { ContractMedium, ContractModel, ContractType } from '../codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
 import type { ContractFields } from './fields'
 import { frameworkText } from './framework'
+import { withinTerm } from './people'
 import { PeriodMode, sidesOf } from './periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
 import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from './rentalPeriod'
@@ -171,7 +172,10 @@ export function toPayload(
     scatteredInfoAfter: sides.includes('after') ? form.scatteredInfoAfter : undefined,
     fileIds: form.files.map(({ id }) => id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
-    contractSignerForm: signerToWire(form.signer),
+    contractSignerForm: signerToWire({
+      ...form.signer,
+      togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),
+    }),
     propertyDelivery: only && form.delivery && toDeliveryForm(form.delivery),
     bookIdList: form.bookId ? [form.bookId] : [],
     isReset: 0,

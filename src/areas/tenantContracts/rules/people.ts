@@ -75,6 +75,16 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
   )
 }
 
+/** Somebody's stay, brought within a term that has changed since. */
+export function withinTerm(
+  person: Companion,
+  { beginTime, endTime }: { beginTime: string; endTime: string },
+): Companion {
+  const fitted = (day: string | undefined, otherwise: string) =>
+    day && endTime && (day < beginTime || day > endTime) ? otherwise : day
+  return { ...person, beginTime: fitted(person.beginTime, beginTime), endTime: fitted(person.endTime, endTime) }
+}
+
 /** The certificate of each kind of customer, kept while the form shows the other kind. */
 export type CertificateCache = Partial<Record<CustomerType, Pick<Signer, 'certificateType' | 'certificateNo'>>>
 

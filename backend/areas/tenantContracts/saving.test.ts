@@ -1,0 +1,63 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { billsOf, payableOf } from '@/areas/billPlan/rules/plan'
+import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
+import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
+import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { fromView, toPayload, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { renewalOf } from '@/areas/tenantContracts/rules/entry'
+import { fieldDefaults } from '@/areas/tenantContracts/rules/fields'
+import { stateChoices } from '@/areas/tenantContracts/rules/list'
+import { formatDate } from '@/core/date'
+import { startWithStaff } from '../approvals/testSetup'
+import { stateOf } from '../bills/bills'
+import { currentContract } from './actions'
+import { tenantId } from './testSetup'
+
+const payloadOf = (form: ContractForm) => toPayload(form, fieldDefaults(form.modelType), [])
+
+it('takes every seeded contract into the form and out again unchanged', async () => {
+  const { store, administrator } = await startWithStaff()
+  for (const contract of store.tenantContracts.all().filter(contract => contract.tenantId === tenantId)) {
+    const { id, price, deposit, depositMonth, periodMonth, roomIds, details, number } = contract
+    const payload = payloadOf(fromView((await administrator(getTenantContractView, { id })).data!))
+    expect(payload).toMatchObject({
+      ...JSON.parse(JSON.stringify(details)),
+      ...{ price, deposit, depositMonth, periodMonth, houseIdList: roomIds, contractNo: number },
+      beginTime: formatDate(contract.begin),
+      endTime: formatDate(contract.end),
+    })
+  }
+})
+
+it('makes a contract anew without charging again what was paid, and renews it without a second deposit', async () => {
+  const { store, administrator } = await startWithStaff()
+  const { id, price, deposit, customerId } = currentContract(store, 'h2')!
+  const form = fromView((await administrator(getTenantContractView, { id })).data!)
+  const owed = () => store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
+  const before = owed()
+
+  const reset = { ...payloadOf(form), isReset: 1, contractId: id } as const
+  const billInfos = (await administrator(previewContractBills, reset)).data!
+  expect((await administrator(resetContract, { ...reset, billInfos })).data).toMatchObject({ id, auditFlag: 0 })
+  expect([owed(), store.tenantContracts.get(id)]).toMatchObject([before, { customerId, price, deposit }])
+
+  const renewal = payloadOf(renewalOf(form, id, form.signTime, 1))
+  const plan = await administrator(previewContractBills, renewal)
+  expect(payableOf(billsOf(plan.data!))).toBe(price)
+  const saved = await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })
+  expect(store.tenantContracts.get(id)!.renewedBy).toBe(saved.data!.id)
+  expect((await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })).msg).toContain('不可续签')
+})
+
+it('lists as many contracts in each state as its card counts', async () => {
+  const { administrator } = await startWithStaff()
+  const counts = (await administrator(getRenterContractStatusCount, {})).data!
+  for (const { criteria, count } of stateChoices(false))
+    expect((await administrator(pageRenterContract, { ...criteria, current: 1, size: 1 })).data!.total).toBe(
+      counts[count],
+    )
+  const waiting = await administrator(pageRenterContract, { auditStatus: AuditStatus.running, current: 1, size: 50 })
+  expect(new Set(waiting.data!.records.map(({ auditStatus }) => auditStatus))).toEqual(new Set([AuditStatus.running]))
+})

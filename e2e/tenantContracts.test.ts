@@ -1,0 +1,199 @@
+import { stateOf } from '../backend/areas/bills/bills'
+import { handoverOf } from '../backend/areas/handover/actions'
+import { ownerObstacles } from '../backend/areas/houses/admission'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { AGENT, expect, test, type App } from './app'
+
+const FORM = 'pages/contract/tenant/addTenantContract'
+
+function formOf({ page, screen }: App) {
+  const row = (label: string) =>
+    screen
+      .locator('.form-field')
+      .filter({ has: page.locator('.van-field__label', { hasText: label }) })
+      .last()
+  const press = (name: string) => screen.getByRole('button', { name }).last().click()
+
+  async function type(label: string, text: string) {
+    await row(label).locator('input').fill(text)
+    await row(label).locator('input').blur()
+  }
+
+  async function spin(label: string, ...items: string[]) {
+    await row(label).click()
+    for (const item of items)
+      await screen.locator('.van-picker-column__item').getByText(item, { exact: true }).dispatchEvent('click')
+    await press('确定')
+    await expect(screen.locator('.van-picker')).toBeHidden()
+  }
+
+  async function choose(label: string, option: string) {
+    await row(label).click()
+    await screen.locator('.sheet').getByText(option, { exact: true }).click()
+    await expect(screen.locator('.sheet')).toBeHidden()
+  }
+
+  async function fillBasics(phone = '13711112222') {
+    await type('姓名', '林小满')
+    await type('手机号', phone)
+    await spin('开始日期')
+    await press('1年')
+  }
+
+  return {
+    row,
+    press,
+    type,
+    spin,
+    choose,
+    fillBasics,
+    told: (text: string) => expect(page.getByText(text).last()).toBeVisible(),
+  }
+}
+
+test('signs a year from the 10th with a free week and a monthly fee, and bills it to the fen', async ({ app }) => {
+  const { page, screen, store } = app
+  const { row, press, type, spin, told } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/contract/tenant/index')
+  await screen.getByRole('button', { name: '添加' }).click()
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301')
+  await screen.locator('.sheet li').first().click()
+  await expect(row('押金').locator('input')).toHaveValue('3400')
+
+  await type('姓名', '林小满')
+  await type('手机号', '13711112222')
+  await spin('开始日期', '10日')
+  await press('1年')
+  await spin('免租期', '7天')
+  await type('月租金', '3333.33')
+  await press('添加其他费用')
+  await row('费用科目').click()
+  await screen.getByText('宽带费', { exact: true }).click()
+  await press('确定')
+  await formOf(app).choose('付款方式', '月付')
+  await type('金额', '59.9')
+  await press('保存')
+  await press('下一步')
+  await press('确认保存')
+  await told('邀请租客付款')
+  await page.goBack()
+  await expect(screen.locator('.list-card').first()).toContainText('林小满')
+
+  const contract = currentContract(store, 'h1')!
+  const begin = new Date(contract.begin)
+  const freeWeek = Math.round((333_333 * 7) / new Date(begin.getFullYear(), begin.getMonth() + 1, 0).getDate())
+  const billed = store.bills.by('source', contract.id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
+  expect([begin.getDate(), billed]).toEqual([10, 13 * 333_333 - freeWeek + 12 * 5990])
+})
+
+test('loses nothing to a blacklisted tenant, a picker or a refused save, and refuses an overlap', async ({ app }) => {
+  const { page, screen, store } = app
+  const { row, press, type, fillBasics, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h2`)
+  await fillBasics('13900004444')
+  await press('下一步')
+  await told('该用户已被加入黑名单')
+  await type('手机号', '13711112222')
+  await type('月租金', '4100')
+
+  for (const label of ['收租日', '租期自定义', '同住人', '签约人', '物业交割']) {
+    await row(label).click()
+    await expect(page).not.toHaveURL(/addTenantContract/)
+    await page.goBack()
+    await expect(page).toHaveURL(/addTenantContract/)
+  }
+  await press('下一步')
+  await told('租期不能重叠')
+  await expect(row('姓名').locator('input')).toHaveValue('林小满')
+  await expect(row('月租金').locator('input')).toHaveValue('4100')
+  expect(store.tenantContracts.by('room', 'h2').some(({ price }) => price === 410_000)).toBe(false)
+
+  await page.goBack()
+  await press('继续填写')
+  await expect(screen.getByText('承租人信息')).toBeVisible()
+})
+
+test("follows another department's form, down to the readings that its handover requires", async ({ app }) => {
+  const { screen, store } = app
+  const { row, press, type, choose, fillBasics, told } = formOf(app)
+  const room = store.houses.rooms
+    .all()
+    .find(
+      ({ id, home, price, genderRequire, lock, setStatus }) =>
+        home.deptId === 'd112' &&
+        home.id === id &&
+        home.houseType === 1 &&
+        price &&
+        !genderRequire &&
+        !lock &&
+        !setStatus &&
+        !currentContract(store, id) &&
+        !store.reservations.by('room', id).length &&
+        !ownerObstacles(store, [id]).length,
+    )!
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=${room.id}`)
+  await expect(row('付款方式')).toContainText('押1 付3')
+  await expect(row('收租日')).toContainText('固定5号收租')
+  await expect(screen.getByText('80元/月')).toBeVisible()
+  await fillBasics()
+  await type('月租金', '1')
+  await told('租金不可低于')
+  await press('下一步')
+  await told('证件号不能为空')
+
+  await type('证件号', '110101199003074477')
+  await press('其他信息')
+  await type('紧急联系人姓名', '林大山')
+  await type('紧急联系人电话', '13711113333')
+  await press('确定')
+  await expect(screen.locator('.sheet')).toBeHidden()
+  await choose('客户来源', '门店上门')
+  await press('下一步')
+  await told('请完善物业交割!')
+
+  await row('物业交割').click()
+  await press('保存')
+  await expect(screen.getByRole('group', { name: '水表', exact: true }).first()).toBeVisible()
+  for (const meter of await screen.getByRole('group', { name: /^(电|水)表$/ }).all())
+    await meter.getByRole('textbox').fill('88.5')
+  await press('保存')
+  await expect(row('物业交割')).toContainText('已填写')
+  await press('下一步')
+  await press('确认保存')
+  await told('邀请租客付款')
+
+  const { id, details, signer } = currentContract(store, room.id)!
+  expect(details.customFieldConfigList).toMatchObject([{ mark: 'purpose', value: '自住' }])
+  expect(signer).toMatchObject({ birthday: '1990-03-07', emergencyName: '林大山' })
+  expect(
+    JSON.stringify(handoverOf(store, { holder: 'tenantContract', bizId: id, roomId: room.id, scene: 1 })),
+  ).toContain('88.5')
+})
+
+test('has an agent fill in the template, and holds the contract back until it is approved', async ({ app }) => {
+  const { screen, store } = app
+  const { press, type, choose, fillBasics, told } = formOf(app)
+  await app.signIn(AGENT)
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await type('证件号', '110101199003074477')
+  await screen.getByRole('radio', { name: '电子合同' }).click()
+  await choose('合同模板', '房屋租赁合同（含补充条款）')
+  await press('下一步')
+  await press('确认保存')
+  await screen.locator('textarea').first().fill('可养一只<b>猫</b>')
+  await expect(screen.locator('article')).toContainText('补充约定：可养一只<b>猫</b>')
+  await press('确定')
+  await told('请先完善合同信息')
+  await screen.locator('textarea').last().fill('无')
+  await press('确定')
+  await told('已提交审批')
+
+  const { id, isSigned, customParamList } = currentContract(store, 'h1')!
+  expect([isSigned, store.signings.by('record', id)]).toEqual([false, []])
+  expect(customParamList).toContain('可养一只')
+})

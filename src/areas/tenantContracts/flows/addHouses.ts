@@ -1,0 +1,96 @@
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { notice } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses, previewAddedHouseBills } from '../api/houses'
+import type { ContractHouse, ContractRecord } from '../api/record'
+import { ContractType } from '../codes'
+import { RoomStatus } from '@/areas/houses/codes'
+
+// What the picker of several houses is opened for, besides a new contract.
+
+const PICKER = 'pages/contract/tenant/houseListAddress'
+const idsOf = (houses: readonly ContractHouse[]) => houses.map(({ houseId }) => houseId)
+
+function refuse(text: string): false {
+  toast(text)
+  return false
+}
+
+/** Lets further houses under a contract about several. True once they are added. */
+export async function addHouses(contract: ContractRecord): Promise<boolean> {
+  const { id, endTime, price, deposit, contractType, signArea = 0, houseArea, deptId } = contract
+
+  async function confirm(houses: ContractHouse[]) {
+    if (!houses.length) return refuse('请选择房源')
+    const added = { id, houseIdList: idsOf(houses), beginTime: Date.now() }
+
+    async function save(plan?: ConfirmedPlan) {
+      const reply = await okReply(addContractHouses({ ...added, endTime, price, deposit, ...plan }))
+      const refused = reply?.data?.errorHouseList ?? []
+      if (refused.length)
+        await notice({
+          title: '以下房源无法添加',
+          list: refused.map(({ fullAddress, reason }) => [fullAddress, reason].filter(Boolean).join('：')),
+        })
+      else if (reply) toast('添加成功')
+      return reply !== undefined && !refused.length
+    }
+
+    // The rent of a half-open contract covers whatever houses it has.
+    if (contractType === ContractType.halfOpen) return save()
+    const groups = (await okReply(previewAddedHouseBills(added)))?.data
+    const facts = [['新增房源', houses.map(({ fullAddress }) => fullAddress).join('、')]] as const
+    return Boolean(
+      groups &&
+      (await open(
+        'pages/contract/tenant/billPreview',
+        {},
+        { groups, facts, deptId, settles: hasMark('mk_finance_bill_sk'), save },
+      )),
+    )
+  }
+
+  const area = contractType === ContractType.open ? { allowed: signArea, taken: houseArea } : undefined
+  return (
+    (await open(PICKER, {}, { area, confirm, isOffered: ({ houseId }) => !contract.houseIdList.includes(houseId) })) !==
+    undefined
+  )
+}
+
+/** The houses that a contract moves to: vacant ones and its own, but not just those that it has. */
+export const pickHousesForChange = (contractId: string, chosen: readonly ContractHouse[]) =>
+  open(
+    PICKER,
+    {},
+    {
+      chosen,
+      isOffered: house => house.status === RoomStatus.vacant || house.renterContractId === contractId,
+      async confirm(houses) {
+        const reply = await okReply(checkChangeRoomHouses({ contractId, houseIdList: idsOf(houses) }))
+        return reply !== undefined && (Boolean(reply.data) || refuse('换房房源不能与原合同的房源保持一致'))
+      },
+    },
+  )
+
+/** The houses that leave a contract; one must stay. */
+export const pickLeavingHouses = (contractId: string) =>
+  open(
+    PICKER,
+    {},
+    {
+      contractId,
+      ignoresArea: true,
+      async confirm(houses) {
+        if (!houses.length) return refuse('请选择房源')
+        const reply = await okReply(checkReduceRentHouses({ id: contractId, houseIdList: idsOf(houses) }))
+        return reply !== undefined && (reply.data === 1 || refuse('合同内的房源至少保留一间！'))
+      },
+    },
+  )
+
+/** Some of a contract's own houses. */
+export const pickOwnHouses = (contractId: string, chosen: readonly ContractHouse[] = []) =>
+  open(PICKER, {}, { contractId, chosen, ignoresArea: true })

@@ -1,0 +1,11 @@
+import { SearchPurpose } from '@/areas/houses/codes'
+import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
+
+/** The search for a contract's house; an address without one will do. */
+export const contractHouseSearch = {
+  useBiz: SearchPurpose.tenantContract,
+  houseOnOff: 0,
+  placeholder: '房源编号/房源地址/项目名称/门牌号',
+  emptyTips: '未在系统中检索到该房源信息，请核对房源信息是否有误',
+  freeTips: '您也可以先添加合同信息，后续再进行关联操作，关联至房源上。',
+} satisfies HouseSearchOptions

@@ -1,0 +1,147 @@
+import { expect, it } from 'vitest'
+import type { RentStage } from '@/areas/billPlan/api'
+import type { ContractHouse } from '../api/record'
+import type { ContractFormQuery } from '../screens'
+import { exitFor } from './entry'
+import { markDeposits } from './fees'
+import { departureText, frameworkDeposit, frameworkRent } from './framework'
+import { excessText } from './houses'
+import { openingCriteria, stateChoices, toListQuery } from './list'
+import { coResidentFailure } from './people'
+import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
+import { checkBegin, checkRentFree, pickBegin, pickQuick, type BeginRules } from './term'
+import { formVariants } from './variant'
+
+const term = { beginTime: '2024-03-10', endTime: '2025-03-09', freeYear: 0, freeMonth: 0, freeDays: 7 }
+
+it.each<[BeginRules, string, string]>([
+  [{ periods: [1] }, '2024-03-11', '开始日期仅可早于当前操作日所有日期'],
+  [{ periods: [2, 1] }, '2024-03-11', ''],
+  [{ periods: [2], beforeDays: 0 }, '2024-03-09', '开始日期不可早于当前日期0天'],
+  [{ periods: [4], afterDays: '5' }, '2024-03-15', ''],
+  [{ periods: [4], afterDays: '5' }, '2024-03-16', '开始日期不晚于当前日期5天'],
+])('under %j, a first day of %s is told %j', (rules, day, refusal) => {
+  expect(checkBegin(day, rules, '2024-03-10')).toBe(refusal)
+})
+
+it.each([
+  ['2023-01-31', 1, '2023-02-28'],
+  ['2024-01-31', 1, '2024-02-29'],
+  ['2024-02-29', 12, '2025-02-28'],
+  ['2024-08-01', 12, '2025-06-30'],
+])('a term from %s of %i months ends on %s, within the owner’s', (beginTime, months, endTime) => {
+  expect(pickQuick({ ...term, beginTime }, months, { end: '2025-06-30' }, formVariants.tenant)).toMatchObject({
+    endTime,
+    freeDays: 0,
+  })
+})
+
+it('moves the end of a quick term with its begin, but not in a sublet', () => {
+  expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.tenant).endTime).toBe('2025-03-31')
+  expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.sublet).endTime).toBe('2025-03-09')
+})
+
+it('keeps rent-free time within the term, within its stage, and within what the contract has', () => {
+  expect(checkRentFree({ year: 1, month: 0, day: 0 }, term)).toBe('')
+  expect(checkRentFree({ year: 1, month: 0, day: 1 }, term)).toBe('免租期不能超过合同周期')
+  const stages = [{ beginTime: '2024-12-01', endTime: '2024-12-31' }, { freeDays: 16 }] as RentStage[]
+  const refusal = (freeMonth: number, freeDays: number) =>
+    checkStageFree(stages[0]!, { freeMonth, freeDays }, stages, 31)
+  expect([refusal(0, 15), refusal(0, 16), refusal(1, 1)]).toEqual([
+    '',
+    '免租天数总数不能超过免租期天数',
+    '当前修改行免租天数不能超过共计时长',
+  ])
+})
+
+it.each([
+  [{ periodMonth: 99, zeroRentPeriod: 3 }, 'reset'],
+  [{ endTime: '2024-03-28', zeroRentPeriod: 1 }, 'reset'],
+  [{ price: undefined, zeroRentPeriod: 3 }, 'clear'],
+  [{ zeroRentPeriod: 2 }, 'scattered'],
+  [{ rentalPeriodMode: 2 as const }, 'custom'],
+  [{}, 'pendingDefault'],
+])('with %j the periods are due for: %s', (change, step) => {
+  expect(planRefresh({ ...term, price: 100, periodMonth: 1, ...evenLayout(), ...change })).toBe(step)
+})
+
+it('lets a scattered side reach a month into the term, running over at the month’s end', () => {
+  expect(scatteredBounds('before', { beginTime: '2024-12-20', endTime: '2025-01-05', periodMonth: 1 }).max).toBe(
+    '2025-01-05',
+  )
+  expect(scatteredBounds('after', { beginTime: '2024-01-01', endTime: '2024-12-31', periodMonth: 1 }).min).toBe(
+    '2024-12-01',
+  )
+})
+
+const granting = (feeSubjectTag: string, discountType: number, discountValue: number) => ({
+  checkInDiscountList: [{ feeSubjectId: '', feeSubjectName: '', feeSubjectTag, discountType, discountValue }],
+})
+
+it.each([
+  [2, 0, 0, '免押'],
+  [2, 850, 17_000, '8.5折'],
+  [1, 500, 19_500, '减免5元'],
+])('a framework’s deposit discount of type %i and value %i leaves %i fen', (type, value, deposit, tip) => {
+  expect(frameworkDeposit(granting('HOUSE_DEPOSIT_FEE', type, value), 10_000, 2)).toEqual({ deposit, tip })
+})
+
+it('never takes more off the rent than it is, and words a rent that was typed', () => {
+  expect(frameworkRent(granting('HOUSE_RENTAL_FEE', 1, 400_000), 300_000).price).toBe(0)
+  expect([315_000, 285_000, 300_000].map(price => departureText(price, 300_000))).toEqual([
+    '上浮5%',
+    '下调5%',
+    undefined,
+  ])
+})
+
+it('charges no deposit again that the contract before holds', () => {
+  const [key, card, cleaning] = ['key', 'card', 'cleaning'].map(feeSubjectId => ({
+    feeSubjectId,
+    type: 1,
+    periodMonth: 1,
+  }))
+  const lines = markDeposits([key!, card!, cleaning!], ['key', 'card'], [key!, cleaning!])
+  expect(lines.map(line => [line.periodMonth, line.isNotCalculate])).toEqual([
+    [99, 1],
+    [99, undefined],
+    [1, undefined],
+  ])
+})
+
+it('asks a province only of Chinese co-residents, and checks an emergency phone that nobody requires', () => {
+  const failure = (more: object) =>
+    coResidentFailure({ name: '林', gender: 1, phone: '', ...more }, { togetherInfo: { nation: { required: 1 } } })
+  expect([{ nation: '中国' }, { nation: '法国' }, { emergencyPhone: '123' }].map(failure)).toEqual([
+    '请选择同住人省份',
+    '',
+    '同住人紧急联系人手机号码输入错误',
+  ])
+})
+
+it('allows an open contract its area to the hundredth', () => {
+  const houses = [{ houseArea: 0.1 }, { houseArea: 0.2 }] as ContractHouse[]
+  expect(excessText(houses, { allowed: 0.3 })).toBe('')
+  expect(excessText(houses, { allowed: 0.3, taken: 0.01 })).toContain('0.31m²,超出签约面积0.01m²')
+})
+
+it.each<[ContractFormQuery, number | 'list']>([
+  [{}, 'list'],
+  [{ type: 'houseFul', houseId: 'h' }, 1],
+  [{ id: 'c', goType: 'houseFul' }, 2],
+  [{ id: 'c', goType: 'houseFul', houseAdd: 'houseAdd' }, 1],
+  [{ id: 'c', contractResetStatus: 'contractResetStatus' }, 'list'],
+  [{ id: 'c', contractResetStatus: 'contractResetStatus', type: 'reserveOperateFul' }, 1],
+])('the form opened with %j leaves by %j', (query, exit) => {
+  expect(exitFor(query)).toBe(exit)
+})
+
+it('turns what the list is opened with, and what its filters hold, into its request', () => {
+  const request = (query: object) => toListQuery(openingCriteria(query, '2024-03-31'), stateChoices(false))
+  expect(request({ type: 11 })).toMatchObject({ status: 6, breakIsSyncTenant: 5 })
+  expect(request({ quiteDate: '1' })).toMatchObject({ quiteDateStart: '2024-02-01', quiteDateEnd: '2024-02-29' })
+  expect(request({ sourceCode: 'RENTER_CONTRACT_PERFORMANCE', status: '99' })).toMatchObject({
+    terminateTypeList: [1, 2],
+    terminateBizTypeList: [],
+  })
+})
