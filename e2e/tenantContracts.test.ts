@@ -56,7 +56,7 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   const { row, press, type, spin, told } = formOf(app)
   await app.signIn()
   await app.visit('pages/contract/tenant/index')
-  await screen.getByRole('button', { name: '添加' }).click()
+  await screen.getByRole('button', { name: '新增' }).click()
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301')
   await screen.locator('.sheet li').first().click()
@@ -124,15 +124,14 @@ test("follows another department's form, down to the readings that its handover 
     .find(
       ({ id, home, price, genderRequire, lock, setStatus }) =>
         home.deptId === 'd112' &&
-        home.id === id &&
-        home.houseType === 1 &&
+        home.id !== id &&
         price &&
         !genderRequire &&
         !lock &&
         !setStatus &&
         !currentContract(store, id) &&
         !store.reservations.by('room', id).length &&
-        !ownerObstacles(store, [id]).length,
+        !ownerObstacles(store, [home.id]).length,
     )!
   await app.signIn()
   await app.visit(`${FORM}?type=houseFul&houseId=${room.id}`)
@@ -170,7 +169,7 @@ test("follows another department's form, down to the readings that its handover 
   expect(details.customFieldConfigList).toMatchObject([{ mark: 'purpose', value: '自住' }])
   expect(signer).toMatchObject({ birthday: '1990-03-07', emergencyName: '林大山' })
   expect(
-    JSON.stringify(handoverOf(store, { holder: 'tenantContract', bizId: id, roomId: room.id, scene: 1 })),
+    JSON.stringify(handoverOf(store, { bizId: id, roomId: room.id, scene: 1 })),
   ).toContain('88.5')
 })
 

@@ -94,6 +94,7 @@ export function fromView(view: ContractView): ContractForm {
     ...detailsIn(record),
     ...{ modelType, contractType, contractNo, price, deposit, depositMonth, periodMonth },
     ...{ signEmpId, signEmpName, deptName, maintainerName, assistEmpName, houses },
+    fullAddress: modelType === ContractModel.oneHouse && !houses.length ? record.fullAddress : '',
     beginTime: formatDate(record.beginTime),
     endTime: formatDate(record.endTime),
     signTime: formatDate(record.signTime),
