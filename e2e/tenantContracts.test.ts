@@ -1,6 +1,9 @@
-import { stateOf } from '../backend/areas/bills/bills'
+import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
 import { ownerObstacles } from '../backend/areas/houses/admission'
+import { addCustomer } from '../backend/areas/people/customers'
+import { book } from '../backend/areas/reservations/actions'
+import { today } from '../backend/clock'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { AGENT, expect, test, type App } from './app'
 
@@ -53,14 +56,14 @@ function formOf({ page, screen }: App) {
 
 test('signs a year from the 10th with a free week and a monthly fee, and bills it to the fen', async ({ app }) => {
   const { page, screen, store } = app
-  const { row, press, type, spin, told } = formOf(app)
+  const { row, press, type, spin, choose, told } = formOf(app)
   await app.signIn()
   await app.visit('pages/contract/tenant/index')
   await screen.getByRole('button', { name: '新增' }).click()
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301')
   await screen.locator('.sheet li').first().click()
-  await expect(row('押金').locator('input')).toHaveValue('3400')
+  await expect(row('月租金').locator('input')).toHaveValue('3400')
 
   await type('姓名', '林小满')
   await type('手机号', '13711112222')
@@ -71,8 +74,8 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   await press('添加其他费用')
   await row('费用科目').click()
   await screen.getByText('宽带费', { exact: true }).click()
-  await press('确定')
-  await formOf(app).choose('付款方式', '月付')
+  await press('确认')
+  await choose('付款方式', '月付')
   await type('金额', '59.9')
   await press('保存')
   await press('下一步')
@@ -156,9 +159,9 @@ test("follows another department's form, down to the readings that its handover 
 
   await row('物业交割').click()
   await press('保存')
-  await expect(screen.getByRole('group', { name: '水表', exact: true }).first()).toBeVisible()
-  for (const meter of await screen.getByRole('group', { name: /^(电|水)表$/ }).all())
-    await meter.getByRole('textbox').fill('88.5')
+  await told('电表信息不能为空')
+  for (const name of ['电表', '水表'])
+    await screen.getByRole('group', { name, exact: true }).last().getByRole('textbox').fill('88.5')
   await press('保存')
   await expect(row('物业交割')).toContainText('已填写')
   await press('下一步')
@@ -168,9 +171,7 @@ test("follows another department's form, down to the readings that its handover 
   const { id, details, signer } = currentContract(store, room.id)!
   expect(details.customFieldConfigList).toMatchObject([{ mark: 'purpose', value: '自住' }])
   expect(signer).toMatchObject({ birthday: '1990-03-07', emergencyName: '林大山' })
-  expect(
-    JSON.stringify(handoverOf(store, { bizId: id, roomId: room.id, scene: 1 })),
-  ).toContain('88.5')
+  expect(JSON.stringify(handoverOf(store, { bizId: id, roomId: room.id, scene: 1 }))).toContain('88.5')
 })
 
 test('has an agent fill in the template, and holds the contract back until it is approved', async ({ app }) => {
@@ -195,4 +196,49 @@ test('has an agent fill in the template, and holds the contract back until it is
   const { id, isSigned, customParamList } = currentContract(store, 'h1')!
   expect([isSigned, store.signings.by('record', id)]).toEqual([false, []])
   expect(customParamList).toContain('可养一只')
+})
+
+test('turns a reservation into a contract, which can then be made anew and renewed', async ({ app }) => {
+  const { page, screen, store } = app
+  const { row, press, type, told } = formOf(app)
+  const { tenantId, maintainerId: signEmpId } = store.houses.rooms.get('h1')!.home
+  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
+  const reservation = book(store, {
+    tenantId,
+    roomId: 'h1',
+    customerId,
+    signEmpId,
+    money: 50_000,
+    signDate: today(store),
+  })
+  collectBill(store, { billId: store.bills.by('source', reservation.id)[0]!.id, empId: signEmpId })
+  const owed = (id: string) =>
+    store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
+  async function save() {
+    await press('下一步')
+    await press('确认保存')
+    await told('邀请租客付款')
+  }
+
+  await app.signIn()
+  await app.visit(`${FORM}?houseId=h1`)
+  await screen.getByText('沈佳宜').click()
+  await expect(row('手机号').locator('input')).toBeDisabled()
+  await press('3个月')
+  await press('下一步')
+  await told('定金抵扣')
+  await page.goBack()
+  await save()
+  const { id, price } = currentContract(store, 'h1')!
+  expect([owed(id), Boolean(reservation.ended)]).toEqual([4 * price - 50_000, true])
+
+  await app.visit(`${FORM}?id=${id}&addType=addType&contractResetStatus=contractResetStatus`)
+  await type('月租金', '3000')
+  await save()
+  expect(owed(id)).toBe(4 * 300_000 - 50_000)
+
+  await app.visit(`${FORM}?id=${id}&addType=addType`)
+  await expect(row('月租金').locator('input')).toHaveValue('3000')
+  await save()
+  expect(owed(store.tenantContracts.get(id)!.renewedBy!)).toBe(3 * 300_000)
 })

@@ -82,6 +82,7 @@ try {
 
   await measureMap(page)
   await measureBills(page)
+  await measureContractForm(page)
 
   await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await openBoard(page, '分散式房源', 3)
@@ -239,4 +240,44 @@ function slowestFrame([count, selector]) {
     }
     requestAnimationFrame(step)
   })
+}
+
+async function measureContractForm(page) {
+  await page.getByRole('button', { name: '租客合同' }).first().click()
+  const add = page.getByRole('button', { name: '新增', exact: true })
+  await page.locator('.list-card').first().waitFor()
+  await page.waitForTimeout(1000)
+  const opening = await add.evaluate(
+    button =>
+      new Promise(resolve => {
+        const start = performance.now()
+        const seen = new MutationObserver(() => {
+          if (!document.querySelector('input[placeholder="请输入姓名"]')) return
+          seen.disconnect()
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+        })
+        seen.observe(document.body, { childList: true, subtree: true })
+        button.click()
+      }),
+  )
+  report("a contract's form, from the first tap to its fields", Math.round(opening), 'ms', 1000)
+  await page.waitForTimeout(1000)
+  const keys = []
+  for (const text of ['3', '34', '345', '3456', '34567']) {
+    const key = page.locator('[data-field$=" price"] input').evaluate(
+      (input, value) =>
+        new Promise(resolve => {
+          const start = performance.now()
+          Object.assign(input, { value }).dispatchEvent(new Event('input', { bubbles: true }))
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+        }),
+      text,
+    )
+    keys.push(await key)
+  }
+  report('a digit of its rent', median(keys), 'ms', 50)
+  await page.goBack()
+  await page.getByRole('button', { name: '放弃', exact: true }).click()
+  await page.waitForTimeout(600)
+  await page.goBack()
 }

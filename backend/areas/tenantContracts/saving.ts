@@ -13,7 +13,7 @@ import {
 import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
 import { occupantShares } from '@/areas/tenantContracts/rules/framework'
-import { detailsIn } from '@/areas/tenantContracts/rules/record'
+import { contactPhone, detailsIn } from '@/areas/tenantContracts/rules/record'
 import { formatPeriod } from '@/core/date'
 import { formatRent, formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
@@ -132,6 +132,8 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
       templateId: payload.templateId,
       customParamList: payload.customParamList,
     })
+  if (!isElectronic && payload.sendFlg && !auditFlag)
+    store.send({ to: contactPhone(signer), text: `您的租赁合同已录入。${contractLines(store, contract).join('；')}` })
   return toSaved(context, contract, auditFlag)
 }
 

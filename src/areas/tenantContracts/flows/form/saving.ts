@@ -1,5 +1,6 @@
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { billsOf } from '@/areas/billPlan/rules/plan'
 import { CustomerType } from '@/areas/people/codes'
 import type { CustomContents } from '@/areas/signing/api'
 import { InvitationType } from '@/areas/signing/codes'
@@ -56,14 +57,16 @@ export function couponHolderOf(payload: ContractPayload) {
 }
 
 /** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
-export async function announceSaved(saved: SavedContract, deptId: string): Promise<void> {
+export async function announceSaved(saved: SavedContract, deptId: string, plan?: ConfirmedPlan): Promise<void> {
   emitEvent('refreshContractList')
   toast(saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功')
   if (saved.auditFlag) return
-  const [isOpenPayment, isOpenInvitationSign] = await Promise.all([
+  const [showsCode, isOpenInvitationSign] = await Promise.all([
     askDecision(showsPaymentCode, deptId),
     askDecision(showsInvitation(1), deptId),
   ])
+  const isOpenPayment =
+    showsCode && (!plan || billsOf(plan.billInfos).some(bill => !bill.isDealWith && bill.totalAmount > 0))
   if (isOpenPayment || (isOpenInvitationSign && saved.isSendEcontract))
     await invitationSign({
       type: InvitationType.tenantContract,
@@ -105,7 +108,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     saved = reply?.data
     if (!saved) return false
     if (payload.isReset) void markWorkflowResubmitted()
-    await announceSaved(saved, deptId)
+    await announceSaved(saved, deptId, confirmed)
     return true
   }
 
