@@ -16,7 +16,7 @@ import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
-import { addRentBills, dropOpenBills, moveBills } from '../bills/bills'
+import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
 import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
@@ -178,7 +178,7 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   return contract
 }
 
-/** Gives the contract other terms. Its open bills are dropped, and those of the plan take their place. */
+/** Gives the contract other terms. The plan's bills take the place of the open ones that its terms made; those added later stay. */
 export function resetTenantContract(store: Store, contract: TenantContract, terms: NewTenantContract): void {
   if (contract.ended) fail('合同已退租或作废，不可重置')
   for (const roomId of terms.roomIds) checkRoomIsFree(store, roomId, terms, contract.id)
@@ -193,7 +193,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   for (const room of left.flatMap(id => store.houses.rooms.get(id) ?? []))
     logChange(store, room, 5, '租客合同重置，房态变更为空置', empId)
   const added = terms.roomIds.filter(id => !contract.roomIds.includes(id))
-  dropOpenBills(store, contract.id)
+  for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
   store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number: terms.number || contract.number })
   addContractBills(store, contract, terms.plan, empId)
   moveIn(store, contract, added)
