@@ -7,7 +7,27 @@ const houseFields = {
   userLimit: { required: 1 },
 }
 
+const written = {
+  title: { autoGen: 1 },
+  promotionDesc: { autoGen: 1 },
+  tag: { list: [entryId('houseTag', '拎包入住')] },
+}
+const strict = {
+  houseBizMode: { isShow: 1, list: [1, 2] },
+  unit: { required: 1 },
+  commission: { required: 1, default: { settlementMethod: 2, percent: 50 } },
+}
+
 export const configuration: Configuration = {
+  // The operations centre asks more of a new house, numbers its rooms and has its texts written.
+  departments: {
+    d110: {
+      fields: {
+        'house.whole': { ...strict, ...written },
+        'house.share': { ...strict, subRoom: { ...written, roomName: { genWay: 2 } } },
+      },
+    },
+  },
   fields: { 'house.whole': houseFields, 'house.share': houseFields },
   decisions: {
     VACANT_HOUSE_FOREWARNING_STATUS_MARK: on([

@@ -1,10 +1,10 @@
 import { centralizedToShare, centralizedToWhole } from '@/areas/houses/api/projects'
 import { shareToWhole, wholeToShare } from '@/areas/houses/api/houses'
-import { ChangeType, HouseType, RentalMode } from '@/areas/houses/codes'
+import { ChangeType, HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 import { answer, fail, type Context } from '../../context'
 import { logChange } from './log'
 import type { Room } from './model'
-import { findHome, findToChange, isCentralized, PUBLIC_AREA, type MarkPair } from './rooms'
+import { findHome, findToChange, isCentralized, isUnallocated, PUBLIC_AREA, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 
 const marks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
@@ -47,6 +47,7 @@ function toWhole(context: Context, id: string): void {
     name: isCentralized(home) ? home.doorplate : '整租',
     price: sum(room => room.price),
     basePrice: sum(room => room.basePrice),
+    setStatus: isUnallocated(shared) ? RoomStatus.configuring : shared.setStatus,
   } satisfies Partial<Room>)
   removeRooms(store, rooms, shared)
   logChange(store, shared, ChangeType.status, '合租切换为整租', me.employee.empId)

@@ -35,9 +35,9 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
     return {
       buildingNo,
       unit,
-      floorList: groupBy(unitRooms, room => String(room.home.floor)).map(floorRooms => ({
+      floorList: groupBy(unitRooms.sort(byDoor), room => String(room.home.floor)).map(floorRooms => ({
         floor: String(floorRooms[0]!.home.floor),
-        roomList: floorRooms.sort(byDoor).map(room => toCell(context, room)),
+        roomList: floorRooms.map(room => toCell(context, room)),
       })),
       buildingPublicHouseRoomDTOList: areas
         .filter(area => area.home.buildingId === building.id && area.home.unit === unit)

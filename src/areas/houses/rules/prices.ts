@@ -125,9 +125,9 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
 }
 
 /** A form as it is sent: without a base price the rent is the lowest, and a price by area also has its own name. */
-export const withSentPrices = <Form extends Prices>(form: Form) => ({
+export const withSentPrices = <Form extends Prices & { houseArea?: number }>(form: Form) => ({
   ...form,
-  basePrice: form.basePrice || form.actualPrice,
+  basePrice: form.basePrice || monthlyRent(form, form.houseArea ?? 1),
   priceRuleList: form.basePriceType === BasePriceType.byPeriod ? form.priceRuleList : [],
   pricePerSquareMeter: isPerSquareMeter(form) ? form.actualPrice : undefined,
 })
