@@ -46,6 +46,8 @@ export const buildSettings = {
   isAffordableHousing: env.VITE_AFFORDABLE_HOUSING === '1',
   /** Tenants verify their face before they sign. */
   checksFaces: env.VITE_CHECK_FACES === '1',
+  /** One edition offers no renewal on a contract's detail. */
+  hidesRenewal: env.VITE_HIDE_RENEWAL === '1',
   /** Contracts can be filtered by the day on which they take effect. */
   filtersByEffectiveDay: env.VITE_FILTER_EFFECTIVE_DAY === '1',
   /** The company and the phone numbers of those who also see sales orders in the wallet. */

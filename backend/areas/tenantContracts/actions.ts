@@ -1,5 +1,5 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
-import type { ContractDetails } from '@/areas/tenantContracts/api/record'
+import type { ContractDetails, SignedHouse } from '@/areas/tenantContracts/api/record'
 import { usualDetails } from '@/areas/tenantContracts/rules/record'
 import { daysBetween, formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -18,6 +18,8 @@ import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
 import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
+import { recordReset } from '../contracts/history'
+import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { takeUpReservation } from '../reservations/actions'
@@ -41,7 +43,7 @@ export const findContract = (context: Context, id: string | undefined): TenantCo
 /** Negative once the lease is over. */
 export const remainingDays = (store: Store, contract: TenantContract): number => daysBetween(today(store), contract.end)
 
-const hasGivenWay = (store: Store, contract: TenantContract) => !!contract.renewedBy && contract.end < today(store)
+export const hasGivenWay = (store: Store, contract: TenantContract) => !!contract.renewedBy && contract.end < today(store)
 
 export function tenantStatus(store: Store, contract: TenantContract): TenantStatus {
   if (contract.ended) return endStatus[contract.ended.how]
@@ -107,6 +109,13 @@ export function checkRoomIsFree(
   if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 
+function signedHouseOf(store: Store, roomIds: string[]): SignedHouse | undefined {
+  const rooms = roomIds.flatMap(id => store.houses.rooms.get(id) ?? [])
+  const sum = (field: 'price' | 'basePrice' | 'area') => rooms.reduce((total, room) => total + room[field], 0)
+  if (!rooms.length) return undefined
+  return { primevalPrice: sum('price'), primevalBasePrice: sum('basePrice'), houseArea: Number(sum('area').toFixed(2)) }
+}
+
 /** What the terms settle of a contract. */
 function fieldsOf(store: Store, terms: NewTenantContract) {
   const { roomIds, customerId, begin, end, price, signEmpId, depositMonth = 1, periodMonth = 1 } = terms
@@ -133,6 +142,7 @@ function fieldsOf(store: Store, terms: NewTenantContract) {
     awaitsConfirmation: terms.awaitsConfirmation ?? false,
     details: { ...usualDetails(), ...own, ...terms.details },
     signer: terms.signer ?? {},
+    signedHouse: signedHouseOf(store, roomIds),
   }
 }
 
@@ -177,6 +187,11 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   moveIn(store, contract)
   return contract
 }
+
+export const comparedValues = (store: Store, contract: TenantContract) => ({
+  ...diffValues(store, contract, contract.details, contract.signer),
+  contractPrimevalPrice: contract.signedHouse?.primevalPrice,
+})
 
 /** Gives the contract other terms. The plan's bills take the place of the open ones that its terms made; those added later stay. */
 export function resetTenantContract(store: Store, contract: TenantContract, terms: NewTenantContract): void {
@@ -230,9 +245,34 @@ export function moveIn(store: Store, contract: TenantContract, newRoomIds = cont
 export function linkTenantContract(store: Store, contract: TenantContract, roomId: string): void {
   if (contract.roomIds.length || contract.ended) fail('合同已关联房源或已失效')
   checkRoomIsFree(store, roomId, contract)
-  store.tenantContracts.change(contract, { roomIds: [roomId] })
+  store.tenantContracts.change(contract, { roomIds: [roomId], signedHouse: signedHouseOf(store, [roomId]) })
   moveBills(store, contract.id, [roomId])
   moveIn(store, contract)
+}
+
+/** Frees one room of a contract about several; rent and bills are the caller's business. */
+export function releaseRoom(store: Store, contract: TenantContract, roomId: string, time: number, empId: string): void {
+  if (!contract.roomIds.includes(roomId)) fail('该房间已退租')
+  if (contract.roomIds.length === 1) fail('合同内的房源至少保留一间！')
+  for (const resident of residentsOf(store, contract))
+    if (resident.roomId === roomId) endCheckIn(resident, 'left', time, '房间退租')
+  store.tenantContracts.change(contract, {
+    roomIds: contract.roomIds.filter(id => id !== roomId),
+    leftRooms: [...(contract.leftRooms ?? []), { roomId, time }],
+  })
+  const room = store.houses.rooms.get(roomId)
+  if (room) logChange(store, room, 5, '房间退租，房态变更为空置', empId)
+}
+
+/** Declares a contract void, also one that was quit. Unless `restores`, the one that it renewed stays ended. */
+export function voidTenant(store: Store, id: string, reason: string, empId: string, restores = true): void {
+  const contract = store.tenantContracts.get(id) ?? fail('合同不存在')
+  const renewed = store.tenantContracts.get(contract.details.contractPid)
+  if (!restores && renewed?.renewedBy === id && hasGivenWay(store, renewed))
+    renewed.ended ??= { how: 'renewed', time: renewed.end, reason: '' }
+  if (!contract.ended) return quitTenantContract(store, { id, how: 'void', reason, empId })
+  contract.ended = { how: 'void', time: today(store), reason }
+  dropOpenBills(store, id)
 }
 
 export interface Quit {

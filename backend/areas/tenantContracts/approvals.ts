@@ -5,7 +5,7 @@ import { formatRent } from '@/core/money'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
 import { customerOf } from '../people/customers'
-import { quitTenantContract, tenantStatus } from './actions'
+import { tenantStatus, voidTenant } from './actions'
 import type { TenantContract } from './model'
 import { addressOfContract } from './view'
 
@@ -29,8 +29,8 @@ export const signingScene = defineScene(AuditScene.tenantContract, {
   },
 })
 
-export const voidScene = defineScene<{ reason: string }>(AuditScene.tenantVoid, {
+export const voidScene = defineScene<{ reason: string; restores?: boolean }>(AuditScene.tenantVoid, {
   forgetsRefusal: true,
   passed: (store, { bizId, submitterId, data }) =>
-    quitTenantContract(store, { id: bizId, how: 'void', reason: data.reason, empId: submitterId }),
+    voidTenant(store, bizId, data.reason, submitterId, data.restores),
 })

@@ -1,3 +1,4 @@
+import type { SignInfo } from '@/areas/tenantContracts/api/edits'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { GenderRequirement } from '@/areas/houses/codes'
@@ -58,7 +59,7 @@ function checkRenewal(context: Context, before: TenantContract, payload: Contrac
   if (timeOf(payload.beginTime) <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
 }
 
-function checkStaff({ store, me }: Context, { deptId, signEmpId, maintainerId, assistEmpId }: ContractPayload): void {
+export function checkStaff({ store, me }: Context, { deptId, signEmpId, maintainerId, assistEmpId }: SignInfo): void {
   const { tenantId } = me.enterprise
   if (!departmentsBelow(store, departmentTree(store, tenantId).id).includes(deptId)) fail('请选择所属门店!')
   const isColleague = (id: string | undefined) => colleagues(store, tenantId).some(({ empId }) => empId === id)

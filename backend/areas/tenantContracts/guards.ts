@@ -1,4 +1,3 @@
-import { shareOut } from '@/areas/bills/rules/amounts'
 import type { Mark } from '@/core/marks'
 import { BillStatus } from '@/areas/bills/codes'
 import {
@@ -8,21 +7,20 @@ import {
   checkOwnerContractAllowed,
   checkRenewDeposit,
   getChangeReasonByContract,
-  listContractHouses,
   preInvoicingCheck,
   signedNewAddCheck,
   voidTenantContract,
 } from '@/areas/tenantContracts/api/contracts'
 import { ContractModel, ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { flag } from '../../queries'
 import { mayManage } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { refuseUnderApproval } from '../approvals/state'
 import { depositSubject, stateOf } from '../bills/bills'
 import { residentWithoutContract } from '../checkIns/actions'
 import { ownerObstacles } from '../houses/admission'
-import { addressOf, anyRoom, findRoom } from '../houses/rooms'
+import { anyRoom, findRoom } from '../houses/rooms'
 import { findContract, openContracts, tenantStatus } from './actions'
 import { contractLines, voidScene } from './approvals'
 
@@ -41,18 +39,20 @@ const LEAVING: TenantStatus[] = [TenantStatus.movingOut, TenantStatus.expired]
 
 function voidContract(
   context: Context,
-  { id, invalidReason }: { id: string; invalidReason: string },
+  { id, invalidReason, isReductionOriginal }: Parameters<typeof voidTenantContract>[0],
 ): { auditFlag: 0 | 1 } {
   const { store, me } = context
   const contract = findContract(context, id)
   const steward = anyRoom(store, contract.roomIds[0])?.home.maintainerId
   if (!mayManage(me, VOID, steward)) fail('您无权限作废该合同')
   if (!invalidReason?.trim()) fail('请输入作废原因')
-  if (contract.ended) fail('合同已退租或作废')
+  if (contract.ended?.how === 'changed') fail('换房退租无法作废')
+  if (contract.ended && !['quit', 'breach'].includes(contract.ended.how)) fail('合同已结束或作废')
+  if (contract.renewedBy) fail('该合同已续签，请先作废续签的合同')
   refuseUnderApproval(store, id, '合同正在审批中，不可作废')
   const reason = invalidReason.trim()
   const lines = [...contractLines(store, contract), `作废原因：${reason}`]
-  return submitForApproval(store, voidScene, { by: me.employee, bizId: id, lines, data: { reason } })
+  return submitForApproval(store, voidScene, { by: me.employee, bizId: id, lines, data: { reason, restores: isReductionOriginal !== 0 } })
 }
 
 export const guardHandlers = [
@@ -87,7 +87,10 @@ export const guardHandlers = [
     return flag(withDeposit.some(bill => stateOf(store, bill).status === BillStatus.unsettled))
   }),
 
-  answer(checkFramework, ({ id }, context) => flag(findContract(context, id).modelType === ContractModel.framework)),
+  answer(checkFramework, ({ id }, context) => {
+    const { modelType, details } = findContract(context, id)
+    return flag(modelType === ContractModel.framework || details.frameworkId)
+  }),
 
   /** No invoice is ever issued before its time here. */
   answer(preInvoicingCheck, () => ({
@@ -95,27 +98,6 @@ export const guardHandlers = [
     isAllowedRentingOut: true,
     isAllowedChangeHouse: true,
   })),
-
-  /** The rooms share the contract's rent by their own prices. */
-  answer(listContractHouses, ({ contractId, fuzzyKeyword = '', houseType, ...query }, context) => {
-    const { store } = context
-    const contract = findContract(context, contractId)
-    const rooms = contract.roomIds.flatMap(id => anyRoom(store, id) ?? [])
-    const prices = shareOut(
-      contract.price,
-      rooms.map(room => room.price),
-    )
-    const rows = rooms.flatMap((room, index) => {
-      const { houseType: type, alias: houseAlias } = room.home
-      const fullAddress = addressOf(store, room)
-      const isMeant =
-        `${room.number} ${fullAddress}`.includes(fuzzyKeyword.trim()) && (!houseType || type === Number(houseType))
-      return isMeant
-        ? [{ houseId: room.id, houseType: type, houseAlias, roomName: room.name, fullAddress, price: prices[index]! }]
-        : []
-    })
-    return page(rows, query)
-  }),
 
   answer(getChangeReasonByContract, ({ id }, context) => {
     const contract = findContract(context, id)

@@ -1,5 +1,11 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
+import { afterQuitHandlers } from './afterQuit'
+import { companionHandlers } from './companions'
+import { confirmationHandlers } from './confirmation'
+import { contractEditHandlers } from './edits'
+import { operationHandlers } from './operations'
+import { contractRoomHandlers } from './rooms'
 import { calculatorHandlers } from './calculators'
 import { contractHouseHandlers } from './houses'
 import { savingHandlers } from './saving'
@@ -16,11 +22,13 @@ import { tenantLinkHandlers } from './link'
 declare module '../../store' {
   interface Records {
     tenantContracts: Table<TenantContract, 'room'>
+    /** Their approvals still show them. */
+    removedTenantContracts: Table<TenantContract>
   }
 }
 
 export const tenantContracts: Area = {
-  records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }) }),
+  records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }), removedTenantContracts: new Table({}) }),
   configuration,
   seed: seedTenants,
   seedAfter: ['houses'],
@@ -30,6 +38,12 @@ export const tenantContracts: Area = {
     guardHandlers,
     tenantListHandlers,
     viewHandlers,
+    operationHandlers,
+    afterQuitHandlers,
+    confirmationHandlers,
+    contractEditHandlers,
+    companionHandlers,
+    contractRoomHandlers,
     calculatorHandlers,
     savingHandlers,
     contractHouseHandlers,

@@ -1,6 +1,5 @@
 import type { ContractKind } from '../contracts/model'
-import { diffValues } from '../contracts/values'
-import { tenantStatus } from './actions'
+import { comparedValues, tenantStatus } from './actions'
 import type { TenantContract } from './model'
 
 export const tenantKind: ContractKind<TenantContract> = {
@@ -8,5 +7,5 @@ export const tenantKind: ContractKind<TenantContract> = {
   statusOf: tenantStatus,
   detailsOf: contract => contract.details,
   predecessorOf: contract => contract.details.contractPid,
-  valuesOf: (store, contract) => diffValues(store, contract, contract.details, contract.signer),
+  valuesOf: comparedValues,
 }

@@ -1,4 +1,5 @@
-import type { ContractDetails, Signer } from '@/areas/tenantContracts/api/record'
+import type { ContractDecision } from '@/areas/tenantContracts/api/autoRules'
+import type { Commission, ContractDetails, SignedHouse, Signer } from '@/areas/tenantContracts/api/record'
 import type { Fen } from '@/core/money'
 import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
 
@@ -31,6 +32,15 @@ export interface TenantContract extends Terms {
   contractType: ContractType
   /** The tenant still has to confirm it. */
   awaitsConfirmation: boolean
+  confirmedAt?: number
+  /** The rooms that it had, and that left before its end. */
+  leftRooms?: { roomId: string; time: number }[]
+  signedHouse?: SignedHouse
+  commission?: Commission
+  /** Its own automatic rules. */
+  decisions?: ContractDecision[]
+  /** When its meters' accounts were opened by hand, ahead of the term. */
+  devicesOpenedAt?: number
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
   occupantShares?: Record<string, number>
   /** What its form sent besides the fields above. */

@@ -103,6 +103,7 @@ function contractsFor({ store, me }: Context, query: ContractCriteria): TenantCo
     return (
       (!rooms.length || rooms.some(isVisible)) &&
       isAmong(depts, details.deptId) &&
+      is(query.frameworkId, details.frameworkId) &&
       (!signers || signers.includes(contract.signEmpId)) &&
       is(query.maintainerId, details.maintainerId) &&
       is(query.signEmpId, contract.signEmpId) &&

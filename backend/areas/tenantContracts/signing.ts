@@ -2,6 +2,7 @@ import { inviteToSignRenterContract, previewEContract } from '@/areas/signing/ap
 import { TemplateType } from '@/areas/signing/codes'
 import { requireRight } from '../../checks'
 import { answer } from '../../context'
+import { refuseUnderApproval } from '../approvals/state'
 import { signable } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
 
@@ -19,7 +20,8 @@ export const tenantSigning = signable('tenantContract', {
 
 export const tenantSigningHandlers = [
   answer(inviteToSignRenterContract, (query, context) => {
-    requireRight(context, ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht'])
+    requireRight(context, ['mk_contract_tenant_yqqz', 'mk_contract_tenant_tjdfyht', 'mk_contract_tenant_zkht_txrlyz'])
+    refuseUnderApproval(context.store, query.id, '合同正在审批中，不可邀请签字')
     return tenantSigning.invite(context, query)
   }),
   answer(previewEContract, (query, context) => {

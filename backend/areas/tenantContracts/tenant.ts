@@ -15,7 +15,7 @@ import type { TenantContract } from './model'
 type Origin = { customerId: string; signer?: TenantContract['signer'] } | undefined
 
 /** Staff who see numbers masked send them back so; those are the ones on record. */
-function unmasked(store: Store, signer: Signer, origins: Origin[]): Signer {
+export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signer {
   const known = origins.flatMap(origin => {
     if (!origin) return []
     const { phone, managerPhone } = customerOf(store, origin)
@@ -35,7 +35,7 @@ function unmasked(store: Store, signer: Signer, origins: Origin[]): Signer {
 }
 
 /** The tenant of a request, once nothing speaks against them. */
-export function admitSigner(store: Store, tenantId: string, payload: ContractPayload, origins: Origin[]): Signer {
+export function admitSigner(store: Store, tenantId: string, payload: Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>, origins: Origin[]): Signer {
   const signer = unmasked(store, { ...emptySigner(), ...payload.contractSignerForm }, origins)
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const phone = contactPhone(signer)

@@ -5,19 +5,25 @@ import {
   type ContractRecord,
   type ContractView,
   type FrameworkEntry,
+  type InvoicingSummary,
   type SignerRecord,
 } from '@/areas/tenantContracts/api/record'
-import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
+import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/areas/tenantContracts/api/audit'
+import { signed } from '@/areas/bills/rules/amounts'
+import { Confirmation, ContractModel, TenantStatus, tenantStates } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
 import { parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
-import { answer, type Context } from '../../context'
+import { answer, fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { auditOf, takesPart } from '../approvals/state'
+import { sceneOf } from '../approvals/scenes'
+import { approvalOf, auditOf, findInstance, takesPart } from '../approvals/state'
+import { stateOf } from '../bills/state'
+import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
 import { anyRoom, basePriceFor } from '../houses/rooms'
@@ -25,7 +31,7 @@ import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
-import { currentContract, findContract, tenantStatus } from './actions'
+import { currentContract, tenantStatus } from './actions'
 import type { TenantContract } from './model'
 
 const timeOf = (day: string | undefined) => parseDate(day)?.getTime()
@@ -55,6 +61,7 @@ export function toContractHouse(context: Context, room: Room): ContractHouse {
     basePrice: basePriceFor(context, room),
     preferentialPrice: room.preferentialPrice || undefined,
     houseArea: room.area || undefined,
+    rentalMode: room.home.rentalMode,
     status: toRow(context, room).status,
     renterContractId: currentContract(store, room.id)?.id,
   }
@@ -74,6 +81,24 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
   }
 }
 
+/** What has been settled under a contract, by subject. No invoices are issued here. */
+function invoicingOf(store: Store, contractId: string): InvoicingSummary[] {
+  const lines = store.bills.by('source', contractId).flatMap(bill => stateOf(store, bill).lines)
+  return [...Map.groupBy(lines, ({ line }) => line.subjectName)].map(([feeSubjectName, states]) => ({
+    feeSubjectName,
+    occurredMoney: states.reduce((sum, { line, occurred }) => sum + signed(line.direction, occurred), 0),
+  }))
+}
+
+/** The meters of a contract whose term is still to begin can be opened ahead of it. */
+export const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
+  tenantStatus(store, contract) === TenantStatus.movingIn &&
+  !contract.devicesOpenedAt &&
+  contract.roomIds.some(roomId => store.meters.by('room', roomId).length)
+
+export const contractsUnder = (store: Store, frameworkId: string): TenantContract[] =>
+  store.tenantContracts.all().filter(({ details, ended }) => details.frameworkId === frameworkId && !ended)
+
 function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const { store, me } = context
   const { id, tenantId, modelType, contractType, price, deposit, depositMonth, periodMonth, signEmpId, details } =
@@ -83,8 +108,13 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const signing = store.signings.by('record', id).find(({ kind }) => kind === 'tenantContract')
   const framework = store.tenantContracts.get(details.frameworkId)
   const { houseId, housePid } = placeOf(store, contract.roomIds[0])
+  const { auditBizId, isSettlement, breakIsSyncTenant } = contract.quit ?? {}
+  const { confirmedAt, awaitsConfirmation, signedHouse } = contract
+  const seesBasePrice = rooms[0] && basePriceFor(context, rooms[0]) !== undefined
+  const successor = store.tenantContracts.all().findLast(other => other.details.contractPid === id && other.ended?.how !== 'void')
   return {
     ...details,
+    ...contract.commission,
     ...auditOf(store, me, id),
     id,
     contractId: id,
@@ -102,7 +132,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     houseAlias: rooms[0]?.home.alias,
     houseType: rooms[0]?.home.houseType,
     houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)),
-    roomQuantity: rooms.length,
+    roomQuantity: modelType === ContractModel.framework ? contractsUnder(store, id).length : rooms.length,
     beginTime: contract.begin,
     endTime: contract.end,
     signTime: timeOf(details.signTime) ?? contract.createTime,
@@ -110,6 +140,23 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     predictEndTime: timeOf(details.predictEndTime),
     createTime: contract.createTime,
     quiteDate: contract.ended?.time,
+    quiteReason: contract.ended?.reason,
+    isSettlement,
+    breakIsSyncTenant,
+    auditBreakInstanceId: auditBizId && approvalOf(store, auditBizId)?.id,
+    nextContractId: successor?.id,
+    signedHouse: signedHouse && {
+      ...signedHouse,
+      primevalBasePrice: seesBasePrice ? signedHouse.primevalBasePrice : undefined,
+      roomTypeName: store.houses.roomTypes.get(rooms[0]?.roomTypeId)?.name,
+    },
+    isSyncTenant: confirmedAt ? Confirmation.given : awaitsConfirmation ? Confirmation.awaited : Confirmation.notAsked,
+    authFlag: 1,
+    auditingAllowObsolete: 1,
+    smartDeviceOpenButtonShow: flag(mayOpenDevices(store, contract)),
+    isDelete: flag(store.removedTenantContracts.get(id)),
+    contractAddAgreementList: agreementsOf(store, id),
+    invoicingList: invoicingOf(store, id),
     price,
     deposit,
     depositMonth,
@@ -167,13 +214,26 @@ export function toView(context: Context, contract: TenantContract): ContractView
     renterContractViewDTOList: houses,
     houseData: houses[0],
     totalActualPrice: houses.reduce((sum, house) => sum + (house.actualPrice ?? 0), 0),
+    auditingAllowModify: 0,
   }
 }
 
+function viewOf(context: Context, found: TenantContract | undefined): ContractView {
+  const contract = ownRecord(context, found, '合同不存在')
+  if (!takesPart(context, contract.id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
+  return toView(context, contract)
+}
+
 export const viewHandlers = [
-  answer(getTenantContractView, ({ id }, context) => {
-    const contract = findContract(context, id)
-    if (!takesPart(context, id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
-    return toView(context, contract)
+  answer(getTenantContractView, ({ id }, context) => viewOf(context, context.store.tenantContracts.get(id))),
+  ...[renterContrActauditView, auditBreakView].map(endpoint =>
+    answer(endpoint, ({ id }, context) =>
+      viewOf(context, context.store.tenantContracts.get(id) ?? context.store.removedTenantContracts.get(id)),
+    ),
+  ),
+  answer(auditChangeRoomView, ({ instanceId }, context) => {
+    const instance = findInstance(context, instanceId)
+    const { originalBizId, newBizId } = sceneOf(instance).contracts?.(instance) ?? fail('该审批不涉及换房或转租')
+    return { newContractId: newBizId, originalContractId: originalBizId }
   }),
 ]

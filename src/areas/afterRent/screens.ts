@@ -1,5 +1,6 @@
 import type { Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
+import type { ContractHouse } from '@/areas/tenantContracts/api/record'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 
 declare module '@/core/navigation' {
@@ -11,6 +12,16 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/extendroom/index': Plain
     'pages/contractSubcontract/extendroom/detail': { query: { id: string } & FromMessage }
     'pages/contractSubcontract/changeroom/contract/contractAdd': { input: RoomChangeInput }
+    /** It answers when the user would rather renew. */
+    'pages/contractSubcontract/contract/extensionContract': {
+      query: { id: string; endTime: number }
+      result: 'renewContract'
+    }
+    'pages/contractSubcontract/tenant/contractAmendment': { query: { contractId: string } }
+    'pages/contractSubcontract/tenant/reduceRent/index': {
+      query: { contractId: string }
+      input: { houses: ContractHouse[] }
+    }
     'pages/workorder/subletApply/index': Plain
     'pages/workorder/subletApply/detail': { query: { id: string } }
   }

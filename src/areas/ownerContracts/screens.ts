@@ -11,6 +11,9 @@ declare module '@/core/navigation' {
       query: Omit<ContractFormQuery, 'houseReserve'>
       input?: Pick<BusinessInput, 'house'>
     }
+    /** `type` 2: of a tenant's contract, like the next. */
+    'pages/ownerContract/contractAmendment': { query: { contractId: string; type?: 1 | 2 } }
+    'pages/ownerContract/resetBill': { query: { contractId: string; type?: 1 | 2; resetType?: 1 } }
     'pages/ownerContract/cancelRent': { query: { id: string; resubmit?: 1; houseScopeType?: number } }
   }
 }

@@ -4,7 +4,8 @@ import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Fen } from '@/core/money'
 import type { AliasTable } from '@/core/navigation'
-import type { Companion, ContractHouse, CostBearing, InvoiceInfo } from './api/record'
+import type { BillSnapshot } from './api/afterQuit'
+import type { Companion, ContractHouse, ContractRecord, CostBearing, InvoiceInfo } from './api/record'
 import type { Prospect, SignedReservation } from './rules/entry'
 import type { ContractFields } from './rules/fields'
 import type { ContractListQuery } from './rules/list'
@@ -85,13 +86,26 @@ export interface InvoiceInput {
   save?: (invoice: InvoiceInfo) => Promise<boolean>
 }
 
+/** The tab that a contract's detail opens on. */
+export type DetailTabSign = 'bill' | 'tenent' | 'property'
+
+/** `type` while an approval holds the contract, `initFul` otherwise. */
+export type QuitQuery = {
+  id: string
+  type?: string
+  initFul?: string
+  renew?: 'cancelRent'
+  resubmit?: 1
+  contratBreakId?: string
+}
+
 /** Where a renewal was begun. */
 export type RenewalOrigin = { goType?: string; houseAdd?: 'houseAdd'; houseType?: number | string }
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/contract/tenant/index': { query: ContractListQuery }
-    'pages/contract/tenant/detail': { query: { id: string; goType?: string; houseType?: number } & FromMessage }
+    'pages/contract/tenant/detail': { query: { id: string; goType?: string; houseType?: number; tabSign?: DetailTabSign } & FromMessage }
     'pages/contract/tenant/addTenantContract': { query: ContractFormQuery; input?: ContractFormInput; result: string }
     'pages/contract/tenant/hierarchical': { query: { only?: 'scattered' }; input: PeriodsInput; result: PeriodLayout }
     /** `houseOnOff` 1: a typed address isn't enough. With `connectId`, that contract is tied to the house. */
@@ -121,15 +135,21 @@ declare module '@/core/navigation' {
       result: CostBearing
     }
     'pages/contract/tenant/cancelRent': {
-      query: {
-        id: string
-        type?: string
-        initFul?: string
-        renew?: 'cancelRent'
-        resubmit?: 1
-        contratBreakId?: string
-      }
+      query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true' }
+      /** Of a sublet. */
+      input?: { contractId: string; quiteDate: number; modelType: number }
     }
+    /** A quit that is settled later, on the next screen. */
+    'pages/contract/tenant/cancelRentNo': { query: QuitQuery }
+    'pages/contractSubcontract/tenant/billplease': { query: QuitQuery }
+    /** `id` is that of the room's row in `listContractHouses`. */
+    'pages/contractSubcontract/tenant/roomCancelRent': { query: { id: string } }
+    /** `bizType` 1 edits the remark of a quit, 2 its vouchers. */
+    'pages/contractSubcontract/contract/editSomeOther': {
+      query: { id: string; bizType: 1 | 2 }
+      input: Pick<ContractRecord, 'quiteComment' | 'breakFileDTOList'>
+    }
+    'pages/contractSubcontract/previewExpenseBill/index': { input: BillSnapshot & { billType: number; deptId: string } }
   }
   interface Aliases {
     tenantContracts: typeof aliases

@@ -55,7 +55,7 @@ interface ApprovalRecords extends BizAuditInstances {
   outside?: ThirdAuditHistoryRow[]
 }
 
-const menuActions: Record<ApprovalOperation, ApprovalAction> = {
+export const menuActions: Record<ApprovalOperation, ApprovalAction> = {
   passedOk: ApprovalAction.agree,
   turnDown: ApprovalAction.reject,
   urge: ApprovalAction.urge,

@@ -1,5 +1,6 @@
 import { paydayText } from '@/areas/billPlan/rules/payday'
 import { DiscountType, FrameworkAmount } from '@/areas/fees/codes'
+import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { CheckInDiscount, FeeShare } from '@/areas/tenantContracts/api/record'
 import { AMOUNT_OF_ITS_OWN, BearerSide, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { formatDay } from '@/core/date'
@@ -26,15 +27,8 @@ interface Side {
   notSelectFeeBearer?: number
   smartDeviceFeeBearer?: number
   feeSubjectBearerDetailList?: FeeShare[]
-  checkInOtherFeeList?: CheckInFee[]
+  checkInOtherFeeList?: FrameworkFee[]
   checkInDiscountList?: CheckInDiscount[]
-}
-
-interface CheckInFee {
-  feeSubjectName?: string
-  amountType?: number
-  price?: Fen | null
-  periodMonth?: number
 }
 
 export type TermLine = readonly [label: string, value: string]
@@ -73,8 +67,9 @@ export const bearingLines = (terms: Side): TermLine[] => [
 ]
 
 export const checkInFeeLines = ({ checkInOtherFeeList }: Side): TermLine[] =>
-  (checkInOtherFeeList ?? []).map(({ feeSubjectName = '', amountType, price, periodMonth }) => {
-    const percent = `租金的${(price ?? 0) / 100}%`
+  (checkInOtherFeeList ?? []).map(({ feeSubjectName = '', amountType, amountValue, periodMonth }) => {
+    const price = amountValue || 0
+    const percent = `租金的${price / 100}%`
     const amount = amountType === FrameworkAmount.percent ? percent : formatYuan(price)
     const cycle = getOptionLabel('checkIntPayData', periodMonth)
     return [feeSubjectName, `${amountType === FrameworkAmount.setOnSigning ? '签约时设置' : amount} ${cycle}`.trim()]

@@ -1,4 +1,5 @@
 import { get, type ById } from '@/core/endpoint'
+import type { ContractView } from './record'
 
 /** A contract as its approval shows it. */
 export interface ContractAudit {
@@ -8,8 +9,8 @@ export interface ContractAudit {
   houseData: object
 }
 
-export const renterContrActauditView = get<ById, ContractAudit>('/app2b/renter_contract/audit_view?id')
-export const auditBreakView = get<ById, ContractAudit>('/app2b/renter_contract/audit_break_view?id')
+export const renterContrActauditView = get<ById, ContractView>('/app2b/renter_contract/audit_view?id')
+export const auditBreakView = get<ById, ContractView>('/app2b/renter_contract/audit_break_view?id')
 export const auditChangeRoomView = get<{ instanceId: string }, { newContractId: string; originalContractId: string }>(
   '/app2b/renter_contract/audit_change_room_view?instanceId',
 )

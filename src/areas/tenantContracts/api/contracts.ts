@@ -49,11 +49,36 @@ export const preInvoicingCheck = post<
   PreInvoicing
 >('/app2b/bill_detail/handle_business_exsit_pre_invoicing')
 
+export interface ContractRoom {
+  /** Of the house under this contract. */
+  id: string
+  houseId: string
+  houseType: number
+  houseAlias?: string
+  fullAddress: string
+  roomName: string
+  /** Its share of the contract's, like the next. */
+  price: Fen
+  deposit: Fen
+  /** 0 while it is let under the contract. */
+  terminateType: number
+  quiteDate?: number
+  /** Who lives there. */
+  occupantNames: string[]
+}
+
+export interface ContractRoomQuery extends PageQuery {
+  contractId: string
+  fuzzyKeyword?: string
+  houseType?: number | ''
+  /** 1: those that have left the contract too. */
+  isIncludeReduceLease?: 1
+  /** 1 those where somebody lives, 0 the others. */
+  isOccupied?: number | '' | null
+}
+
 /** The houses of a contract about several. */
-export const listContractHouses = post<
-  PageQuery & { contractId: string; fuzzyKeyword?: string; houseType?: number | '' },
-  Page<{ houseId: string; houseType: number; houseAlias?: string; fullAddress: string; roomName: string; price: Fen }>
->('/app2b/renter_contract/list_house')
+export const listContractHouses = post<ContractRoomQuery, Page<ContractRoom>>('/app2b/renter_contract/list_house')
 
 /** Why a tenant moved, as an earlier room change of the contract says. */
 export interface ChangeReason {
@@ -68,7 +93,7 @@ export const getChangeReasonByContract = post<ById, ChangeReason | undefined>(
 )
 
 /** `auditFlag` 1: it happens once the approval has passed. */
-export const voidTenantContract = change<{ id: string; invalidReason: string }, { auditFlag: 0 | 1 }>(
+export const voidTenantContract = change<{ id: string; invalidReason: string; isReductionOriginal?: 0 | 1 }, { auditFlag: 0 | 1 }>(
   '/app2b/renter_contract/obsolete',
 )
 

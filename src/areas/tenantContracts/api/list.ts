@@ -3,6 +3,8 @@ import type { ContractEntry } from './ofHouse'
 
 export interface ContractCriteria {
   id?: string
+  /** Only those under this framework contract. */
+  frameworkId?: string
   /** 2 takes all that are in force and 6 all that have ended; without one, all but the void ones. */
   status?: number
   isSettlement?: number

@@ -1,5 +1,6 @@
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { Agreement } from '@/areas/contracts/api'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { PersonDetails, Principal } from '@/areas/people/api/customers'
@@ -26,6 +27,11 @@ export interface Companion extends PersonDetails {
   /** Their stay. */
   beginTime?: string
   endTime?: string
+  /** The day on which they did leave, and what was noted then. */
+  quitDate?: string
+  quitComment?: string
+  /** Their face, where doors open to it. */
+  submitPhoto?: string
   /** Their papers, under the codes of `photoSchemes.person`. Requests carry the ids. */
   fileDTOList?: FileRecord[]
   fileIds?: string[]
@@ -211,7 +217,40 @@ export interface FrameworkEntry extends IdName {
   contractStatus: number
 }
 
-export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Day>, Audit {
+/** What the houses were offered for and measured when the contract was signed. */
+export interface SignedHouse {
+  primevalPrice: Fen
+  primevalBasePrice?: Fen
+  houseArea: number
+  houseInnerArea?: number
+  roomTypeName?: string
+}
+
+export interface Commission {
+  /** Missing while none is settled. */
+  settledCommission?: Fen
+  /** In percent of a month's rent. */
+  innerCommission?: number
+}
+
+/** What a contract says of its quit. */
+export interface QuitFacts {
+  quiteDate?: number
+  quiteReason?: string
+  quiteComment?: string
+  breakFileDTOList?: FileRecord[]
+  /** 0: it is still to be settled. */
+  isSettlement?: number
+  /** A `QuitSync`. */
+  breakIsSyncTenant?: number
+  /** 0: it is too old a record to be taken back. */
+  isCanBeRestored?: number
+  contratBreakId?: string
+  breakEcontractId?: string
+  auditBreakInstanceId?: string
+}
+
+export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Day>, Audit, QuitFacts, Commission {
   id: string
   contractId: string
   /** The company. */
@@ -225,7 +264,6 @@ export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Da
   predictBeginTime?: number
   predictEndTime?: number
   createTime: number
-  quiteDate?: number
   houseAlias?: string
   houseType?: number
   houseArea: number
@@ -238,7 +276,29 @@ export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Da
   isSendEcontract: number
   econtractId?: string
   frameworkContract?: FrameworkEntry
+  /** The contract that has renewed or replaced it. */
+  nextContractId?: string
+  signedHouse?: SignedHouse
+  /** For how many days the house stood empty before it. */
+  vacantDay?: number
+  /** A `Confirmation`. */
+  isSyncTenant: number
+  /** 0 while the tenant's face is still to be verified. */
+  authFlag: number
+  auditingAllowObsolete: 0 | 1
+  smartDeviceOpenButtonShow: 0 | 1
+  isDelete: 0 | 1
+  contractAddAgreementList: Agreement[]
+  invoicingList: InvoicingSummary[]
   fileDTOList: FileRecord[]
+}
+
+export interface InvoicingSummary {
+  feeSubjectName: string
+  occurredMoney?: Fen
+  billedInvoicePrice?: Fen
+  /** What has been applied for. */
+  invoicingPrice?: Fen
 }
 
 export interface SignerRecord extends Signer {
@@ -253,6 +313,8 @@ export interface SignerRecord extends Signer {
 export interface ContractHouse extends HouseEntry {
   /** Square metres. */
   houseArea?: number
+  /** 1: it is let as a whole. */
+  rentalMode?: number
   /** A `RoomStatus`. */
   status?: number
   /** The contract that it is let under. */
@@ -267,6 +329,8 @@ export interface ContractView {
   houseData?: ContractHouse
   /** What its houses are offered for together. */
   totalActualPrice: Fen
+  /** 1: its people may be edited while it is under approval. */
+  auditingAllowModify: 0 | 1
 }
 
 /** Code 404 when it is gone. */

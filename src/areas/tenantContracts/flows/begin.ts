@@ -2,6 +2,7 @@ import type { ContractEntry } from '../api/ofHouse'
 import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
+import { hasMark } from '@/core/session'
 import { openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import ChangeReasonPopup, { type ChosenReason } from '../components/ChangeReasonPopup.vue'
@@ -65,6 +66,28 @@ async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | un
   return way ?? undefined
 }
 
+const quitKinds = [
+  {
+    value: 'pages/contract/tenant/cancelRent',
+    mark: 'mk_contract_tenant_tzbjz',
+    title: '退租并结账',
+    lines: ['退租的同时结清押金、租金和各项费用'],
+  },
+  {
+    value: 'pages/contract/tenant/cancelRentNo',
+    mark: 'mk_contract_tenant_xtzhxjz',
+    title: '先退租，后续结账',
+    lines: ['房源立即空出，费用稍后再结'],
+  },
+] as const
+
+/** The form of the quit; the user is asked only where their rights leave a choice. */
+async function chooseQuitForm() {
+  const choices = quitKinds.filter(({ mark }) => hasMark(mark))
+  if (!choices.length) toast('您暂无退租的权限，请联系管理员')
+  return choices.length < 2 ? choices[0]?.value : chooseRecord({ title: '选择退租方式', choices })
+}
+
 /** Answers true when the contract was changed on the spot; false when a form was opened instead. */
 export async function quitContract(contract: TenantContract): Promise<boolean> {
   const { contractId, auditStatus } = contract
@@ -80,7 +103,8 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   const mode = isOneOf(auditStatus, AuditStatus.running, AuditStatus.rejected, AuditStatus.withdrawn)
     ? { type: 'type' }
     : { initFul: 'initFul' }
-  if (way === 'quit') await open('pages/contract/tenant/cancelRent', { id: contractId, ...mode })
+  const form = way && (await chooseQuitForm())
+  if (form) await open(form, { id: contractId, ...mode })
   return false
 }
 
@@ -99,17 +123,27 @@ export async function renewContract(contract: TenantContract, origin: RenewalOri
 export interface RoomChangeInput extends ChosenReason {
   contractId: string
   quiteDate: number
+  /** The refused approval that it is submitted in place of. */
+  resetAuditInstanceId?: string
 }
 
-export async function changeRoom(contract: TenantContract): Promise<void> {
+export async function changeRoom(contract: TenantContract, resetAuditInstanceId?: string): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '换房') || !termsAllowRoomChange(contract))
-    return
+  if (!(await isOutsideFramework(contractId)) || !termsAllowRoomChange(contract)) return
+  if (!resetAuditInstanceId && !approvalAllows(contract, '换房')) return
   if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
   const reason = await openPopup(ChangeReasonPopup, { contractId, title: '请选择换房原因？' })
   if (!reason) return
-  const input: RoomChangeInput = { contractId, quiteDate: Date.now(), ...reason }
+  const input: RoomChangeInput = { contractId, quiteDate: Date.now(), resetAuditInstanceId, ...reason }
   await open('pages/contractSubcontract/changeroom/contract/contractAdd', {}, input)
+}
+
+export async function subletContract(contract: TenantContract): Promise<void> {
+  const { contractId, modelType } = contract
+  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '转租')) return
+  if (!(await invoicesAllow(contract, '转租'))) return
+  const input = { contractId, quiteDate: Date.now(), modelType }
+  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' }, input)
 }
 
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */

@@ -19,6 +19,7 @@ import {
   type ContractStep,
   type GuardedContract,
 } from '../rules/contractGuards'
+import { FRAMEWORK_TIP } from '../rules/operations'
 import { confirm, notice } from '@/components/overlay/dialogs'
 
 // The checks that run before any operation on a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
@@ -53,7 +54,7 @@ export const termsAllowRoomChange = (contract: GuardedContract): boolean => toas
 
 export async function isOutsideFramework(contractId: string): Promise<boolean> {
   const reply = await okReply(checkFramework({ id: contractId }))
-  return reply !== undefined && toastUnlessFree(reply.data === 1 ? '该租客合同已关联框架合同，暂不支持此类操作!' : '')
+  return reply !== undefined && toastUnlessFree(reply.data === 1 ? FRAMEWORK_TIP : '')
 }
 
 /** No money that came in still waits to be checked. */

@@ -1,4 +1,6 @@
 import { voidTenantContract } from '../api/contracts'
+import { getRenterContractVoidInfo } from '../api/operations'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
@@ -13,17 +15,31 @@ export interface VoidableContract extends Audited {
   party: string
 }
 
+const askAboutOriginal = () =>
+  chooseRecord<0 | 1>({
+    title: '是否同时还原原合同？',
+    choices: [
+      { value: 1, title: '作废并还原原合同', lines: ['原合同恢复生效，房源仍由原合同占用'] },
+      { value: 0, title: '仅作废本合同', lines: ['原合同保持已结束，房源变为空置'] },
+    ],
+  })
+
 /** Declares a tenant contract void, after asking why. True when it is, or when it will be once that is approved. */
 export async function voidContract(contract: VoidableContract): Promise<boolean> {
   if (!hasMark('mk_contract_tenant_zf')) {
     await notice('您暂无作废租客合同的权限，请联系管理员')
     return false
   }
-  const refusal = voidRefusal(contract)
+  const id = contract.contractId
+  const info = (await okReply(getRenterContractVoidInfo({ id })))?.data
+  if (!info) return false
+  const refusal = info.type ? '换房退租无法作废' : voidRefusal(contract)
   if (refusal) {
     toast(refusal)
     return false
   }
+  const isReductionOriginal = info.isCanReductionOriginal ? await askAboutOriginal() : 0
+  if (isReductionOriginal === undefined || isReductionOriginal === null) return false
   const reason = await ask({
     icon: 'warning',
     title: '确定要作废该租客合同吗？',
@@ -32,7 +48,7 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
     danger: true,
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
     async submit(invalidReason) {
-      const reply = await okReply(voidTenantContract({ id: contract.contractId, invalidReason }))
+      const reply = await okReply(voidTenantContract({ id, invalidReason, isReductionOriginal }))
       if (reply) toast(reply.data?.auditFlag === 1 ? '作废申请已提交，审批通过后将自动作废' : '作废成功')
       return reply !== undefined
     },

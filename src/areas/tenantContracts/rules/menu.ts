@@ -7,7 +7,7 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
-import { Confirmation, ContractMedium, ContractModel, TenantStatus } from '../codes'
+import { Confirmation, ContractMedium, ContractModel, QuitSync, TenantStatus } from '../codes'
 
 export interface TenantContractState extends Audited {
   status?: number
@@ -21,6 +21,10 @@ export interface TenantContractState extends Audited {
   breakIsSyncTenant?: number
   /** 0: the quit is still to be settled. */
   isSettlement?: number
+  /** The contract that has renewed it. */
+  nextContractId?: string
+  authFlag?: number
+  smartDeviceOpenButtonShow?: number
 }
 
 export type TenantContractOperation =
@@ -45,6 +49,9 @@ export type TenantContractOperation =
   | 'billInfo'
   | 'userInfo'
   | 'property'
+  | 'extend'
+  | 'faceReminder'
+  | 'openDevices'
 
 const isLet = (contract: TenantContractState) =>
   isOneOf(contract.status, TenantStatus.let, TenantStatus.movingIn, TenantStatus.movingOut)
@@ -54,6 +61,7 @@ const isOpen = (contract: TenantContractState) => contract.status === TenantStat
 const isQuit = (contract: TenantContractState) => isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached)
 const canMove = (contract: TenantContractState) =>
   isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
+const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract) && !contract.nextContractId
 const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
 const awaitsQuitConfirmation = (contract: TenantContractState) =>
   canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
@@ -101,11 +109,11 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
   },
   {
     type: 'renew',
-    name: '续签',
+    name: contract => (contract.modelType === ContractModel.framework ? '续时长' : '续签'),
     marks: ['mk_contract_tenant_xq'],
     icon: 'repeat',
     sort: 1,
-    when: contract => isFree(contract) && isRunning(contract),
+    when: canGoOn,
   },
   {
     type: 'retreat',
@@ -146,7 +154,8 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_yqqr'],
     icon: 'mail-check',
     sort: 3,
-    when: awaitsQuitConfirmation,
+    when: contract =>
+      awaitsQuitConfirmation(contract) || (canEditQuit(contract) && contract.breakIsSyncTenant === QuitSync.withdrawn),
   },
   {
     type: 'withdraw',
@@ -170,7 +179,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_cz'],
     icon: 'rotate-ccw',
     sort: 97,
-    when: contract => isFree(contract) && (contract.status === TenantStatus.toSign || isLet(contract)),
+    when: contract => isFree(contract) && !contract.nextContractId && (contract.status === TenantStatus.toSign || isLet(contract)),
   },
   {
     type: 'voided',
@@ -206,3 +215,58 @@ export const getTenantContractPermissions = (
   contract: TenantContractState,
   marks: HeldMarks,
 ): OperationItem<TenantContractOperation>[] => buildMenu(entries, contract, marks)
+
+const ofDetail: typeof entries = [
+  {
+    type: 'extend',
+    name: '合同延期',
+    marks: ['mk_contract_tenant_htyq'],
+    icon: 'calendar-plus',
+    sort: 7,
+    when: contract => canGoOn(contract) && contract.modelType !== ContractModel.framework,
+  },
+  {
+    type: 'openDevices',
+    name: '智能设备开户',
+    marks: ['mk_contract_tenant_znsbkh'],
+    icon: 'plug-zap',
+    sort: 8,
+    when: contract => isFree(contract) && contract.smartDeviceOpenButtonShow === 1,
+  },
+]
+
+/** Where faces are verified, that comes before the signature, and the right to remind of it also invites to sign. */
+const ofFaces = entries
+  .filter(({ type }) => type === 'signature')
+  .flatMap((signature): typeof entries => [
+    {
+      ...signature,
+      type: 'faceReminder',
+      name: '提醒人脸验证',
+      marks: ['mk_contract_tenant_zkht_txrlyz'],
+      icon: 'scan-face',
+      when: contract => signature.when!(contract) && contract.authFlag === 0,
+    },
+    {
+      ...signature,
+      marks: ['mk_contract_tenant_zkht_txrlyz'],
+      when: contract => signature.when!(contract) && contract.authFlag === 1,
+    },
+  ])
+
+/** The detail has tabs and an approval bar for these. */
+const ofMenuOnly = ['billInfo', 'userInfo', 'property', ...approvalEntries.map(({ type }) => type)]
+
+/** The operations in the footer of a contract's detail. */
+export function detailOperations(
+  contract: TenantContractState,
+  marks: HeldMarks,
+  edition: { checksFaces?: boolean; hidesRenewal?: boolean } = {},
+): OperationItem<TenantContractOperation>[] {
+  const takesAgreements = isFree(contract) && isRunning(contract)
+  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew', !takesAgreements && 'addAgreement']
+  return buildMenu([...entries, ...ofDetail, ...(edition.checksFaces ? ofFaces : [])], contract, marks)
+    .filter(({ type }, index, all) => !hidden.includes(type) && all.findIndex(other => other.type === type) === index)
+    .map(item => (item.type === 'addAgreement' ? { ...item, sort: 9 } : item))
+    .sort((one, other) => one.sort - other.sort)
+}

@@ -1,0 +1,68 @@
+import { TemplateType } from '@/areas/signing/codes'
+import {
+  checkQuitEditable,
+  checkQuitRestorable,
+  editQuitDate,
+  getBreakPreviewUrl,
+} from '@/areas/tenantContracts/api/afterQuit'
+import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
+import { daysBetween, formatDay } from '@/core/date'
+import { requireRight } from '../../checks'
+import { today } from '../../clock'
+import { answer, fail, type Context } from '../../context'
+import type { Store } from '../../store'
+import { refuseUnderApproval } from '../approvals/state'
+import { editNoted } from '../contracts/edits'
+import { previewOf } from '../signing/actions'
+import { contractPaper } from '../signing/contractFacts'
+import { findTemplate } from '../signing/templates'
+import { findContract, openContracts } from './actions'
+import type { TenantContract } from './model'
+
+const OLDEST_QUIT = 90
+
+function findQuit(context: Context, id: string) {
+  const contract = findContract(context, id)
+  const { ended } = contract
+  return ended && ended.how !== 'void' ? { contract, ended } : fail('该合同未退租')
+}
+
+function editObstacle(store: Store, { ended }: TenantContract): number | undefined {
+  return daysBetween(ended!.time, today(store)) > OLDEST_QUIT ? QuitObstacle.tooOld : undefined
+}
+
+function restoreObstacle(store: Store, contract: TenantContract): number | undefined {
+  if (contract.ended!.how === 'changed') return QuitObstacle.roomChange
+  const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId))
+  const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
+  return editObstacle(store, contract) ?? (overlaps ? QuitObstacle.overlaps : undefined)
+}
+
+export const afterQuitHandlers = [
+  answer(checkQuitEditable, ({ id }, context) => {
+    const noType = editObstacle(context.store, findQuit(context, id).contract)
+    return { isCanEdit: !noType, noType }
+  }),
+  answer(checkQuitRestorable, ({ id }, context) => {
+    const noType = restoreObstacle(context.store, findQuit(context, id).contract)
+    return { isCanReduction: !noType, noType }
+  }),
+
+  answer(editQuitDate, ({ id, quiteDate }, context) => {
+    requireRight(context, 'mk_contract_tenant_xgtzxx')
+    const { contract, ended } = findQuit(context, id)
+    refuseUnderApproval(context.store, id, '退租信息正在审批中，不允许修改')
+    if (!(quiteDate >= contract.begin)) fail('离房日期不能早于合同开始日期')
+    const wording = () => ({ 离房日期: formatDay(ended.time) })
+    editNoted(context, 'tenant', contract, wording, () => (ended.time = quiteDate))
+  }),
+
+  answer(getBreakPreviewUrl, (query, context) => {
+    requireRight(context, 'mk_contract_tenant_yldy')
+    const { store } = context
+    const { contract, ended } = findQuit(context, query.contractId)
+    const { facts } = contractPaper(store, contract, '承租方', contract.roomIds)
+    const template = findTemplate(query.templateId, TemplateType.tenantQuit)
+    return previewOf(store, template, [...facts, ['退租日期', formatDay(ended.time)]], query)
+  }),
+]

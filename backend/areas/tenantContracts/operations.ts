@@ -1,0 +1,111 @@
+import { addDays } from '@/areas/billPlan/rules/dates'
+import { ChangeType } from '@/areas/contracts/codes'
+import { PayCycle } from '@/areas/fees/codes'
+import { listContractDecisions, saveContractDecision } from '@/areas/tenantContracts/api/autoRules'
+import {
+  checkContractResettable,
+  deleteTenantContract,
+  extendContractDuration,
+  getRenterContractVoidInfo,
+  openContractDevices,
+  previewDurationBills,
+} from '@/areas/tenantContracts/api/operations'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { formatDate } from '@/core/date'
+import { requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { flag } from '../../queries'
+import { refuseUnderApproval } from '../approvals/state'
+import { planBills } from '../billPlan/generator'
+import { removeBill } from '../bills/bills'
+import { validFlows } from '../bills/state'
+import { noteOnContract, recordChange } from '../contracts/history'
+import { contractToSee } from '../contracts/kinds'
+import { addContractBills, findContract, hasGivenWay } from './actions'
+import { contractToEdit } from './edits'
+import { tenantSigning } from './signing'
+import { mayOpenDevices } from './view'
+
+/** The further time of a framework contract brings the fees that recur. */
+function durationOf(context: Context, { id, endTime }: { id: string; endTime: number }) {
+  requireRight(context, 'mk_contract_tenant_xq')
+  const contract = findContract(context, id)
+  if (contract.modelType !== ContractModel.framework || contract.ended) fail('该合同不支持续时长')
+  refuseUnderApproval(context.store, id, '合同正在审批中，不可续时长')
+  if (!(endTime > contract.end)) fail('退租日期须晚于合同的结束日期')
+  const { payPattern, payPatternValue, otherExpenses } = contract.details
+  const plan = planBills({
+    ...{ payPattern, payPatternValue, periodMonth: contract.periodMonth },
+    beginTime: addDays(formatDate(contract.end), 1),
+    endTime: formatDate(endTime),
+    price: 0,
+    deposit: 0,
+    isProduceRentDeposit: 0,
+    otherExpenses: otherExpenses
+      .filter(({ periodMonth }) => periodMonth !== PayCycle.once && periodMonth !== PayCycle.withFirstBill)
+      .map(fee => ({ ...fee, beginTime: undefined, endTime: undefined })),
+  })
+  return { contract, plan }
+}
+
+export const operationHandlers = [
+  answer(checkContractResettable, ({ id }, context) => {
+    const bills = context.store.bills.by('source', findContract(context, id).id)
+    return bills.every(bill => !validFlows(context.store, bill).length)
+  }),
+
+  answer(getRenterContractVoidInfo, ({ id }, context) => {
+    const { store } = context
+    const { ended, details } = findContract(context, id)
+    const renewed = store.tenantContracts.get(details.contractPid)
+    return {
+      type: flag(ended?.how === 'changed'),
+      // One whose term still runs is in force anyway.
+      isCanReductionOriginal: flag(!ended && renewed?.renewedBy === id && hasGivenWay(store, renewed)),
+    }
+  }),
+
+  /** Bills on which money has come stay in the books. */
+  answer(deleteTenantContract, ({ id }, context) => {
+    const { store } = context
+    requireRight(context, 'mk_contract_tenant_sc')
+    const contract = findContract(context, id)
+    if (contract.ended?.how !== 'void') fail('只有已作废的合同才能删除')
+    for (const bill of store.bills.by('source', id)) if (bill.closed === 'void') removeBill(store, bill)
+    tenantSigning.withdraw(store, id)
+    store.tenantContracts.remove(contract)
+    store.removedTenantContracts.add(contract)
+  }),
+
+  answer(openContractDevices, ({ id }, context) => {
+    const { store, me } = context
+    requireRight(context, 'mk_contract_tenant_znsbkh')
+    const contract = findContract(context, id)
+    if (!mayOpenDevices(store, contract)) fail('该合同没有待开户的智能设备')
+    contract.devicesOpenedAt = store.now()
+    noteOnContract(store, 'tenant', contract, me.employee.empId, '为智能设备开户')
+  }),
+
+  answer(previewDurationBills, (query, context) => durationOf(context, query).plan),
+  answer(extendContractDuration, ({ billInfos, paymentMethod, fileIdList: fileIds, ...query }, context) => {
+    const { store, me } = context
+    const { empId } = me.employee
+    const { contract, plan } = durationOf(context, query)
+    if (billInfos?.some(({ bills }) => bills.some(bill => bill.isDealWith))) requireRight(context, 'mk_finance_bill_sk')
+    const term = () => ({ beginTime: contract.begin, endTime: contract.end })
+    const before = term()
+    contract.end = query.endTime
+    addContractBills(store, contract, { billInfos: billInfos ?? plan, paymentMethod }, empId)
+    recordChange(store, { contractId: contract.id, empId, changeType: ChangeType.duration, fileIds }, before, term())
+  }),
+
+  answer(
+    listContractDecisions,
+    ({ id }, context) => findContract(context, contractToSee(context, 'tenant', id).id).decisions ?? [],
+  ),
+  answer(saveContractDecision, ({ contractId, mark, onOff, operationConfig, value }, context) => {
+    const contract = contractToEdit(context, contractId)
+    const others = (contract.decisions ?? []).filter(decision => decision.mark !== mark)
+    contract.decisions = [...others, { mark, onOff: flag(onOff), operationConfig: flag(operationConfig), value }]
+  }),
+]

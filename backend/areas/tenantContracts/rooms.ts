@@ -1,0 +1,109 @@
+import { shareOut } from '@/areas/bills/rules/amounts'
+import { CheckInStatus } from '@/areas/checkIns/codes'
+import { listContractHouses, type ContractRoom } from '@/areas/tenantContracts/api/contracts'
+import { listContractCheckIns, statContractCheckIns, type OccupantCriteria } from '@/areas/tenantContracts/api/occupants'
+import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
+import { ContractType } from '@/areas/tenantContracts/codes'
+import { requireRight, withRight } from '../../checks'
+import { today } from '../../clock'
+import { answer, fail, type Context } from '../../context'
+import { flag, isWithinDays, newestFirst, page } from '../../queries'
+import type { Store } from '../../store'
+import { refuseUnderApproval } from '../approvals/state'
+import { checkInStatus, residents } from '../checkIns/actions'
+import { toCheckIn } from '../checkIns/lists'
+import { noteOnContract } from '../contracts/history'
+import { matcher } from '../houses/criteria'
+import { addressOf, anyRoom } from '../houses/rooms'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { findContract, releaseRoom } from './actions'
+import type { TenantContract } from './model'
+import { roomsOf } from './view'
+
+/** A row of `listContractHouses` names the contract and the room. */
+export function findContractRoom(context: Context, rowId: string): { contract: TenantContract; roomId: string } {
+  const [contractId, roomId = ''] = rowId.split('~')
+  return { contract: findContract(context, contractId), roomId }
+}
+
+/** The rooms share the contract's rent and deposit by their own prices. */
+function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
+  const present = roomsOf(store, contract)
+  const weights = present.map(room => room.price)
+  const [prices, deposits] = [shareOut(contract.price, weights), shareOut(contract.deposit, weights)]
+  const left = withLeft ? (contract.leftRooms ?? []).filter(({ roomId }) => !contract.roomIds.includes(roomId)) : []
+  return [...present, ...left.flatMap(({ roomId }) => anyRoom(store, roomId) ?? [])].map((room, index) => {
+    const quiteDate = left.findLast(({ roomId }) => roomId === room.id)?.time ?? contract.ended?.time
+    const occupants = residents(store, room.id).filter(({ contractId }) => contractId === contract.id)
+    const row: ContractRoom = {
+      id: `${contract.id}~${room.id}`,
+      houseId: room.id,
+      houseType: room.home.houseType,
+      houseAlias: room.home.alias,
+      roomName: room.name,
+      fullAddress: addressOf(store, room),
+      price: prices[index] ?? 0,
+      deposit: deposits[index] ?? 0,
+      terminateType: flag(quiteDate),
+      quiteDate,
+      occupantNames: occupants.map(occupant => customerOf(store, occupant).name),
+    }
+    return { room, row }
+  })
+}
+
+function occupantsOf(context: Context, { contractId, status, fuzzyKeyword = '', ...query }: OccupantCriteria) {
+  const { store } = context
+  const { roomIds, leftRooms = [] } = findContract(context, contractId)
+  const stays = [...roomIds, ...leftRooms.map(({ roomId }) => roomId)].flatMap(id => store.checkIns.by('room', id))
+  const { endTimeBegin, endTimeEnd } = query
+  return newestFirst(stays).filter(stay => {
+    const { name, phone } = customerOf(store, stay)
+    const own = checkInStatus(stay)
+    return (
+      stay.contractId === contractId &&
+      (status ? own === Number(status) : own !== CheckInStatus.void) &&
+      (!(endTimeBegin || endTimeEnd) || (!!stay.end && isWithinDays(stay.end, endTimeBegin, endTimeEnd))) &&
+      `${name} ${phone} ${placeOf(store, stay.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
+    )
+  })
+}
+
+export const contractRoomHandlers = [
+  answer(listContractHouses, ({ contractId, isIncludeReduceLease, isOccupied, ...query }, context) => {
+    const { store } = context
+    const isMeant = matcher(store, query as Parameters<typeof matcher>[1])
+    const rows = rowsOf(store, findContract(context, contractId), isIncludeReduceLease === 1)
+      .filter(({ room }) => isMeant(room))
+      .map(({ row }) => row)
+      .filter(row => (isOccupied ?? '') === '' || flag(row.occupantNames.length) === Number(isOccupied))
+    return page(rows, query)
+  }),
+
+  /** The rent of a half-open contract covers whatever rooms it has, so nothing is settled. */
+  answer(quitContractRoom, ({ id }, context) => {
+    const { store, me } = context
+    requireRight(context, ['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'])
+    const { contract, roomId } = findContractRoom(context, id)
+    if (contract.contractType !== ContractType.halfOpen || contract.ended) fail('该合同的房间不可直接退租')
+    refuseUnderApproval(store, contract.id, '租客合同还在审批中，不可退租')
+    releaseRoom(store, contract, roomId, today(store), me.employee.empId)
+    noteOnContract(store, 'tenant', contract, me.employee.empId, `房间「${placeOf(store, roomId).fullAddress}」退租`)
+  }),
+
+  ...withRight('mk_house_chec_in_ck', [
+    answer(listContractCheckIns, (query, context) => {
+      const found = page(occupantsOf(context, query), query)
+      return { ...found, records: found.records.map(stay => toCheckIn(context, stay)) }
+    }),
+    answer(statContractCheckIns, (query, context) => {
+      const count = (status?: number) => occupantsOf(context, { ...query, status }).length
+      return {
+        totalQuantity: count(),
+        checkedInQuantity: count(CheckInStatus.checkedIn),
+        checkedOutQuantity: count(CheckInStatus.checkedOut),
+      }
+    }),
+  ]),
+]

@@ -1,0 +1,32 @@
+import type { PreviewQuery } from '@/areas/signing/api'
+import { change, post, type ById } from '@/core/endpoint'
+
+// What can be done with a contract that was quit.
+
+/** `noType` says why not. */
+export const checkQuitEditable = post<ById, { isCanEdit: boolean; noType?: number }>(
+  '/app2b/renter_contract/check_quit_editable',
+)
+export const checkQuitRestorable = post<ById, { isCanReduction: boolean; noType?: number }>(
+  '/app2b/renter_contract/check_quit_restorable',
+)
+export const restoreQuit = change<ById>('/app2b/renter_contract/restore_quit')
+export const editQuitDate = change<ById & { quiteDate: number }>('/app2b/renter_contract/edit_quit_date')
+
+export const inviteToConfirmQuit = change<ById>('/app2b/renter_contract/invite_to_confirm_quit')
+export const withdrawQuitConfirmation = change<ById>('/app2b/renter_contract/withdraw_quit_confirmation')
+export const getBreakPreviewUrl = post<PreviewQuery, string | undefined>(
+  '/app2b/renter_contract/get_break_preview_url',
+  { fresh: true },
+)
+
+/** The bills as they were made at the signing, and at the quit. */
+export interface BillSnapshot {
+  actualContractBill?: object
+  actualQuitBill?: object
+}
+
+export const getContractBillSnapshot = post<
+  { contractId?: string; contractPid?: string; signType?: number; contractType: 2 },
+  BillSnapshot | undefined
+>('/app2b/contract_pub/get_contract_bill_snapshot')

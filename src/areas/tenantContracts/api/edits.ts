@@ -1,0 +1,44 @@
+import { change, type ById } from '@/core/endpoint'
+import type { Commission, Companion, InvoiceInfo, SignedHouse, Signer } from './record'
+
+// The edits of a contract that leave its terms and bills as they are. Days are "YYYY-MM-DD".
+
+export interface SignInfo {
+  deptId: string
+  maintainerId: string
+  signEmpId: string
+  assistEmpId?: string
+  signTime: string
+  transactionChannel?: string
+}
+
+export const editSignInfo = change<ById & SignInfo>('/app2b/renter_contract/edit_sign_info')
+export const editPredictTime = change<ById & { predictBeginTime?: string; predictEndTime?: string }>(
+  '/app2b/renter_contract/edit_predict_time',
+)
+export const editContractCommission = change<Commission & { contractIdList: string[] }>(
+  '/app2b/renter_contract/edit_commission',
+)
+export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName'>>(
+  '/app2b/renter_contract/update_sign_house_info',
+)
+export const saveInvoiceInfo = change<InvoiceInfo & { contractId: string }>('/app2b/renter_contract/save_invoice_info')
+
+/** Co-residents and managers stay as they are. */
+export const editContractSigner = change<{ contractId: string; contractSignerForm: Signer }>(
+  '/app2b/renter_contract/edit_signer',
+)
+export const saveContractTogetherList = change<{
+  contractId: string
+  togetherList: Companion[]
+  rmTogetherIdList: string[]
+}>('/app2b/renter_contract/save_together_list')
+export const saveContractManagerList = change<{
+  contractId: string
+  managerFormList: Companion[]
+  rmManagerIdList: string[]
+}>('/app2b/renter_contract/save_manager_list')
+/** `id` is the co-resident's. */
+export const moveOutCoResident = change<ById & { contractId: string; quitDate: string; comment: string }>(
+  '/app2b/renter_contract/together_quit',
+)

@@ -1,0 +1,99 @@
+import { CustomerType } from '@/areas/people/codes'
+import { inviteToSignRenterContract, inviteToSignRenterQuit, previewEContract } from '@/areas/signing/api'
+import { TemplateType } from '@/areas/signing/codes'
+import type { ContractDocument } from '@/areas/signing/flows/documents'
+import { showInvitation, type InvitationLink } from '@/areas/signing/flows/invitation'
+import { inviteToSign } from '@/areas/signing/flows/inviteToSign'
+import { toast, withLoading } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { getBreakPreviewUrl, getContractBillSnapshot, inviteToConfirmQuit } from '../api/afterQuit'
+import { getContractConfirmCode, inviteToConfirmContract } from '../api/operations'
+import type { ContractRecord } from '../api/record'
+import { ContractMedium, QuitSync, TenantStatus } from '../codes'
+import { snapshotOf } from '../rules/operations'
+
+const mark = 'mk_contract_tenant_yldy'
+
+export const contractDocument = ({ id, deptId, contractMedium, econtractId }: ContractRecord): ContractDocument => ({
+  contractId: id,
+  preview: previewEContract,
+  deptId,
+  type: TemplateType.tenantContract,
+  isPaper: contractMedium === ContractMedium.paper,
+  econtractId,
+  name: '租客电子合同',
+  mark,
+})
+
+export const quitDocument = ({ id, deptId, breakEcontractId }: ContractRecord): ContractDocument => ({
+  contractId: id,
+  preview: getBreakPreviewUrl,
+  deptId,
+  type: TemplateType.tenantQuit,
+  isPaper: true,
+  econtractId: breakEcontractId,
+  name: '退租协议',
+  mark,
+})
+
+export const inviteTenantToSign = (contract: ContractRecord) =>
+  inviteToSign({
+    ...contractDocument(contract),
+    // Only certified templates can be signed, whatever the contract began as.
+    isPaper: false,
+    invite: inviteToSignRenterContract,
+    isSendEcontract: contract.isSendEcontract,
+    templateId: contract.templateId,
+  })
+
+/** Shows the code with which the tenant confirms the contract, or its quit. */
+export async function inviteToConfirm({ id, status, breakIsSyncTenant }: ContractRecord): Promise<void> {
+  const isWithdrawn = breakIsSyncTenant === QuitSync.withdrawn
+  const isQuit = isWithdrawn || status === TenantStatus.quit || status === TenantStatus.breached
+  const subject = isQuit ? '退租' : '合同'
+  const send = () => (isQuit ? inviteToConfirmQuit : inviteToConfirmContract)({ id })
+
+  async function link(): Promise<InvitationLink | undefined> {
+    const code = (await okReply(getContractConfirmCode({ contractId: id })))?.data
+    if (!code) return undefined
+    const signer =
+      code.customerType === CustomerType.person
+        ? `${code.signerName}/${code.signerPhone}`
+        : `${code.managerName}/${code.managerPhone}`
+    return { url: code.confirmUrl, signer, title: `邀请「${signer}」确认` }
+  }
+
+  async function resign() {
+    const [fresh, before] = [(await okReply(inviteToSignRenterQuit({ id, isResign: 1 })))?.data, await link()]
+    return fresh && before && { ...before, url: fresh.signUrl }
+  }
+
+  await showInvitation({
+    purpose: 'confirm',
+    link,
+    noLink: isWithdrawn ? '当前合同退租确认单已被撤销' : '当前合同已确认，无需再次邀请',
+    noLinkTip: isWithdrawn ? '请重新生成退租确认二维码' : undefined,
+    sms: {
+      send,
+      question: signer => `确定要给 「${signer}」 发送${subject}确认信息吗？`,
+      tips: `发送短信后，租客可在手机端直接确认${subject}信息`,
+      done: '短信发送成功',
+      renews: isWithdrawn,
+    },
+    regenerate: isWithdrawn
+      ? { text: '重新生成退租确认二维码', run: async () => (await okReply(send())) && link() }
+      : status === TenantStatus.quit && breakIsSyncTenant === QuitSync.awaited
+        ? { text: '重新生成电子合同，邀请签字', run: resign }
+        : undefined,
+  })
+}
+
+/** Shows the bills as they were made at the signing, or at the quit. */
+export async function showBillSnapshot(contract: ContractRecord, moment: 'signing' | 'checkOut'): Promise<void> {
+  const { billType, query } = snapshotOf(moment, contract)
+  const snapshot = (await withLoading(okReply(getContractBillSnapshot({ ...query, contractType: 2 }))))?.data
+  if (!snapshot?.[moment === 'signing' ? 'actualContractBill' : 'actualQuitBill'])
+    return toast('历史合同账单数据无法查看')
+  await open('pages/contractSubcontract/previewExpenseBill/index', {}, { ...snapshot, billType, deptId: contract.deptId })
+}

@@ -1,0 +1,201 @@
+import { AuditScene } from '@/areas/approvals/codes'
+import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
+import { menuActions } from '@/areas/approvals/flows/useApproval'
+import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { addBillFor } from '@/areas/bills/flows/openers'
+import { addAgreement } from '@/areas/contracts/flows/agreements'
+import { lazy } from '@/components/common/lazy'
+import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { getNowDay } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast, withLoading } from '@/core/feedback'
+import { open, placeAt, type Place } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { checkRenewDeposit } from '../api/contracts'
+import {
+  checkContractResettable,
+  deleteTenantContract,
+  openContractDevices,
+  remindFaceVerification,
+} from '../api/operations'
+import { getTenantContractView, type ContractRecord, type ContractView } from '../api/record'
+import { ContractModel, ResetType, TenantStatus } from '../codes'
+import { CONTRACT_RESET_DECISION_TIP } from '../rules/contractReset'
+import type { TenantContractOperation } from '../rules/menu'
+import { billResetRefusal, extensionRefusal, FRAMEWORK_TIP, resetRefusal } from '../rules/operations'
+import { contactPhone } from '../rules/record'
+import type { DetailTabSign, RenewalOrigin } from '../screens'
+import { editQuit, takeBackQuit, withdrawConfirmation } from './afterQuit'
+import { changeRoom, partyOf, quitContract, renewContract, subletContract, type TenantContract } from './begin'
+import { canResetApprovedContractByDecision } from './checks'
+import { inviteTenantToSign, inviteToConfirm } from './documents'
+import { voidContract } from './voidContract'
+
+// Everything that can be done with a tenant contract, for its detail and for the menu of its house alike.
+
+const DurationExtension = lazy(() => import('../components/DurationExtension.vue'))
+
+/** The contract with its tenant's name, as the checks read it. */
+type Contract = ContractRecord & TenantContract
+
+export function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Contract {
+  const { customerType, name, phone, managerName = '', managerPhone = '' } = contractSigner
+  return { ...renterContractViewDTO, customerType, name, phone, managerName, managerPhone }
+}
+
+async function reset(contract: Contract): Promise<void> {
+  const { id, status } = contract
+  const refusal = hasMark('mk_contract_tenant_cz') ? resetRefusal(contract) : '没有重置合同权限'
+  if (refusal) return toast(refusal)
+  if (!(await canResetApprovedContractByDecision(contract, 'tenant'))) return toast(CONTRACT_RESET_DECISION_TIP)
+  const reply = await okReply(checkContractResettable({ id }))
+  if (!reply?.data) return reply && toast('已产生收支无法重置')
+  const resetType = await chooseRecord<ResetType>({
+    title: '重置合同',
+    choices: [
+      { value: ResetType.signAnew, title: '重置并重新签署', lines: ['重新生成合同和账单，电子合同需租客再次签字'] },
+      {
+        value: ResetType.keepDocument,
+        title: '仅重置合同信息和账单',
+        lines: ['保留已签署的合同，租客无需再次签字'],
+        refusal: status === TenantStatus.toSign ? '当前合同处于待签字状态不支持重置!' : undefined,
+      },
+    ],
+  })
+  if (!resetType) return
+  const query = { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType } as const
+  await open('pages/contract/tenant/addTenantContract', query)
+}
+
+async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {
+  if (contract.modelType !== ContractModel.framework) return renewContract(contract, origin)
+  const reply = await okReply(checkRenewDeposit({ id: contract.id }))
+  if (reply?.data === 1) toast('请先确认该合同的押金已收取，否则无法执行续时长操作。')
+  else if (reply) await openPopup(DurationExtension, { contract, tenantName: contract.name })
+}
+
+async function extend(contract: Contract, origin: RenewalOrigin): Promise<void> {
+  const { id, endTime } = contract
+  const refusal = extensionRefusal(endTime, getNowDay())
+  if (refusal) return toast(refusal)
+  if (await open('pages/contractSubcontract/contract/extensionContract', { id, endTime })) await renew(contract, origin)
+}
+
+async function amend({ id: contractId, modelType, frameworkId }: Contract): Promise<void> {
+  if (modelType === ContractModel.framework)
+    await open('pages/contractSubcontract/tenant/contractAmendment', { contractId })
+  else if (frameworkId) toast(FRAMEWORK_TIP)
+  else await open('pages/ownerContract/contractAmendment', { contractId, type: 2 })
+}
+
+async function resetBills(contract: Contract): Promise<void> {
+  const refusal = billResetRefusal(contract)
+  if (refusal) return toast(refusal)
+  await open('pages/ownerContract/resetBill', { contractId: contract.id, type: 2 })
+}
+
+async function remove(contract: Contract): Promise<boolean> {
+  const isRemoved = await confirm({
+    icon: 'warning',
+    title: `确定要删除「${partyOf(contract)}」的合同吗？`,
+    tips: '删除后将不可恢复',
+    confirmText: '删除',
+    danger: true,
+    submit: async () => !!(await okReply(deleteTenantContract({ id: contract.id }))),
+  })
+  if (isRemoved) toast('已删除')
+  return isRemoved
+}
+
+async function openDevices({ id }: Contract): Promise<void> {
+  const submit = async () => !!(await okReply(openContractDevices({ id })))
+  const tips = '开户后智能设备将立即抄表/清零，开始计费'
+  if (await confirm({ icon: 'warning', title: '确定要为智能设备开户吗？', tips, submit })) toast('开户成功')
+}
+
+export async function remindFace(contractId: string, togetherId?: string): Promise<void> {
+  if (await withLoading(okReply(remindFaceVerification({ contractId, togetherId })), '发送中')) toast('操作成功')
+}
+
+const decide = (operation: ApprovalOperation) => (contract: Contract) =>
+  createPerformer()(menuActions[operation], {
+    auditInstanceId: contract.auditInstanceId ?? '',
+    bizScene: contract.auditBizScene,
+    auditEmpNameList: contract.auditEmpNameList,
+  })
+
+const showTab = (tabSign: DetailTabSign) => (contract: Contract) =>
+  open('pages/contract/tenant/detail', { goType: 'contractFul', id: contract.id, tabSign })
+
+/** The form in which a refused signing or quit is mended. */
+export function resubmissionPlace(contract: ContractRecord): Place | undefined {
+  const { id, auditBizScene: bizScene, isSettlement, contratBreakId } = contract
+  return bizScene === AuditScene.tenantQuit && isSettlement === 0
+    ? placeAt('pages/contractSubcontract/tenant/billplease', { id, renew: 'cancelRent', resubmit: 1 })
+    : resubmitRouteByScene({ bizId: id, contractId: id, bizScene, contratBreakId })
+}
+
+export type Operation = TenantContractOperation | 'addBill' | 'resetBills' | 'resubmit'
+
+type Action = (contract: Contract, more: { view: ContractView; origin: RenewalOrigin }) => unknown
+
+/** Those that can end the contract answer whether they did. */
+const endings = {
+  retreat: quitContract,
+  voided: contract => voidContract({ ...contract, party: partyOf(contract) }),
+  delete: remove,
+} satisfies Partial<Record<Operation, (contract: Contract) => Promise<boolean>>>
+
+const actions: Record<Operation, Action> = {
+  ...endings,
+  associated: ({ id, fullAddress }) => open('pages/contractSubcontract/tenant/associated', { id, fullAddress }),
+  change: amend,
+  signature: inviteTenantToSign,
+  invited: inviteToConfirm,
+  retreatInvited: inviteToConfirm,
+  faceReminder: ({ id }) => remindFace(id),
+  renew: (contract, { origin }) => renew(contract, origin),
+  extend: (contract, { origin }) => extend(contract, origin),
+  reset,
+  changeHouse: contract => changeRoom(contract),
+  sublease: subletContract,
+  checkout: ({ id }) => open('pages/contractSubcontract/tenant/billplease', { id }),
+  retreatUpdate: editQuit,
+  returnLease: contract => takeBackQuit(contract, partyOf(contract)),
+  withdraw: contract => withdrawConfirmation(contract, partyOf(contract)),
+  addAgreement: (contract, { view }) => addAgreement('tenant', contract, view.renterContractViewDTOList),
+  openDevices,
+  addBill: (contract, { view }) =>
+    hasMark('mk_finance_bill_czkk')
+      ? addBillFor('tenantContract', { ...contract, phone: contactPhone(view.contractSigner) })
+      : notice('您暂无添加账单的权限，请联系管理员'),
+  resetBills,
+  resubmit: contract =>
+    contract.auditBizScene === AuditScene.roomChange
+      ? changeRoom({ ...contract, contractId: contract.contractPid ?? contract.id }, contract.auditInstanceId)
+      : beginResubmission(contract.auditInstanceId ?? '', resubmissionPlace(contract)),
+  urge: decide('urge'),
+  undo: decide('undo'),
+  passedOk: decide('passedOk'),
+  turnDown: decide('turnDown'),
+  billInfo: showTab('bill'),
+  userInfo: showTab('tenent'),
+  property: showTab('property'),
+}
+
+/** Checks, asks and acts. True when the contract was voided or deleted; otherwise it is to be loaded anew. */
+export async function operate(operation: Operation, view: ContractView, origin: RenewalOrigin = {}): Promise<boolean> {
+  const outcome = await actions[operation](withTenant(view), { view, origin })
+  const isGone = operation in endings && outcome === true
+  if (isGone) emitEvent('refreshContractList')
+  return isGone
+}
+
+/** The same for a menu that knows only the contract's id. */
+export async function operateOnContract(operation: Operation, id: string, origin?: RenewalOrigin): Promise<boolean> {
+  const view = (await okReply(getTenantContractView({ id })))?.data
+  return !!view && operate(operation, view, origin)
+}

@@ -1,0 +1,91 @@
+import { isFree, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
+import { addMonthsWithinMonth, daysBetween } from '@/core/date'
+import { isOneOf } from '@/core/menu'
+import { ContractMedium, ContractModel, ContractType, SigningKind, TenantStatus } from '../codes'
+
+// Why an operation of the detail or the house's menu can't be begun; an empty text where nothing is in the way.
+
+export const FRAMEWORK_TIP = '该租客合同已关联框架合同，暂不支持此类操作!'
+
+interface Contract extends Audited {
+  status: number
+  modelType: number
+  contractType: number
+  contractMedium: number
+  frameworkId?: string
+}
+
+export function resetRefusal(contract: Contract): string {
+  if (!isFree(contract)) return '审批状态下不允许重置'
+  const { status, contractMedium, modelType, contractType } = contract
+  const isPaperOfOneHouse = contractMedium === ContractMedium.paper && modelType === ContractModel.oneHouse
+  return status === TenantStatus.toSign || isPaperOfOneHouse || contractType !== ContractType.halfOpen ? '' : '不支持重置'
+}
+
+export function billResetRefusal({ frameworkId, modelType }: Contract): string {
+  if (frameworkId) return FRAMEWORK_TIP
+  return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
+}
+
+const LONGEST_DELAY = 31
+
+export const extensionRefusal = (endTime: number, today: string): string =>
+  daysBetween(endTime, today) >= LONGEST_DELAY ? `延期时间最长为${LONGEST_DELAY}天` : ''
+
+/** `noType` of the checks before a quit is edited or taken back. */
+export const QuitObstacle = { tooOld: 1, hasFlows: 2, overlaps: 3, history: 4, roomChange: 5, ownerPaid: 6 } as const
+
+export const quitEditTexts: Partial<Record<number, string>> = {
+  [QuitObstacle.tooOld]: '超过90天的退租合同不允许修改',
+  [QuitObstacle.hasFlows]: '退租账单已产生实际收支流水，无法修改退租信息',
+}
+
+export const quitRestoreTexts: Partial<Record<number, string>> = {
+  [QuitObstacle.tooOld]: '超过90天的退租合同不允许还原',
+  [QuitObstacle.hasFlows]: '退租账单已产生实际收支流水，无法还原退租信息',
+  [QuitObstacle.overlaps]: '该合同周期与对应房源的其他合同周期存在重复，无法复原',
+  [QuitObstacle.history]: '历史数据无法还原！',
+  [QuitObstacle.roomChange]: '该合同存在换房，无法还原！',
+  [QuitObstacle.ownerPaid]: '结算了业主账单的租客合同不支持退租还原!',
+}
+
+export function quitRestoreRefusal(contract: Audited & { isCanBeRestored?: number }): string {
+  if (isUnderApproval(contract)) return '退租信息正在审批中，不允许还原'
+  return contract.isCanBeRestored === 0 ? '旧版本数据不支持还原' : ''
+}
+
+/** It was quit, or has given way to another room or tenant. */
+export const hasLeft = (status: number): boolean =>
+  isOneOf<number>(
+    status,
+    TenantStatus.quit,
+    TenantStatus.breached,
+    TenantStatus.changed,
+    TenantStatus.extended,
+    TenantStatus.sublet,
+  )
+
+const signingKinds: Partial<Record<number, number>> = {
+  [SigningKind.renewal]: 5,
+  [SigningKind.change]: 3,
+  [SigningKind.sublet]: 4,
+}
+
+/** How the bills of the signing or of the quit are asked for, and as which kind they are shown. */
+export function snapshotOf(
+  moment: 'signing' | 'checkOut',
+  { id, status, signType }: { id: string; status: number; signType: number },
+) {
+  if (moment === 'signing') return { billType: signingKinds[signType] ?? 1, query: { contractId: id, signType } }
+  // These bills were made with the contract that followed.
+  if (status === TenantStatus.changed || status === TenantStatus.sublet)
+    return { billType: status, query: { contractPid: id } }
+  return { billType: signType === SigningKind.renewal ? 11 : 2, query: { contractId: id, signType: SigningKind.other } }
+}
+
+/** The last days that a framework contract is usually lengthened to. */
+export const durationChoices = (endTime: number) =>
+  Object.entries({ '1月': 1, '3月': 3, '6月': 6, '1年': 12 }).map(([label, months]) => ({
+    label,
+    day: addMonthsWithinMonth(endTime, months),
+  }))
