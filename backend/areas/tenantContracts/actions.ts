@@ -208,9 +208,13 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   for (const room of left.flatMap(id => store.houses.rooms.get(id) ?? []))
     logChange(store, room, 5, '租客合同重置，房态变更为空置', empId)
   const added = terms.roomIds.filter(id => !contract.roomIds.includes(id))
-  for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
-  store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number: terms.number || contract.number })
-  addContractBills(store, contract, terms.plan, empId)
+  const valuesBefore = comparedValues(store, contract)
+  recordReset(store, { contractId: contract.id, empId, comment: '重置了合同', valuesBefore }, () => {
+    for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
+    const number = terms.number || contract.number
+    store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number, confirmedAt: undefined })
+    addContractBills(store, contract, terms.plan, empId)
+  })
   moveIn(store, contract, added)
 }
 

@@ -72,6 +72,7 @@ export const operationHandlers = [
     const contract = findContract(context, id)
     if (contract.ended?.how !== 'void') fail('只有已作废的合同才能删除')
     for (const bill of store.bills.by('source', id)) if (bill.closed === 'void') removeBill(store, bill)
+    for (const application of store.applications.all()) if (application.contractId === id) store.applications.remove(application)
     tenantSigning.withdraw(store, id)
     store.tenantContracts.remove(contract)
     store.removedTenantContracts.add(contract)

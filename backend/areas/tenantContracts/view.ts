@@ -83,11 +83,10 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
 
 /** What has been settled under a contract, by subject. No invoices are issued here. */
 function invoicingOf(store: Store, contractId: string): InvoicingSummary[] {
-  const lines = store.bills.by('source', contractId).flatMap(bill => stateOf(store, bill).lines)
-  return [...Map.groupBy(lines, ({ line }) => line.subjectName)].map(([feeSubjectName, states]) => ({
-    feeSubjectName,
-    occurredMoney: states.reduce((sum, { line, occurred }) => sum + signed(line.direction, occurred), 0),
-  }))
+  const settled = new Map<string, number>()
+  for (const { line, occurred } of store.bills.by('source', contractId).flatMap(bill => stateOf(store, bill).lines))
+    settled.set(line.subjectName, (settled.get(line.subjectName) ?? 0) + signed(line.direction, occurred))
+  return [...settled].map(([feeSubjectName, occurredMoney]) => ({ feeSubjectName, occurredMoney }))
 }
 
 /** The meters of a contract whose term is still to begin can be opened ahead of it. */
