@@ -43,7 +43,8 @@ export const findContract = (context: Context, id: string | undefined): TenantCo
 /** Negative once the lease is over. */
 export const remainingDays = (store: Store, contract: TenantContract): number => daysBetween(today(store), contract.end)
 
-export const hasGivenWay = (store: Store, contract: TenantContract) => !!contract.renewedBy && contract.end < today(store)
+export const hasGivenWay = (store: Store, contract: TenantContract) =>
+  !!contract.renewedBy && contract.end < today(store)
 
 export function tenantStatus(store: Store, contract: TenantContract): TenantStatus {
   if (contract.ended) return endStatus[contract.ended.how]

@@ -31,6 +31,5 @@ export const signingScene = defineScene(AuditScene.tenantContract, {
 
 export const voidScene = defineScene<{ reason: string; restores?: boolean }>(AuditScene.tenantVoid, {
   forgetsRefusal: true,
-  passed: (store, { bizId, submitterId, data }) =>
-    voidTenant(store, bizId, data.reason, submitterId, data.restores),
+  passed: (store, { bizId, submitterId, data }) => voidTenant(store, bizId, data.reason, submitterId, data.restores),
 })

@@ -1,9 +1,5 @@
 import { CustomerType } from '@/areas/people/codes'
-import {
-  moveOutCoResident,
-  saveContractManagerList,
-  saveContractTogetherList,
-} from '@/areas/tenantContracts/api/edits'
+import { moveOutCoResident, saveContractManagerList, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
 import type { Companion } from '@/areas/tenantContracts/api/record'
 import { certificateProblem } from '@/areas/tenantContracts/rules/people'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
@@ -23,7 +19,13 @@ import { roomsOf } from './view'
 const roles = { togetherList: '同住人', managerList: '管理人' }
 
 /** Whoever was added meanwhile by somebody else stays. */
-function saveList(context: Context, contract: TenantContract, list: keyof typeof roles, sent: Companion[], removed: string[]) {
+function saveList(
+  context: Context,
+  contract: TenantContract,
+  list: keyof typeof roles,
+  sent: Companion[],
+  removed: string[],
+) {
   const { store } = context
   const signer = unmasked(store, { ...emptySigner(), [list]: sent }, [contract])
   const problem = sent.some(({ name }) => !name?.trim()) ? '请输入姓名' : certificateProblem(signer)

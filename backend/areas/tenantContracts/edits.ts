@@ -64,7 +64,8 @@ export const contractEditHandlers = [
 
   answer(editPredictTime, ({ id, predictBeginTime, predictEndTime }, context) => {
     const { details } = contractToEdit(context, id)
-    if (predictBeginTime && predictEndTime && predictBeginTime > predictEndTime) fail('预计入住日期不能晚于预计离房日期')
+    if (predictBeginTime && predictEndTime && predictBeginTime > predictEndTime)
+      fail('预计入住日期不能晚于预计离房日期')
     const days = { predictBeginTime, predictEndTime }
     recordChange(context.store, { contractId: id, empId: context.me.employee.empId }, { ...details }, days)
     Object.assign(details, days)

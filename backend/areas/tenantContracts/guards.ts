@@ -52,7 +52,12 @@ function voidContract(
   refuseUnderApproval(store, id, '合同正在审批中，不可作废')
   const reason = invalidReason.trim()
   const lines = [...contractLines(store, contract), `作废原因：${reason}`]
-  return submitForApproval(store, voidScene, { by: me.employee, bizId: id, lines, data: { reason, restores: isReductionOriginal !== 0 } })
+  return submitForApproval(store, voidScene, {
+    by: me.employee,
+    bizId: id,
+    lines,
+    data: { reason, restores: isReductionOriginal !== 0 },
+  })
 }
 
 export const guardHandlers = [

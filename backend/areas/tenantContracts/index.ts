@@ -28,7 +28,10 @@ declare module '../../store' {
 }
 
 export const tenantContracts: Area = {
-  records: () => ({ tenantContracts: new Table({ room: contract => contract.roomIds }), removedTenantContracts: new Table({}) }),
+  records: () => ({
+    tenantContracts: new Table({ room: contract => contract.roomIds }),
+    removedTenantContracts: new Table({}),
+  }),
   configuration,
   seed: seedTenants,
   seedAfter: ['houses'],

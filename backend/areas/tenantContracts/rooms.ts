@@ -1,7 +1,11 @@
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { CheckInStatus } from '@/areas/checkIns/codes'
 import { listContractHouses, type ContractRoom } from '@/areas/tenantContracts/api/contracts'
-import { listContractCheckIns, statContractCheckIns, type OccupantCriteria } from '@/areas/tenantContracts/api/occupants'
+import {
+  listContractCheckIns,
+  statContractCheckIns,
+  type OccupantCriteria,
+} from '@/areas/tenantContracts/api/occupants'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { ContractType } from '@/areas/tenantContracts/codes'
 import { requireRight, withRight } from '../../checks'

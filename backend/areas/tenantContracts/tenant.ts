@@ -35,7 +35,12 @@ export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signe
 }
 
 /** The tenant of a request, once nothing speaks against them. */
-export function admitSigner(store: Store, tenantId: string, payload: Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>, origins: Origin[]): Signer {
+export function admitSigner(
+  store: Store,
+  tenantId: string,
+  payload: Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>,
+  origins: Origin[],
+): Signer {
   const signer = unmasked(store, { ...emptySigner(), ...payload.contractSignerForm }, origins)
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const phone = contactPhone(signer)

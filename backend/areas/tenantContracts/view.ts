@@ -110,7 +110,9 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const { auditBizId, isSettlement, breakIsSyncTenant } = contract.quit ?? {}
   const { confirmedAt, awaitsConfirmation, signedHouse } = contract
   const seesBasePrice = rooms[0] && basePriceFor(context, rooms[0]) !== undefined
-  const successor = store.tenantContracts.all().findLast(other => other.details.contractPid === id && other.ended?.how !== 'void')
+  const successor = store.tenantContracts
+    .all()
+    .findLast(other => other.details.contractPid === id && other.ended?.how !== 'void')
   return {
     ...details,
     ...contract.commission,

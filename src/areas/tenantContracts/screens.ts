@@ -105,7 +105,9 @@ export type RenewalOrigin = { goType?: string; houseAdd?: 'houseAdd'; houseType?
 declare module '@/core/navigation' {
   interface Screens {
     'pages/contract/tenant/index': { query: ContractListQuery }
-    'pages/contract/tenant/detail': { query: { id: string; goType?: string; houseType?: number; tabSign?: DetailTabSign } & FromMessage }
+    'pages/contract/tenant/detail': {
+      query: { id: string; goType?: string; houseType?: number; tabSign?: DetailTabSign } & FromMessage
+    }
     'pages/contract/tenant/addTenantContract': { query: ContractFormQuery; input?: ContractFormInput; result: string }
     'pages/contract/tenant/hierarchical': { query: { only?: 'scattered' }; input: PeriodsInput; result: PeriodLayout }
     /** `houseOnOff` 1: a typed address isn't enough. With `connectId`, that contract is tied to the house. */

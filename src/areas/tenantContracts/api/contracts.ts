@@ -93,9 +93,10 @@ export const getChangeReasonByContract = post<ById, ChangeReason | undefined>(
 )
 
 /** `auditFlag` 1: it happens once the approval has passed. */
-export const voidTenantContract = change<{ id: string; invalidReason: string; isReductionOriginal?: 0 | 1 }, { auditFlag: 0 | 1 }>(
-  '/app2b/renter_contract/obsolete',
-)
+export const voidTenantContract = change<
+  { id: string; invalidReason: string; isReductionOriginal?: 0 | 1 },
+  { auditFlag: 0 | 1 }
+>('/app2b/renter_contract/obsolete')
 
 export interface WantedHouses {
   houseId?: string

@@ -95,5 +95,9 @@ export async function showBillSnapshot(contract: ContractRecord, moment: 'signin
   const snapshot = (await withLoading(okReply(getContractBillSnapshot({ ...query, contractType: 2 }))))?.data
   if (!snapshot?.[moment === 'signing' ? 'actualContractBill' : 'actualQuitBill'])
     return toast('历史合同账单数据无法查看')
-  await open('pages/contractSubcontract/previewExpenseBill/index', {}, { ...snapshot, billType, deptId: contract.deptId })
+  await open(
+    'pages/contractSubcontract/previewExpenseBill/index',
+    {},
+    { ...snapshot, billType, deptId: contract.deptId },
+  )
 }

@@ -179,7 +179,8 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_cz'],
     icon: 'rotate-ccw',
     sort: 97,
-    when: contract => isFree(contract) && !contract.nextContractId && (contract.status === TenantStatus.toSign || isLet(contract)),
+    when: contract =>
+      isFree(contract) && !contract.nextContractId && (contract.status === TenantStatus.toSign || isLet(contract)),
   },
   {
     type: 'voided',

@@ -19,7 +19,9 @@ export function resetRefusal(contract: Contract): string {
   if (!isFree(contract)) return '审批状态下不允许重置'
   const { status, contractMedium, modelType, contractType } = contract
   const isPaperOfOneHouse = contractMedium === ContractMedium.paper && modelType === ContractModel.oneHouse
-  return status === TenantStatus.toSign || isPaperOfOneHouse || contractType !== ContractType.halfOpen ? '' : '不支持重置'
+  return status === TenantStatus.toSign || isPaperOfOneHouse || contractType !== ContractType.halfOpen
+    ? ''
+    : '不支持重置'
 }
 
 export function billResetRefusal({ frameworkId, modelType }: Contract): string {
