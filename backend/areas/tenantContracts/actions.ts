@@ -269,13 +269,25 @@ export function releaseRoom(store: Store, contract: TenantContract, roomId: stri
   if (room) logChange(store, room, 5, '房间退租，房态变更为空置', empId)
 }
 
-/** Declares a contract void, also one that was quit. Unless `restores`, the one that it renewed stays ended. */
-export function voidTenant(store: Store, id: string, reason: string, empId: string, restores = true): void {
+export interface Voiding {
+  reason: string
+  /** False: the contract that it has renewed stays ended. */
+  restores?: boolean
+  /** It was quit already when this was asked for. One that is quit meanwhile isn't voided unseen. */
+  wasQuit?: boolean
+}
+
+export function voidTenant(
+  store: Store,
+  id: string,
+  empId: string,
+  { reason, restores = true, wasQuit }: Voiding,
+): void {
   const contract = store.tenantContracts.get(id) ?? fail('合同不存在')
   const renewed = store.tenantContracts.get(contract.details.contractPid)
   if (!restores && renewed?.renewedBy === id && hasGivenWay(store, renewed))
     renewed.ended ??= { how: 'renewed', time: renewed.end, reason: '' }
-  if (!contract.ended) return quitTenantContract(store, { id, how: 'void', reason, empId })
+  if (!wasQuit || !contract.ended) return quitTenantContract(store, { id, how: 'void', reason, empId })
   contract.ended = { how: 'void', time: today(store), reason }
   dropOpenBills(store, id)
 }

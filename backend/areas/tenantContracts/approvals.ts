@@ -5,7 +5,7 @@ import { formatRent } from '@/core/money'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
 import { customerOf } from '../people/customers'
-import { tenantStatus, voidTenant } from './actions'
+import { tenantStatus, voidTenant, type Voiding } from './actions'
 import type { TenantContract } from './model'
 import { addressOfContract } from './view'
 
@@ -29,7 +29,7 @@ export const signingScene = defineScene(AuditScene.tenantContract, {
   },
 })
 
-export const voidScene = defineScene<{ reason: string; restores?: boolean }>(AuditScene.tenantVoid, {
+export const voidScene = defineScene<Voiding>(AuditScene.tenantVoid, {
   forgetsRefusal: true,
-  passed: (store, { bizId, submitterId, data }) => voidTenant(store, bizId, data.reason, submitterId, data.restores),
+  passed: (store, { bizId, submitterId, data }) => voidTenant(store, bizId, submitterId, data),
 })

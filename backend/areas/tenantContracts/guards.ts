@@ -56,7 +56,7 @@ function voidContract(
     by: me.employee,
     bizId: id,
     lines,
-    data: { reason, restores: isReductionOriginal !== 0 },
+    data: { reason, restores: isReductionOriginal !== 0, wasQuit: !!contract.ended },
   })
 }
 
