@@ -1,4 +1,5 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { RoomStatus } from '@/areas/houses/codes'
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -7,7 +8,6 @@ import { hasMark } from '@/core/session'
 import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses, previewAddedHouseBills } from '../api/houses'
 import type { ContractHouse, ContractRecord } from '../api/record'
 import { ContractType } from '../codes'
-import { RoomStatus } from '@/areas/houses/codes'
 
 // What the picker of several houses is opened for, besides a new contract.
 

@@ -1,4 +1,6 @@
+import { RoomStatus } from '@/areas/houses/codes'
 import type { ContractHouse } from '../api/record'
+import { lockRefusal } from './contractGuards'
 
 export const areaOf = (houses: readonly ContractHouse[]): number =>
   houses.reduce((sum, { houseArea }) => sum + Number(houseArea ?? 0), 0)
@@ -22,3 +24,7 @@ export function excessText(
     ? `当前已选房源建筑总面积${total.toFixed(2)}m²,超出签约面积${(total - allowed).toFixed(2)}m²，请重新选择房源。`
     : ''
 }
+
+/** Why a house can't come under a contract, as far as its row tells; empty when it can. */
+export const lettingRefusal = ({ status, lockedType = 0 }: ContractHouse): string =>
+  status === RoomStatus.closed ? '房源已关闭，不可添加合同' : lockRefusal({ lockedType }, '合同')

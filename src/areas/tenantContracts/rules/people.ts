@@ -123,58 +123,33 @@ export const accountPatch = ({
 
 const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
 
+const memberFields = [
+  'name',
+  'phone',
+  'gender',
+  'certificateType',
+  'certificateNo',
+  'nation',
+  'province',
+  'city',
+  'nationality',
+  'email',
+  'postalAddress',
+  'domicileAddress',
+  'educationId',
+  'maritalStatus',
+  'politicalOutlook',
+  'profession',
+  'employer',
+  'employerAddress',
+  'emergencyType',
+  'emergencyName',
+  'emergencyPhone',
+] satisfies (keyof Member & keyof Signer)[]
+
 export function memberPatch(member: Member): Partial<Signer> {
-  const {
-    name,
-    phone,
-    gender,
-    certificateType,
-    certificateNo,
-    nation,
-    province,
-    city,
-    nationality,
-    email,
-    postalAddress,
-    domicileAddress,
-  } = member
-  const {
-    educationId,
-    maritalStatus,
-    politicalOutlook,
-    profession,
-    employer,
-    employerAddress,
-    emergencyType,
-    emergencyName,
-    emergencyPhone,
-  } = member
   return {
-    ...filledOf({
-      name,
-      phone,
-      gender,
-      certificateType,
-      certificateNo,
-      nation,
-      province,
-      city,
-      nationality,
-      email,
-      postalAddress,
-      domicileAddress,
-    }),
-    ...filledOf({
-      educationId,
-      maritalStatus,
-      politicalOutlook,
-      profession,
-      employer,
-      employerAddress,
-      emergencyType,
-      emergencyName,
-      emergencyPhone,
-    }),
+    ...filledOf(Object.fromEntries(memberFields.map(field => [field, member[field]]))),
     ...filledOf({ birthday: formatDate(member.birthday), maritalDate: formatDate(member.maritalDate) }),
     ...accountPatch({
       paymentType: member.payeePaymentType,
