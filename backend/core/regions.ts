@@ -32,6 +32,8 @@ function locate(name: string, { me }: Context): City {
 }
 
 /** A district with the city that it lies in. */
+export const cityNameOf = (id: string | undefined) => cities.find(name => toCity(name).id === id)
+
 export function placeOfArea(areaId: string) {
   for (const [cityName, { id: cityId, areas }] of Object.entries(cityDetails)) {
     const area = areas.find(([id]) => id === areaId)

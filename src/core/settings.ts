@@ -95,6 +95,8 @@ export const buildSettings = {
   pdfViewer: (env.VITE_PDF_VIEWER ?? '') as string,
   /** The host of the online viewer for text documents, spreadsheets and slides. */
   officeViewer: (env.VITE_OFFICE_VIEWER ?? '') as string,
+  /** What the vendors of devices know the platform by. */
+  devicePlatformId: (env.VITE_DEVICE_PLATFORM_ID ?? '') as string,
   pilotGateways: list(env.VITE_PILOT_GATEWAYS),
   /** Editions by their app id and the device brands that they offer, as JSON. */
   editionBrands: JSON.parse((env.VITE_EDITION_BRANDS as string | undefined) || '{}') as Record<string, number[]>,

@@ -1,20 +1,13 @@
 import type { ActivationInfo } from '@/areas/locks/api/authorizations'
 import type { AuthType, LockNetwork, PwdType } from '@/areas/locks/codes'
 import type { DeviceFault } from '@/platform/radio/simulated'
+import type { VendorDevice } from '../devices/model'
 
 /** A lock as its vendor knows it, bound or not. */
-export interface LockDevice {
-  id: string
-  tenantId: string
-  brand: number
-  authAccountId?: string
-  sn: string
+export interface LockDevice extends VendorDevice {
   /** Twelve digits. */
   mac: string
-  name: string
   type?: LockNetwork
-  /** The network reaches it. */
-  isOnline: boolean
   power: number
   /** Only Lumio locks are ever without these. */
   isActivated: boolean

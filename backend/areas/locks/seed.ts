@@ -44,7 +44,7 @@ function device(tenantId: string, id: string, number: number, brand: number): Lo
   return {
     ...{ id, tenantId, brand, mac, isOnline: true, power: 100, isActivated: true, isInitialized: true },
     authAccountId: brand === Brand.plain ? undefined : `account_${tenantId}_${brand}`,
-    sn: brand === Brand.lumio ? mac : `SN${100_000 + number * 37}`,
+    sn: brand === Brand.lumio ? mac : `SN${(tenantId === MAIN_COMPANY ? 100_000 : 500_000) + number * 37}`,
     name: `${brandName('lock', brand)}${mac.slice(-4)}`,
   }
 }

@@ -1,16 +1,9 @@
 import { meterReading, type MeterReading } from '@/areas/meters/api/reading'
-import { answer, fail, type Context } from '../../context'
-import { findRoom } from '../houses/rooms'
-import type { Meter } from './model'
+import { answer, fail } from '../../context'
+import { findMeter } from './state'
 
 /** How long the vendor takes to fetch a reading. */
 const DELAY = 2500
-
-function findMeter(context: Context, id: string): Meter {
-  const meter = context.store.meters.get(id) ?? fail('设备不存在', 404)
-  findRoom(context, meter.roomId)
-  return meter
-}
 
 // An operation is known by the moment at which it began, so nothing has to be kept of it.
 export const readingHandlers = Object.values(meterReading).flatMap(({ start, result }) => [

@@ -13,12 +13,19 @@ import type { Meter } from './model'
 
 /** What the counts are taken from: everything but the states that they count. */
 function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[] {
+  const matches = deviceMatcher(context, query)
+  const { contractId, cityId, deptId, maintainerId, houseType, fuzzyKeyword = '' } = query
+  // It stands in no house, so whatever is asked of the house leaves it out.
+  const isOwnOutdoorUnit = ({ tenantId, location, sn }: Meter) =>
+    tenantId === context.me.enterprise.tenantId &&
+    ![contractId, cityId, deptId, maintainerId, houseType].some(Boolean) &&
+    `${location} ${sn}`.includes(fuzzyKeyword)
   return context.store.meters
     .all()
     .filter(meter => (kind === 'water') === !!meter.water && (!query.id || meter.id === query.id))
     .filter(meter => fits(query.brand, meter.brand) && fits(query.paymentMode, meter.paymentMode))
     .filter(meter => fits(query.meterType, meter.water))
-    .filter(deviceMatcher(context, query))
+    .filter(meter => (meter.location ? isOwnOutdoorUnit(meter) : matches(meter)))
 }
 
 const isInState = (meter: Meter, query: MeterCriteria) =>
@@ -27,13 +34,13 @@ const isInState = (meter: Meter, query: MeterCriteria) =>
   fits(query.isWaterSupply, flag(!meter.isCutOff))
 
 function toRow(store: Store, meter: Meter): MeterRow {
-  const room = store.houses.rooms.get(meter.roomId)!
+  const room = store.houses.rooms.get(meter.roomId)
   const { onlineStatus, onlineStatusName } = onlineStatusOf(meter)
   return {
     id: meter.id,
     brand: meter.brand,
-    houseAlias: room.home.alias,
-    fullAddress: addressOf(store, room),
+    houseAlias: room?.home.alias,
+    fullAddress: room ? addressOf(store, room) : (meter.location ?? ''),
     valveStatus: valveStatusOf(meter),
     status: onlineStatus,
     statusName: onlineStatusName,

@@ -8,6 +8,11 @@ export type OnlineStatus = CodeOf<typeof OnlineStatus>
 export const ValveStatus = { notReported: -1, normal: 0, open: 1, cutOff: 2 } as const
 export type ValveStatus = CodeOf<typeof ValveStatus>
 
-/** `locationType`: what an entrance guard stands in front of. */
-export const GuardPlace = { community: 1, building: 2, unit: 3 } as const
-export type GuardPlace = CodeOf<typeof GuardPlace>
+/** `runtimeMode`: whether a vendor's devices keep their own accounts, or the platform does it for them. */
+export const RuntimeMode = { device: 0, platform: 9 } as const
+
+/** The `mode` of a Yimaxinnuo account. The standard edition has no list of devices: their codes are typed. */
+export const Edition = { customised: 1, standard: 3 } as const
+
+/** What the guidance on a vendor's account explains. */
+export const GuidanceType = { credentials: 1, runtimeMode: 2 } as const

@@ -3,8 +3,9 @@ import type { Plain } from '@/core/navigation'
 declare module '@/core/navigation' {
   interface Screens {
     'pages/smart-account/index': Plain
-    'pages/smart-entrance/index': Plain
-    'pages/smart-entrance/detail': { query: { id: string; houseId?: string } }
+    'pages/smart-account/addAccount': { query: { brand?: number }; result: number }
+    'pages/smart-account/detail': { query: { id: string } }
+    'pages/smart-account/guidance': { query: { brand: number; guidanceType: number } }
     'pages/reportingInstallation/index': Plain
     'pages/reportingInstallation/add': { query: { bizId?: string } }
     'pages/reportingInstallation/device/index': Plain

@@ -76,10 +76,6 @@ declare module '@/core/navigation' {
 
     'pages/plugin/nearDoorLock': { query: BindingQuery }
     'pages/plugin/bindByInput': { query: BindingQuery; input: FoundLock }
-    'pages/smartDoorLock/bindBoor': { query: { source?: string } }
-    'pages/smartDoorLock/singleBinding': {
-      query: { houseId: string; fullAddress: string; isBatch?: boolean | number; source?: string }
-    }
   }
   interface Aliases {
     locks: typeof aliases

@@ -1,5 +1,6 @@
 import type { Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
+import type { SubMeter } from './api/detail'
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -11,13 +12,13 @@ declare module '@/core/navigation' {
     }
     'pages/smart-meter/index': Plain
     'pages/smart-meter/detail': { query: { id: string } & FromMessage }
-    'pages/smart-meter/singleMeter': {
-      query: { houseId: string; fullAddress: string; isPubArea?: number; source?: string }
+    /** Without `from` it answers the sub meters that were ticked, beginning with those of its input. */
+    'pages/smart-meter/selectSubMetercy': {
+      query: { authAccountId: string; from?: 'detail'; meterId?: string }
+      input?: SubMeter[]
+      result: SubMeter[]
     }
     'pages/smart-meter/smartWater/index': Plain
     'pages/smart-meter/smartWater/detail': { query: { id: string; meterType?: number } & FromMessage }
-    'pages/smart-meter/smartWater/singleWater': {
-      query: { houseId: string; fullAddress: string; meterType: number; source?: string }
-    }
   }
 }

@@ -1,4 +1,5 @@
-import { listEntranceGuardsOfHouse } from '../api/entrances'
+import { listEntranceGuardsOfHouse } from '@/areas/entrances/api'
+import { guardPlaceName } from '@/areas/entrances/codes'
 import { isAllowRentedDevice } from '@/areas/houses/api/houses'
 import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
@@ -12,7 +13,7 @@ import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
 import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
-import { GuardPlace, OnlineStatus, ValveStatus } from '../codes'
+import { OnlineStatus, ValveStatus } from '../codes'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
@@ -99,13 +100,11 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   )
 }
 
-const guardPlaces: Record<number, string> = { [GuardPlace.community]: '小区', [GuardPlace.building]: '楼栋' }
-
 const guards = ({ house }: DeviceSite) =>
   convert(listEntranceGuardsOfHouse({ id: house.housePid }), entries =>
     entries.map((guard): DeviceRow => ({
       id: guard.id,
-      name: `${guardPlaces[guard.locationType] ?? '单元'}：${guard.fullAddress}`,
+      name: `${guardPlaceName(guard.locationType)}：${guard.fullAddress}`,
       lines: [
         ['设备品牌：', orDash(guard.brandName) ?? '-'],
         ['设备序列号：', orDash(guard.sn) ?? '-'],

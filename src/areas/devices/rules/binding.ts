@@ -1,10 +1,10 @@
 /** Why a device couldn't be bound. */
 export const BindFailure = { boundHere: 1, otherCompany: 2 } as const
 
-export function bindRefusal({ failType, message = '' }: { failType?: number; message?: string }) {
+export function bindRefusal({ failType, message = '' }: { failType?: number; message?: string }, noun = '门锁') {
   const titles: Record<number, string> = {
     [BindFailure.boundHere]: `此设备已被绑定在“${message}”`,
-    [BindFailure.otherCompany]: '此门锁已被其他公寓绑定',
+    [BindFailure.otherCompany]: `此${noun}已被其他公寓绑定`,
   }
   return { title: titles[failType ?? 0] ?? message, tips: '请先将设备解绑后，再进行绑定', confirmText: '关闭' }
 }

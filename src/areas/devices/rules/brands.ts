@@ -13,6 +13,7 @@ export const Brand = {
   dianwate: 7,
   sciener: 8,
   zhifang: 9,
+  marstech: 10,
   vooct: 13,
   shibei: 14,
   weiies: 15,
@@ -23,11 +24,14 @@ export const Brand = {
   tuoqiang: 20,
   hbs: 21,
   adel: 22,
+  dahua: 23,
   yimaxinnuo: 24,
+  lifang: 25,
   sakura: 26,
   nation: 27,
   hitachi: 28,
   chidu: 29,
+  lilin: 30,
   weiliu: 31,
   ruiwei: 32,
   chenyu: 33,
@@ -36,7 +40,7 @@ export const Brand = {
   lumio: 99,
 } as const
 
-export type BrandKind = 'lock' | 'electric' | 'water'
+export type BrandKind = 'lock' | 'electric' | 'water' | 'entrance'
 
 export interface DeviceBrandEntry {
   brand: number
@@ -99,6 +103,10 @@ export const brandTables: Record<BrandKind, ReadonlyMap<number, DeviceBrandEntry
     [Brand.lumio, 'Lumio', '#4C83FF'],
     [Brand.weiliu, '威流', '#FF9F36'],
   ]),
+  entrance: table('scan-face', [
+    [Brand.dahua, '大华', '#23AFFA'],
+    [Brand.lifang, '立方', '#23AFFA'],
+  ]),
 }
 
 export const brandOf = (kind: BrandKind, brand: number | undefined): DeviceBrandEntry | undefined =>
@@ -130,5 +138,6 @@ export function splitBrands(
     ({ brand }) =>
       brand !== Brand.plain && !accounts.some(account => account.brand === brand) && (enabled?.includes(brand) ?? true),
   )
-  return [[{ ...brandOf(kind, Brand.plain)!, id: '0' }, ...withAccount], others]
+  const plain = brandOf(kind, Brand.plain)
+  return [plain ? [{ ...plain, id: '0' }, ...withAccount] : withAccount, others]
 }

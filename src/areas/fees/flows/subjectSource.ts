@@ -1,8 +1,10 @@
-import { listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
+import { dictionaryListDict, listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
 
 /** Which fee subjects are offered. */
 export interface SubjectChoice {
   withoutRent?: boolean
+  /** Only the groups with these labels. */
+  groups?: string[]
   /** Shown, but not to be chosen. */
   disabled?: readonly string[]
   hidden?: readonly string[]
@@ -10,7 +12,8 @@ export interface SubjectChoice {
   only?: readonly string[]
 }
 
-export async function askSubjects({ withoutRent, only }: SubjectChoice) {
+export async function askSubjects({ withoutRent, groups, only }: SubjectChoice) {
+  if (groups) return dictionaryListDict({ lableList: groups, onlyEnable: 1 })
   const reply = await (withoutRent ? listFeeSubjectWithoutRentalFee() : listEnableDictByLable({ lable: 'FEESUBJECT' }))
   if (!only) return reply
   const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))

@@ -1,0 +1,35 @@
+import { Brand } from '@/areas/devices/rules/brands'
+import { AllocationMode, BillingMethod, MeterRole } from '@/areas/meters/codes'
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import type { Meter, MeterDevice } from './model'
+import { mainMeterIn, subMetersOf } from './state'
+
+/** Puts a meter into a house. One that waited among the unbound ones leaves them. */
+export function bindMeter(store: Store, roomId: string, device: MeterDevice, more: Partial<Meter> & Pick<Meter, 'unitPrice'>): Meter {
+  const { role = MeterRole.main } = more
+  if (role === MeterRole.main && mainMeterIn(store, roomId, device.water))
+    fail(`该房源已绑定${device.water ? '水表' : '电表'}，请先解绑`)
+  const waiting = store.unboundMeters.get(device.id)
+  if (waiting) store.unboundMeters.remove(waiting)
+  return store.meters.add({
+    ...device,
+    ...{ roomId, role, bindTime: store.now(), remark: '', balance: 0, usedInLease: 0, isCutOff: false, extraFees: [] },
+    ...{ billingMethod: BillingMethod.counter, pubAllocationMode: AllocationMode.separately },
+    ...more,
+  })
+}
+
+/** Its sub meters go with it; a vendor's meter can be bound anew. */
+export function unbindMeter(store: Store, meter: Meter): void {
+  for (const sub of subMetersOf(store, meter)) unbindMeter(store, sub)
+  for (const other of store.meters.all()) if (other.outdoorUnitId === meter.id) other.outdoorUnitId = undefined
+  store.meters.remove(meter)
+  if (meter.brand === Brand.plain) return
+  const { id, tenantId, brand, authAccountId, sn, name, address, isOnline, water, type } = meter
+  const { isNetworkConfigured, isSingleRate, paymentMode, overdraft, reading } = meter
+  store.unboundMeters.add({
+    ...{ id, tenantId, brand, authAccountId, sn, name, address, isOnline, water, type },
+    ...{ isNetworkConfigured, isSingleRate, paymentMode, overdraft, reading },
+  })
+}

@@ -1,0 +1,53 @@
+import type { DeviceAuthAccount } from '@/areas/devices/api/accounts'
+import { Edition } from '@/areas/devices/codes'
+import { Brand, brandOf, type AuthorisedBrand } from '@/areas/devices/rules/brands'
+import type { LeqiEntry } from '@/areas/locks/screens'
+import type { VendorRecord } from '../api/vendors'
+import type { DeviceKind } from '../codes'
+import type { Choice, Fields, Picker, Typed, Vendor } from './descriptors'
+import { lockVendors } from './lockVendors'
+import { byDeviceCode, electricVendors, waterVendors } from './meterVendors'
+
+export const vendors: Record<DeviceKind, Record<number, Vendor>> = { lock: lockVendors, electric: electricVendors, water: waterVendors }
+
+/** Where devices come from: what they are, and the company's account at their vendor. */
+export interface Source {
+  kind: DeviceKind
+  account: DeviceAuthAccount
+  /** A `WaterKind`. */
+  meterType?: number
+}
+
+export const plainAccount = (kind: DeviceKind): AuthorisedBrand => ({ ...brandOf(kind, Brand.plain)!, id: '0' })
+
+export function vendorOf({ kind, account: { brand, mode } }: Source): Vendor {
+  const vendor = vendors[kind][brand]!
+  return brand === Brand.yimaxinnuo && mode === Edition.standard ? { code: vendor.code, typed: byDeviceCode } : vendor
+}
+
+const keyEndings = { lock: 'Lock', electric: 'ElectricMeter', water: 'WaterMeter' }
+
+/** The key under which a device travels; a batch adds "List". */
+export const bodyKey = (kind: DeviceKind, brand: number): string =>
+  brand === Brand.hitachi ? 'hitachiAirCondition' : `${vendors[kind][brand]?.code}${keyEndings[kind]}`
+
+/** The devices in one record of a vendor's list. Those inside a house take over its fields. */
+export function devicesIn({ nested }: Picker, record: VendorRecord): Fields[] {
+  const inner = nested ? ((record[nested] ?? []) as VendorRecord[]) : [{}]
+  return inner.map(device => ({ ...record, ...device }) as Fields)
+}
+
+export const picked = ({ key, shows: [[name]], takes }: Picker, record: Fields): Choice => ({
+  key: String(record[key]),
+  label: String(record[name] || record[key]),
+  fields: Object.fromEntries(Object.entries(takes).map(([field, from]) => [field, record[from] ?? ''])),
+})
+
+export const typedIn = ({ fields }: Typed, text: string): Choice | undefined =>
+  text ? { key: text, label: text, fields: Object.fromEntries(fields.map(field => [field, text])) } : undefined
+
+export const leqiChoice = ({ deviceId, deviceName, lockId }: LeqiEntry): Choice => ({
+  key: `${deviceId}/${lockId}`,
+  label: `${deviceName} ${lockId}`,
+  fields: { deviceId, deviceName, lockId, gwId: deviceId },
+})

@@ -1,0 +1,100 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { listMainMeters, listUnboundHouses, type BindableHouse } from '@/areas/binding/api/binding'
+import { DeviceType, type DeviceKind } from '@/areas/binding/codes'
+import { blankFilling, blankTerms, isFilled, isFree, type Filling, type Terms } from '@/areas/binding/rules/requests'
+import { plainAccount, type Source } from '@/areas/binding/rules/vendors'
+import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
+import type { DeviceSearch } from '@/areas/devices/rules/search'
+import { AllocationMode, MeterRole, PriceMode } from '@/areas/meters/codes'
+import { usePagedList } from '@/components/list/usePagedList'
+import { deepCopy } from '@/core/copy'
+import type { PageQuery } from '@/core/endpoint'
+
+/** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
+export function useBatch(kind: DeviceKind, meterType: number | undefined, criteria: () => DeviceSearch) {
+  const account = shallowRef(plainAccount(kind))
+  const role = ref<MeterRole>(MeterRole.main)
+  const priceMode = ref<number>(PriceMode.flat)
+  /** Where sub meters and outdoor units come from. */
+  const subAccount = shallowRef<AuthorisedBrand>()
+  /** What every row begins with. */
+  const terms = shallowRef(blankTerms())
+  const allocation = ref<number>(AllocationMode.separately)
+  const fillings = reactive(new Map<string, Filling>())
+  /** The list is narrowed to the houses that failed, or to those that are filled in. */
+  const failedIds = shallowRef<string[]>()
+  const showsFilled = ref(false)
+
+  const main = computed((): Source => ({ kind, account: account.value, meterType }))
+  /** Of the devices that are being bound; undefined until the account of sub meters is chosen. */
+  const source = computed(() => (role.value === MeterRole.main ? main.value : subAccount.value && { kind, account: subAccount.value }))
+  const filled = computed(() => [...fillings.values()].filter(one => source.value && isFilled(source.value, one)))
+
+  const termsFor = (house: BindableHouse): Terms => ({ ...deepCopy(terms.value), ...(isFree(main.value, house) && { unitPrice: 0 }) })
+
+  function adopt(houses: readonly BindableHouse[]) {
+    for (const house of houses) {
+      const known = fillings.get(house.houseId)
+      if (known) known.house = house
+      else fillings.set(house.houseId, blankFilling(house, termsFor(house)))
+    }
+  }
+
+  const query = computed(() => ({
+    ...criteria(),
+    ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType, houseIdList: failedIds.value },
+    ...{ brand: account.value.brand, authAccountId: account.value.id },
+  }))
+  const isSub = computed(() => role.value === MeterRole.sub)
+
+  async function fetch(page: PageQuery) {
+    const records = filled.value.map(({ house }) => house)
+    if (showsFilled.value) return { code: 200, data: { records, total: records.length, pages: 1 } }
+    const reply = await (isSub.value ? listMainMeters : listUnboundHouses)({ ...query.value, ...page })
+    adopt(reply.data?.records ?? [])
+    return reply
+  }
+  const list = usePagedList<BindableHouse>({ fetch, idField: 'houseId', restartOn: () => [query.value, isSub.value, showsFilled.value] })
+
+  function clear() {
+    fillings.clear()
+    showsFilled.value = false
+    adopt(list.rows)
+  }
+
+  watch(account, () => {
+    role.value = MeterRole.main
+    priceMode.value = PriceMode.flat
+    allocation.value = AllocationMode.separately
+    subAccount.value = undefined
+  })
+  watch([account, role, priceMode, subAccount], () => {
+    // Water costs the same whoever made the meter.
+    terms.value = kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms()
+    failedIds.value = undefined
+    clear()
+  })
+
+  /** A house that a search has hidden takes the price only if it has got a device. */
+  function priceAll(next: Terms) {
+    terms.value = next
+    for (const [houseId, filling] of fillings) {
+      if (filling.device || list.rows.some(house => house.houseId === houseId)) filling.terms = termsFor(filling.house)
+      else if (!filling.remark && !filled.value.includes(filling)) fillings.delete(houseId)
+    }
+  }
+
+  async function showFailed(houseIds: string[]) {
+    fillings.clear()
+    showsFilled.value = false
+    failedIds.value = houseIds
+    await list.reload()
+  }
+
+  /** The devices that the other houses have got. */
+  const takenBeside = (own: Filling): string[] =>
+    filled.value.filter(one => one !== own).flatMap(({ device, units = [] }) => [...units, ...(device ? [device] : [])].map(({ key }) => key))
+
+  const state = reactive({ account, role, priceMode, subAccount, terms, allocation, failedIds, showsFilled, main, source, filled })
+  return { state, list, fillings, priceAll, showFailed, takenBeside }
+}
