@@ -97,6 +97,8 @@ export const buildSettings = {
   officeViewer: (env.VITE_OFFICE_VIEWER ?? '') as string,
   /** What the vendors of devices know the platform by. */
   devicePlatformId: (env.VITE_DEVICE_PLATFORM_ID ?? '') as string,
+  /** Where a device contract is signed with a ticket: the address that the ticket is appended to. */
+  signPlugin: (env.VITE_SIGN_PLUGIN || 'plugin://qyssdk-plugin/doc?env=com&hasCb=true&ticket=') as string,
   pilotGateways: list(env.VITE_PILOT_GATEWAYS),
   /** Editions by their app id and the device brands that they offer, as JSON. */
   editionBrands: JSON.parse((env.VITE_EDITION_BRANDS as string | undefined) || '{}') as Record<string, number[]>,

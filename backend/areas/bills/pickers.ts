@@ -17,6 +17,7 @@ import { lockOf } from '../houses/roomLock'
 import { anyRoom, isHome, isLettable, isPublicPlace, visibleTo } from '../houses/rooms'
 import { isBooked, isOccupied, statusOf } from '../houses/state'
 import { placeOf } from '../houses/whereabouts'
+import { isReported } from '../installations/state'
 import { customerOf } from '../people/customers'
 import { phoneFor, type PhoneOf } from '../people/phones'
 import { allOf, withinAmounts, withinDays } from './filters'
@@ -104,6 +105,7 @@ export const pickerHandlers = [
         query.status && (room => isLettable(room) && standing(room) === Number(query.status)),
         query.isHasBook && (room => isBooked(store, room)),
         query.isLocked && (room => !!lockOf(store, room)),
+        query.isUnDeviceReport && (room => !isReported(store, room.id)),
         keyword && (room => mentions(store, room, keyword, 0)),
       ),
     )

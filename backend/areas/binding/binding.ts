@@ -97,7 +97,8 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
   const { brand } = source.account
   const room = roomOf(context, entry)
   const { sn, device } = identify(context, source, entry)
-  const pwd = brand === Brand.plain ? (/^\d{4,20}$/.exec(entry.pwd ?? '')?.[0] ?? fail('门锁密码为4-20位数')) : undefined
+  const pwd =
+    brand === Brand.plain ? (/^\d{4,20}$/.exec(entry.pwd ?? '')?.[0] ?? fail('门锁密码为4-20位数')) : undefined
   const [present] = store.doorLocks.by('room', room.id)
   // A batch sends the locks again that its rows have bound one by one.
   if (present && present.brand === brand && present.sn === sn && present.pwd === pwd) {
@@ -105,7 +106,8 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
     return present.id
   }
   requireUnbound(context, device)
-  const gateway = brand === Brand.leqi ? (store.lockGateways.get(entry.gwId) ?? fail('网关不存在，请先同步网关')) : undefined
+  const gateway =
+    brand === Brand.leqi ? (store.lockGateways.get(entry.gwId) ?? fail('网关不存在，请先同步网关')) : undefined
   const authAccountId = gateway ? findVendorAccount(context, gateway.authAccountId).id : source.account.id || undefined
   const lock = store.unboundLocks.get(device?.id) ?? newLock(store, originOf(context, source, sn))
   const adminPwd = entry.adminPwd ? requireAdminPwd(entry.adminPwd) : lock.adminPwd
@@ -120,14 +122,16 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
   }).id
 }
 
-const isPrice = (value: unknown, least = 0.01): value is number => typeof value === 'number' && value >= least && value < 10_000
+const isPrice = (value: unknown, least = 0.01): value is number =>
+  typeof value === 'number' && value >= least && value < 10_000
 
 function termsOf(entry: Entry, device: MeterDevice, needsUnitPrice: boolean): MeterTerms {
   const { unitPrice = 0, extraFeeSettingList: extraFees = [] } = entry
   const { billingMethod = BillingMethod.counter, pubAllocationMode = AllocationMode.separately } = entry
   const rates = entry.multiRatePrice ? parseJsonSafe<MultiRatePrice>(entry.multiRatePrice, {}) : undefined
   if (rates && device.isSingleRate) fail('此电表不支持尖峰平谷模式')
-  if (rates && ![rates.sharpPrice, rates.peakPrice, rates.flatPrice, rates.valleyPrice].every(price => isPrice(price))) fail('请输入各时段电费价格')
+  if (rates && ![rates.sharpPrice, rates.peakPrice, rates.flatPrice, rates.valleyPrice].every(price => isPrice(price)))
+    fail('请输入各时段电费价格')
   if (!isPrice(unitPrice, needsUnitPrice && !rates ? 0.01 : 0)) fail(`请输入${device.water ? '水费' : '电费'}单价`)
   if (!extraFees.every(fee => fee.feeSubjectId && isPrice(fee.unitPrice, 0))) fail('请完善附加费用')
   return { unitPrice, multiRatePrice: rates, extraFees, billingMethod, pubAllocationMode }
@@ -145,8 +149,13 @@ function meterOnto(context: Context, source: Source, entry: Entry): string {
   if (!water && entry.meterType === MeterRole.outdoorUnit) {
     const location = entry.houseInfo?.fullAddress || fail('请输入安装位置')
     const subs = (entry.subMeterIds ?? []).map(id => findMeter(context, id))
-    if (subs.some(({ role, outdoorUnitId }) => role !== MeterRole.sub || outdoorUnitId)) fail('所选子表已关联其他外机表')
-    const { id } = bindMeter(store, '', meter, { ...termsOf(entry, meter, true), role: MeterRole.outdoorUnit, location })
+    if (subs.some(({ role, outdoorUnitId }) => role !== MeterRole.sub || outdoorUnitId))
+      fail('所选子表已关联其他外机表')
+    const { id } = bindMeter(store, '', meter, {
+      ...termsOf(entry, meter, true),
+      role: MeterRole.outdoorUnit,
+      location,
+    })
     for (const sub of subs) sub.outdoorUnitId = id
     return id
   }
@@ -205,7 +214,11 @@ export const bindHandlers = (Object.keys(bindingRights) as DeviceKind[]).flatMap
       const sent = [request[`${bodyKey(kind, request.brand)}List`] ?? []].flat() as Entry[]
       if (!sent.length) fail('请至少填写一条数据')
       const pubAllocationMode = request.pubAllocationMode as number | undefined
-      return bindAll(context, source, sent.map(entry => ({ ...entry, pubAllocationMode })))
+      return bindAll(
+        context,
+        source,
+        sent.map(entry => ({ ...entry, pubAllocationMode })),
+      )
     }),
   ]),
 )

@@ -9,7 +9,10 @@ import type { Meter, MeterDevice } from '../meters/model'
 import type { VendorDevice } from '../devices/model'
 
 /** A lock or meter; it has a room while it is bound. */
-export type Held = VendorDevice & Partial<Pick<DoorLock, 'mac' | 'roomId'> & Pick<Meter, 'water' | 'isCutOff' | 'isSingleRate' | 'location'>> & { type?: string | number }
+export type Held = VendorDevice &
+  Partial<Pick<DoorLock, 'mac' | 'roomId'> & Pick<Meter, 'water' | 'isCutOff' | 'isSingleRate' | 'location'>> & {
+    type?: string | number
+  }
 
 export const isBound = (device: Held): boolean => device.roomId !== undefined
 
@@ -33,7 +36,12 @@ type Origin = Pick<VendorDevice, 'tenantId' | 'brand' | 'authAccountId' | 'sn'>
 
 function device(store: Store, kind: DeviceKind, origin: Origin): VendorDevice {
   const noun = origin.brand === Brand.plain ? '' : deviceNouns[kind]
-  return { ...origin, id: store.newId(), isOnline: true, name: `${brandName(kind, origin.brand)}${noun}${origin.sn.slice(-4)}` }
+  return {
+    ...origin,
+    id: store.newId(),
+    isOnline: true,
+    name: `${brandName(kind, origin.brand)}${noun}${origin.sn.slice(-4)}`,
+  }
 }
 
 export function newLock(store: Store, origin: Origin, more: Partial<LockDevice> = {}): LockDevice {
@@ -41,7 +49,12 @@ export function newLock(store: Store, origin: Origin, more: Partial<LockDevice> 
   return { ...lock, mac: `D400${lock.id.slice(1)}`, power: 100, isActivated: true, isInitialized: true, ...more }
 }
 
-export const newMeter = (store: Store, origin: Origin, water: WaterKind | undefined, more: Partial<MeterDevice> = {}): MeterDevice => ({
+export const newMeter = (
+  store: Store,
+  origin: Origin,
+  water: WaterKind | undefined,
+  more: Partial<MeterDevice> = {},
+): MeterDevice => ({
   ...device(store, water ? 'water' : 'electric', origin),
   ...{ water, paymentMode: PaymentMode.postpaid, overdraft: 0, reading: 0 },
   ...more,

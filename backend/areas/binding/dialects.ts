@@ -36,7 +36,20 @@ export interface Dialect {
 const by = (fact: Fact, ...fields: string[]) => ({ knownBy: [fields, fact] as const })
 
 const yunding: Dialect = {
-  record: { uuid: 'id', sn: 'sn', custName: 'name', houseAddress: 'address', address: 'address', roomId: 'room', homeId: 'home', modelName: 'model', gwName: 'gateway', gwUuid: 'gateway', gwOnlineStatus: 'online', onlineStatus: 'online' },
+  record: {
+    uuid: 'id',
+    sn: 'sn',
+    custName: 'name',
+    houseAddress: 'address',
+    address: 'address',
+    roomId: 'room',
+    homeId: 'home',
+    modelName: 'model',
+    gwName: 'gateway',
+    gwUuid: 'gateway',
+    gwOnlineStatus: 'online',
+    onlineStatus: 'online',
+  },
   ...by('id', 'uuid'),
 }
 
@@ -44,7 +57,16 @@ const locks: Record<string, Dialect> = {
   star: { record: { id: 'id', sn: 'sn', name: 'name' }, ...by('sn', 'uuid') },
   yunding,
   guojia: {
-    record: { lockNo: 'sn', gwNo: 'gateway', houseCode: 'home', roomCode: 'room', address: 'address', model: 'model', onlineStatus: 'online', gwOnlineStatus: 'online' },
+    record: {
+      lockNo: 'sn',
+      gwNo: 'gateway',
+      houseCode: 'home',
+      roomCode: 'room',
+      address: 'address',
+      model: 'model',
+      onlineStatus: 'online',
+      gwOnlineStatus: 'online',
+    },
     asks: { houseNo: 'home', roomNo: 'room' },
     ...by('sn', 'uuid'),
   },
@@ -58,7 +80,11 @@ const locks: Record<string, Dialect> = {
   sakura: { record: { roomId: 'room', deviceId: 'id', lockMac: 'mac', roomName: 'address' }, ...by('room', 'roomId') },
   nation: { record: { uuid: 'id', sn: 'sn', name: 'name' }, ...by('id', 'uuid') },
   chidu: by('sn', 'uuid'),
-  ruiwei: { record: { lockId: 'id', sn: 'sn', lockCode: 'name', gatewayCode: 'gateway', remark: 'address' }, asks: { name: 'name' }, ...by('id', 'lockId') },
+  ruiwei: {
+    record: { lockId: 'id', sn: 'sn', lockCode: 'name', gatewayCode: 'gateway', remark: 'address' },
+    asks: { name: 'name' },
+    ...by('id', 'lockId'),
+  },
   linghu: by('sn', 'deviceId'),
 }
 
@@ -68,20 +94,51 @@ const numbered = (address: string): Dialect => ({
 })
 
 const meters: Record<string, Dialect> = {
-  star: { record: { meterId: 'id', sn: 'sn', name: 'name', installAddress: 'address', type: 'type' }, asks: { address: 'address' }, ...by('id', 'uuid', 'meterId') },
+  star: {
+    record: { meterId: 'id', sn: 'sn', name: 'name', installAddress: 'address', type: 'type' },
+    asks: { address: 'address' },
+    ...by('id', 'uuid', 'meterId'),
+  },
   yunding,
   powerbee: { record: { uuid: 'id', deviceId: 'id', sn: 'sn', deviceName: 'name' }, ...by('id', 'uuid') },
-  joy: { record: { deviceNo: 'sn', deviceId: 'id', deviceType: 'model', productNo: 'model', fullAddress: 'address', peakValley: 'rates' }, asks: { address: 'address' }, ...by('id', 'deviceId') },
-  elecwatt: { record: { sn: 'sn', deviceId: 'id', model: 'model', address: 'address', status: 'online' }, ...by('id', 'deviceId') },
+  joy: {
+    record: {
+      deviceNo: 'sn',
+      deviceId: 'id',
+      deviceType: 'model',
+      productNo: 'model',
+      fullAddress: 'address',
+      peakValley: 'rates',
+    },
+    asks: { address: 'address' },
+    ...by('id', 'deviceId'),
+  },
+  elecwatt: {
+    record: { sn: 'sn', deviceId: 'id', model: 'model', address: 'address', status: 'online' },
+    ...by('id', 'deviceId'),
+  },
   zhiFang: by('sn', 'sn'),
   seebest: { record: { keyCode: 'sn', deviceId: 'id', installAdd: 'address', status: 'health' }, ...by('sn', 'uuid') },
   narun: { record: { uuid: 'sn', deviceId: 'id', name: 'name', status: 'valve' }, ...by('sn', 'uuid') },
-  xingmiao: { record: { sn: 'sn', deviceId: 'id', uuid: 'id', installAddress: 'address' }, asks: { communityName: 'address', no: 'address' }, ...by('id', 'uuid') },
+  xingmiao: {
+    record: { sn: 'sn', deviceId: 'id', uuid: 'id', installAddress: 'address' },
+    asks: { communityName: 'address', no: 'address' },
+    ...by('id', 'uuid'),
+  },
   nanshuo: by('sn', 'sn'),
-  pilot: { record: { deviceId: 'id', deviceName: 'name', serialNo: 'sn', deviceModel: 'model' }, ...by('id', 'deviceId') },
-  chtqdq: { record: { deviceId: 'id', deviceName: 'name', address: 'sn', description: 'address' }, ...by('id', 'deviceId') },
+  pilot: {
+    record: { deviceId: 'id', deviceName: 'name', serialNo: 'sn', deviceModel: 'model' },
+    ...by('id', 'deviceId'),
+  },
+  chtqdq: {
+    record: { deviceId: 'id', deviceName: 'name', address: 'sn', description: 'address' },
+    ...by('id', 'deviceId'),
+  },
   ymsino: numbered('rmName'),
-  hitachi: { record: { id: 'id', uuid: 'sn', installAddress: 'address', deviceHouseId: 'room', deviceHousePid: 'home' }, ...by('sn', 'uuid') },
+  hitachi: {
+    record: { id: 'id', uuid: 'sn', installAddress: 'address', deviceHouseId: 'room', deviceHousePid: 'home' },
+    ...by('sn', 'uuid'),
+  },
   whckyb: numbered('fullAddress'),
   cnyiot: numbered('name'),
 }

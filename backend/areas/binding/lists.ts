@@ -20,7 +20,9 @@ function roomsFor(context: Context, query: BindableQuery): Room[] {
   const matches = deviceMatcher(context, query)
   return store.houses.rooms
     .by('tenant', me.enterprise.tenantId)
-    .filter(({ id }) => (!query.houseIdList?.length || query.houseIdList.includes(id)) && matches({ roomId: id, sn: '' }))
+    .filter(
+      ({ id }) => (!query.houseIdList?.length || query.houseIdList.includes(id)) && matches({ roomId: id, sn: '' }),
+    )
 }
 
 const toHouse = (store: Store, room: Room): BindableHouse => ({
@@ -29,7 +31,10 @@ const toHouse = (store: Store, room: Room): BindableHouse => ({
   isPubArea: flag(!isLettable(room)),
 })
 
-const includes = (value: unknown, wanted: unknown) => String(value ?? '').toLowerCase().includes(String(wanted ?? '').toLowerCase())
+const includes = (value: unknown, wanted: unknown) =>
+  String(value ?? '')
+    .toLowerCase()
+    .includes(String(wanted ?? '').toLowerCase())
 
 function listVendorDevices(context: Context, kind: DeviceKind, code: string, query: VendorQuery) {
   const { store } = context
@@ -40,14 +45,23 @@ function listVendorDevices(context: Context, kind: DeviceKind, code: string, que
   const criteria: Record<string, Fact> = { ...record, ...asks }
   const found = devicesOf(store, kind, account.brand)
     .filter(device => device.authAccountId === account.id && !device.isNew)
-    .filter(device => fits(query.isBound as number, flag(isBound(device))) && fits(query.waterMeterType as number, device.water))
+    .filter(
+      device =>
+        fits(query.isBound as number, flag(isBound(device))) && fits(query.waterMeterType as number, device.water),
+    )
     .map(device => ({ ...factsOf(store, device), isBound: flag(isBound(device)) }))
     .filter(facts => Object.entries(criteria).every(([field, fact]) => includes(facts[fact], query[field])))
     .filter(({ sn, name, address }) => includes(`${sn} ${name} ${address}`, query.fuzzyKeyword ?? query.keyWord))
   const order = criteria[String(query.sort)]
-  if (order) found.sort((one, other) => String(one[order]).localeCompare(String(other[order]), 'zh') * (query.order === 'desc' ? -1 : 1))
+  if (order)
+    found.sort(
+      (one, other) => String(one[order]).localeCompare(String(other[order]), 'zh') * (query.order === 'desc' ? -1 : 1),
+    )
   const records = found.map((facts): VendorRecord => {
-    const fields = { ...Object.fromEntries(Object.entries(record).map(([field, fact]) => [field, facts[fact]])), isBound: facts.isBound }
+    const fields = {
+      ...Object.fromEntries(Object.entries(record).map(([field, fact]) => [field, facts[fact]])),
+      isBound: facts.isBound,
+    }
     return code === 'powerbee' ? { uuid: facts.home, houseAddress: facts.address, meterInfoList: [fields] } : fields
   })
   return page(records, query)
@@ -60,7 +74,9 @@ const vendorListHandlers = kinds.flatMap(kind =>
     // Narun's one list is answered once, for both kinds.
     .filter(([code]) => !(kind === 'water' && code === 'narun'))
     .map(([code, endpoint]) =>
-      answer(endpoint, (query, context) => listVendorDevices(context, query.energyType === 2 ? 'water' : kind, code, query)),
+      answer(endpoint, (query, context) =>
+        listVendorDevices(context, query.energyType === 2 ? 'water' : kind, code, query),
+      ),
     ),
 )
 
@@ -68,7 +84,8 @@ const syncHandlers = Object.values(vendorSyncs).map(endpoint =>
   answer(endpoint!, ({ id }, context) => {
     const { unboundLocks, unboundMeters } = context.store
     const account = findVendorAccount(context, id)
-    for (const device of [...unboundLocks.all(), ...unboundMeters.all()]) if (device.authAccountId === account.id) device.isNew = false
+    for (const device of [...unboundLocks.all(), ...unboundMeters.all()])
+      if (device.authAccountId === account.id) device.isNew = false
   }),
 )
 
@@ -80,8 +97,14 @@ export const bindingListHandlers = [
     const kind = kinds.find(one => DeviceType[one] === query.deviceType) ?? fail('请选择设备类型')
     requireRight(context, bindingRights[kind])
     const water = kind === 'water' ? (Number(query.waterMeterType) as WaterKind) : undefined
-    const lacks = ({ id }: Room) => (kind === 'lock' ? !store.doorLocks.by('room', id).length : !mainMeterIn(store, id, water))
-    return page(roomsFor(context, query).filter(lacks).map(room => toHouse(store, room)), query)
+    const lacks = ({ id }: Room) =>
+      kind === 'lock' ? !store.doorLocks.by('room', id).length : !mainMeterIn(store, id, water)
+    return page(
+      roomsFor(context, query)
+        .filter(lacks)
+        .map(room => toHouse(store, room)),
+      query,
+    )
   }),
   answer(listMainMeters, (query, context) => {
     const { store } = context
@@ -89,7 +112,12 @@ export const bindingListHandlers = [
     const rows = roomsFor(context, query).flatMap(room => {
       const meter = mainMeterIn(store, room.id)
       if (!meter || meter.authAccountId !== query.authAccountId) return []
-      return { ...toHouse(store, room), electricMeterId: meter.id, meterId: meter.id, subMeterCount: subMetersOf(store, meter).length }
+      return {
+        ...toHouse(store, room),
+        electricMeterId: meter.id,
+        meterId: meter.id,
+        subMeterCount: subMetersOf(store, meter).length,
+      }
     })
     return page(rows, query)
   }),

@@ -1,5 +1,12 @@
 // What Lumio's cloud says about the codes on its devices, and how its meters join a network.
-import { analyzeStarMeterInfo, checkStarWifi, getStarWifiCmd, registerMeter, type MeterAnalysis, type MeterCode } from '@/areas/binding/api/scan'
+import {
+  analyzeStarMeterInfo,
+  checkStarWifi,
+  getStarWifiCmd,
+  registerMeter,
+  type MeterAnalysis,
+  type MeterCode,
+} from '@/areas/binding/api/scan'
 import { Brand } from '@/areas/devices/rules/brands'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
 import { MeterModel, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
@@ -28,7 +35,8 @@ function analyse(kind: MeterKind, code: MeterCode): MeterAnalysis {
     ...{ deviceNo, type, commProviderCode, deviceCode: String(type), meterType: MeterRole.main },
     commProvider: commProviderCode === ZHENGTAI ? '正泰' : '博铭',
     firmwareProvider: commProviderCode === ZHENGTAI ? 'CHINT' : 'BOMING',
-    funcSupportList: type === MeterModel.collector ? ['数据采集'] : ['抄表', '充值', kind === 'water' ? '开关阀' : '通断电'],
+    funcSupportList:
+      type === MeterModel.collector ? ['数据采集'] : ['抄表', '充值', kind === 'water' ? '开关阀' : '通断电'],
     supportedCommProtocols: protocolsOf({ type }),
   }
 }
@@ -38,23 +46,28 @@ const scanHandlersOf = (kind: MeterKind) => [
     findVendorAccount(context, authAccountId)
     return analyse(kind, code)
   }),
-  answer(registerMeter[kind], ({ authAccountId, deviceNo: sn, name, paymentMode, overdraft = 0, extraInfo }, context) => {
-    const { store } = context
-    const { id, tenantId, brand } = findVendorAccount(context, authAccountId)
-    if (brand !== Brand.lumio) fail('该账号不属于此品牌')
-    if (paymentMode !== PaymentMode.prepaid && paymentMode !== PaymentMode.postpaid) fail('请选择付费模式')
-    if (!(overdraft >= 0 && overdraft <= 999)) fail('透支额度不能大于999')
-    const type = modelOf(kind, { deviceNo: sn, ...extraInfo })
-    const known = devicesOf(store, kind, brand).find(one => one.sn === sn && (isBound(one) || one.tenantId === tenantId))
-    // A meter that is in use stays as it is; its binding will say where.
-    if (known && isBound(known)) return known.id
-    const origin = { tenantId, brand, authAccountId: id, sn }
-    const state = { type, isOnline: !protocolsOf({ type }).includes('WiFi') }
-    const meter =
-      store.unboundMeters.get(known?.id) ??
-      store.unboundMeters.add(newMeter(store, origin, kind === 'water' ? WaterKind.cold : undefined, state))
-    return Object.assign(meter, { address: name || fail('请输入安装地址'), paymentMode, overdraft }).id
-  }),
+  answer(
+    registerMeter[kind],
+    ({ authAccountId, deviceNo: sn, name, paymentMode, overdraft = 0, extraInfo }, context) => {
+      const { store } = context
+      const { id, tenantId, brand } = findVendorAccount(context, authAccountId)
+      if (brand !== Brand.lumio) fail('该账号不属于此品牌')
+      if (paymentMode !== PaymentMode.prepaid && paymentMode !== PaymentMode.postpaid) fail('请选择付费模式')
+      if (!(overdraft >= 0 && overdraft <= 999)) fail('透支额度不能大于999')
+      const type = modelOf(kind, { deviceNo: sn, ...extraInfo })
+      const known = devicesOf(store, kind, brand).find(
+        one => one.sn === sn && (isBound(one) || one.tenantId === tenantId),
+      )
+      // A meter that is in use stays as it is; its binding will say where.
+      if (known && isBound(known)) return known.id
+      const origin = { tenantId, brand, authAccountId: id, sn }
+      const state = { type, isOnline: !protocolsOf({ type }).includes('WiFi') }
+      const meter =
+        store.unboundMeters.get(known?.id) ??
+        store.unboundMeters.add(newMeter(store, origin, kind === 'water' ? WaterKind.cold : undefined, state))
+      return Object.assign(meter, { address: name || fail('请输入安装地址'), paymentMode, overdraft }).id
+    },
+  ),
 ]
 
 const WIFI_SCENE = 7
@@ -72,9 +85,16 @@ export const scanHandlers = [
       const lock = devicesOf(store, 'lock', Brand.lumio).find(
         one => one.sn === deviceUid?.toUpperCase() && (isBound(one) || one.tenantId === tenantId),
       )
-      return { isExist: !!lock, isRecentOnline: lock?.isOnline, recentOnlineTime: lock?.isOnline ? store.now() : undefined }
+      return {
+        isExist: !!lock,
+        isRecentOnline: lock?.isOnline,
+        recentOnlineTime: lock?.isOnline ? store.now() : undefined,
+      }
     }),
-    answer(registerVooctDevice, ({ accountId, imei }, context) => !!findVendorAccount(context, accountId) && /^\d{15,16}$/.test(imei)),
+    answer(
+      registerVooctDevice,
+      ({ accountId, imei }, context) => !!findVendorAccount(context, accountId) && /^\d{15,16}$/.test(imei),
+    ),
   ]),
   ...withRight(bindingRights.water, scanHandlersOf('water')),
   ...withRight(bindingRights.electric, [

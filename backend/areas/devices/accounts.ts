@@ -1,4 +1,11 @@
-import { editAccount, listAccounts, listDeviceAuthAccounts, listEnabledDeviceBrands, viewAccount, type AccountView } from '@/areas/devices/api/accounts'
+import {
+  editAccount,
+  listAccounts,
+  listDeviceAuthAccounts,
+  listEnabledDeviceBrands,
+  viewAccount,
+  type AccountView,
+} from '@/areas/devices/api/accounts'
 import { clearContractDeviceAccount, getContractDeviceAccount } from '@/areas/devices/api/contractAccount'
 import { accountName, accountVendors, isSecret, MASK, secretSlots } from '@/areas/devices/rules/accounts'
 import { Brand } from '@/areas/devices/rules/brands'
@@ -31,10 +38,17 @@ const viewOf = (account: VendorAccount): AccountView => ({
 })
 
 /** Whoever binds devices chooses among the accounts. */
-const SEE_ACCOUNTS = ['mk_smartDevices_account_bdzh', 'mk_smartDevices_account_xgzhsm', 'mk_smartDevices_account_jbzh', 'mk_smartDevices_electric_ck'] as const
+const SEE_ACCOUNTS = [
+  'mk_smartDevices_account_bdzh',
+  'mk_smartDevices_account_xgzhsm',
+  'mk_smartDevices_account_jbzh',
+  'mk_smartDevices_electric_ck',
+] as const
 
 export const accountHandlers = [
-  answer(listDeviceAuthAccounts, (_query, { store, me }) => [...store.vendorAccounts.by('tenant', me.enterprise.tenantId)]),
+  answer(listDeviceAuthAccounts, (_query, { store, me }) => [
+    ...store.vendorAccounts.by('tenant', me.enterprise.tenantId),
+  ]),
   ...withRight(SEE_ACCOUNTS, [
     answer(listAccounts, ({ id, brand, fuzzyKeyword = '', ...query }, { store, me }) => {
       const accounts = store.vendorAccounts

@@ -29,7 +29,8 @@ function seedVendorAccounts(store: Store): void {
     })
   }
   const { lumio, yunding, guojia, sciener, fengdian, chaoyi } = Brand
-  for (const brand of new Set([lumio, ...Object.values(Brand)])) if (!withoutAccount.includes(brand)) add(MAIN_COMPANY, brand, '总部账号')
+  for (const brand of new Set([lumio, ...Object.values(Brand)]))
+    if (!withoutAccount.includes(brand)) add(MAIN_COMPANY, brand, '总部账号')
   add(MAIN_COMPANY, Brand.leqi, '滨江门店', 'b')
   add(MAIN_COMPANY, Brand.yimaxinnuo, '标准版，按编码绑定', 'b', Edition.standard)
   for (const brand of [lumio, yunding, guojia, sciener, fengdian, chaoyi]) add(SECOND_COMPANY, brand)

@@ -34,7 +34,10 @@ const facePage = outsidePage('entranceFace', (store, { passId }: { passId: strin
   const guard = store.entranceGuards.get(pass.guardId)!
   return {
     title: '录入人脸',
-    facts: [['门禁', addressOfGuard(store, guard)], ['被授权人', pass.personName]],
+    facts: [
+      ['门禁', addressOfGuard(store, guard)],
+      ['被授权人', pass.personName],
+    ],
     closed: passStatus(store, pass) === PassStatus.awaitsFace ? undefined : '无需再录入人脸',
     actions: {
       enter: {
@@ -51,7 +54,10 @@ const facePage = outsidePage('entranceFace', (store, { passId }: { passId: strin
 export function askForFace(store: Store, pass: StoredPass): void {
   const guard = store.entranceGuards.get(pass.guardId)!
   const gate = `${addressOfGuard(store, guard)}的${guardPlaceName(guard.locationType)}门禁`
-  store.send({ to: pass.personPhone, text: `请录入人脸，用于通行${gate}：${facePage.link(store, { passId: pass.id })}` })
+  store.send({
+    to: pass.personPhone,
+    text: `请录入人脸，用于通行${gate}：${facePage.link(store, { passId: pass.id })}`,
+  })
 }
 
 /** Its authorizations and records go with it, and its device can be bound anew. */

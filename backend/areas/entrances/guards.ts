@@ -1,7 +1,21 @@
 import { OnlineStatus } from '@/areas/devices/codes'
 import { brandName, brandOf } from '@/areas/devices/rules/brands'
 import {
-  bindEntranceGuard, countEntranceGuards, editGuardMaintainer, editGuardRemark, listEntranceGuards, listEntranceGuardsOfHouse, listGuardAlarms, listPassages, listVendorGuards, openEntranceGuard, syncEntranceGuard, unbindEntranceGuard, viewEntranceGuard, type EntranceGuard, type GuardCriteria,
+  bindEntranceGuard,
+  countEntranceGuards,
+  editGuardMaintainer,
+  editGuardRemark,
+  listEntranceGuards,
+  listEntranceGuardsOfHouse,
+  listGuardAlarms,
+  listPassages,
+  listVendorGuards,
+  openEntranceGuard,
+  syncEntranceGuard,
+  unbindEntranceGuard,
+  viewEntranceGuard,
+  type EntranceGuard,
+  type GuardCriteria,
 } from '@/areas/entrances/api'
 import { GuardPlace, OpenResult, UnlockMode } from '@/areas/entrances/codes'
 import { withRight } from '../../checks'
@@ -41,7 +55,9 @@ function select({ store, me }: Context, query: GuardCriteria): EntranceGuard[] {
     .filter(guard => fits(query.brand, guard.brand) && fits(query.locationType, guard.locationType))
     .filter(guard => fits(query.onlineStatusType, guard.onlineStatus))
     .filter(guard => isWithinDays(guard.bindTime, query.bindTimeBegin, query.bindTimeEnd))
-    .filter(guard => (field ? [field] : Object.values(searched)).some(one => guard[one].toLowerCase().includes(keyword)))
+    .filter(guard =>
+      (field ? [field] : Object.values(searched)).some(one => guard[one].toLowerCase().includes(keyword)),
+    )
     .sort((one, other) => other.bindTime - one.bindTime)
 }
 
@@ -51,7 +67,8 @@ const requireMaintainer = ({ store, me }: Context, id: string): string =>
     : fail('请选择门禁维护人')
 
 const boundAs = (store: Store, deviceCode: string) => store.entranceGuards.all().find(({ uuid }) => uuid === deviceCode)
-const latestFirst = <Row extends { time: number }>(rows: readonly Row[]) => rows.toSorted((one, other) => other.time - one.time)
+const latestFirst = <Row extends { time: number }>(rows: readonly Row[]) =>
+  rows.toSorted((one, other) => other.time - one.time)
 
 export const guardHandlers = withRight(VIEW, [
   answer(listEntranceGuards, (query, context) => page(select(context, query), query)),
@@ -68,7 +85,10 @@ export const guardHandlers = withRight(VIEW, [
       tenantId === me.enterprise.tenantId &&
       (locationType === GuardPlace.community ||
         (buildingNo === home.buildingNo && (locationType === GuardPlace.building || unit === home.unit)))
-    return store.entranceGuards.by('community', home.communityId).filter(isOnTheWay).map(guard => toView(store, guard))
+    return store.entranceGuards
+      .by('community', home.communityId)
+      .filter(isOnTheWay)
+      .map(guard => toView(store, guard))
   }),
   answer(viewEntranceGuard, ({ id }, context) => toView(context.store, findGuard(context, id))),
 
@@ -106,7 +126,10 @@ export const guardHandlers = withRight(VIEW, [
     for (const pass of context.store.passes.by('guard', id)) pass.isSynced = true
   }),
   answer(editGuardMaintainer, ({ id, maintainerId }, context) => {
-    findGuard(context, id, 'mk_smartDevices_entranceGuard_xgmjwhr').maintainerId = requireMaintainer(context, maintainerId)
+    findGuard(context, id, 'mk_smartDevices_entranceGuard_xgmjwhr').maintainerId = requireMaintainer(
+      context,
+      maintainerId,
+    )
   }),
   answer(editGuardRemark, ({ id, remark = '' }, context) => void (findGuard(context, id).remark = remark)),
   answer(openEntranceGuard, ({ id }, context) => {
@@ -116,7 +139,9 @@ export const guardHandlers = withRight(VIEW, [
     const how = { unlockMode: UnlockMode.remote, openDoorResult: OpenResult.opened }
     store.passages.add({ id: store.newId(), guardId: id, time: store.now(), personName, personPhone, ...how })
   }),
-  answer(unbindEntranceGuard, ({ id }, context) => unbindGuard(context.store, findGuard(context, id, 'mk_smartDevices_entranceGuard_jb'))),
+  answer(unbindEntranceGuard, ({ id }, context) =>
+    unbindGuard(context.store, findGuard(context, id, 'mk_smartDevices_entranceGuard_jb')),
+  ),
 
   answer(listPassages, ({ entranceGuardId, fuzzyKeyword = '', ...query }, context) => {
     const { store } = context

@@ -1,5 +1,15 @@
 import {
-  addPass, countPasses, freezeEntranceGuardAuth, inviteEntranceGuardFace, listPasses, removeEntranceGuardAuth, saveEntranceFace, unfreezeEntranceGuardAuth, viewPass, type Pass, type PassChange,
+  addPass,
+  countPasses,
+  freezeEntranceGuardAuth,
+  inviteEntranceGuardFace,
+  listPasses,
+  removeEntranceGuardAuth,
+  saveEntranceFace,
+  unfreezeEntranceGuardAuth,
+  viewPass,
+  type Pass,
+  type PassChange,
 } from '@/areas/entrances/api'
 import { passOperations, type PassOperation } from '@/areas/entrances/rules/operations'
 import { authTypeNames } from '@/areas/locks/codes'
@@ -28,7 +38,9 @@ function toView(store: Store, pass: StoredPass): Pass {
 }
 
 const passesOf = (context: Context, guardId: string) =>
-  newestFirst(context.store.passes.by('guard', findGuard(context, guardId, SEE).id)).map(pass => toView(context.store, pass))
+  newestFirst(context.store.passes.by('guard', findGuard(context, guardId, SEE).id)).map(pass =>
+    toView(context.store, pass),
+  )
 
 const allows = ({ store, me }: Context, pass: StoredPass, operation: PassOperation) =>
   passOperations({ authStatus: passStatus(store, pass) }, me.marks).some(({ type }) => type === operation)
@@ -52,7 +64,10 @@ function concerned(context: Context, { id, isAll }: PassChange, operation: PassO
 
 export const passHandlers = [
   answer(listPasses, ({ entranceGuardId, status, ...query }, context) =>
-    page(passesOf(context, entranceGuardId).filter(({ authStatus }) => fits(status, authStatus)), query),
+    page(
+      passesOf(context, entranceGuardId).filter(({ authStatus }) => fits(status, authStatus)),
+      query,
+    ),
   ),
   answer(countPasses, ({ entranceGuardId }, context) => {
     const passes = passesOf(context, entranceGuardId)
@@ -62,23 +77,26 @@ export const passHandlers = [
   }),
   answer(viewPass, ({ id }, context) => toView(context.store, findPass(context, id))),
 
-  answer(addPass, ({ entranceGuardIdList, authType, personName, personPhone, startTime, endTime, comment = '' }, context) => {
-    const { store, me } = context
-    if (!entranceGuardIdList?.length) fail('请选择门禁')
-    if (!authTypeNames[authType]) fail('请选择授权类型!')
-    if (!personName) fail('请输入被授权人姓名!')
-    if (!isValidPhone(personPhone)) fail('手机号码输入错误!')
-    if (!(endTime > startTime)) fail('授权结束时间须晚于开始时间')
-    if (endTime <= store.now()) fail('授权结束时间须晚于当前时间')
-    for (const guardId of entranceGuardIdList) {
-      const { isOnline } = findGuard(context, guardId, 'mk_smartDevices_entranceGuard_mjsq')
-      const pass = store.passes.add({
-        ...{ id: store.newId(), guardId, authType, personName, personPhone, startTime, endTime, comment },
-        ...{ hasFace: false, isFrozen: false, isSynced: isOnline, empId: me.employee.empId, createTime: store.now() },
-      })
-      askForFace(store, pass)
-    }
-  }),
+  answer(
+    addPass,
+    ({ entranceGuardIdList, authType, personName, personPhone, startTime, endTime, comment = '' }, context) => {
+      const { store, me } = context
+      if (!entranceGuardIdList?.length) fail('请选择门禁')
+      if (!authTypeNames[authType]) fail('请选择授权类型!')
+      if (!personName) fail('请输入被授权人姓名!')
+      if (!isValidPhone(personPhone)) fail('手机号码输入错误!')
+      if (!(endTime > startTime)) fail('授权结束时间须晚于开始时间')
+      if (endTime <= store.now()) fail('授权结束时间须晚于当前时间')
+      for (const guardId of entranceGuardIdList) {
+        const { isOnline } = findGuard(context, guardId, 'mk_smartDevices_entranceGuard_mjsq')
+        const pass = store.passes.add({
+          ...{ id: store.newId(), guardId, authType, personName, personPhone, startTime, endTime, comment },
+          ...{ hasFace: false, isFrozen: false, isSynced: isOnline, empId: me.employee.empId, createTime: store.now() },
+        })
+        askForFace(store, pass)
+      }
+    },
+  ),
   answer(inviteEntranceGuardFace, ({ id, forceCover }, context) => {
     const pass = findPass(context, id, forceCover ? 'enterAgain' : 'invite')
     if (forceCover) changePass(context.store, pass, { hasFace: false, fileId: undefined })

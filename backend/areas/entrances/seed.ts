@@ -12,7 +12,11 @@ function addGuards(store: Store): Guard[] {
   const { tenantId, communityId, buildingNo, unit, maintainerId } = inRoom(store, 'h2').room.home
   const authAccountId = `account_${tenantId}_${Brand.dahua}`
   return Object.values(GuardPlace).map(locationType => {
-    const device = store.vendorGuards.add({ id: `GUARD-90010${locationType}`, sn: `MJ26030090010${locationType}`, authAccountId })
+    const device = store.vendorGuards.add({
+      id: `GUARD-90010${locationType}`,
+      sn: `MJ26030090010${locationType}`,
+      authAccountId,
+    })
     return store.entranceGuards.add({
       ...{ id: `guard_${locationType}`, tenantId, brand: Brand.dahua, authAccountId, sn: device.sn, uuid: device.id },
       ...{ locationType, communityId, maintainerId, remark: '' },
@@ -34,7 +38,13 @@ export function seedEntrances(store: Store): void {
     const startTime = new Date(store.now() + from * DAY).setHours(9, 0, 0, 0)
     return store.passes.add({
       ...{ id: store.newId(), guardId: guard.id, authType, personName, personPhone, startTime, comment: '' },
-      ...{ endTime: startTime + days * DAY, hasFace: true, isFrozen: false, isSynced: guard.isOnline, empId: signEmpId },
+      ...{
+        endTime: startTime + days * DAY,
+        hasFace: true,
+        isFrozen: false,
+        isSynced: guard.isOnline,
+        empId: signEmpId,
+      },
       createTime: Math.min(startTime, store.now() - HOUR),
       ...more,
     })

@@ -6,7 +6,12 @@ import type { Meter, MeterDevice } from './model'
 import { mainMeterIn, subMetersOf } from './state'
 
 /** Puts a meter into a house. One that waited among the unbound ones leaves them. */
-export function bindMeter(store: Store, roomId: string, device: MeterDevice, more: Partial<Meter> & Pick<Meter, 'unitPrice'>): Meter {
+export function bindMeter(
+  store: Store,
+  roomId: string,
+  device: MeterDevice,
+  more: Partial<Meter> & Pick<Meter, 'unitPrice'>,
+): Meter {
   const { role = MeterRole.main } = more
   if (role === MeterRole.main && mainMeterIn(store, roomId, device.water))
     fail(`该房源已绑定${device.water ? '水表' : '电表'}，请先解绑`)

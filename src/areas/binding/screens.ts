@@ -90,7 +90,9 @@ declare module '@/core/navigation' {
     /** Binds the typed lock to the house of the row, and writes it into the row. True when it has been tried. */
     'pages/smartDoorLock/doorLockInfo': { input: { source: Source; row: Filling }; result: true }
     'pages/smartDoorLockSubcontract/equipmentTipRqCode': { query: { authAccountId: string }; result: string }
-    'pages/smartDoorLockSubcontract/equipmentBindingSuccess': { input: { lockId: string; sn: string; status?: StarLockStatus } }
+    'pages/smartDoorLockSubcontract/equipmentBindingSuccess': {
+      input: { lockId: string; sn: string; status?: StarLockStatus }
+    }
 
     'pages/smart-meter/meterInfo': { input: Pricing & { source: Source; isMultiRate?: boolean }; result: Pricing }
     /** A meter whose number is typed. */

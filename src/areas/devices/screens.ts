@@ -6,10 +6,5 @@ declare module '@/core/navigation' {
     'pages/smart-account/addAccount': { query: { brand?: number }; result: number }
     'pages/smart-account/detail': { query: { id: string } }
     'pages/smart-account/guidance': { query: { brand: number; guidanceType: number } }
-    'pages/reportingInstallation/index': Plain
-    'pages/reportingInstallation/add': { query: { bizId?: string } }
-    'pages/reportingInstallation/device/index': Plain
-    'pages/broadband/index': Plain
-    'pages/houseExd/index/broadband': { query: { housePid: string; fullAddress?: string; isCooperation?: number } }
   }
 }

@@ -33,14 +33,20 @@ export interface GuardCriteria {
 }
 
 export const listEntranceGuards = post<GuardCriteria & PageQuery, Page<EntranceGuard>>('/app2b/sd/entrance/guard/list')
-export const countEntranceGuards = post<GuardCriteria, { total: number; onlineTotal: number; offlineTotal: number }>('/app2b/sd/entrance/guard/list_stat')
+export const countEntranceGuards = post<GuardCriteria, { total: number; onlineTotal: number; offlineTotal: number }>(
+  '/app2b/sd/entrance/guard/list_stat',
+)
 /** Those on the way to a house: of its community, its building and its unit. */
 export const listEntranceGuardsOfHouse = post<ById, EntranceGuard[]>('/app2b/sd/entrance/guard/list_by_house_pid')
 export const viewEntranceGuard = post<ById, EntranceGuard>('/app2b/sd/entrance/guard/view')
 
 export const syncEntranceGuard = change<ById>('/app2b/sd/entrance/guard/sync_info', { repeatable: true })
-export const editGuardMaintainer = change<ById & { maintainerId: string }>('/app2b/sd/entrance/guard/edit', { repeatable: true })
-export const editGuardRemark = change<ById & { remark: string }>('/app2b/sd/entrance/guard/edit_remark', { repeatable: true })
+export const editGuardMaintainer = change<ById & { maintainerId: string }>('/app2b/sd/entrance/guard/edit', {
+  repeatable: true,
+})
+export const editGuardRemark = change<ById & { remark: string }>('/app2b/sd/entrance/guard/edit_remark', {
+  repeatable: true,
+})
 export const openEntranceGuard = change<ById>('/app2b/sd/entrance/guard/remote_open')
 export const unbindEntranceGuard = change<ById>('/app2b/sd/entrance/guard/unbind')
 
@@ -69,7 +75,10 @@ export interface GuardBinding extends ChosenGuard {
   lifangEntranceGuard?: GuardDevice
 }
 
-const pull = post<PageQuery & Partial<GuardDevice> & { authAccountId: string; brand: number }, Page<GuardDevice & { isBound: number }>>
+const pull = post<
+  PageQuery & Partial<GuardDevice> & { authAccountId: string; brand: number },
+  Page<GuardDevice & { isBound: number }>
+>
 
 export const listVendorGuards = {
   dahua: pull('/app2b/sd/entrance/guard/list_pull_dahua_entrance_guard'),
@@ -92,7 +101,10 @@ export interface NewPass {
   comment: string
 }
 
-export interface Pass extends Pick<NewPass, 'authType' | 'personName' | 'personPhone' | 'startTime' | 'endTime' | 'comment'> {
+export interface Pass extends Pick<
+  NewPass,
+  'authType' | 'personName' | 'personPhone' | 'startTime' | 'endTime' | 'comment'
+> {
   id: string
   authStatus: PassStatus
   /** 0: the device hasn't heard of it yet. */
@@ -107,8 +119,12 @@ type OfGuard = { entranceGuardId: string }
 /** `isAll`: on all devices of the person, not only on this one. */
 export type PassChange = ById & { isAll: number }
 
-export const listPasses = post<OfGuard & PageQuery & { status?: number | null }, Page<Pass>>('/app2b/sd/entrance/guard/auth/list')
-export const countPasses = post<OfGuard, { total: number; byStatus: Partial<Record<PassStatus, number>> }>('/app2b/sd/entrance/guard/auth/list_stat')
+export const listPasses = post<OfGuard & PageQuery & { status?: number | null }, Page<Pass>>(
+  '/app2b/sd/entrance/guard/auth/list',
+)
+export const countPasses = post<OfGuard, { total: number; byStatus: Partial<Record<PassStatus, number>> }>(
+  '/app2b/sd/entrance/guard/auth/list_stat',
+)
 export const viewPass = post<ById, Pass>('/app2b/sd/entrance/guard/auth/view')
 export const addPass = change<NewPass>('/app2b/sd/entrance/guard/unlock_auth/add')
 export const removeEntranceGuardAuth = change<PassChange>('/app2b/sd/entrance/guard/auth/remove')
@@ -116,7 +132,9 @@ export const freezeEntranceGuardAuth = change<PassChange>('/app2b/sd/entrance/gu
 export const unfreezeEntranceGuardAuth = change<PassChange>('/app2b/sd/entrance/guard/auth/unfrozen')
 /** Asks a person for their face; `forceCover` deletes the one that they gave before. */
 export const inviteEntranceGuardFace = change<ById & { forceCover?: true }>('/app2b/sd/entrance/guard/face_invite')
-export const saveEntranceFace = change<{ authId: string; fileId: string }>('/app2b/sd/entrance/guard/auth/save_face', { repeatable: true })
+export const saveEntranceFace = change<{ authId: string; fileId: string }>('/app2b/sd/entrance/guard/auth/save_face', {
+  repeatable: true,
+})
 
 // What has happened at the gate
 
@@ -141,5 +159,8 @@ export interface GuardAlarm {
 /** Days, in milliseconds. */
 type Period = OfGuard & PageQuery & { beginTime?: number; endTime?: number }
 
-export const listPassages = post<Period & { unlockMode?: number | null; openDoorResult?: number | null; fuzzyKeyword?: string }, Page<Passage>>('/app2b/sd/entrance/guard/list_unlock_record')
+export const listPassages = post<
+  Period & { unlockMode?: number | null; openDoorResult?: number | null; fuzzyKeyword?: string },
+  Page<Passage>
+>('/app2b/sd/entrance/guard/list_unlock_record')
 export const listGuardAlarms = post<Period, Page<GuardAlarm>>('/app2b/sd/entrance/guard/list_alarm_record')

@@ -10,7 +10,8 @@ export const guardPlaces = [
   { id: GuardPlace.unit, name: '单元' },
 ]
 
-export const guardPlaceName = (locationType: number): string => guardPlaces.find(({ id }) => id === locationType)?.name ?? '单元'
+export const guardPlaceName = (locationType: number): string =>
+  guardPlaces.find(({ id }) => id === locationType)?.name ?? '单元'
 
 /** `authStatus` */
 export const PassStatus = { upcoming: 1, active: 2, expired: 3, frozen: 4, awaitsFace: 5 } as const
@@ -25,7 +26,10 @@ export const passStates: StateLooks<PassStatus> = {
 }
 
 export const UnlockMode = { face: 3, remote: 9 } as const
-export const unlockModeNames: Record<number, string> = { [UnlockMode.face]: '人脸识别', [UnlockMode.remote]: '远程开门' }
+export const unlockModeNames: Record<number, string> = {
+  [UnlockMode.face]: '人脸识别',
+  [UnlockMode.remote]: '远程开门',
+}
 
 /** `openDoorResult` */
 export const OpenResult = { opened: 1, refused: 2 } as const

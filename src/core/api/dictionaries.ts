@@ -22,7 +22,9 @@ export const listEnableDictByLable = get<
   },
   DictGroup[]
 >('/basic/dictionary/list_enable_dict_by_lable?lable')
-export const dictionaryListDict = post<{ lableList: string[]; onlyEnable?: 1 }, DictGroup[]>('/basic/dictionary/list_dict')
+export const dictionaryListDict = post<{ lableList: string[]; onlyEnable?: 1 }, DictGroup[]>(
+  '/basic/dictionary/list_dict',
+)
 
 export const listFeeSubjectWithoutRentalFee = get<void, DictGroup[]>(
   '/basic/dictionary/list_fee_subject_without_rental_fee',

@@ -26,7 +26,9 @@ export interface BindableQuery extends DeviceSearch, PageQuery {
 }
 
 export const listUnboundHouses = post<BindableQuery, Page<BindableHouse>>('/app2b/house_pub/list_unbind_smart_device')
-export const listMainMeters = post<BindableQuery, Page<BindableHouse>>('/app2b/sd/electric_meter/list_main_electric_meter')
+export const listMainMeters = post<BindableQuery, Page<BindableHouse>>(
+  '/app2b/sd/electric_meter/list_main_electric_meter',
+)
 
 export const bindDevice = {
   lock: bindDoorLock,

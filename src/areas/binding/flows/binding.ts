@@ -52,7 +52,11 @@ function doneText({ kind, account }: Source, { lockId }: Filling): string {
  * Binds one device and tells the user how it went. `deviceId` is missing when the device is in use elsewhere; the
  * whole answer when the request failed, and the user can try again.
  */
-export async function bindOne(source: Source, filling: Filling, pubAllocationMode?: number): Promise<{ deviceId?: string } | undefined> {
+export async function bindOne(
+  source: Source,
+  filling: Filling,
+  pubAllocationMode?: number,
+): Promise<{ deviceId?: string } | undefined> {
   const result = (await okReply(bindDevice[source.kind](singleRequest(source, filling, pubAllocationMode))))?.data
   if (!result) return undefined
   if (result.isSuccess) toast(doneText(source, filling))

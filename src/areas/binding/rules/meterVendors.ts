@@ -1,18 +1,37 @@
 import { Brand } from '@/areas/devices/rules/brands'
 import { boundFilter, same, sortBy, stateFilter, type Picker, type Typed, type Vendor } from './descriptors'
 
-const plain: Vendor = { code: 'mixBrand', typed: { label: '名称', placeholder: '选填', fields: ['name'], maxlength: 50 } }
+const plain: Vendor = {
+  code: 'mixBrand',
+  typed: { label: '名称', placeholder: '选填', fields: ['name'], maxlength: 50 },
+}
 
-const bySerial = (missing: string): Typed => ({ label: '设备序列号', fields: ['sn'], maxlength: 50, missing, missingInRow: '请输入设备序列号/SN码' })
+const bySerial = (missing: string): Typed => ({
+  label: '设备序列号',
+  fields: ['sn'],
+  maxlength: 50,
+  missing,
+  missingInRow: '请输入设备序列号/SN码',
+})
 
 /** The standard edition of Yimaxinnuo, in place of its picker. */
-export const byDeviceCode: Typed = { label: '设备编码', fields: ['uuid', 'sn'], maxlength: 50, missing: '请输入设备编码!', missingInRow: '请填写设备编码' }
+export const byDeviceCode: Typed = {
+  label: '设备编码',
+  fields: ['uuid', 'sn'],
+  maxlength: 50,
+  missing: '请输入设备编码!',
+  missingInRow: '请填写设备编码',
+}
 
 const fromFirstRow = { fuzzyQueryType: 0, lastDataRowIndex: 1 }
 
 const star = {
   key: 'meterId',
-  shows: [['sn', '设备编号'], ['name', '设备名称'], ['installAddress', '安装地址']],
+  shows: [
+    ['sn', '设备编号'],
+    ['name', '设备名称'],
+    ['installAddress', '安装地址'],
+  ],
   keyword: ['sn', '设备编号'],
   search: [['installAddress', '安装地址']],
   filters: [boundFilter, sortBy('address', '安装地址')],
@@ -23,9 +42,16 @@ const yunding: Vendor = {
   picker: {
     route: 'pages/smart-meter/selectmeter',
     key: 'uuid',
-    shows: [['sn', '表序列号'], ['houseAddress', '安装地址']],
+    shows: [
+      ['sn', '表序列号'],
+      ['houseAddress', '安装地址'],
+    ],
     takes: { ...same('uuid', 'sn', 'houseAddress'), deviceHouseId: 'roomId', deviceHousePid: 'homeId' },
-    search: [['address', '详细地址'], ['sn', '表序列号'], ['houseAddress', '房源地址']],
+    search: [
+      ['address', '详细地址'],
+      ['sn', '表序列号'],
+      ['houseAddress', '房源地址'],
+    ],
     filters: [boundFilter, sortBy('address', '安装地址')],
   },
 }
@@ -36,7 +62,11 @@ const powerbee: Vendor = {
     route: 'pages/smart-meter/selectmeterFengDian',
     nested: 'meterInfoList',
     key: 'uuid',
-    shows: [['sn', '表序列号'], ['deviceName', '设备名称'], ['houseAddress', '安装地址']],
+    shows: [
+      ['sn', '表序列号'],
+      ['deviceName', '设备名称'],
+      ['houseAddress', '安装地址'],
+    ],
     takes: { ...same('uuid', 'sn', 'deviceId', 'houseAddress'), address: 'houseAddress' },
     keyword: ['fuzzyKeyword', '表序列号、安装地址'],
   },
@@ -47,7 +77,10 @@ const joy: Vendor = {
   picker: {
     route: 'pages/smart-meter/selectmetercy',
     key: 'deviceNo',
-    shows: [['deviceNo', '设备编号'], ['fullAddress', '安装地址']],
+    shows: [
+      ['deviceNo', '设备编号'],
+      ['fullAddress', '安装地址'],
+    ],
     takes: { ...same('deviceId', 'deviceType', 'productNo'), uuid: 'deviceNo', houseAddress: 'fullAddress' },
     keyword: ['fuzzyKeyword', '安装地址'],
     search: [['deviceNo', '设备编号']],
@@ -58,7 +91,10 @@ const joy: Vendor = {
 
 const narun = {
   key: 'uuid',
-  shows: [['uuid', '表号'], ['name', '设备名称']],
+  shows: [
+    ['uuid', '表号'],
+    ['name', '设备名称'],
+  ],
   takes: same('uuid', 'deviceId', 'name'),
   keyword: ['name', '设备名称'],
   search: [['uuid', '表号']],
@@ -69,9 +105,17 @@ const chtqdq: Vendor = {
   picker: {
     route: 'pages/smart-meter/selectmeterTuoQiang',
     key: 'deviceId',
-    shows: [['deviceName', '设备名称'], ['address', '表地址'], ['description', '描述']],
+    shows: [
+      ['deviceName', '设备名称'],
+      ['address', '表地址'],
+      ['description', '描述'],
+    ],
     takes: { ...same('deviceId', 'address'), uuid: 'deviceId' },
-    search: [['deviceName', '设备名称'], ['description', '描述'], ['address', '表地址']],
+    search: [
+      ['deviceName', '设备名称'],
+      ['description', '描述'],
+      ['address', '表地址'],
+    ],
   },
 }
 
@@ -80,9 +124,17 @@ const ymsino: Vendor = {
   picker: {
     route: 'pages/smart-meter/selectmeterYmxn',
     key: 'deviceId',
-    shows: [['uuid', '设备编码'], ['deviceName', '设备名称'], ['rmName', '房间名称']],
+    shows: [
+      ['uuid', '设备编码'],
+      ['deviceName', '设备名称'],
+      ['rmName', '房间名称'],
+    ],
     takes: same('deviceId', 'uuid'),
-    search: [['deviceName', '设备名称'], ['rmName', '房间名称'], ['uuid', '设备编码']],
+    search: [
+      ['deviceName', '设备名称'],
+      ['rmName', '房间名称'],
+      ['uuid', '设备编码'],
+    ],
   },
 }
 
@@ -92,10 +144,17 @@ const addressedAs = (code: string, address: string): Vendor => ({
   picker: {
     route: 'pages/smart-meter/selectmeterList',
     key: 'deviceId',
-    shows: [['uuid', '设备编号'], ['deviceName', '设备名称'], [address, '安装地址']],
+    shows: [
+      ['uuid', '设备编号'],
+      ['deviceName', '设备名称'],
+      [address, '安装地址'],
+    ],
     takes: same('deviceId', 'uuid'),
     keyword: ['fuzzyKeyword', '设备编号、安装地址'],
-    search: [[address, '安装地址'], ['uuid', '设备编号']],
+    search: [
+      [address, '安装地址'],
+      ['uuid', '设备编号'],
+    ],
     always: { lastDataRowIndex: 1 },
   },
 })
@@ -104,7 +163,12 @@ export const electricVendors: Record<number, Vendor> = {
   [Brand.plain]: plain,
   [Brand.lumio]: {
     code: 'star',
-    picker: { ...star, route: 'pages/smart-meter/selectElectricMeter', takes: same('meterId', 'sn', 'name'), required: '请选择电表' },
+    picker: {
+      ...star,
+      route: 'pages/smart-meter/selectElectricMeter',
+      takes: same('meterId', 'sn', 'name'),
+      required: '请选择电表',
+    },
   },
   [Brand.yunding]: yunding,
   [Brand.fengdian]: powerbee,
@@ -114,10 +178,17 @@ export const electricVendors: Record<number, Vendor> = {
     picker: {
       route: 'pages/smart-meter/selectdoordwt',
       key: 'sn',
-      shows: [['sn', '表序列号'], ['model', '型号'], ['address', '安装地址']],
+      shows: [
+        ['sn', '表序列号'],
+        ['model', '型号'],
+        ['address', '安装地址'],
+      ],
       takes: { ...same('deviceId', 'sn'), uuid: 'sn' },
       keyword: ['fuzzyKeyword', '表序列号、安装地址'],
-      search: [['sn', '表序列号'], ['model', '型号']],
+      search: [
+        ['sn', '表序列号'],
+        ['model', '型号'],
+      ],
       filters: [stateFilter('状态', ['在线', '离线'], 1)],
       always: { lastDataRowIndex: 1 },
     },
@@ -128,16 +199,27 @@ export const electricVendors: Record<number, Vendor> = {
     picker: {
       route: 'pages/smart-meter/selectdoordshibei',
       key: 'keyCode',
-      shows: [['keyCode', '表号'], ['installAdd', '安装地址']],
+      shows: [
+        ['keyCode', '表号'],
+        ['installAdd', '安装地址'],
+      ],
       takes: { deviceId: 'deviceId', uuid: 'keyCode' },
-      search: [['keyCode', '表号'], ['installAdd', '安装地址']],
+      search: [
+        ['keyCode', '表号'],
+        ['installAdd', '安装地址'],
+      ],
       filters: [stateFilter('状态', ['正常', '故障', '报警', '离线'])],
       always: { lastDataRowIndex: 0 },
     },
   },
   [Brand.nayu]: {
     code: 'narun',
-    picker: { ...narun, route: 'pages/smart-meter/selectdoordnayu', filters: [stateFilter('通电状态', ['合闸', '断闸'])], always: { lastDataRowIndex: 0, energyType: 1 } },
+    picker: {
+      ...narun,
+      route: 'pages/smart-meter/selectdoordnayu',
+      filters: [stateFilter('通电状态', ['合闸', '断闸'])],
+      always: { lastDataRowIndex: 0, energyType: 1 },
+    },
   },
   [Brand.nanshuo]: { code: 'nanshuo', typed: bySerial('请选择输入序列号!') },
   [Brand.painuo]: {
@@ -145,10 +227,18 @@ export const electricVendors: Record<number, Vendor> = {
     picker: {
       route: 'pages/smart-meter/selectmeterPaiNuo',
       key: 'deviceId',
-      shows: [['deviceName', '设备名称'], ['serialNo', '序列号'], ['deviceModel', '型号']],
+      shows: [
+        ['deviceName', '设备名称'],
+        ['serialNo', '序列号'],
+        ['deviceModel', '型号'],
+      ],
       takes: { deviceId: 'deviceId', uuid: 'deviceId' },
       keyword: ['fuzzyKeyword', '设备名称、序列号'],
-      search: [['deviceName', '设备名称'], ['deviceModel', '型号'], ['serialNo', '序列号']],
+      search: [
+        ['deviceName', '设备名称'],
+        ['deviceModel', '型号'],
+        ['serialNo', '序列号'],
+      ],
       always: { lastDataRowIndex: 1 },
     },
   },
@@ -160,9 +250,20 @@ export const electricVendors: Record<number, Vendor> = {
     picker: {
       route: 'pages/smart-meter/selectmeterRiLi',
       key: 'uuid',
-      shows: [['installAddress', '安装地址'], ['uuid', '设备编号']],
-      takes: { ...same('uuid', 'deviceHouseId', 'deviceHousePid'), deviceId: 'id', name: 'installAddress', houseAddress: 'installAddress' },
-      search: [['installAddress', '安装地址'], ['uuid', '设备编号']],
+      shows: [
+        ['installAddress', '安装地址'],
+        ['uuid', '设备编号'],
+      ],
+      takes: {
+        ...same('uuid', 'deviceHouseId', 'deviceHousePid'),
+        deviceId: 'id',
+        name: 'installAddress',
+        houseAddress: 'installAddress',
+      },
+      search: [
+        ['installAddress', '安装地址'],
+        ['uuid', '设备编号'],
+      ],
       size: 20,
     },
   },
@@ -186,17 +287,29 @@ export const waterVendors: Record<number, Vendor> = {
   [Brand.chaoyi]: joy,
   [Brand.nayu]: {
     code: 'narun',
-    picker: { ...narun, route: 'pages/smart-meter/selectmetercyNy', filters: [stateFilter('阀门状态', ['合闸', '断闸'])], always: { ...fromFirstRow, energyType: 2 } },
+    picker: {
+      ...narun,
+      route: 'pages/smart-meter/selectmetercyNy',
+      filters: [stateFilter('阀门状态', ['合闸', '断闸'])],
+      always: { ...fromFirstRow, energyType: 2 },
+    },
   },
   [Brand.xingmiao]: {
     code: 'xingmiao',
     picker: {
       route: 'pages/smart-meter/selectmetercyXm',
       key: 'sn',
-      shows: [['sn', '表序列号'], ['installAddress', '安装地址']],
+      shows: [
+        ['sn', '表序列号'],
+        ['installAddress', '安装地址'],
+      ],
       takes: same('deviceId', 'sn', 'uuid'),
       keyword: ['installAddress', '安装地址'],
-      search: [['sn', '表序列号'], ['communityName', '小区名称'], ['no', '房号']],
+      search: [
+        ['sn', '表序列号'],
+        ['communityName', '小区名称'],
+        ['no', '房号'],
+      ],
       always: { ...fromFirstRow, energyType: 2 },
     },
   },

@@ -4,7 +4,14 @@ import type { BindRequest, HouseInfo, SingleBinding } from '@/areas/devices/api/
 import { RuntimeMode } from '@/areas/devices/codes'
 import { Brand, brandName } from '@/areas/devices/rules/brands'
 import type { ExtraFee, MultiRatePrice, SubMeter } from '@/areas/meters/api/detail'
-import { AllocationMode, BillingMethod, MeterRole, PriceMode, waterKindNames, type WaterKind } from '@/areas/meters/codes'
+import {
+  AllocationMode,
+  BillingMethod,
+  MeterRole,
+  PriceMode,
+  waterKindNames,
+  type WaterKind,
+} from '@/areas/meters/codes'
 import type { Yuan } from '@/core/money'
 import type { BindableHouse } from '../api/binding'
 import { deviceNouns } from '../codes'
@@ -102,7 +109,8 @@ export const isFilled = (source: Source, { device, terms, units }: Filling): boo
   source.kind !== 'lock' && isPlain(source) ? !!terms.unitPrice : !!(device ?? units?.length)
 
 /** Dianwate's meters of public areas charge nothing themselves. */
-export const isFree = (source: Source, { isPubArea }: BindableHouse): boolean => isOneOf(source, Brand.dianwate) && !!isPubArea
+export const isFree = (source: Source, { isPubArea }: BindableHouse): boolean =>
+  isOneOf(source, Brand.dianwate) && !!isPubArea
 
 export const lacksPrice = (source: Source, { house, terms }: Filling, isMultiRate = false): boolean =>
   needsPrice(source) && !isFree(source, house) && !(isMultiRate ? terms.multiRatePrice : terms.unitPrice)
@@ -116,8 +124,15 @@ const meterOf = (source: Source, filling: Filling, meterType?: number) => ({
 
 export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
   const { kind, meterType = MeterRole.main } = source
-  const entries = fillings.map(filling => kind === 'lock' ? entryOf(source, filling) : meterOf(source, filling, meterType))
-  const alwaysSent = kind === 'lock' && { authAccountId: '', mixBrandLockList: [], yundingLockList: [], guojiaLockList: [] }
+  const entries = fillings.map(filling =>
+    kind === 'lock' ? entryOf(source, filling) : meterOf(source, filling, meterType),
+  )
+  const alwaysSent = kind === 'lock' && {
+    authAccountId: '',
+    mixBrandLockList: [],
+    yundingLockList: [],
+    guojiaLockList: [],
+  }
   return { ...alwaysSent, ...headOf(source, pubAllocationMode), [`${keyOf(source)}List`]: entries }
 }
 
@@ -183,7 +198,10 @@ export function meterRoles(source: Source): { id: MeterRole; name: string }[] {
 }
 
 /** Whether the meters of an account can hang on the main meters of `main`. */
-export function suppliesSubMeters(main: Source, { brand, runtimeMode, runTimeMode }: Omit<DeviceAuthAccount, 'id'>): boolean {
+export function suppliesSubMeters(
+  main: Source,
+  { brand, runtimeMode, runTimeMode }: Omit<DeviceAuthAccount, 'id'>,
+): boolean {
   if (isOneOf(main, Brand.yunding)) return brand === Brand.hitachi
   if (brand === Brand.lumio) return (runtimeMode ?? runTimeMode) !== RuntimeMode.device
   return brand === Brand.chaoyi || brand === Brand.yimaxinnuo
@@ -191,6 +209,8 @@ export function suppliesSubMeters(main: Source, { brand, runtimeMode, runTimeMod
 
 /** In a line; empty while there is no price. */
 export function describeTerms({ unitPrice, multiRatePrice: rates, extraFeeSettingList: fees }: Terms): string {
-  const price = rates ? `尖${rates.sharpPrice} 峰${rates.peakPrice} 平${rates.flatPrice} 谷${rates.valleyPrice}` : unitPrice && `${unitPrice}元`
+  const price = rates
+    ? `尖${rates.sharpPrice} 峰${rates.peakPrice} 平${rates.flatPrice} 谷${rates.valleyPrice}`
+    : unitPrice && `${unitPrice}元`
   return [price, fees.length && `${fees.length}项附加费用`].filter(Boolean).join('，')
 }

@@ -23,5 +23,8 @@ export function readMeterCode(kind: MeterKind, text: string): MeterCode & { form
 export const isPrepaidOnly = (kind: MeterKind, meter: MeterAnalysis | undefined): boolean =>
   kind === 'water' || (meter?.firmwareProvider === 'BOMING' && meter.supportedCommProtocols === 'BLE')
 
-export const hasWifi = ({ type, supportedCommProtocols = '' }: Pick<MeterDetail, 'type' | 'supportedCommProtocols'>): boolean =>
+export const hasWifi = ({
+  type,
+  supportedCommProtocols = '',
+}: Pick<MeterDetail, 'type' | 'supportedCommProtocols'>): boolean =>
   type === MeterModel.wifi || (type === MeterModel.collector && supportedCommProtocols.split(',').includes('WiFi'))

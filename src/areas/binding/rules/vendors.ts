@@ -8,7 +8,11 @@ import type { Choice, Fields, Picker, Typed, Vendor } from './descriptors'
 import { lockVendors } from './lockVendors'
 import { byDeviceCode, electricVendors, waterVendors } from './meterVendors'
 
-export const vendors: Record<DeviceKind, Record<number, Vendor>> = { lock: lockVendors, electric: electricVendors, water: waterVendors }
+export const vendors: Record<DeviceKind, Record<number, Vendor>> = {
+  lock: lockVendors,
+  electric: electricVendors,
+  water: waterVendors,
+}
 
 /** Where devices come from: what they are, and the company's account at their vendor. */
 export interface Source {

@@ -10,7 +10,13 @@ const guardMenu: readonly MenuEntry<object, GuardOperation>[] = [
   { type: 'open', name: '远程开门', icon: 'door-open', sort: 1, marks: ['mk_smartDevices_entranceGuard_yckm'] },
   { type: 'grant', name: '添加授权', icon: 'user-plus', sort: 2, marks: ['mk_smartDevices_entranceGuard_mjsq'] },
   { type: 'sync', name: '同步', icon: 'refresh-cw', sort: 3 },
-  { type: 'maintainer', name: '修改维护人', icon: 'user-cog', sort: 4, marks: ['mk_smartDevices_entranceGuard_xgmjwhr'] },
+  {
+    type: 'maintainer',
+    name: '修改维护人',
+    icon: 'user-cog',
+    sort: 4,
+    marks: ['mk_smartDevices_entranceGuard_xgmjwhr'],
+  },
   { type: 'remark', name: '备注', icon: 'pencil', sort: 5 },
   { type: 'unbind', name: '解绑', icon: 'unlink', sort: 6, marks: ['mk_smartDevices_entranceGuard_jb'] },
 ]
@@ -20,14 +26,52 @@ export const guardOperations = (marks: HeldMarks) => buildMenu(guardMenu, {}, ma
 export type PassOperation = 'invite' | 'upload' | 'freeze' | 'unfreeze' | 'enterAgain' | 'delete'
 
 type State = Pick<Pass, 'authStatus'>
-const isIn = (...states: PassStatus[]) => ({ authStatus }: State) => isOneOf(authStatus, ...states)
+const isIn =
+  (...states: PassStatus[]) =>
+  ({ authStatus }: State) =>
+    isOneOf(authStatus, ...states)
 
 const passMenu: readonly MenuEntry<State, PassOperation>[] = [
-  { type: 'invite', name: '提醒录入人脸', icon: 'bell', sort: 1, marks: ['mk_smartDevices_entranceGuard_txlrrl'], when: isIn(PassStatus.awaitsFace) },
-  { type: 'upload', name: '上传人脸照片', icon: 'upload', sort: 2, marks: ['mk_smartDevices_entranceGuard_scrlzp'], when: isIn(PassStatus.awaitsFace) },
-  { type: 'freeze', name: '冻结', icon: 'snowflake', sort: 3, marks: ['mk_smartDevices_entranceGuard_dj'], when: isIn(PassStatus.upcoming, PassStatus.active) },
-  { type: 'unfreeze', name: '解冻', icon: 'sun', sort: 4, marks: ['mk_smartDevices_entranceGuard_jd'], when: isIn(PassStatus.frozen) },
-  { type: 'enterAgain', name: '重新录入人脸', icon: 'scan-face', sort: 5, marks: ['mk_smartDevices_entranceGuard_cxlrrl'], when: isIn(PassStatus.active) },
+  {
+    type: 'invite',
+    name: '提醒录入人脸',
+    icon: 'bell',
+    sort: 1,
+    marks: ['mk_smartDevices_entranceGuard_txlrrl'],
+    when: isIn(PassStatus.awaitsFace),
+  },
+  {
+    type: 'upload',
+    name: '上传人脸照片',
+    icon: 'upload',
+    sort: 2,
+    marks: ['mk_smartDevices_entranceGuard_scrlzp'],
+    when: isIn(PassStatus.awaitsFace),
+  },
+  {
+    type: 'freeze',
+    name: '冻结',
+    icon: 'snowflake',
+    sort: 3,
+    marks: ['mk_smartDevices_entranceGuard_dj'],
+    when: isIn(PassStatus.upcoming, PassStatus.active),
+  },
+  {
+    type: 'unfreeze',
+    name: '解冻',
+    icon: 'sun',
+    sort: 4,
+    marks: ['mk_smartDevices_entranceGuard_jd'],
+    when: isIn(PassStatus.frozen),
+  },
+  {
+    type: 'enterAgain',
+    name: '重新录入人脸',
+    icon: 'scan-face',
+    sort: 5,
+    marks: ['mk_smartDevices_entranceGuard_cxlrrl'],
+    when: isIn(PassStatus.active),
+  },
   { type: 'delete', name: '删除', icon: 'trash-2', sort: 6, marks: ['mk_smartDevices_entranceGuard_scrlsq'] },
 ]
 

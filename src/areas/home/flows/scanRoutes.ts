@@ -11,6 +11,7 @@ const targets: { contains: string[]; follow: (text: string) => unknown }[] = [
   },
   { contains: ['WA_AUTHORIZE_SCAN_REG_'], follow: traceId => open('pages/mine/walletScanAuth', {}, { traceId }) },
   { contains: ['/loginqrcode/emp/'], follow: q => open('pages/login/grantwebqrcodelogin', {}, { q }) },
+  { contains: ['/reportingInstallation/'], follow: q => open('pages/reportingInstallation/add', { q }) },
 ]
 
 /** Opens what a scanned code is for, or a screen that says that it isn't for this app. */

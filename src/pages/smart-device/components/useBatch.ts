@@ -7,7 +7,7 @@ import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode } from '@/areas/meters/codes'
 import { usePagedList } from '@/components/list/usePagedList'
-import { deepCopy } from '@/core/copy'
+import { copyOf } from '@/core/copy'
 import type { PageQuery } from '@/core/endpoint'
 
 /** What has been chosen for the houses of a batch. It is kept by house, so it outlives pages, searches and filters. */
@@ -27,10 +27,15 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
 
   const main = computed((): Source => ({ kind, account: account.value, meterType }))
   /** Of the devices that are being bound; undefined until the account of sub meters is chosen. */
-  const source = computed(() => (role.value === MeterRole.main ? main.value : subAccount.value && { kind, account: subAccount.value }))
+  const source = computed(() =>
+    role.value === MeterRole.main ? main.value : subAccount.value && { kind, account: subAccount.value },
+  )
   const filled = computed(() => [...fillings.values()].filter(one => source.value && isFilled(source.value, one)))
 
-  const termsFor = (house: BindableHouse): Terms => ({ ...deepCopy(terms.value), ...(isFree(main.value, house) && { unitPrice: 0 }) })
+  const termsFor = (house: BindableHouse): Terms => ({
+    ...copyOf(terms.value),
+    ...(isFree(main.value, house) && { unitPrice: 0 }),
+  })
 
   function adopt(houses: readonly BindableHouse[]) {
     for (const house of houses) {
@@ -54,7 +59,11 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     adopt(reply.data?.records ?? [])
     return reply
   }
-  const list = usePagedList<BindableHouse>({ fetch, idField: 'houseId', restartOn: () => [query.value, isSub.value, showsFilled.value] })
+  const list = usePagedList<BindableHouse>({
+    fetch,
+    idField: 'houseId',
+    restartOn: () => [query.value, isSub.value, showsFilled.value],
+  })
 
   function clear() {
     fillings.clear()
@@ -93,8 +102,22 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
 
   /** The devices that the other houses have got. */
   const takenBeside = (own: Filling): string[] =>
-    filled.value.filter(one => one !== own).flatMap(({ device, units = [] }) => [...units, ...(device ? [device] : [])].map(({ key }) => key))
+    filled.value
+      .filter(one => one !== own)
+      .flatMap(({ device, units = [] }) => [...units, ...(device ? [device] : [])].map(({ key }) => key))
 
-  const state = reactive({ account, role, priceMode, subAccount, terms, allocation, failedIds, showsFilled, main, source, filled })
+  const state = reactive({
+    account,
+    role,
+    priceMode,
+    subAccount,
+    terms,
+    allocation,
+    failedIds,
+    showsFilled,
+    main,
+    source,
+    filled,
+  })
   return { state, list, fillings, priceAll, showFailed, takenBeside }
 }

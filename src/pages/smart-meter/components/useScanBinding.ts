@@ -67,7 +67,13 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
     const meterId = registered?.data
     if (!meterId) return registered && toast('没有返回设备id，请重试')
     await delay(REGISTERING_TIME)
-    const fields = { deviceType, sn, meterId, name: fullAddress, ...(kind === 'water' && { deviceId: meterId, uuid: meterId }) }
+    const fields = {
+      deviceType,
+      sn,
+      meterId,
+      name: fullAddress,
+      ...(kind === 'water' && { deviceId: meterId, uuid: meterId }),
+    }
     const filling = { ...blankFilling({ houseId, fullAddress }, terms), device: { key: meterId, label: sn, fields } }
     const id = (await bindOne(source, filling))?.deviceId
     if (!id) return

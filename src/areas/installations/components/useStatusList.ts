@@ -1,0 +1,44 @@
+import { computed, ref } from 'vue'
+import { useCounts } from '@/areas/devices/components/useCounts'
+import { emptySearch, type KeywordSearch } from '@/components/frame/search'
+import { usePagedList } from '@/components/list/usePagedList'
+import { toneColor, type StateLooks } from '@/core/codes'
+import type { Envelope, Page, PageQuery } from '@/core/endpoint'
+
+interface StatusList<Row, Name extends string, Code extends number, Counts> {
+  codes: Record<Name, Code>
+  looks: StateLooks<Code>
+  fetch: (query: KeywordSearch & PageQuery, status: number | '') => Promise<Envelope<Page<Row>>>
+  count: (query: KeywordSearch) => Promise<Envelope<Counts>>
+  countOf: (counts: Counts, name: Name) => number
+}
+
+/** A list with a search, and over it the count of each status, which narrows it. */
+export function useStatusList<Row extends object, Name extends string, Code extends number, Counts>(
+  options: StatusList<Row, Name, Code, Counts>,
+) {
+  const { codes, looks, fetch, count, countOf } = options
+  const search = ref(emptySearch())
+  const status = ref(0)
+  const list = usePagedList({
+    fetch: page => fetch({ ...search.value, ...page }, status.value || ''),
+    restartOn: () => [search.value, status.value],
+  })
+  const figures = useCounts(() => search.value, count)
+
+  const counts = computed(() => {
+    const all = figures.value
+    const each = (Object.keys(codes) as Name[]).map(name => {
+      const { text, tone } = looks[codes[name]]
+      return {
+        key: codes[name] as number,
+        name: text,
+        color: toneColor(tone),
+        value: all ? countOf(all, name) : undefined,
+      }
+    })
+    const total = all ? each.reduce((sum, { value = 0 }) => sum + value, 0) : undefined
+    return [{ key: 0, name: '全部', color: 'var(--themeColor)', value: total }, ...each]
+  })
+  return { search, status, list, counts }
+}

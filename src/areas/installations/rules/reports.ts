@@ -1,0 +1,77 @@
+import { formatPeriod } from '@/core/date'
+import type { HeldMarks } from '@/core/marks'
+import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
+import { isValidPhone } from '@/core/phone'
+import type { DeviceReport, DeviceTerms, OrderedDevice, Reporter } from '../api'
+import { ReportStatus } from '../codes'
+
+export type ReportOperation = 'contract' | 'withdraw' | 'resubmit' | 'void' | 'delete'
+
+type State = Pick<DeviceReport, 'status'>
+const isIn =
+  (...states: ReportStatus[]) =>
+  ({ status }: State) =>
+    isOneOf(status, ...states)
+
+const entries: readonly MenuEntry<State, ReportOperation>[] = [
+  {
+    type: 'contract',
+    name: '查看合同',
+    icon: 'file-text',
+    sort: 1,
+    marks: ['mk_smartdevice_reportingInstallation_cksbht'],
+  },
+  {
+    type: 'withdraw',
+    name: '撤回',
+    icon: 'undo-2',
+    sort: 2,
+    marks: ['mk_smartdevice_reportingInstallation_ch'],
+    when: isIn(ReportStatus.pending),
+  },
+  {
+    type: 'resubmit',
+    name: '重新提交',
+    icon: 'send',
+    sort: 3,
+    marks: ['mk_smartdevice_reportingInstallation_cxtj'],
+    when: isIn(ReportStatus.withdraw),
+  },
+  {
+    type: 'void',
+    name: '作废',
+    icon: 'ban',
+    sort: 4,
+    marks: ['mk_smartdevice_reportingInstallation_zf'],
+    when: isIn(ReportStatus.pending, ReportStatus.withdraw),
+  },
+  {
+    type: 'delete',
+    name: '删除',
+    icon: 'trash-2',
+    sort: 5,
+    marks: ['mk_smartdevice_reportingInstallation_sc'],
+    when: isIn(ReportStatus.invalid),
+  },
+]
+
+export const reportOperations = (report: State, marks: HeldMarks) => buildMenu(entries, report, marks)
+
+export const reporterRules = [
+  { field: 'reporterName', message: '请输入报装人姓名！' },
+  { field: 'reporterPhone', message: '请输入报装人电话！' },
+  {
+    field: 'reporterPhone',
+    message: '手机号码输入错误!',
+    test: ({ reporterPhone }: Reporter) => isValidPhone(reporterPhone),
+  },
+] as const
+
+export const reporterOf = ({ reporterName, reporterPhone }: Reporter): string => `${reporterName}-${reporterPhone}`
+export const describeDevices = (devices: readonly OrderedDevice[]): string =>
+  devices.map(({ name, num }) => `${name}*${num}`).join('、')
+export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerms): string =>
+  `${formatPeriod(beginTime, endTime, { separator: '~' })}(${signPeriod})`
+
+/** The invitation that a scanned link names. */
+export const invitationIn = (link: string): string => /[?&]id=([^?&=#]*)/.exec(link)?.[1] ?? ''

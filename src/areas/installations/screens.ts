@@ -1,0 +1,19 @@
+import type { Fen } from '@/core/money'
+import type { Plain } from '@/core/navigation'
+import type { DeviceContract } from './api'
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/reportingInstallation/index': Plain
+    'pages/reportingInstallation/detail': { query: { id: string } }
+    /** With `id` it submits that report again. Answers the id under which it goes on, or true for a new one. */
+    'pages/reportingInstallation/addNew': { query: { id?: string }; result: string | true }
+    'pages/reportingInstallation/deviceContractList': { result: DeviceContract }
+    /** An invitation to a device contract: its id, or the link that names it. */
+    'pages/reportingInstallation/add': { query: { bizId?: string; q?: string } }
+    'pages/reportingInstallation/device/index': Plain
+    'pages/reportingInstallation/device/detail': { query: { id: string } }
+    /** The payments of one stage. */
+    'pages/reportingInstallation/device/waterList': { query: { id: string; occurredMoney?: Fen } }
+  }
+}
