@@ -1,0 +1,204 @@
+import { pressOnPage } from '../backend/areas/outside/testVisit'
+import { bindMeter } from '../backend/areas/meters/actions'
+import { newMeter } from '../backend/areas/binding/devices'
+import { expect, test, type App } from './app'
+
+test.describe.configure({ timeout: 90_000 })
+
+const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
+const sees = (app: App, text: string | RegExp) =>
+  expect(app.page.getByText(text).last()).toBeVisible({ timeout: 20_000 })
+const field = (app: App, label: string) => app.screen.locator('.form-field', { hasText: label }).last()
+const type = (app: App, label: string, text: string) => field(app, label).locator('input').last().fill(text)
+const option = (app: App, text = '') =>
+  app.screen.getByRole('option', { disabled: false }).filter({ hasText: text }).first()
+const withoutLock = (app: App) =>
+  app.store.houses.rooms
+    .by('tenant', '26800138')
+    .find(({ id, home }) => home.houseType === 1 && !app.store.doorLocks.by('room', id).length)!.id
+
+async function start(app: App, path: string) {
+  await app.signIn()
+  await app.visit(path)
+}
+
+async function chooseBrand(app: App, name: string) {
+  await field(app, '品牌').click()
+  await tap(app, new RegExp(`^${name}`))
+}
+
+async function scan(app: App, text: string) {
+  await app.screen.locator('.sheet input').fill(text)
+  await app.page.keyboard.press('Enter')
+}
+
+test('an account is added and its lock bound, which the room then shows', async ({ app }) => {
+  const houseId = withoutLock(app)
+  await start(app, `pages/house/detail?houseId=${houseId}`)
+  await app.screen.getByRole('tab', { name: '智能设备' }).click()
+  await app.screen.getByText('去绑定').first().click()
+  await chooseBrand(app, '国民')
+  await tap(app, '去绑定账号')
+  await type(app, '账号', 'shop-7')
+  await tap(app, '保存')
+  await sees(app, '请输入秘钥')
+  await type(app, '秘钥', 'hush-hush')
+  await tap(app, '保存')
+  await expect(field(app, '品牌')).toContainText('shop-7')
+  await tap(app, '确定绑定')
+  await sees(app, '请选择一国民门锁绑定!')
+  await field(app, '门锁').click()
+  await option(app).click()
+  await tap(app, '确定')
+  await tap(app, '确定绑定')
+  await sees(app, '品牌：国民')
+})
+
+test("another company's lock is refused; a row's lock is bound at once and can be replaced", async ({ app }) => {
+  await start(app, 'pages/smartDoorLock/bindBoor')
+  await chooseBrand(app, '果加')
+  const row = app.screen.locator('article').first()
+  for (const [device, text] of [
+    ['二手设备', '此门锁已被其他公寓绑定'],
+    ['文新小区', '绑定成功'],
+    ['春晓园', '修改成功'],
+  ] as const) {
+    await row.locator('.form-field').click()
+    await option(app, device).click()
+    await tap(app, '确定')
+    await sees(app, text)
+    if (device === '二手设备') await tap(app, '关闭')
+  }
+  await tap(app, '确定绑定')
+  await sees(app, '成功1个，失败0个')
+  expect(app.store.doorLocks.all().flatMap(({ address }) => address ?? [])).toEqual([expect.stringContaining('春晓园')])
+})
+
+test('a batch over two pages keeps its choices by house, and lists the one that fails', async ({ app }) => {
+  const { screen, store } = app
+  await start(app, 'pages/smart-meter/bindMeter')
+  await chooseBrand(app, '超仪')
+  const rows = screen.locator('article')
+  async function pick(row: typeof rows) {
+    await row.locator('.form-field').first().click()
+    await option(app).click()
+    await tap(app, '确定')
+    return row.locator('h2').innerText()
+  }
+  const first = await pick(rows.first())
+  await screen.locator('main').evaluate(main => main.scrollTo(0, main.scrollHeight))
+  const second = await pick(rows.nth(11))
+  await tap(app, '确定绑定')
+  await sees(app, `${first}：请完善电费单价`)
+  await field(app, '批量设置单价').click()
+  await type(app, '电费单价', '0.85')
+  await tap(app, '确定')
+  await screen.getByRole('searchbox').fill('没有这个地址')
+  await sees(app, '暂无待绑定的房源')
+
+  // Meanwhile a colleague puts the first of the two meters into another house.
+  const taken = store.unboundMeters.all().find(({ brand, water }) => brand === 4 && !water)!
+  bindMeter(store, '', newMeter(store, taken, undefined), { unitPrice: 1, role: 3, location: '仓库' })
+  await tap(app, '确定绑定')
+  await sees(app, '成功1个，失败1个')
+  await sees(app, '此设备已被绑定在“仓库”')
+  await tap(app, '查看绑定失败房源')
+  await expect(rows.locator('h2')).toHaveText([first])
+  const bound = store.meters.all().filter(({ unitPrice }) => unitPrice === 0.85)
+  expect(bound.map(({ roomId }) => second.includes(store.houses.rooms.get(roomId)!.home.doorplate))).toEqual([true])
+})
+
+test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is kept nowhere', async ({ app }) => {
+  const { page, screen } = app
+  const addresses: string[] = []
+  page.on('request', request => addresses.push(request.url()))
+  page.on('framenavigated', frame => addresses.push(frame.url()))
+  await start(app, 'pages/smart-meter/bindMeter')
+  await chooseBrand(app, 'Lumio')
+  await screen.locator('article .form-field').first().click()
+  await tap(app, '扫码绑定')
+  await tap(app, '开始扫描')
+  await scan(app, 'http://m/260700112233')
+  await sees(app, '支持功能')
+  await type(app, '电费单价', '0.9')
+  await tap(app, '确定绑定')
+  await tap(app, '去配网')
+  await tap(app, '获取附近Wi-Fi')
+  async function join(password: string) {
+    await screen.getByText('Halvik-2.4G').click()
+    await type(app, '密码', password)
+    await tap(app, '下一步')
+  }
+  await join('not-this-one')
+  await sees(app, '设备入网失败，建议稍后重试')
+  const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]))
+  expect(kept + addresses.join()).not.toContain('not-this-one')
+  await tap(app, '重新选择网络')
+  await join('12345678')
+  await sees(app, '设备入网成功')
+  expect(app.store.meters.all().at(-1)).toMatchObject({ sn: '260700112233', unitPrice: 0.9, isOnline: true })
+})
+
+test('an entrance lets somebody in for a period that ends after it begins, once their face is known', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  await start(app, 'pages/smart-entrance/detail?id=guard_3')
+  await tap(app, '添加授权')
+  await type(app, '被授权人', '访客甲')
+  await field(app, '结束时间').click()
+  await tap(app, '确定')
+  await field(app, '开始时间').click()
+  await screen
+    .locator('.van-picker-column')
+    .first()
+    .getByText(`${new Date().getFullYear() + 1}年`)
+    .click()
+  await tap(app, '确定')
+  await tap(app, '确定授权')
+  await sees(app, '授权结束时间须晚于开始时间')
+  await tap(app, '3个月')
+  await tap(app, '确定授权')
+  await expect(screen.locator('article', { hasText: '访客甲' })).toContainText('待录入人脸')
+  await pressOnPage(/http\S+/.exec(store.outbox.at(-1)!.text)![0], 'enter')
+  await screen.getByText('访客甲').click()
+  await tap(app, '冻结')
+  await screen.getByText('仅冻结此门禁的授权').click()
+  await tap(app, '确定冻结')
+  await expect(screen.locator('article', { hasText: '访客甲' })).toContainText('已冻结')
+})
+
+test('an invitation waits for the sign-in, is signed outside, and its rooms are reported and withdrawn', async ({
+  app,
+}) => {
+  const { screen, page } = app
+  await app.visit(`pages/reportingInstallation/add?q=${encodeURIComponent('https://h5/x?id=invite_2&a=1')}`)
+  await page.getByPlaceholder('请输入手机号').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('abc12345')
+  await page.locator('.agreement .van-checkbox__icon').click()
+  await tap(app, '登录')
+  await type(app, '姓名', '报装甲')
+  await type(app, '电话', '13912345678')
+  await type(app, '身份证号', '11010519491231002X')
+  await tap(app, '提交并签署')
+  await screen.frameLocator('iframe').getByRole('button', { name: '确认签署' }).click()
+  await expect(screen.frameLocator('iframe').getByText('签署成功')).toBeVisible()
+  await page.goBack()
+  await expect(screen.locator('article', { hasText: '报装甲' })).toContainText('合约中')
+
+  await app.visit('pages/reportingInstallation/index')
+  await tap(app, '新增')
+  await field(app, '设备合同').click()
+  await screen.getByText('可关联1间房').click()
+  await field(app, '报装房源').click()
+  await screen.getByRole('checkbox').first().click()
+  await tap(app, '确定')
+  await tap(app, '提交')
+  await screen.getByText('报装甲').click()
+  await tap(app, '撤回')
+  await tap(app, '确认')
+  await sees(app, '已撤回')
+  await tap(app, '重新提交')
+  await tap(app, '提交')
+  await sees(app, '待处理')
+})
