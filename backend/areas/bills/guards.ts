@@ -15,7 +15,7 @@ export const listMarks: Mark[] = ['mk_fin_bill', 'mk_fin_bill_detail']
 export const findBill = (context: Context, id: string | undefined): Bill =>
   ownRecord(context, context.store.bills.get(id), '账单不存在')
 
-const signings: AuditScene[] = [AuditScene.tenantContract, AuditScene.ownerContract]
+const signings: AuditScene[] = [AuditScene.tenantContract, AuditScene.ownerContract, AuditScene.checkIn]
 
 /** A contract's bills wait until the contract is approved. */
 export function awaitsContract(store: Store, bill: Bill): boolean {

@@ -10,7 +10,8 @@ import { RoomStatus, SearchPurpose } from '@/areas/houses/codes'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
-import { checkInStatus } from '../checkIns/actions'
+import { checkInStatus, modelUnder, residents } from '../checkIns/actions'
+import { toRow as toHouseRow } from '../houses/cells'
 import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
 import { lockOf } from '../houses/roomLock'
@@ -20,6 +21,7 @@ import { placeOf } from '../houses/whereabouts'
 import { isReported } from '../installations/state'
 import { customerOf } from '../people/customers'
 import { phoneFor, type PhoneOf } from '../people/phones'
+import { currentContract } from '../tenantContracts/actions'
 import { allOf, withinAmounts, withinDays } from './filters'
 
 /** A contract or a stay. */
@@ -90,7 +92,8 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
 }
 
 export const pickerHandlers = [
-  answer(listSelectHouse, (query, { store, me }) => {
+  answer(listSelectHouse, (query, context) => {
+    const { store, me } = context
     const keyword = query.fuzzyKeyword?.trim()
     const departments = query.deptId && departmentsBelow(store, query.deptId)
     const standing = (room: Room) => (isOccupied(statusOf(store, room)) ? RoomStatus.let : statusOf(store, room))
@@ -110,12 +113,16 @@ export const pickerHandlers = [
       ),
     )
     const { records, ...totals } = page(rooms, query)
-    const toRow = (room: Room) => ({
-      ...placeOf(store, room.id),
-      id: room.id,
-      houseAlias: room.home.alias,
-      actualPrice: room.price,
-    })
+    function toRow(room: Room) {
+      const contract = currentContract(store, room.id)
+      return {
+        ...toHouseRow(context, room),
+        id: room.id,
+        houseCheckId: residents(store, room.id)[0]?.id,
+        renterContractId: contract?.id,
+        renterModelType: contract && modelUnder(store, contract),
+      }
+    }
     return { ...totals, records: records.map(toRow) }
   }),
 
@@ -125,7 +132,7 @@ export const pickerHandlers = [
 
   answer(listSelectTenants, (query, context) => {
     const { checkIns, tenantContracts } = context.store
-    const stays = checkIns.all().map(stay => ({ ...stay, status: checkInStatus(stay) }))
+    const stays = checkIns.all().filter(stay => !stay.isDeleted).map(stay => ({ ...stay, status: checkInStatus(stay) }))
     if (Number(query.useBiz) === SearchPurpose.bill) return listParties(context, query, 'checkIn', stays)
     const tenants = [
       ...tenantContracts.all().map(contract => ({ ...contract, roomId: contract.roomIds[0] })),

@@ -1,11 +1,12 @@
-import type { Fen } from '@/core/money'
-import { FeeDirection } from '@/areas/bills/codes'
-import { CheckInStatus } from '@/areas/checkIns/codes'
+import { CheckInModel, CheckInStatus, Deduction, MONTHLY } from '@/areas/checkIns/codes'
+import { WHOLE_SHARE } from '@/areas/fees/codes'
+import { CustomerType } from '@/areas/people/codes'
+import { ContractModel } from '@/areas/tenantContracts/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { addRentBills } from '../bills/bills'
 import { claimRoom } from '../houses/admission'
 import { takeUpReservation } from '../reservations/actions'
+import type { TenantContract } from '../tenantContracts/model'
 import type { CheckIn } from './model'
 
 export const checkInStatus = ({ ended }: CheckIn): CheckInStatus =>
@@ -16,45 +17,41 @@ export const residents = (store: Store, roomId: string): CheckIn[] =>
 export const residentWithoutContract = (store: Store, roomId: string): CheckIn | undefined =>
   residents(store, roomId).find(({ contractId }) => !contractId)
 
-export interface NewCheckIn {
-  tenantId: string
-  roomId: string
-  customerId: string
-  /** Somebody who lives there under a contract pays through it. */
-  contractId?: string
-  begin: number
-  end?: number
-  price?: Fen
-  periodMonth?: number
-  signEmpId: string
-  reservationId?: string
+export const headcount = (stays: readonly Pick<CheckIn, 'coResidents'>[]): number =>
+  stays.reduce((count, { coResidents }) => count + 1 + coResidents.length, 0)
+
+/** A person who rents one house moves in with the contract. Under all other contracts, people are checked in one by one. */
+export const takesOccupants = (store: Store, contract: TenantContract): boolean =>
+  contract.modelType !== ContractModel.oneHouse || store.customers.get(contract.customerId)?.type !== CustomerType.person
+
+export const modelUnder = (store: Store, contract: TenantContract): CheckInModel =>
+  takesOccupants(store, contract) ? CheckInModel.alone : CheckInModel.ofContract
+
+export type NewCheckIn = Pick<CheckIn, 'tenantId' | 'roomId' | 'customerId' | 'begin' | 'signEmpId'> & Partial<CheckIn>
+
+/** Why somebody can't live in the room, under this contract or without one; empty when they can. */
+export function roomObstacle(store: Store, { id, roomId, contractId }: Pick<NewCheckIn, 'id' | 'roomId' | 'contractId'>): string {
+  if (contractId) return ''
+  if (store.tenantContracts.by('room', roomId).some(({ ended }) => !ended)) return '所选房源已有租客合同，无法办理入住'
+  const other = residentWithoutContract(store, roomId)
+  return other && other.id !== id ? '所选房源已有入住信息，无法办理入住' : ''
 }
 
-/** Moves somebody in, with bills of their own unless a contract has them. */
-export function checkIn(store: Store, { reservationId, price = 0, periodMonth = 1, ...stay }: NewCheckIn): CheckIn {
-  const { tenantId, roomId, customerId, contractId, begin, end } = stay
-  claimRoom(store, roomId, '入住')
-  if (!contractId && store.tenantContracts.by('room', roomId).some(({ ended }) => !ended))
-    fail('所选房源已有租客合同，无法办理入住')
-  if (!contractId && residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法办理入住')
-  const id = store.newId()
-  if (!contractId && end) {
-    addRentBills(store, {
-      tenantId,
-      customerId,
-      begin,
-      end,
-      price,
-      deposit: 0,
-      periodMonth,
-      source: 'checkIn',
-      sourceId: id,
-      roomIds: [roomId],
-      direction: FeeDirection.receive,
-    })
-  }
-  if (reservationId) takeUpReservation(store, reservationId)
-  return store.checkIns.add({ ...stay, id, price, periodMonth, createTime: store.now() })
+/** Moves somebody in. Bills of their own are made by `billStay`. */
+export function checkIn(store: Store, stay: NewCheckIn): CheckIn {
+  claimRoom(store, stay.roomId, '入住')
+  const obstacle = roomObstacle(store, stay)
+  if (obstacle) fail(obstacle)
+  if (stay.reservationId) takeUpReservation(store, stay.reservationId)
+  return store.checkIns.add({
+    ...{ price: 0, deposit: 0, share: WHOLE_SHARE, periodMonth: MONTHLY, otherFeeList: [], plannedBillIds: [] },
+    ...{ coResidents: [], explanation: '', annexIds: [], deduction: Deduction.charged },
+    signTime: store.now(),
+    devicesOpenAt: store.now(),
+    ...stay,
+    id: store.newId(),
+    createTime: store.now(),
+  })
 }
 
 export function endCheckIn(resident: CheckIn, how: 'left' | 'void', time: number, reason: string): void {

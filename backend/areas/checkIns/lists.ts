@@ -1,63 +1,145 @@
+import { AuditScene } from '@/areas/approvals/codes'
+import { lengthOf, lengthText } from '@/areas/billPlan/rules/dates'
 import {
+  checkInStat,
   listCheckedInByHouseId,
+  listCheckInPeriods,
   listCheckInPersonsByHouse,
   listCheckIns,
-  type CheckInEntry,
+  listStaysOfPerson,
+  type CheckInCriteria,
+  type PersonStay,
 } from '@/areas/checkIns/api'
-import { checkInStates } from '@/areas/checkIns/codes'
+import { CheckInStatus, CheckInType } from '@/areas/checkIns/codes'
+import { settlementText } from '@/areas/checkIns/rules/record'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'
-import { answer, type Context } from '../../context'
-import { newestFirst, page } from '../../queries'
-import { auditOf } from '../approvals/state'
-import { findRoom, scopeOf } from '../houses/rooms'
+import { answer, ownRecord, type Context } from '../../context'
+import { isWithinDays, newestFirst, page } from '../../queries'
+import type { Store } from '../../store'
+import { colleagues, departmentsBelow } from '../accounts/departments'
+import { mentions } from '../houses/keywords'
+import { anyRoom, communityOf, findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { customerOf } from '../people/customers'
-import { phoneFor } from '../people/phones'
+import { contactOf, customerOf } from '../people/customers'
+import { tenantStatus } from '../tenantContracts/actions'
 import { checkInStatus, residents } from './actions'
+import { signFlagOf } from './documents'
+import { isTenantsOwn, isVisible } from './guards'
 import type { CheckIn } from './model'
+import { auditStatusIn, terminateTypeOf, toCheckIn } from './views'
 
-export function toCheckIn(context: Context, resident: CheckIn): CheckInEntry {
-  const { store, me } = context
-  const { id, begin, end, ended, contractId, periodMonth } = resident
-  const { name, phone, gender } = customerOf(store, resident)
+const allOfCompany = ({ store, me }: Context): CheckIn[] =>
+  store.checkIns.all().filter(stay => stay.tenantId === me.enterprise.tenantId && !stay.isDeleted)
+
+function typeOf(store: Store, { contractId }: CheckIn): number {
   const contract = store.tenantContracts.get(contractId)
-  const lessee = contract && customerOf(store, contract)
-  const status = checkInStatus(resident)
+  if (!contract) return CheckInType.noContract
+  return contract.modelType === ContractModel.oneHouse ? CheckInType.oneHouse : CheckInType.severalHouses
+}
+
+function isMentioned(store: Store, stay: CheckIn, keyword: string): boolean {
+  const contract = store.tenantContracts.get(stay.contractId)
+  const people = [customerOf(store, stay), ...stay.coResidents, ...(contract ? [customerOf(store, contract)] : [])]
+  return (
+    people.some(({ name, phone }) => name.includes(keyword) || phone.includes(keyword)) ||
+    !!contract?.number.includes(keyword) ||
+    mentions(store, anyRoom(store, stay.roomId)!, keyword, 0)
+  )
+}
+
+/** The stays that meet everything but the state. */
+function staysFor(context: Context, query: CheckInCriteria & { id?: string }): CheckIn[] {
+  const { store, me } = context
+  const roomIds = query.houseId || query.housePid ? scopeOf(context, query) : undefined
+  const keyword = query.fuzzyKeyword?.trim()
+  const below = (deptId?: string) => (deptId ? departmentsBelow(store, deptId) : undefined)
+  const [depts, handlerDepts] = [below(query.deptId), below(query.checkInDeptId)]
+  const handlers =
+    handlerDepts && colleagues(store, me.enterprise.tenantId).filter(({ deptId }) => handlerDepts.includes(deptId))
+  const is = (wanted: unknown, value: () => unknown) => (wanted ?? '') === '' || String(wanted) === String(value())
+  function within(name: 'beginTime' | 'endTime' | 'signTime' | 'actualEndTime', time: number | undefined) {
+    const [first, last] = [query[`${name}Begin`], query[`${name}End`]]
+    return !(first || last) || (!!time && isWithinDays(time, first, last))
+  }
+  return allOfCompany(context).filter(stay => {
+    const { home } = anyRoom(store, stay.roomId)!
+    return (
+      is(query.id, () => stay.id) &&
+      (roomIds?.includes(stay.roomId) ?? isVisible(context, stay)) &&
+      is(query.contractId, () => stay.contractId) &&
+      is(query.checkInType, () => typeOf(store, stay)) &&
+      is(query.houseType, () => home.houseType) &&
+      is(query.maintainerId, () => home.maintainerId) &&
+      is(query.checkInEmpId, () => stay.signEmpId) &&
+      (depts?.includes(home.deptId) ?? true) &&
+      (handlers?.some(({ empId }) => empId === stay.signEmpId) ?? true) &&
+      is(query.signFlag, () => signFlagOf(store, stay)) &&
+      is(query.terminateType, () => terminateTypeOf(store, stay)) &&
+      is(query.quiteConfirmType, () => stay.ended?.how === 'left' && stay.quit?.awaits) &&
+      is(query.auditStatus, () => auditStatusIn(store, stay, AuditScene.checkIn)) &&
+      is(query.quitAuditStatus, () => auditStatusIn(store, stay, AuditScene.checkOut)) &&
+      within('beginTime', stay.begin) &&
+      within('endTime', stay.end) &&
+      within('signTime', stay.signTime) &&
+      within('actualEndTime', stay.ended?.how === 'left' ? stay.ended.time : undefined) &&
+      (!keyword || isMentioned(store, stay, keyword))
+    )
+  })
+}
+
+const staysOfPhone = (context: Context, phone: string) =>
+  newestFirst(allOfCompany(context).filter(stay => customerOf(context.store, stay).phone === phone))
+
+function toPersonStay(context: Context, stay: CheckIn): PersonStay {
+  const { store } = context
+  const { id, fullAddress, status, modelType, contractId, periodMonth, beginTime, endTime } = toCheckIn(context, stay)
+  const contract = isTenantsOwn(store, stay) ? store.tenantContracts.get(contractId) : undefined
   return {
-    ...auditOf(store, me, id),
-    ...placeOf(store, resident.roomId),
-    id,
-    name,
-    phone: phoneFor(me, 'checkIn', phone),
-    gender,
-    status,
-    statusName: checkInStates[status].text,
-    beginTime: begin,
-    endTime: end,
-    actualEndTime: ended?.how === 'left' ? ended.time : undefined,
-    modelType: contract?.modelType,
-    contractId,
-    renterContract: contract &&
-      lessee && {
-        id: contract.id,
-        name: lessee.name,
-        phone: phoneFor(me, 'tenant', lessee.phone),
-        beginTime: contract.begin,
-        endTime: contract.end,
-      },
-    periodMonth,
-    deduction: 1,
+    ...{ id, fullAddress, status, modelType, contractId, periodMonth, beginTime, endTime },
+    checkInType: typeOf(store, stay),
+    contractStatus: contract && tenantStatus(store, contract),
+    price: contract?.price ?? stay.price,
+    payInfo: contract ? rentTermsText(contract) : settlementText(stay),
+    signPeriod: endTime ? lengthText(lengthOf(formatDate(beginTime), formatDate(endTime))) : undefined,
   }
 }
 
 export const checkInListHandlers = [
   ...withRight('mk_house_check_in', [
     answer(listCheckIns, (query, context) => {
-      const found = scopeOf(context, query).flatMap(id => context.store.checkIns.by('room', id))
-      return page(
-        newestFirst(found).map(resident => toCheckIn(context, resident)),
-        query,
-      )
+      const stays = staysFor(context, query).filter(stay => !query.status || checkInStatus(stay) === Number(query.status))
+      const found = page(newestFirst(stays.toReversed()), query)
+      return { ...found, records: found.records.map(stay => toCheckIn(context, stay)) }
+    }),
+    answer(checkInStat, (query, context) => {
+      const states = staysFor(context, query).map(checkInStatus)
+      const count = (wanted: CheckInStatus) => states.filter(status => status === wanted).length
+      return {
+        totalQuantity: states.length,
+        checkedInQuantity: count(CheckInStatus.checkedIn),
+        checkedOutQuantity: count(CheckInStatus.checkedOut),
+        invalidQuantity: count(CheckInStatus.void),
+      }
+    }),
+    answer(listCheckInPeriods, ({ phone }, context) =>
+      staysOfPhone(context, phone)
+        .filter(({ ended }) => !ended)
+        .map(({ id, roomId, begin, end }) => {
+          const { store } = context
+          const { cityName, areaName } = communityOf(store, anyRoom(store, roomId)!.home)
+          return { id, cityName, areaName, fullAddress: placeOf(store, roomId).fullAddress, beginTime: begin, endTime: end }
+        }),
+    ),
+  ]),
+  ...withRight(['mk_house_check_in', 'mk_contract_tenant_ck'], [
+    answer(listStaysOfPerson, ({ phone, checkInId, contractId }, context) => {
+      const { store } = context
+      const origin = () => ownRecord(context, store.checkIns.get(checkInId) ?? store.tenantContracts.get(contractId), '入住信息不存在')
+      const whole = phone.includes('*') ? contactOf(customerOf(store, origin())).phone : phone
+      return staysOfPhone(context, whole).map(stay => toPersonStay(context, stay))
     }),
   ]),
   answer(listCheckedInByHouseId, ({ id }, context) =>

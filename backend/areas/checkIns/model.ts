@@ -1,22 +1,68 @@
 import type { Fen } from '@/core/money'
-import type { AppointmentStatus } from '@/areas/checkIns/codes'
+import type { Occupant } from '@/areas/checkIns/api'
+import type { AppointmentStatus, CheckOutConfirmer } from '@/areas/checkIns/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 
-export interface CheckIn {
+/** All that the bills of a stay follow from. */
+export interface Terms {
+  begin: number
+  end?: number
+  /** A month's; the whole where it is paid at once. */
+  price: Fen
+  deposit: Fen
+  /** The occupant's share of the rent, in hundredths of a percent. */
+  share: number
+  periodMonth: number
+  /** Without it, periods are counted from the first day. */
+  settlementDay?: number
+  settlementMonth?: number
+  prePayDays?: number
+  otherFeeList: CheckInFee[]
+}
+
+/** What a check-out has settled, besides the day and the reason in `ended`. */
+export interface CheckOut {
+  terminateType: number
+  comment?: string
+  fileIds?: string[]
+  /** The bills that it made. */
+  billIds: string[]
+  /** Whose confirmation it still waits for. */
+  awaits?: CheckOutConfirmer
+  isConfirmed?: boolean
+  templateId?: string
+  isRoomChange?: boolean
+}
+
+export interface CheckIn extends Terms {
   id: string
   tenantId: string
   roomId: string
   customerId: string
   /** Of whoever rents the room; somebody may also live there without a contract. */
   contractId?: string
-  begin: number
-  end?: number
-  price: Fen
-  periodMonth: number
-  otherFeeList?: CheckInFee[]
+  reservationId?: string
+  followsRent?: boolean
+  /** The occupant as the registration describes them; the customer's record has name, phone and certificate. */
+  profile?: Partial<Occupant>
+  coResidents: Occupant[]
+  explanation: string
+  annexIds: string[]
+  /** Of the convention. */
+  templateId?: string
   createTime: number
   signEmpId: string
+  signTime: number
+  deduction: number
+  /** The bills that its terms made, and the last day that they cover. */
+  plannedBillIds: string[]
+  billedUntil?: number
+  /** When the accounts of the room's smart devices open. */
+  devicesOpenAt: number
+  evaluation?: { score: number; comment: string }
   ended?: { how: 'left' | 'void'; time: number; reason: string }
+  quit?: CheckOut
+  isDeleted?: boolean
 }
 
 /** Somebody who would like to move in between two hours. */

@@ -3,11 +3,13 @@ import { addDays, at, HOUR, today } from '../../clock'
 import type { Store } from '../../store'
 import { BUSY_ROOM, inRoom, type Stage, type Stories } from '../houses/seed/stage'
 import { checkIn } from './actions'
+import { billStay } from './billing'
 
 export const checkInStories = {
   lodger: ({ store, people, room, signEmpId }) => {
     const begin = addDays(today(store), -15)
-    checkIn(at(store, begin), {
+    const then = at(store, begin)
+    const stay = checkIn(then, {
       tenantId: room.home.tenantId,
       roomId: room.id,
       customerId: people.person().id,
@@ -16,6 +18,7 @@ export const checkInStories = {
       price: room.price,
       signEmpId,
     })
+    billStay(then, stay, signEmpId)
   },
 } satisfies Stories
 

@@ -1,7 +1,7 @@
-import { editOtherFee, getContractFeeBearPercent, getHousesPropertyFee } from '@/areas/fees/api'
+import { getContractFeeBearPercent, getHousesPropertyFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
-import { requireAmount, requireRight } from '../../checks'
-import { answer, fail, ownRecord } from '../../context'
+import { answer, ownRecord } from '../../context'
+import { feeSubjects } from '../billPlan/generator'
 import { findRoom } from '../houses/rooms'
 
 /** A month's property fee for each square metre, in fen. */
@@ -13,20 +13,9 @@ export const feeHandlers = [
     return Math.round(rooms.reduce((area, room) => area + room.area, 0) * PROPERTY_FEE_RATE)
   }),
 
-  answer(getContractFeeBearPercent, ({ contractId, feeSubjectId }, context) => {
+  answer(getContractFeeBearPercent, ({ contractId, feeSubjectId, feeSubjectTag }, context) => {
     const contract = ownRecord(context, context.store.tenantContracts.get(contractId), '合同不存在')
-    return contract.occupantShares?.[feeSubjectId] ?? WHOLE_SHARE
-  }),
-
-  answer(editOtherFee, ({ checkInId, otherFeeList }, context) => {
-    requireRight(context, 'mk_house_chec_in_blrz')
-    const checkIn = ownRecord(context, context.store.checkIns.get(checkInId), '入住信息不存在')
-    if (checkIn.ended) fail('入住已结束，不能修改其他费用')
-    for (const { feeSubjectId, feeAmount, beginTime, endTime } of otherFeeList) {
-      if (!feeSubjectId) fail('请选择费用科目')
-      requireAmount(feeAmount, '金额', { min: 0 })
-      if (beginTime && endTime && beginTime > endTime) fail('开始日期不能大于结束日期')
-    }
-    checkIn.otherFeeList = otherFeeList
+    const subjectId = feeSubjectId ?? feeSubjects.find(({ tag }) => tag === feeSubjectTag)?.id
+    return contract.occupantShares?.[subjectId ?? ''] ?? WHOLE_SHARE
   }),
 ]

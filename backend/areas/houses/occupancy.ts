@@ -21,12 +21,12 @@ import { toRow } from './cells'
 import type { Room } from './model'
 import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from './rooms'
 import { lockOf } from './roomLock'
-import { residents } from '../checkIns/actions'
+import { headcount, residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
 import { latestOwnerContract } from '../ownerContracts/actions'
 import { openReservations } from '../reservations/actions'
 import { today } from '../../clock'
-import { toCheckIn } from '../checkIns/lists'
+import { toCheckIn } from '../checkIns/views'
 import { toOwnerContract } from '../ownerContracts/lists'
 import { toBooking } from '../reservations/lists'
 import { toContract } from '../tenantContracts/lists'
@@ -136,14 +136,14 @@ export const occupancyHandlers = [
     if (genderRequire && genderRequire !== Number(gender))
       fail(genderRequire === GenderRequirement.men ? '该房源限男生入住' : '该房源限女生入住')
   }),
-  answer(checkUserLimit, ({ houseId, contractId }, context) => {
+  answer(checkUserLimit, ({ houseId, contractId, houseCheckInId }, context) => {
     const room = findRoom(context, houseId)
     const others = residents(context.store, room.id).filter(
-      resident => !contractId || resident.contractId !== contractId,
+      resident => (houseCheckInId ? resident.id !== houseCheckInId : !contractId || resident.contractId !== contractId),
     )
     return {
       userLimit: room.userLimit,
-      userSurplus: Math.max(room.userLimit - others.length, 0),
+      userSurplus: Math.max(room.userLimit - headcount(others), 0),
       breakUserTotal: 0,
       value: 0,
     }

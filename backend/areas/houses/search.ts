@@ -6,7 +6,7 @@ import { ownerStates } from '@/areas/ownerContracts/codes'
 import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
 import { answer, type Context } from '../../context'
 import { flag, page } from '../../queries'
-import { residents } from '../checkIns/actions'
+import { residents, takesOccupants } from '../checkIns/actions'
 import { ownerStatus } from '../ownerContracts/actions'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -67,6 +67,7 @@ function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): Con
   )
   return firstPage(found, query).map(({ room, contract }) => {
     const contractStatus = tenantStatus(store, contract)
+    const { type, managerName, managerPhone } = customerOf(store, contract)
     const together = residents(store, room.id)
       .filter(({ contractId }) => contractId === contract.id)
       .map(resident => customerOf(store, resident))
@@ -74,6 +75,12 @@ function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): Con
     return {
       ...toEntry(context, room, contract, 'tenant'),
       contractMainId: contract.id,
+      contractNo: contract.number,
+      customerType: type,
+      managerName,
+      managerPhone: managerPhone && phoneFor(me, 'tenant', managerPhone),
+      feeBearer: contract.details.feeBearer,
+      disabled: !takesOccupants(store, contract),
       constituteType: contract.modelType === ContractModel.oneHouse ? 1 : 2,
       contractStatus,
       contractStatusName: tenantStates[contractStatus].text,

@@ -44,6 +44,13 @@ const rows: [id: string, type: TemplateType, name: string, clauses: string[], is
     '房屋预定协议',
     ['预定人支付定金后房源为其保留至预计入住日，签约时定金抵扣应付款项。'],
   ],
+  [
+    'tpl-convention',
+    TemplateType.checkIn,
+    '入住公约',
+    ['一、入住人爱护房屋及设施，不留宿未登记人员。', '二、22:00至次日7:00保持安静，室内不得为电动车充电。'],
+  ],
+  ['tpl-check-out', TemplateType.checkOut, '退房协议', ['双方确认入住于上述日期结束，费用以退房结算单为准。']],
   ['tpl-quit', TemplateType.tenantQuit, '退租协议', leaving],
   ['tpl-owner-quit', TemplateType.ownerQuit, '解除委托协议', leaving],
   [

@@ -111,7 +111,7 @@ function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPa
   if (payload.price < floor) fail(floorText(floor))
 }
 
-const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
+export const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
   billIds.flatMap(id => store.bills.get(id) ?? []).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
 
 export function readDraft(context: Context, payload: ContractPayload): Draft {

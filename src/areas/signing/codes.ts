@@ -6,6 +6,8 @@ export const TemplateType = {
   ownerContract: 2,
   reservation: 3,
   tenantQuit: 4,
+  checkIn: 5,
+  checkOut: 6,
   ownerQuit: 7,
   supplement: 10,
 } as const

@@ -1,4 +1,5 @@
 // The lists that several houses, tenants or owners are chosen from
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
@@ -54,7 +55,15 @@ export interface PartySelectQuery extends SelectQuery {
   useBiz?: number
 }
 
-export const listSelectHouse = post<HouseSelectQuery, Page<SelectRow>>('/app2b/house_pub/list_select_house')
+export type SelectableHouse = SelectRow &
+  HouseEntry & {
+    /** Who holds it. `renterModelType` is a `CheckInModel`: 2 where people are checked in under the contract. */
+    houseCheckId?: string
+    renterContractId?: string
+    renterModelType?: number
+  }
+
+export const listSelectHouse = post<HouseSelectQuery, Page<SelectableHouse>>('/app2b/house_pub/list_select_house')
 /** Those of the chosen houses that still exist. */
 export const getSelectHouseData = post<{ houseIdList: string[] }, { houseIdList: string[] }>(
   '/app2b/house_pub/get_select_house_data',

@@ -1,13 +1,12 @@
 import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment, formatPeriod, timeTodate } from '@/core/date'
-import { Confirmation, ContractModel } from '@/areas/tenantContracts/codes'
+import { Confirmation } from '@/areas/tenantContracts/codes'
 import type { RecordKind } from '@/areas/houses/components/recordList'
 import { checkInApplyList, listCheckIns, type CheckInApply, type CheckInEntry } from '../api'
 import { appointmentStates, checkInStates, CheckInStatus } from '../codes'
-
-/** A tenant's own stay is shown with the contract. */
-const isOfContract = ({ modelType, contractId }: CheckInEntry) => modelType === ContractModel.oneHouse && !!contractId
+import { openCheckIn } from '../flows/stays'
+import { isOfContract } from '../rules/record'
 
 const awaitsCheckOut = (stay: CheckInEntry) =>
   stay.status === CheckInStatus.checkedOut &&
@@ -35,10 +34,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
       ],
     ],
   }),
-  open: stay =>
-    void (isOfContract(stay)
-      ? open('pages/contract/tenant/detail', { goType: 'contractFul', id: stay.contractId! })
-      : open('pages/checkin/detail', { id: stay.id })),
+  open: stay => void openCheckIn(stay),
   emptyText: '暂无入住信息',
 }
 

@@ -7,7 +7,8 @@ import {
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
-import { CheckInModel, CheckInStatus, CheckOutConfirmer } from '../codes'
+import { CheckInModel, CheckInStatus, CheckOutConfirmer, SignFlag } from '../codes'
+import { isOfContract } from './record'
 
 export interface CheckInState extends Audited {
   status?: number
@@ -17,6 +18,9 @@ export interface CheckInState extends Audited {
   signFlag?: number
   modelType?: number
   contractId?: string
+  isShowSign?: number
+  quiteSignFlag?: number
+  smartDeviceOpenButtonShow?: boolean
   perfectInfo?: { quiteConfirmType?: number }
 }
 
@@ -33,12 +37,20 @@ export type CheckInOperation =
   | 'userInfo'
   | 'property'
   | 'billInfo'
+  | 'extend'
+  | 'restore'
+  | 'openDevices'
 
 /** No approval stands in the way, neither a running one nor a refusal. */
 const isSettled = (checkIn: CheckInState) => !isUnderApproval(checkIn) && !isRefused(checkIn)
+const awaitsConfirmation = ({ status, perfectInfo }: CheckInState) =>
+  status === CheckInStatus.checkedOut &&
+  isOneOf(perfectInfo?.quiteConfirmType, CheckOutConfirmer.occupant, CheckOutConfirmer.lessor)
 const isLivedIn = (checkIn: CheckInState) => isSettled(checkIn) && checkIn.status === CheckInStatus.checkedIn
 
-const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
+type Entry = MenuEntry<CheckInState, CheckInOperation>
+
+const entries: readonly Entry[] = [
   { type: 'change', name: '换房', marks: ['mk_house_chec_in_hf'], icon: 'arrow-left-right', sort: 2, when: isLivedIn },
   { type: 'checkOut', name: '退房', marks: ['mk_house_chec_in_tf'], icon: 'door-open', sort: 3, when: isLivedIn },
   {
@@ -74,9 +86,8 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
     sort: 96,
     when: checkIn =>
       isSettled(checkIn) &&
-      checkIn.status === CheckInStatus.checkedOut &&
-      (checkIn.modelType === CheckInModel.alone || !checkIn.contractId) &&
-      isOneOf(checkIn.perfectInfo?.quiteConfirmType, CheckOutConfirmer.occupant, CheckOutConfirmer.lessor),
+      awaitsConfirmation(checkIn) &&
+      (checkIn.modelType === CheckInModel.alone || !checkIn.contractId),
   },
   {
     type: 'delete',
@@ -100,5 +111,52 @@ const entries: readonly MenuEntry<CheckInState, CheckInOperation>[] = [
   ...approvalEntries,
 ]
 
+/** The menu of a check-in among a house's records. */
 export const getCheckInPermissions = (checkIn: CheckInState, marks: HeldMarks): OperationItem<CheckInOperation>[] =>
   buildMenu(entries, checkIn, marks)
+
+const asInMenu = (type: CheckInOperation, more: Pick<Entry, 'sort' | 'when'>): Entry => ({
+  ...entries.find(entry => entry.type === type)!,
+  ...more,
+})
+
+const awaitsSignature = (checkIn: CheckInState) =>
+  checkIn.status === CheckInStatus.checkedOut
+    ? checkIn.quiteSignFlag === 1 && !awaitsConfirmation(checkIn)
+    : checkIn.status === CheckInStatus.checkedIn && checkIn.signFlag === SignFlag.awaited
+const invites = (checkIn: CheckInState) => isSettled(checkIn) && checkIn.isShowSign === 1
+
+const barEntries: readonly Entry[] = [
+  { type: 'extend', name: '续住', marks: ['mk_house_chec_in_xrz'], icon: 'calendar-plus', sort: 0, when: isLivedIn },
+  {
+    type: 'restore',
+    name: '退房还原',
+    marks: ['mk_house_chec_in_tfhy'],
+    icon: 'undo-2',
+    sort: 0,
+    when: checkIn => isSettled(checkIn) && checkIn.status === CheckInStatus.checkedOut && !isOfContract(checkIn),
+  },
+  asInMenu('checkOut', { sort: 1 }),
+  asInMenu('change', { sort: 2 }),
+  {
+    type: 'openDevices',
+    name: '智能设备开户',
+    marks: ['mk_house_chec_in_znsbkh'],
+    icon: 'gauge',
+    sort: 2,
+    when: checkIn => isSettled(checkIn) && !!checkIn.smartDeviceOpenButtonShow,
+  },
+  asInMenu('marker', { sort: 3 }),
+  asInMenu('voided', { sort: 4 }),
+  asInMenu('delete', { sort: 5 }),
+  asInMenu('signature', { sort: 6, when: checkIn => invites(checkIn) && awaitsSignature(checkIn) }),
+  asInMenu('confirmed', { sort: 7, when: checkIn => invites(checkIn) && awaitsConfirmation(checkIn) }),
+  asInMenu('evaluation', { sort: 8 }),
+]
+
+/** The bar of its detail. */
+export const checkInOperations = (checkIn: CheckInState, marks: HeldMarks): OperationItem<CheckInOperation>[] =>
+  buildMenu(barEntries, checkIn, marks)
+
+/** Its people, fees and terms can be changed. A refused check-in is changed by submitting it anew. */
+export const isChangeable = (checkIn: CheckInState): boolean => isLivedIn(checkIn) && !isOfContract(checkIn)

@@ -6,6 +6,13 @@ export interface ContractHouseEntry extends HouseEntry {
   /** The contract. */
   bizId: string
   subBizId?: string
+  contractNo?: string
+  customerType?: number
+  managerName?: string
+  managerPhone?: string
+  feeBearer?: number
+  /** Nobody can be checked in under it: its tenant lives there. */
+  disabled?: boolean
   contractMainId?: string
   /** 2 where others than the signer live there. */
   constituteType?: number

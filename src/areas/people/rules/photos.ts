@@ -2,7 +2,7 @@ import type { FormRule } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 
-export type PhotoSlot = 'front' | 'back' | 'held' | 'licence' | 'others'
+export type PhotoSlot = 'front' | 'back' | 'held' | 'halfLength' | 'oneInch' | 'licence' | 'others'
 
 /** Somebody's papers; only `others` takes more than one file. */
 export type IdentityPhotos = Partial<Record<PhotoSlot, FileRecord[]>>
@@ -15,6 +15,7 @@ export interface PhotoScheme {
 
 export const photoSchemes = {
   person: { bizType: 2, slots: { front: 1, back: 2, held: 6, others: 4 } },
+  coResident: { bizType: 2, slots: { front: 1, back: 2, held: 6, halfLength: 15, oneInch: 16, others: 4 } },
   enterprise: { bizType: 2, slots: { licence: 8, others: 4 } },
   /** Who signs for an enterprise, on a contract. */
   principal: { bizType: 2, slots: { front: 11, back: 12, held: 13, others: 14 } },
@@ -27,6 +28,8 @@ const slots = [
   { slot: 'front', label: '身份证人像面', setting: 'idzhengPng' },
   { slot: 'back', label: '身份证国徽面', setting: 'idfanPng' },
   { slot: 'held', label: '手持身份证', setting: 'shouidPng' },
+  { slot: 'halfLength', label: '半身人像照', setting: 'halfIdCard' },
+  { slot: 'oneInch', label: '一寸照片', setting: 'onePhoto' },
   { slot: 'licence', label: '统一社会信用代码', setting: 'businessLicensePng' },
   { slot: 'others', label: '其他证件', setting: 'otherPng' },
 ] as const

@@ -31,6 +31,8 @@ const BeginRule = { notAfterToday: 1, notTooEarly: 2, notBeforeToday: 3, notTooL
 export interface OwnerTimeLimit {
   beginTime: number
   endTime: number
+  /** 0: no check-in may outlast it. */
+  isAllowExceed?: number
   isEarlyBegin: number
   earlyBeginDate?: number
   earlyBeginDay?: number

@@ -1,0 +1,124 @@
+import type { ConfirmedPlan, ContractFee, PlanGroup } from '@/areas/billPlan/api'
+import { PayPattern, Scattered } from '@/areas/billPlan/codes'
+import { addDays, earlier, later, withDayOfMonth } from '@/areas/billPlan/rules/dates'
+import { timeOfDay } from '@/areas/checkIns/rules/person'
+import { runsWithStay } from '@/areas/checkIns/rules/record'
+import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { addMonthsWithinMonth, formatDate } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
+import type { Fen } from '@/core/money'
+import type { Store } from '../../store'
+import { addPlannedBills } from '../billPlan/actions'
+import { feeSubjects, planBills, type PlanOptions } from '../billPlan/generator'
+import { dropBill } from '../bills/bills'
+import { receivedFor } from '../tenantContracts/drafting'
+import { isRefusedOrRunning } from './guards'
+import type { CheckIn, Terms } from './model'
+
+// How the terms of a stay become bills. Days are "YYYY-MM-DD".
+
+type Billable = Terms & Pick<Partial<CheckIn>, 'contractId' | 'reservationId' | 'plannedBillIds'>
+
+const rentSubjectId = feeSubjects.find(({ tag }) => tag === feeSubjectTag.rent)!.id
+const shareOf = (amount: Fen = 0, share = WHOLE_SHARE): Fen => Math.round((amount * share) / WHOLE_SHARE)
+
+/** The first day from this one on that begins a whole period. */
+function nextSettlement({ settlementDay }: Terms, day: string): string {
+  if (!settlementDay) return day
+  const inThisMonth = withDayOfMonth(day, settlementDay)
+  return inThisMonth >= day ? inThisMonth : withDayOfMonth(addMonthsWithinMonth(day, 1), settlementDay)
+}
+
+function endOfPeriod(terms: Terms, first: string): string {
+  const settlement = nextSettlement(terms, first)
+  if (settlement > first) return addDays(settlement, -1)
+  const next = addMonthsWithinMonth(first, terms.settlementMonth ?? 1)
+  return addDays(terms.settlementDay ? withDayOfMonth(next, terms.settlementDay) : next, -1)
+}
+
+/** A stay without an end is billed period by period, as each falls due, and not beyond its contract. */
+function lastBillableDay(store: Store, terms: Billable, from: string): string {
+  if (terms.end) return formatDate(terms.end)
+  const due = addDays(formatDate(store.now()), terms.prePayDays ?? 0)
+  let last = endOfPeriod(terms, from)
+  while (last < due) last = endOfPeriod(terms, addDays(last, 1))
+  return earlier(last, formatDate(store.tenantContracts.get(terms.contractId)?.end))
+}
+
+/** What is paid once belongs to the first span of a stay. */
+function feesWithin(terms: Terms, begin: string, end: string): ContractFee[] {
+  const isFirst = begin === formatDate(terms.begin)
+  return terms.otherFeeList.flatMap(fee => {
+    const { feeSubjectId, periodMonth = PayCycle.once } = fee
+    const line = { feeSubjectId, periodMonth, type: AmountRule.fixed, price: shareOf(fee.feeAmount, fee.bearPercent) }
+    const beginTime = later(begin, formatDate(fee.beginTime))
+    if (periodMonth === PayCycle.once) return isFirst ? { ...line, beginTime, endTime: later(beginTime, formatDate(fee.endTime)) } : []
+    const endTime = runsWithStay(fee) ? end : earlier(end, formatDate(fee.endTime))
+    return beginTime <= endTime ? { ...line, beginTime, endTime } : []
+  })
+}
+
+function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: PlanOptions['credits']): PlanGroup[] {
+  const isOnce = terms.periodMonth === PAID_AT_ONCE
+  const rent = shareOf(terms.price, terms.share)
+  const wholeRent = { feeSubjectId: rentSubjectId, periodMonth: PayCycle.once, type: AmountRule.fixed, price: rent }
+  const settlement = nextSettlement(terms, beginTime)
+  const groups = planBills(
+    {
+      ...{ beginTime, endTime, payPattern: PayPattern.daysBefore, payPatternValue: terms.prePayDays ?? 0 },
+      price: isOnce ? 0 : rent,
+      deposit: beginTime === formatDate(terms.begin) ? terms.deposit : 0,
+      periodMonth: terms.settlementMonth ?? 1,
+      otherExpenses: [...(isOnce ? [wholeRent] : []), ...feesWithin(terms, beginTime, endTime)],
+      ...(settlement > beginTime && {
+        zeroRentPeriod: Scattered.before,
+        scatteredInfoBefore: { beginTime, endTime: earlier(endTime, addDays(settlement, -1)), isMerge: 0 },
+      }),
+    },
+    { credits },
+  )
+  // What earlier payments cover in full needs no bill.
+  return groups
+    .map(group => ({ ...group, bills: group.bills.filter(bill => bill.totalAmount !== 0) }))
+    .filter(({ bills }) => bills.length)
+}
+
+/** The bills of a whole stay, less what was paid for its reservation and on its earlier bills. */
+export function planStay(store: Store, terms: Billable): PlanGroup[] {
+  const begin = formatDate(terms.begin)
+  const booked = store.bills.by('source', terms.reservationId).map(({ id }) => id)
+  return planSpan(terms, begin, lastBillableDay(store, terms, begin), [
+    { name: '定金抵扣', amount: receivedFor(store, booked) },
+    { name: '已收款抵扣', amount: receivedFor(store, terms.plannedBillIds ?? []) },
+  ])
+}
+
+function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: string, empId: string): void {
+  const { tenantId, customerId, id: sourceId, roomId } = stay
+  const bills = addPlannedBills(store, { tenantId, customerId, source: 'checkIn', sourceId, roomIds: [roomId] }, plan, empId)
+  stay.plannedBillIds.push(...bills.map(({ id }) => id))
+  stay.billedUntil = timeOfDay(until)
+}
+
+/** Makes the bills of the stay's present terms; those of earlier terms that are still open give way. */
+export function billStay(store: Store, stay: CheckIn, empId: string, plan?: ConfirmedPlan): void {
+  for (const bill of stay.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
+  const until = lastBillableDay(store, stay, formatDate(stay.begin))
+  addBills(store, stay, plan ?? { billInfos: planStay(store, stay) }, until, empId)
+}
+
+/** Bills the days after those that are billed already. `terms` may depart from the stay's, for these days only. */
+export function billOnward(store: Store, stay: CheckIn, empId: string, terms: Billable = stay): void {
+  const from = addDays(formatDate(stay.billedUntil), 1)
+  const until = lastBillableDay(store, terms, from)
+  if (from <= until) addBills(store, stay, { billInfos: planSpan(terms, from, until) }, until, empId)
+}
+
+export function billOpenStays(store: Store): void {
+  for (const stay of store.checkIns.all()) {
+    if (stay.end || stay.ended || !stay.billedUntil) continue
+    const isDue = formatDate(stay.billedUntil) < addDays(formatDate(store.now()), stay.prePayDays ?? 0)
+    if (isDue && !isRefusedOrRunning(store, stay)) billOnward(store, stay, stay.signEmpId)
+  }
+}

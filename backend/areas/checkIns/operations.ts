@@ -1,0 +1,144 @@
+import {
+  addCheckInFollowUp,
+  checkInOperationCheck,
+  checkUndoCheckOut,
+  deleteCheckIn,
+  listCheckInFollowUps,
+  openSmartDeviceAccounts,
+  sendEvaluationInvite,
+  setCheckInDeduction,
+  undoCheckOut,
+  voidCheckIn,
+} from '@/areas/checkIns/api'
+import { CheckInStep, Deduction, UndoObstacle, undoObstacleTexts } from '@/areas/checkIns/codes'
+import { HandoverScene } from '@/areas/handover/codes'
+import { daysBetween } from '@/core/date'
+import { answer, fail } from '../../context'
+import { flag, page } from '../../queries'
+import type { Store } from '../../store'
+import { refuseUnderApproval } from '../approvals/state'
+import { dropBill, dropOpenBills } from '../bills/bills'
+import { validFlows } from '../bills/state'
+import { followUpsOf, writeFollowUp } from '../followUps/actions'
+import { dropHandovers } from '../handover/actions'
+import { logChange } from '../houses/log'
+import { outsidePage } from '../outside/pages'
+import { customerOf } from '../people/customers'
+import { endCheckIn, roomObstacle } from './actions'
+import { stayFacts } from './approvals'
+import { billStay } from './billing'
+import { note } from './editing'
+import { findCheckIn, isTenantsOwn, requirePlaces, stepObstacle } from './guards'
+import type { CheckIn } from './model'
+import { awaitsDevices } from './views'
+
+const UNDO_DAYS = 90
+
+const evaluationPage = outsidePage('checkInEvaluation', (store, { id }: { id: string }) => {
+  const stay = store.checkIns.get(id)!
+  return {
+    title: '入住评价',
+    facts: stayFacts(store, stay).slice(0, 3),
+    fields: [
+      { name: 'score', label: '评分（1-5）', required: true },
+      { name: 'comment', label: '评价内容' },
+    ],
+    actions: {
+      send: {
+        label: '提交评价',
+        run({ score = '', comment = '' }) {
+          if (!/^[1-5]$/.test(score)) fail('评分须为1到5的整数')
+          stay.evaluation = { score: Number(score), comment }
+          return '感谢您的评价'
+        },
+      },
+    },
+  }
+})
+
+const quitBills = (store: Store, { quit }: CheckIn) => quit?.billIds.flatMap(id => store.bills.get(id) ?? []) ?? []
+
+function undoObstacle(store: Store, stay: CheckIn): UndoObstacle | undefined {
+  const { ended, quit, contractId } = stay
+  if (ended?.how !== 'left' || isTenantsOwn(store, stay)) fail('当前入住不支持退房还原')
+  if (daysBetween(ended.time, store.now()) > UNDO_DAYS) return UndoObstacle.tooOld
+  // Whoever left with their contract had no check-out of their own.
+  if (!quit || store.tenantContracts.get(contractId)?.ended) return UndoObstacle.history
+  if (quit.isRoomChange) return UndoObstacle.roomChange
+  if (quitBills(store, stay).some(bill => validFlows(store, bill).length)) return UndoObstacle.moneyMoved
+  return roomObstacle(store, stay) ? UndoObstacle.overlaps : undefined
+}
+
+export const operationHandlers = [
+  answer(checkInOperationCheck, ({ id, operation }, context) => {
+    const notAllowReason = stepObstacle(context.store, findCheckIn(context, id, 'mk_house_check_in'), operation)
+    return { isAllowOperation: flag(!notAllowReason), notAllowReason }
+  }),
+
+  answer(setCheckInDeduction, ({ id, deduction }, context) => {
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_msfbj')
+    if (stay.ended) fail('入住已退房或作废，不可修改')
+    stay.deduction = deduction === Deduction.free ? Deduction.free : Deduction.charged
+    note(context, stay, stay.deduction === Deduction.free ? '标记为不扣费' : '标记为扣费')
+  }),
+
+  answer(voidCheckIn, ({ id }, context) => {
+    const { store, me } = context
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_zwwx')
+    const obstacle = isTenantsOwn(store, stay) ? '合同入住请作废租客合同' : stepObstacle(store, stay, CheckInStep.void)
+    if (obstacle) fail(obstacle)
+    if (!stay.ended && !stay.contractId) logChange(store, { id: stay.roomId }, 5, '入住作废，房态变更为空置', me.employee.empId)
+    endCheckIn(stay, 'void', store.now(), '')
+    dropOpenBills(store, id)
+    note(context, stay, '作废入住')
+  }),
+
+  answer(deleteCheckIn, ({ id }, context) => {
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_sc')
+    if (stay.ended?.how !== 'void') fail('只有已作废的入住才可删除')
+    stay.isDeleted = true
+  }),
+
+  answer(sendEvaluationInvite, ({ id }, context) => {
+    const { store } = context
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_yqpj')
+    if (stay.evaluation) fail('该住户已评价')
+    store.send({ to: customerOf(store, stay).phone, text: `请评价您的入住体验：${evaluationPage.link(store, { id })}` })
+  }),
+
+  answer(openSmartDeviceAccounts, ({ id }, context) => {
+    const { store } = context
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_znsbkh')
+    if (!awaitsDevices(store, stay)) fail('该入住没有待开户的智能设备')
+    stay.devicesOpenAt = store.now()
+    note(context, stay, '智能设备开户')
+  }),
+
+  answer(checkUndoCheckOut, ({ id }, context) => {
+    const noType = undoObstacle(context.store, findCheckIn(context, id, 'mk_house_chec_in_tfhy'))
+    return { isCanReduction: flag(!noType), noType }
+  }),
+
+  answer(undoCheckOut, ({ id }, context) => {
+    const { store, me } = context
+    const stay = findCheckIn(context, id, 'mk_house_chec_in_tfhy')
+    refuseUnderApproval(store, id)
+    const obstacle = undoObstacle(store, stay)
+    if (obstacle) fail(undoObstacleTexts[obstacle])
+    requirePlaces(store, stay)
+    for (const bill of quitBills(store, stay)) dropBill(store, bill)
+    dropHandovers(store, id, HandoverScene.moveOut)
+    Object.assign(stay, { ended: undefined, quit: undefined })
+    billStay(store, stay, me.employee.empId)
+    if (!stay.contractId) logChange(store, { id: stay.roomId }, 5, '退房还原，房态变更为已租', me.employee.empId)
+    note(context, stay, '退房还原')
+  }),
+
+  answer(listCheckInFollowUps, (query, context) =>
+    page(followUpsOf(context.store, 'checkIn', findCheckIn(context, query.checkInId, 'mk_house_check_in').id), query),
+  ),
+  answer(addCheckInFollowUp, ({ checkInId, content, picIdList }, context) => {
+    const { id } = findCheckIn(context, checkInId, 'mk_house_check_in')
+    writeFollowUp(context, { family: 'checkIn', bizId: id, content, fileIds: picIdList })
+  }),
+]

@@ -1,0 +1,117 @@
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { checkInAuditView, viewCheckIn, type CheckInEntry, type CheckInRecord, type Occupant } from '@/areas/checkIns/api'
+import { checkInStates, TerminateType } from '@/areas/checkIns/codes'
+import { fromMember, toOccupant } from '@/areas/checkIns/rules/person'
+import { formatDate } from '@/core/date'
+import { requireRight } from '../../checks'
+import { answer, ownRecord, type Context } from '../../context'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { auditOf, takesPart } from '../approvals/state'
+import { anyRoom } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { placeOf } from '../houses/whereabouts'
+import { contactOf, customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { toMember } from '../people/profiles'
+import { findTemplate } from '../signing/templates'
+import { checkInStatus, modelUnder } from './actions'
+import { conventionSigning, signFlagOf } from './documents'
+import { isTenantsOwn } from './guards'
+import type { CheckIn } from './model'
+
+/** How the stay's latest approval of this scene stands. */
+export const auditStatusIn = (store: Store, { id }: CheckIn, scene: AuditScene): AuditStatus =>
+  store.approvals.by('record', id).findLast(one => one.scene === scene && !one.isSetAside)?.status ?? AuditStatus.none
+
+export const terminateTypeOf = (store: Store, { ended, quit, contractId }: CheckIn): number | undefined => {
+  if (ended?.how !== 'left') return undefined
+  const isBreach = store.tenantContracts.get(contractId)?.ended?.how === 'breach'
+  return quit?.terminateType ?? (isBreach ? TerminateType.breach : TerminateType.normal)
+}
+
+export const awaitsDevices = (store: Store, stay: CheckIn): boolean =>
+  !stay.ended && stay.devicesOpenAt > store.now() && store.meters.by('room', stay.roomId).length > 0
+
+export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
+  const { id, tenantId, ended, quit, contractId, periodMonth, deduction, createTime, templateId } = stay
+  const { name, phone, gender } = customerOf(store, stay)
+  const { houseType, deptId } = anyRoom(store, stay.roomId)!.home
+  const contract = store.tenantContracts.get(contractId)
+  const lessee = contract && customerOf(store, contract)
+  const isOwn = isTenantsOwn(store, stay)
+  const status = checkInStatus(stay)
+  const confirmation = {
+    quiteConfirmType: quit?.awaits,
+    quiteIsSyncTenant: quit?.isConfirmed ? 2 : quit?.awaits && 1,
+    quiteTemplateId: quit?.templateId,
+  }
+  return {
+    ...auditOf(store, me, id),
+    ...placeOf(store, stay.roomId),
+    ...{ id, tenantId, houseType, deptId, name, gender, status, contractId, periodMonth, deduction, createTime, templateId },
+    ...confirmation,
+    phone: phoneFor(me, isOwn ? 'tenant' : 'checkIn', phone),
+    statusName: checkInStates[status].text,
+    beginTime: stay.begin,
+    endTime: stay.end,
+    actualEndTime: ended?.how === 'left' ? ended.time : undefined,
+    modelType: contract && modelUnder(store, contract),
+    renterContract: contract &&
+      lessee && {
+        id: contract.id,
+        name: lessee.name,
+        phone: phoneFor(me, 'tenant', contactOf(lessee).phone),
+        beginTime: contract.begin,
+        endTime: contract.end,
+      },
+    isEvaluated: flag(stay.evaluation),
+    signFlag: signFlagOf(store, stay),
+    isShowSign: flag(!isOwn),
+    quiteSignFlag: flag(quit?.awaits && quit.templateId),
+    quitAuditStatus: auditStatusIn(store, stay, AuditScene.checkOut),
+    perfectInfo: { ...confirmation, econtractId: conventionSigning.signingOf(store, id)?.id },
+  }
+}
+
+function toRecord(context: Context, stay: CheckIn): CheckInRecord {
+  const { store, me } = context
+  const entry = toCheckIn(context, stay)
+  const { price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId, quit } = stay
+  const shown = ({ fileIds, phone, ...person }: Occupant): Occupant => ({
+    ...person,
+    phone: phone && phoneFor(me, 'checkIn', phone),
+    fileList: filesByIds(store, fileIds),
+  })
+  const known = toOccupant(fromMember(toMember(store, customerOf(store, stay))), formatDate(store.now()))
+  const { name, gender, idType, idNo } = known
+  const occupant = shown({ ...(stay.profile ?? known), name, gender, idType, idNo, phone: '' })
+  return {
+    ...entry,
+    ...{ price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId },
+    perfectInfo: { ...occupant, ...entry.perfectInfo, phone: entry.phone },
+    togetherPersonList: stay.coResidents.map(shown),
+    annexList: [...occupant.fileList!, ...filesByIds(store, [...stay.annexIds, ...(quit?.fileIds ?? [])])],
+    followRentPrice: flag(stay.followsRent),
+    priceBearPercent: stay.share,
+    addExplanation: stay.explanation,
+    signEmpName: staffOf(store, signEmpId).name,
+    templateName: stay.templateId && findTemplate(stay.templateId).name,
+    isAutoSettlement: flag(settlementDay),
+    isDelete: flag(stay.isDeleted),
+    isSameAudit: 1,
+    smartDeviceOpenButtonShow: awaitsDevices(store, stay),
+    terminateType: terminateTypeOf(store, stay),
+    quiteReason: stay.ended?.reason,
+    quitComment: quit?.comment,
+  }
+}
+
+function view({ id }: { id: string }, context: Context): CheckInRecord {
+  const stay = ownRecord(context, context.store.checkIns.get(id), '入住信息不存在')
+  if (!takesPart(context, id)) requireRight(context, 'mk_house_chec_in_ck')
+  return toRecord(context, stay)
+}
+
+export const viewHandlers = [answer(viewCheckIn, view), answer(checkInAuditView, view)]

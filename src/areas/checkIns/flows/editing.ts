@@ -1,0 +1,55 @@
+import { addBillFor } from '@/areas/bills/flows/openers'
+import { editSavedCheckInFees } from '@/areas/fees/flows/checkInFees'
+import { chooseEmployee } from '@/areas/people/flows/staff'
+import { getNowDay } from '@/core/date'
+import { toast, withLoading } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { addCheckInPerson, editCheckInHandler, editCheckInPerson, type CheckInRecord } from '../api'
+import { PersonRole } from '../codes'
+import { fromOccupant, removedIds, toOccupant, type Person } from '../rules/person'
+import { loadCheckInFields } from './fields'
+
+// Changes to the parts of a check-in that exists. The record is to be loaded anew after each.
+
+const fieldsNow = () => withLoading(loadCheckInFields())
+
+export const editOccupant = async (record: CheckInRecord) =>
+  open('pages/checkin/editInfo', {}, { record, fields: await fieldsNow() })
+
+export const editTerms = async (record: CheckInRecord) =>
+  open('pages/checkin/editCheckin', {}, { record, fields: await fieldsNow() })
+
+export const editFees = (record: CheckInRecord) =>
+  editSavedCheckInFees({ ...record, contractEndTime: record.renterContract?.endTime })
+
+/** Without `index`, a further one is added. */
+export async function editCoResident(record: CheckInRecord, index?: number): Promise<void> {
+  const saved = index === undefined ? undefined : record.togetherPersonList[index]
+  if (saved && !hasMark('mk_house_chec_in_bjtzrxx')) return toast('没有编辑同住人的权限')
+
+  async function save(person: Person) {
+    const sent = { ...toOccupant(person, getNowDay()), type: PersonRole.coResident, checkInId: record.id }
+    const reply = await okReply(
+      saved
+        ? editCheckInPerson({ ...sent, rmPicVideoIdList: removedIds(saved.fileList, sent.fileIds) })
+        : addCheckInPerson(sent),
+    )
+    if (reply) toast(saved ? '编辑成功！' : '添加成功！')
+    return reply !== undefined
+  }
+
+  const fields = await fieldsNow()
+  const people = record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo))
+  await open('pages/checkin/togetherList', {}, { fields, stay: record, people, index, save })
+}
+
+export async function changeHandler({ id, isAutoSettlement, signTime }: CheckInRecord): Promise<void> {
+  const employee = await chooseEmployee()
+  if (employee && (await okReply(editCheckInHandler({ id, isAutoSettlement, signTime, signEmpId: employee.id }))))
+    toast('编辑成功')
+}
+
+export const addCheckInBill = ({ id, name, phone, houseId, housePid, fullAddress, beginTime, endTime }: CheckInRecord) =>
+  addBillFor('checkIn', { id, name, phone, houseId, housePid, fullAddress, beginTime, endTime })

@@ -1,0 +1,173 @@
+import { createPerformer } from '@/areas/approvals/flows/perform'
+import { menuActions } from '@/areas/approvals/flows/useApproval'
+import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { checkContractCanBreak, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { lazy } from '@/components/common/lazy'
+import { askReason, confirm, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
+import { formatDate, getNowDay } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply, type Envelope } from '@/core/request'
+import {
+  checkInOperationCheck,
+  checkUndoCheckOut,
+  deleteCheckIn,
+  openSmartDeviceAccounts,
+  sendEvaluationInvite,
+  setCheckInDeduction,
+  undoCheckOut,
+  voidCheckIn,
+  type CheckInEntry,
+} from '../api'
+import { CheckInStep, Deduction, SHORT_RENT, undoObstacleTexts } from '../codes'
+import type { CheckInOperation } from '../rules/menu'
+import { isOfContract } from '../rules/record'
+import { inviteToConfirm, inviteToSign } from './invitations'
+
+const ExtendPopup = lazy(() => import('../components/ExtendPopup.vue'))
+const SameDayPopup = lazy(() => import('../components/SameDayPopup.vue'))
+
+const personOf = ({ name, phone }: CheckInEntry) => `${name}/${phone}`
+
+async function succeeds(request: Promise<Envelope<unknown>>, done = '操作成功'): Promise<boolean> {
+  const reply = await okReply(request)
+  if (reply) toast(done)
+  return reply !== undefined
+}
+
+const confirmAndSend = (question: MessageOptions, send: () => Promise<Envelope<unknown>>, done?: string) =>
+  confirm({ icon: 'warning', ...question, submit: () => succeeds(send(), done) })
+
+function refuse(reason: string): false {
+  toast(reason)
+  return false
+}
+
+async function isAllowed({ id }: CheckInEntry, operation: CheckInStep): Promise<boolean> {
+  const answer = (await okReply(checkInOperationCheck({ id, operation })))?.data
+  return !!answer && (answer.isAllowOperation === 1 || refuse(answer.notAllowReason ?? ''))
+}
+
+async function mayLeave(stay: CheckInEntry, step: '退房' | '换房'): Promise<boolean> {
+  if (stay.bizType === SHORT_RENT) return refuse(`当前入住数据由短租订单产生，请于短租模块操作${step}`)
+  const isCheckOut = step === '退房'
+  const held = isOfContract(stay) ? (await okReply(checkContractCanBreak({ id: stay.contractId! })))?.data : undefined
+  if (held?.isCanBreak === 0) {
+    const usual = `此合同的账单存在审核中的流水，不允许操作${isCheckOut ? '退租' : step}！请先对该账单流水进行审核！`
+    return refuse((isCheckOut && held.descirbe) || usual)
+  }
+  return isAllowed(stay, isCheckOut ? CheckInStep.checkOut : CheckInStep.changeRoom)
+}
+
+async function voidStay(stay: CheckInEntry): Promise<boolean> {
+  if (!(await isAllowed(stay, CheckInStep.void))) return false
+  if (!isOfContract(stay)) {
+    const title = `确定要将「${personOf(stay)}」的入住信息作废吗？`
+    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: true }, () => voidCheckIn({ id: stay.id }))
+  }
+  const reason = await askReason({
+    icon: 'warning',
+    title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
+    tips: '合同作废后，将同步删除此合同下的所有账单。',
+    danger: true,
+    input: { placeholder: '请输入作废原因' },
+    submit: invalidReason => succeeds(voidTenantContract({ id: stay.contractId!, invalidReason })),
+  })
+  return reason !== undefined
+}
+
+async function checkOut(stay: CheckInEntry, source?: 'houseFul') {
+  if (!(await mayLeave(stay, '退房'))) return
+  const way = formatDate(stay.createTime) === getNowDay() ? await openPopup(SameDayPopup, {}) : 'checkOut'
+  if (way === 'void') await voidStay(stay)
+  else if (way) await open('pages/checkin/quit', { checkInId: stay.id, source })
+}
+
+function mark(stay: CheckInEntry) {
+  const [deduction, word] = stay.deduction === Deduction.free ? [Deduction.charged, '扣费'] : [Deduction.free, '不扣费']
+  return confirmAndSend(
+    { title: `确定要将「${personOf(stay)}」标记为${word}吗？`, tips: `标记为${word}后，本月即刻生效` },
+    () => setCheckInDeduction({ id: stay.id, deduction }),
+  )
+}
+
+async function restore(stay: CheckInEntry) {
+  const answer = (await okReply(checkUndoCheckOut({ id: stay.id })))?.data
+  if (!answer) return
+  if (answer.isCanReduction !== 1)
+    return notice({ title: '无法退房还原', tips: answer.noType && undoObstacleTexts[answer.noType] })
+  const title = `确定要还原「${personOf(stay)}」的退房吗？`
+  await confirmAndSend({ title, tips: '还原后恢复为已入住，退房账单作废，入住账单重新生成' }, () =>
+    undoCheckOut({ id: stay.id }),
+  )
+}
+
+function extend(stay: CheckInEntry) {
+  if (isOfContract(stay)) return refuse('合同入住暂不支持直接续时长，建议直接「延期合同」')
+  return stay.endTime ? openPopup(ExtendPopup, { stay }) : refuse('该入住无结束日期，不支持续时长')
+}
+
+async function remove(stay: CheckInEntry): Promise<boolean> {
+  const title = `确定要删除「${personOf(stay)}」的入住信息吗？`
+  const question = { title, tips: '删除后不可恢复，请谨慎操作', danger: true }
+  const isDeleted = await confirmAndSend(question, () => deleteCheckIn({ id: stay.id }), '删除成功')
+  if (isDeleted) emitEvent('refreshCheckIn')
+  return isDeleted
+}
+
+type Action = (stay: CheckInEntry, source?: 'houseFul') => unknown
+
+const showTab =
+  (tabSign: 'user' | 'property' | 'bill'): Action =>
+  ({ id }) =>
+    open('pages/checkin/detail', { id, tabSign })
+
+const decide =
+  (operation: ApprovalOperation): Action =>
+  ({ auditInstanceId = '', auditBizScene, auditEmpNameList }) =>
+    createPerformer()(menuActions[operation], { auditInstanceId, bizScene: auditBizScene, auditEmpNameList })
+
+const actions: Record<CheckInOperation, Action> = {
+  checkOut,
+  extend,
+  restore,
+  marker: mark,
+  voided: voidStay,
+  delete: remove,
+  signature: inviteToSign,
+  confirmed: inviteToConfirm,
+  async change(stay) {
+    if (await mayLeave(stay, '换房')) await open('pages/checkin/addCheckin', { isChangeRoom: 1, checkInId: stay.id })
+  },
+  evaluation: ({ id }) =>
+    confirmAndSend(
+      { title: '确定要发送邀请填写入住评价短信吗？', tips: '确定后，该住户将会收到邀请填写入住评价的短信' },
+      () => sendEvaluationInvite({ id }),
+      '短信发送成功',
+    ),
+  openDevices: ({ id }) =>
+    confirmAndSend({ title: '确定现在为智能设备开户吗？', tips: '开户后智能设备将立即抄表/清零，开始计费' }, () =>
+      openSmartDeviceAccounts({ id }),
+    ),
+  userInfo: showTab('user'),
+  property: showTab('property'),
+  billInfo: showTab('bill'),
+  urge: decide('urge'),
+  undo: decide('undo'),
+  passedOk: decide('passedOk'),
+  turnDown: decide('turnDown'),
+}
+
+/**
+ * Carries out an entry of the detail's bar or of a house's menu (`source`). Afterwards the record is to be
+ * loaded anew, unless it was deleted.
+ */
+export async function operateCheckIn(
+  type: CheckInOperation,
+  stay: CheckInEntry,
+  source?: 'houseFul',
+): Promise<'deleted' | undefined> {
+  const result = await actions[type](stay, source)
+  return type === 'delete' && result ? 'deleted' : undefined
+}

@@ -1,0 +1,43 @@
+import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { formatPeriod } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { isOk, okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { addCheckIn, previewCheckInFees, resubmitCheckIn, type CheckInPayload } from '../api'
+import { toFeePreview } from '../rules/form'
+import { settlementText } from '../rules/record'
+
+/** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id. */
+export async function previewAndSave(payload: CheckInPayload): Promise<string | undefined> {
+  const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
+  if (!preview) return undefined
+  let id: string | undefined
+
+  async function save(plan?: ConfirmedPlan): Promise<boolean> {
+    const reply = await (payload.id ? resubmitCheckIn : addCheckIn)({ ...payload, ...plan })
+    if (!isOk(reply)) {
+      toast(reply.msg || '添加失败')
+      return false
+    }
+    id = reply.data!.id
+    if (payload.id) await markWorkflowResubmitted()
+    toast(reply.data!.auditFlag ? '添加成功，已提交审批' : '添加成功')
+    emitEvent('refreshCheckIn')
+    return true
+  }
+
+  const groups = preview.data?.feeInfoList ?? []
+  const facts = [
+    ['房源', payload.fullAddress],
+    ['入住人', payload.name],
+    ['入住周期', formatPeriod(payload.beginTime, payload.endTime)],
+    ['结算方式', `${settlementText(payload)}${payload.endTime ? '' : '\n后续账单按期自动生成'}`],
+  ] as const
+  const settles = hasMark('mk_finance_bill_sk')
+  if (!groups.length) await save()
+  else await open('pages/checkin/billPreview', {}, { groups, facts, deptId: payload.deptId, settles, save })
+  return id
+}

@@ -1,0 +1,126 @@
+import { reactive, ref, shallowRef, watch } from 'vue'
+import { getContractFeeBearPercent } from '@/areas/fees/api'
+import { WHOLE_SHARE } from '@/areas/fees/codes'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
+import { SearchPurpose } from '@/areas/houses/codes'
+import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
+import { useLatest } from '@/components/form/useLatest'
+import { formatDate, getNowDay } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
+import { okReply } from '@/core/request'
+import { session } from '@/core/session'
+import { viewCheckIn, type CheckInPayload } from '../api'
+import { usualFields } from '../rules/fields'
+import {
+  carriedOver,
+  fromRecord,
+  fromReservation,
+  moveFees,
+  newForm,
+  toPayload,
+  type CheckInForm,
+} from '../rules/form'
+import type { CheckInFormInput } from '../screens'
+import { loadCheckInFields } from './fields'
+
+export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
+export type CheckInDraft = ReturnType<typeof useCheckInForm>
+
+export interface CheckInStart extends CheckInFormInput {
+  deptId?: string
+  /** The check-in that is submitted anew, or that moves. */
+  checkInId?: string
+}
+
+export const listContractsOfHouse = (houseId: string) =>
+  searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId })
+
+/** A registration with what follows from each change; `CheckInSections` draws it. */
+export function useCheckInForm(mode: CheckInMode) {
+  const fields = shallowRef(usualFields())
+  const form = reactive<CheckInForm>(newForm(fields.value, getNowDay()))
+  const latest = useLatest<'contracts' | 'shares'>()
+  const isReady = ref(false)
+  const isHouseFixed = ref(false)
+  /** Why nobody can move into the house. */
+  const obstacle = ref('')
+
+  watch(
+    () => ({ beginTime: form.beginTime, endTime: form.endTime }),
+    (after, before) => (form.otherFeeList = moveFees(form.otherFeeList, before, after)),
+    { flush: 'sync' },
+  )
+
+  async function askShares(contractId: string) {
+    const ask = async (subject: object) => (await okReply(getContractFeeBearPercent({ contractId, ...subject })))?.data
+    const ids = form.otherFeeList.map(fee => fee.feeSubjectId)
+    const [rent, ...fees] = await Promise.all([
+      ask({ feeSubjectTag: feeSubjectTag.rent }),
+      ...ids.map(feeSubjectId => ask({ feeSubjectId })),
+    ])
+    return { rent, fees: new Map(ids.map((id, index) => [id, fees[index]])) }
+  }
+
+  function chooseContract({ bizId, beginTime }: ContractHouseEntry) {
+    if (bizId === form.contractId) return
+    const begin = formatDate(beginTime)
+    Object.assign(form, { contractId: bizId, endTime: '', beginTime: begin > getNowDay() ? begin : getNowDay() })
+    return latest.run('shares', askShares(bizId), ({ rent, fees }) => {
+      form.priceBearPercent = rent ?? form.priceBearPercent
+      for (const fee of form.otherFeeList) fee.bearPercent = fees.get(fee.feeSubjectId) ?? fee.bearPercent
+    })
+  }
+
+  async function askHolders(houseId: string) {
+    const contracts = (await okReply(listContractsOfHouse(houseId)))?.data ?? []
+    const held = contracts.length ? undefined : (await okReply(signedNewAddCheck({ houseId })))?.data
+    return { contracts, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== form.id) }
+  }
+
+  const lookUpContracts = ({ houseId, actualPrice }: HouseEntry) =>
+    latest.run('contracts', askHolders(houseId), ({ contracts, isLivedIn }) => {
+      const open = contracts.filter(({ disabled }) => !disabled)
+      form.contracts = contracts
+      if (isLivedIn) obstacle.value = '所选房源已有入住信息，无法办理入住'
+      else if (contracts.length && !open.length) obstacle.value = '所选房源已有租客入住，请在其合同中添加同住人'
+      if (!contracts.length) form.price ??= actualPrice
+      if (contracts.length === 1 && open[0]) return chooseContract(open[0])
+    })
+
+  function setHouse(house: HouseEntry) {
+    latest.drop('shares')
+    obstacle.value = ''
+    // The rent of the house before is no proposal for this one.
+    if (form.house && form.price === form.house.actualPrice) form.price = undefined
+    Object.assign(form, { house, contracts: [], contractId: '', priceBearPercent: undefined })
+    for (const fee of form.otherFeeList) fee.bearPercent = WHOLE_SHARE
+    return lookUpContracts(house)
+  }
+
+  /** False when the saved check-in didn't come. */
+  async function begin({ deptId, checkInId, house, reservation }: CheckInStart): Promise<boolean> {
+    const [settings, saved] = await Promise.all([
+      loadCheckInFields(deptId),
+      checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
+    ])
+    if (checkInId && !saved?.data) return false
+    fields.value = settings
+    Object.assign(form, newForm(settings, getNowDay(), session.employee.value))
+    if (saved?.data) Object.assign(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
+    if (reservation) Object.assign(form, fromReservation(reservation, form))
+    const given = house ?? (reservation?.houseId ? reservation : undefined)
+    if (given) await setHouse(given)
+    else if (form.house) await lookUpContracts(form.house)
+    isHouseFixed.value = !!form.house
+    return (isReady.value = true)
+  }
+
+  /** Waits for what is still being asked, and answers the request unless `check` objects. */
+  async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
+    await latest.settled()
+    return check() ? toPayload(form, getNowDay()) : undefined
+  }
+
+  return { mode, form, fields, isReady, isHouseFixed, obstacle, begin, setHouse, chooseContract, finish }
+}

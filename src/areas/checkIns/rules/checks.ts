@@ -1,0 +1,144 @@
+import { CertificateKind } from '@/areas/people/codes'
+import type { IdentityPhotos, PhotoSlot } from '@/areas/people/rules/photos'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import type { FormRule, FormRules } from '@/components/form/useForm'
+import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
+import { parseIdCardNo } from '@/core/identity'
+import { isValidPhone } from '@/core/phone'
+import type { Identity } from '../api'
+import { MONTHLY } from '../codes'
+import type { CheckInFields, DetailSettings, IdentitySettings } from './fields'
+import type { CheckInForm } from './form'
+import type { Person } from './person'
+
+// What the forms of a check-in must hold, in the order in which it is asked.
+
+/** A number that came masked is the one on record. */
+export const isGoodPhone = (phone: string): boolean => phone.includes('*') || isValidPhone(phone)
+
+const lengthProblem = ({ idNo, idType }: Identity) => validateCertificateNo(idNo, idType)
+const isBadIdCard = ({ idNo, idType }: Identity) =>
+  Number(idType) === CertificateKind.identityCard && !!idNo && !parseIdCardNo(normalizeCertificateNo(idNo, idType))
+
+const BAD_ID_CARD = '请输入正确的证件号码'
+export const certificateProblem = (person: Identity): string =>
+  lengthProblem(person) || (isBadIdCard(person) ? BAD_ID_CARD : '')
+
+const neededDetails: [keyof DetailSettings, keyof Person][] = [
+  ['people', 'nationality'],
+  ['marriage', 'maritalStatus'],
+  ['birthday', 'birthday'],
+  ['nation', 'nation'],
+  ['education', 'educationId'],
+  ['interest', 'interest'],
+  ['domicileAddress', 'domicileAddress'],
+  ['paymentType', 'paymentType'],
+  ['profession', 'profession'],
+  ['employer', 'employer'],
+  ['employerAddress', 'employerAddress'],
+  ['unitContact', 'employerContactPerson'],
+  ['postalAddress', 'postalAddress'],
+  ['email', 'email'],
+]
+
+export const asksForDetails = (settings: DetailSettings): boolean =>
+  neededDetails.some(([key]) => isRequired(settings[key]))
+
+const lacksDetails = (person: Person, settings: DetailSettings) =>
+  neededDetails.some(([key, field]) => isRequired(settings[key]) && (person[field] ?? '') === '')
+
+type Field<Form extends object> = FormRule<Form>['field']
+
+/** Ways to write the rules of a form as a table. */
+const rulesOf = <Form extends object>() => ({
+  filled: (field: Field<Form>, message: string, isNeeded: unknown = true): FormRule<Form>[] =>
+    isNeeded ? [{ field, message }] : [],
+  refuse: (field: Field<Form>, message: string, isWrong: unknown = message): FormRule<Form>[] =>
+    isWrong ? [{ field, message, test: () => false }] : [],
+})
+
+type WithPerson = { person: Person }
+const { filled, refuse } = rulesOf<WithPerson>()
+
+/** Of the occupant's name, number and certificate. With a convention to sign, the certificate is needed. */
+export const identityRules = (
+  person: Person,
+  settings: IdentitySettings,
+  { noPhone = '请输手机号', signs = false } = {},
+): FormRule<WithPerson>[] => [
+  ...filled('person.name', '请输姓名'),
+  ...filled('person.phone', noPhone),
+  ...refuse('person.phone', '请输正确的手机号', !isGoodPhone(person.phone)),
+  ...filled('person.idType', '请选择证件类型', isRequired(settings.idType)),
+  ...filled('person.idNo', '请输入证件号码', isRequired(settings.idNo) || signs),
+  ...refuse('person.idNo', certificateProblem(person)),
+]
+
+export const coResidentRules = (person: Person, { togetherInfo: settings, togetherMoreInfo }: CheckInFields) =>
+  [
+    ...refuse('person.idNo', lengthProblem(person)),
+    ...filled('person.name', '请输入姓名', isRequired(settings.name)),
+    ...filled('person.phone', '请输入联系电话', isRequired(settings.phone)),
+    ...filled('person.idType', '请选择证件类型', isRequired(settings.idType)),
+    ...refuse('person.phone', '请输正确的手机号', person.phone && !isGoodPhone(person.phone)),
+    ...filled('person.idNo', '请输入证件号码', isRequired(settings.idType)),
+    ...refuse('person.idNo', BAD_ID_CARD, isBadIdCard(person)),
+    { section: 'photos' },
+    ...filled('person.idNo', '请输入证件号码', person.templateId),
+    ...refuse('person.more', '请完善职业/爱好/工作单位及紧急联系人信息', lacksDetails(person, togetherMoreInfo)),
+  ] satisfies FormRules<WithPerson>
+
+const photoRules = (
+  rows: [setting: FieldSetting | undefined, slot: PhotoSlot, message: string][],
+): FormRule<{ photos: IdentityPhotos }>[] =>
+  rows.flatMap(([setting, slot, message]) => (isRequired(setting) ? { field: `photos.${slot}` as const, message } : []))
+
+export const occupantPhotoRules = (settings: IdentitySettings) =>
+  photoRules([
+    [settings.frontIdCard, 'front', '请上传身份证人像面'],
+    [settings.frontIdCard, 'back', '请上传身份证国徽面'],
+    [settings.holdIdCard, 'held', '请上传手持身份证'],
+    [settings.moreEnclosure, 'others', '请上传其它证件'],
+  ])
+
+export const coResidentPhotoRules = (settings: IdentitySettings) =>
+  photoRules([
+    [settings.frontIdCard, 'front', '请上传身份证人像'],
+    [settings.backIdCard, 'back', '请上传身份证国徽面'],
+    [settings.holdIdCard, 'held', '请上传手持证件照'],
+    [settings.halfIdCard, 'halfLength', '请上传半身人像照'],
+    [settings.onePhoto, 'oneInch', '请上传一寸照片'],
+    [settings.moreEnclosure, 'others', '请上传其他证件'],
+  ])
+
+/** The contract pays all of the rent. */
+export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): boolean =>
+  !!contractId && priceBearPercent === 0
+
+export function registrationRules(form: CheckInForm, fields: CheckInFields): FormRules<CheckInForm> {
+  const { filled, refuse } = rulesOf<CheckInForm>()
+  const { person, periodMonth, beginTime, endTime } = form
+  const settlement = '请完善入住费用结算方式'
+  return [
+    ...filled('house', '请选择房源'),
+    ...filled('contractId', '请选择所属合同', form.contracts.length),
+    ...identityRules(person, fields.checkInInfo, { noPhone: '手机号码输入错误', signs: !!form.templateId }),
+    ...form.coResidents.flatMap((one, index) => refuse(`coResidents.${index}`, lengthProblem(one))),
+    { section: 'photos' },
+    ...filled('beginTime', '请选择入住日期'),
+    ...refuse('person.more', '请完善更多信息', lacksDetails(person, fields.checkInMoreInfo)),
+    ...filled('endTime', '请选择预计离房日期', isRequired(fields.moveInfo.leavRoomDate) || periodMonth === PAID_AT_ONCE),
+    ...refuse('endTime', '预计离房日期不能早于入住日期', endTime && endTime < beginTime),
+    ...filled('settlementDay', settlement, periodMonth === MONTHLY),
+    ...filled('settlementMonth', settlement, periodMonth === MONTHLY),
+    ...filled('prePayDays', settlement),
+    ...filled('price', '请填写入住租金', !form.followRentPrice && !bearsNoRent(form)),
+    ...filled('deposit', '请输入入住押金'),
+    ...filled('addExplanation', '请输入补充说明', isRequired(fields.otherInfo.supplement)),
+    ...filled('attachments', '请上传补充附件', isRequired(fields.otherInfo.enclosure)),
+    ...filled('signEmpId', '请选择入住办理人'),
+    ...filled('signTime', '请选择办理日期'),
+    ...filled('templateId', '请选择入住公约', isRequired(fields.convention)),
+  ]
+}

@@ -1,0 +1,193 @@
+import type { CheckInFee } from '@/areas/fees/api'
+import { WHOLE_SHARE } from '@/areas/fees/codes'
+import type { PropertyDelivery } from '@/areas/handover/api'
+import { toDeliveryForm } from '@/areas/handover/rules/record'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { ContractHouseEntry } from '@/areas/houses/api/links'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
+import type { BookEntry } from '@/areas/reservations/api'
+import type { FileRecord } from '@/core/api/files'
+import { formatDate, formatPeriod } from '@/core/date'
+import type { Fen } from '@/core/money'
+import type { CheckInPayload, CheckInRecord, FeePreviewQuery } from '../api'
+import { MONTHLY, stayFiles } from '../codes'
+import type { CheckInFields } from './fields'
+import { fromOccupant, newPerson, timeOfDay, toOccupant, type Person } from './person'
+import { filesOf } from './record'
+
+type Typed = number | null | undefined
+
+/** A registration while it is filled in. Days are "YYYY-MM-DD". */
+export interface CheckInForm {
+  id?: string
+  house?: HouseEntry
+  /** The house's contracts; where there are any, the stay belongs to one of them. */
+  contracts: ContractHouseEntry[]
+  contractId: string
+  reservationId?: string
+  person: Person
+  coResidents: Person[]
+  beginTime: string
+  endTime: string
+  periodMonth: number
+  settlementDay: Typed
+  settlementMonth: Typed
+  prePayDays: Typed
+  price: Typed
+  deposit: Typed
+  followRentPrice: boolean
+  priceBearPercent?: number
+  otherFeeList: CheckInFee[]
+  delivery?: PropertyDelivery
+  addExplanation: string
+  attachments: FileRecord[]
+  signEmpId: string
+  signEmpName: string
+  signTime: string
+  templateId: string
+}
+
+export type Reserved = Pick<
+  BookEntry,
+  | 'id'
+  | 'houseId'
+  | 'housePid'
+  | 'fullAddress'
+  | 'name'
+  | 'gender'
+  | 'phone'
+  | 'certificateType'
+  | 'certificateNo'
+  | 'signDate'
+  | 'picList'
+> & { deptId?: string }
+
+const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
+
+export function newForm(fields: CheckInFields, today: string, handler?: { empId: string; name: string }): CheckInForm {
+  const fee = fields.moveInfo.moveFee?.type ? fields.moveInfo.moveFee : undefined
+  const day = timeOfDay(today)
+  return {
+    contracts: [],
+    contractId: '',
+    person: newPerson(fields.checkInInfo, fields.checkInMoreInfo),
+    coResidents: [],
+    beginTime: today,
+    endTime: '',
+    periodMonth: numberOf(fee?.type) ?? MONTHLY,
+    settlementDay: numberOf(fee?.date),
+    settlementMonth: numberOf(fee?.mounth),
+    prePayDays: numberOf(fee?.day),
+    price: undefined,
+    deposit: undefined,
+    followRentPrice: false,
+    otherFeeList: fields.otherExpenses.map(line => ({ ...line, beginTime: day, endTime: day, bearPercent: WHOLE_SHARE })),
+    addExplanation: '',
+    attachments: [],
+    signEmpId: handler?.empId ?? '',
+    signEmpName: handler?.name ?? '',
+    signTime: today,
+    templateId: fields.convention.default ?? '',
+  }
+}
+
+/** What goes with the people, wherever they live. */
+export function carriedOver(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
+  const { id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
+  return {
+    ...{ id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation },
+    person: fromOccupant({ ...record.perfectInfo, fileList: record.annexList }, fields.checkInMoreInfo),
+    coResidents: record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo)),
+    followRentPrice: record.followRentPrice === 1,
+  }
+}
+
+/** All of a saved check-in, to be submitted anew. */
+export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
+  const { houseId, housePid, fullAddress, deptId, priceBearPercent, signEmpId, signEmpName } = record
+  return {
+    ...carriedOver(record, fields),
+    ...{ priceBearPercent, signEmpId, signEmpName },
+    house: { houseId, housePid, fullAddress, deptId },
+    contractId: record.contractId ?? '',
+    beginTime: formatDate(record.beginTime),
+    endTime: formatDate(record.endTime),
+    signTime: formatDate(record.signTime),
+    otherFeeList: record.otherFeeList.map(line => ({ ...line })),
+    attachments: filesOf(record, stayFiles.attachment),
+    templateId: record.templateId ?? '',
+  }
+}
+
+export function fromReservation(reserved: Reserved, { person, beginTime }: CheckInForm): Partial<CheckInForm> {
+  const { name, gender, phone, certificateType, certificateNo = '' } = reserved
+  return {
+    reservationId: reserved.id,
+    beginTime: formatDate(reserved.signDate) || beginTime,
+    person: {
+      ...person,
+      ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },
+      photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
+    },
+  }
+}
+
+export const contractOf = ({ contracts, contractId }: CheckInForm) => contracts.find(({ bizId }) => bizId === contractId)
+
+export const contractText = (contract: ContractHouseEntry): string =>
+  contract.customerType === CustomerType.enterprise
+    ? `${contract.name}-${contract.managerName}-${contract.managerPhone}`
+    : `${contract.name}-${contract.phone}( ${formatPeriod(contract.beginTime, contract.endTime, { separator: '-' })})`
+
+type Days = Pick<CheckInForm, 'beginTime' | 'endTime'>
+
+/** Fees that began or ended with the stay go on doing so when its days change. */
+export function moveFees(fees: readonly CheckInFee[], before: Days, after: Days): CheckInFee[] {
+  const lastDay = ({ beginTime, endTime }: Days) => endTime || beginTime
+  return fees.map(fee => ({
+    ...fee,
+    ...(formatDate(fee.beginTime) === before.beginTime && { beginTime: timeOfDay(after.beginTime) }),
+    ...(formatDate(fee.endTime) === lastDay(before) && { endTime: timeOfDay(lastDay(after)) }),
+  }))
+}
+
+/** Of a form that has passed its checks. */
+export function toPayload(form: CheckInForm, today: string): CheckInPayload {
+  const { id, contractId, periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList } = form
+  const { houseId, housePid, fullAddress, deptId } = form.house!
+  const { fileIds, ...perfectInfo } = toOccupant(form.person, today)
+  const { name, phone, gender, idType, idNo } = perfectInfo
+  const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
+  return {
+    ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
+    ...{ name, phone, gender, idType, idNo, perfectInfo, certPictureIdList: fileIds },
+    ...{ periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList },
+    togetherPersonList: form.coResidents.map(person => toOccupant(person, today)),
+    beginTime: timeOfDay(form.beginTime)!,
+    endTime: timeOfDay(form.endTime),
+    signTime: timeOfDay(form.signTime)!,
+    price: form.followRentPrice ? undefined : (form.price ?? undefined),
+    deposit: form.deposit as Fen,
+    followRentPrice: Number(form.followRentPrice),
+    priceBearPercent: contractId ? form.priceBearPercent : 0,
+    settlementDay: monthly(form.settlementDay),
+    settlementMonth: monthly(form.settlementMonth),
+    prePayDays: form.prePayDays ?? undefined,
+    annexIdList: form.attachments.map(file => file.id),
+    propertyDelivery: form.delivery && toDeliveryForm(form.delivery),
+    extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
+  }
+}
+
+export function toFeePreview(payload: CheckInPayload): FeePreviewQuery {
+  const { id, houseId, contractId, beginTime, endTime, price, deposit, followRentPrice } = payload
+  const { periodMonth, settlementDay, settlementMonth, prePayDays } = payload
+  return {
+    ...{ id, houseId, contractId, beginTime, endTime, price, deposit, followRentPrice },
+    ...{ periodMonth, settlementDay, settlementMonth, prePayDays },
+    otherFeeInfoList: payload.otherFeeList,
+    houseBookId: payload.extraScene?.bizId,
+    priceBearPercent: contractId ? payload.priceBearPercent : WHOLE_SHARE,
+  }
+}

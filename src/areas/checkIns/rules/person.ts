@@ -1,0 +1,114 @@
+import type { Member, PersonDetails } from '@/areas/people/api/customers'
+import { CertificateKind } from '@/areas/people/codes'
+import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { normalizeCertificateNo } from '@/core/certificate'
+import { formatDate, parseDate, type DateValue } from '@/core/date'
+import type { EmergencyContact, Identity, Occupant } from '../api'
+import type { DetailSettings, IdentitySettings } from './fields'
+
+/** Somebody who moves in, while forms hold them: under the names that the shared rows about a person read. */
+export interface Person
+  extends
+    Identity,
+    PersonDetails,
+    Pick<Occupant, 'id' | 'templateId' | 'employerContactPerson' | 'employerContactPhone'> {
+  /** Always two. */
+  emergencyList: EmergencyContact[]
+  photos: IdentityPhotos
+}
+
+const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
+  [settings.emergencyType1, settings.emergencyType2].map((setting, index) => ({
+    type: setting?.default ?? '',
+    name: '',
+    phone: '',
+    ...known[index],
+  }))
+
+export const newPerson = (identity: IdentitySettings, details: DetailSettings): Person => ({
+  name: '',
+  phone: '',
+  idNo: '',
+  gender: identity.gender?.default || undefined,
+  idType: identity.idType?.default || undefined,
+  nation: '中国',
+  emergencyList: twoContacts([], details),
+  photos: {},
+})
+
+export const timeOfDay = (day: DateValue | undefined): number | undefined => parseDate(formatDate(day))?.getTime()
+
+/** Whole years by the calendar. */
+export function ageOn(today: string, birthday: string): number {
+  return Number(today.slice(0, 4)) - Number(birthday.slice(0, 4)) - Number(today.slice(5) < birthday.slice(5))
+}
+
+export function fromOccupant(occupant: Occupant, settings?: DetailSettings): Person {
+  const { nation, country, interestList, fileList, fileIds: _ids, age: _age, ...same } = occupant
+  return {
+    ...same,
+    nationality: nation,
+    nation: country,
+    birthday: formatDate(occupant.birthday) || undefined,
+    maritalDate: formatDate(occupant.maritalDate) || undefined,
+    interest: interestList?.map(interest => (typeof interest === 'string' ? interest : interest.id)),
+    emergencyList: twoContacts(occupant.emergencyList, settings),
+    photos: photosFromFiles(fileList, photoSchemes.coResident),
+  }
+}
+
+export function toOccupant(person: Person, today: string): Occupant & { fileIds: string[] } {
+  const { nationality, nation, interest, photos, birthday, ...same } = person
+  return {
+    ...same,
+    name: person.name.trim(),
+    idNo: normalizeCertificateNo(person.idNo, person.idType),
+    nation: nationality,
+    country: nation,
+    birthday: timeOfDay(birthday),
+    age: birthday ? ageOn(today, birthday) : undefined,
+    maritalDate: timeOfDay(person.maritalDate),
+    interestList: interest,
+    fileIds: photoIds(photos, photoSchemes.coResident),
+  }
+}
+
+const takenOver = [
+  ...(['nationality', 'province', 'city', 'email', 'postalAddress', 'domicileAddress', 'educationId'] as const),
+  ...(['maritalStatus', 'profession', 'employer', 'employerAddress'] as const),
+  ...(['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const),
+]
+
+/** What customers' records and check-ins both know of somebody, under the same names. */
+export const sharedDetails = (details: Pick<PersonDetails, (typeof takenOver)[number]>): PersonDetails =>
+  Object.fromEntries(takenOver.map(key => [key, details[key]]))
+
+/** A former customer, whole: nothing of whoever was typed before stays. */
+export function fromMember(member: Member, settings?: DetailSettings): Person {
+  const { name, gender, phone, emergencyType: type, emergencyName, emergencyPhone = '' } = member
+  return {
+    ...sharedDetails(member),
+    ...{ name, gender, phone, idType: member.certificateType, idNo: member.certificateNo },
+    nation: member.nation || '中国',
+    birthday: formatDate(member.birthday) || undefined,
+    maritalDate: formatDate(member.maritalDate) || undefined,
+    interest: member.interest?.split(',').filter(Boolean),
+    emergencyList: twoContacts(emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : [], settings),
+    photos: photosFromFiles(member.fileList, photoSchemes.person),
+  }
+}
+
+/** What a photo of an identity card tells of its holder. */
+export const cardPatch = (card: { name: string; sex: number; code: string; addr: string; birthday: string }) =>
+  ({
+    name: card.name,
+    gender: card.sex,
+    idType: CertificateKind.identityCard,
+    idNo: card.code,
+    birthday: card.birthday,
+    postalAddress: card.addr,
+    domicileAddress: card.addr,
+  }) satisfies Partial<Person>
+
+export const removedIds = (before: readonly { id: string }[] = [], kept: readonly string[]): string[] =>
+  before.map(({ id }) => id).filter(id => !kept.includes(id))
