@@ -132,7 +132,10 @@ export const pickerHandlers = [
 
   answer(listSelectTenants, (query, context) => {
     const { checkIns, tenantContracts } = context.store
-    const stays = checkIns.all().filter(stay => !stay.isDeleted).map(stay => ({ ...stay, status: checkInStatus(stay) }))
+    const stays = checkIns
+      .all()
+      .filter(stay => !stay.isDeleted)
+      .map(stay => ({ ...stay, status: checkInStatus(stay) }))
     if (Number(query.useBiz) === SearchPurpose.bill) return listParties(context, query, 'checkIn', stays)
     const tenants = [
       ...tenantContracts.all().map(contract => ({ ...contract, roomId: contract.roomIds[0] })),

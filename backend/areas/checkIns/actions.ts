@@ -22,7 +22,8 @@ export const headcount = (stays: readonly Pick<CheckIn, 'coResidents'>[]): numbe
 
 /** A person who rents one house moves in with the contract. Under all other contracts, people are checked in one by one. */
 export const takesOccupants = (store: Store, contract: TenantContract): boolean =>
-  contract.modelType !== ContractModel.oneHouse || store.customers.get(contract.customerId)?.type !== CustomerType.person
+  contract.modelType !== ContractModel.oneHouse ||
+  store.customers.get(contract.customerId)?.type !== CustomerType.person
 
 export const modelUnder = (store: Store, contract: TenantContract): CheckInModel =>
   takesOccupants(store, contract) ? CheckInModel.alone : CheckInModel.ofContract
@@ -30,7 +31,10 @@ export const modelUnder = (store: Store, contract: TenantContract): CheckInModel
 export type NewCheckIn = Pick<CheckIn, 'tenantId' | 'roomId' | 'customerId' | 'begin' | 'signEmpId'> & Partial<CheckIn>
 
 /** Why somebody can't live in the room, under this contract or without one; empty when they can. */
-export function roomObstacle(store: Store, { id, roomId, contractId }: Pick<NewCheckIn, 'id' | 'roomId' | 'contractId'>): string {
+export function roomObstacle(
+  store: Store,
+  { id, roomId, contractId }: Pick<NewCheckIn, 'id' | 'roomId' | 'contractId'>,
+): string {
   if (contractId) return ''
   if (store.tenantContracts.by('room', roomId).some(({ ended }) => !ended)) return '所选房源已有租客合同，无法办理入住'
   const other = residentWithoutContract(store, roomId)

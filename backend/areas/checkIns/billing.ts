@@ -53,7 +53,8 @@ function feesWithin(terms: Terms, begin: string, end: string): ContractFee[] {
     const { feeSubjectId, periodMonth = PayCycle.once } = fee
     const line = { feeSubjectId, periodMonth, type: AmountRule.fixed, price: shareOf(fee.feeAmount, fee.bearPercent) }
     const beginTime = later(begin, formatDate(fee.beginTime))
-    if (periodMonth === PayCycle.once) return isFirst ? { ...line, beginTime, endTime: later(beginTime, formatDate(fee.endTime)) } : []
+    if (periodMonth === PayCycle.once)
+      return isFirst ? { ...line, beginTime, endTime: later(beginTime, formatDate(fee.endTime)) } : []
     const endTime = runsWithStay(fee) ? end : earlier(end, formatDate(fee.endTime))
     return beginTime <= endTime ? { ...line, beginTime, endTime } : []
   })
@@ -96,7 +97,12 @@ export function planStay(store: Store, terms: Billable): PlanGroup[] {
 
 function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: string, empId: string): void {
   const { tenantId, customerId, id: sourceId, roomId } = stay
-  const bills = addPlannedBills(store, { tenantId, customerId, source: 'checkIn', sourceId, roomIds: [roomId] }, plan, empId)
+  const bills = addPlannedBills(
+    store,
+    { tenantId, customerId, source: 'checkIn', sourceId, roomIds: [roomId] },
+    plan,
+    empId,
+  )
   stay.plannedBillIds.push(...bills.map(({ id }) => id))
   stay.billedUntil = timeOfDay(until)
 }

@@ -23,7 +23,12 @@ import { admit, phonesOf, updateCustomer } from './people'
 import { readFees, requireHandler, requireWhole } from './registration'
 
 /** Writes into the stay's follow-ups what was done with it. */
-export const note = ({ store, me }: Context, { id, tenantId }: CheckIn, content: string, fileIds: string[] = []): void =>
+export const note = (
+  { store, me }: Context,
+  { id, tenantId }: CheckIn,
+  content: string,
+  fileIds: string[] = [],
+): void =>
   void addFollowUp(store, { tenantId, family: 'checkIn', bizId: id, empId: me.employee.empId, content, fileIds })
 
 /** Other terms make other bills; the same terms leave them alone. */
@@ -36,7 +41,11 @@ function changeTerms(context: Context, stay: CheckIn, terms: Partial<Terms>, wha
   note(context, stay, `${what}，未收账单已重新生成`)
 }
 
-function personOf({ store }: Context, stay: CheckIn, sent: Occupant & { type: number; checkInId: string; rmPicVideoIdList?: string[] }) {
+function personOf(
+  { store }: Context,
+  stay: CheckIn,
+  sent: Occupant & { type: number; checkInId: string; rmPicVideoIdList?: string[] },
+) {
   const { type, checkInId: _stay, rmPicVideoIdList: _removed, ...person } = sent
   return admit(store, stay.tenantId, person, phonesOf(store, stay), type === PersonRole.occupant)
 }
@@ -58,7 +67,9 @@ export const editingHandlers = [
       deposit: requireAmount(form.deposit, '入住押金', { min: 0 }),
       settlementDay: isAuto ? requireWhole(form.settlementDay, 1, 31, '请选择自动结算日期!') : undefined,
       settlementMonth: isAuto ? requireWhole(form.settlementMonth, 1, 12, '请完善入住费用结算方式') : undefined,
-      otherFeeList: stay.otherFeeList.map(fee => (endsWithStay(fee.endTime) ? { ...fee, endTime: days.end ?? fee.beginTime } : fee)),
+      otherFeeList: stay.otherFeeList.map(fee =>
+        endsWithStay(fee.endTime) ? { ...fee, endTime: days.end ?? fee.beginTime } : fee,
+      ),
     }
     changeTerms(context, stay, terms, `修改入住信息（${formatPeriod(days.begin, days.end)}）`)
     Object.assign(stay, { explanation: form.addExplanation ?? '', annexIds: form.annexIdList ?? [] })
@@ -100,10 +111,13 @@ export const editingHandlers = [
     requirePlaces(store, { ...stay, begin: newBeginTime, end })
 
     for (const fee of stay.otherFeeList)
-      if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before)) fee.endTime = end
+      if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before))
+        fee.endTime = end
     // A price for the whole stay grows by the day.
     const isOnce = stay.periodMonth === PAID_AT_ONCE
-    const price = isOnce ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1)) : stay.price
+    const price = isOnce
+      ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1))
+      : stay.price
     stay.end = end
     billOnward(store, stay, me.employee.empId, { ...stay, price })
     if (isOnce) stay.price += price

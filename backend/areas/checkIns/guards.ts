@@ -68,7 +68,10 @@ export function requirePlaces(store: Store, stay: Household): void {
 }
 
 /** Refuses days that lie outside the stay's contract. */
-export function requireDays(store: Store, { begin, end, contractId }: Pick<CheckIn, 'begin' | 'end' | 'contractId'>): void {
+export function requireDays(
+  store: Store,
+  { begin, end, contractId }: Pick<CheckIn, 'begin' | 'end' | 'contractId'>,
+): void {
   if (end && end < begin) fail('预计离房日期不能早于入住日期')
   const contract = store.tenantContracts.get(contractId)
   if (contract && (begin < contract.begin || (end ?? begin) > contract.end)) fail('不能超过合同周期')

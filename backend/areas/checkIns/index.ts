@@ -32,5 +32,13 @@ export const checkIns: Area = {
   seedAfter: ['houses', 'approvals'],
   catchUp: billOpenStays,
   configuration,
-  handlers: [checkInListHandlers, viewHandlers, registrationHandlers, editingHandlers, operationHandlers, documentHandlers, appointmentHandlers],
+  handlers: [
+    checkInListHandlers,
+    viewHandlers,
+    registrationHandlers,
+    editingHandlers,
+    operationHandlers,
+    documentHandlers,
+    appointmentHandlers,
+  ],
 }

@@ -110,7 +110,9 @@ function toPersonStay(context: Context, stay: CheckIn): PersonStay {
 export const checkInListHandlers = [
   ...withRight('mk_house_check_in', [
     answer(listCheckIns, (query, context) => {
-      const stays = staysFor(context, query).filter(stay => !query.status || checkInStatus(stay) === Number(query.status))
+      const stays = staysFor(context, query).filter(
+        stay => !query.status || checkInStatus(stay) === Number(query.status),
+      )
       const found = page(newestFirst(stays.toReversed()), query)
       return { ...found, records: found.records.map(stay => toCheckIn(context, stay)) }
     }),
@@ -130,18 +132,29 @@ export const checkInListHandlers = [
         .map(({ id, roomId, begin, end }) => {
           const { store } = context
           const { cityName, areaName } = communityOf(store, anyRoom(store, roomId)!.home)
-          return { id, cityName, areaName, fullAddress: placeOf(store, roomId).fullAddress, beginTime: begin, endTime: end }
+          return {
+            id,
+            cityName,
+            areaName,
+            fullAddress: placeOf(store, roomId).fullAddress,
+            beginTime: begin,
+            endTime: end,
+          }
         }),
     ),
   ]),
-  ...withRight(['mk_house_check_in', 'mk_contract_tenant_ck'], [
-    answer(listStaysOfPerson, ({ phone, checkInId, contractId }, context) => {
-      const { store } = context
-      const origin = () => ownRecord(context, store.checkIns.get(checkInId) ?? store.tenantContracts.get(contractId), '入住信息不存在')
-      const whole = phone.includes('*') ? contactOf(customerOf(store, origin())).phone : phone
-      return staysOfPhone(context, whole).map(stay => toPersonStay(context, stay))
-    }),
-  ]),
+  ...withRight(
+    ['mk_house_check_in', 'mk_contract_tenant_ck'],
+    [
+      answer(listStaysOfPerson, ({ phone, checkInId, contractId }, context) => {
+        const { store } = context
+        const origin = () =>
+          ownRecord(context, store.checkIns.get(checkInId) ?? store.tenantContracts.get(contractId), '入住信息不存在')
+        const whole = phone.includes('*') ? contactOf(customerOf(store, origin())).phone : phone
+        return staysOfPhone(context, whole).map(stay => toPersonStay(context, stay))
+      }),
+    ],
+  ),
   answer(listCheckedInByHouseId, ({ id }, context) =>
     residents(context.store, findRoom(context, id).id).map(resident => ({
       id: resident.id,

@@ -9,9 +9,8 @@ import type { Store } from '../../store'
 import { addCustomer, customerOf } from '../people/customers'
 import type { Customer } from '../people/model'
 import { isBlacklisted } from '../people/screening'
-import type { CheckIn } from './model'
 
-export const phonesOf = (store: Store, record?: { customerId: string } & Partial<CheckIn>): string[] =>
+export const phonesOf = (store: Store, record?: { customerId: string; coResidents?: Occupant[] }): string[] =>
   record ? [customerOf(store, record), ...(record.coResidents ?? [])].map(({ phone }) => phone) : []
 
 /** Somebody of a request, once nothing speaks against them. A number that comes masked is one of the `known`. */
@@ -23,7 +22,8 @@ export function admit(store: Store, tenantId: string, sent: Occupant, known: str
   if ((phone || needsPhone) && !isValidPhone(phone)) fail('请输正确的手机号')
   const problem = certificateProblem(person)
   if (problem) fail(problem)
-  if (isBlacklisted(store, tenantId, { phone: phone || undefined, idCardNo: idNo || undefined })) fail(`${person.name}已被加入黑名单`)
+  if (isBlacklisted(store, tenantId, { phone: phone || undefined, idCardNo: idNo || undefined }))
+    fail(`${person.name}已被加入黑名单`)
   return person
 }
 

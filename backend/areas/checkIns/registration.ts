@@ -48,7 +48,9 @@ export const requireWhole = (value: unknown, min: number, max: number, message: 
   Number.isInteger(value) && Number(value) >= min && Number(value) <= max ? Number(value) : fail(message)
 
 export const requireHandler = ({ store, me }: Context, empId: string): string =>
-  colleagues(store, me.enterprise.tenantId).some(employee => employee.empId === empId) ? empId : fail('请选择入住办理人')
+  colleagues(store, me.enterprise.tenantId).some(employee => employee.empId === empId)
+    ? empId
+    : fail('请选择入住办理人')
 
 /** Shares are the contract's to say, whatever a request carries. */
 const shareUnder = (store: Store, contractId: string | undefined, subjectId = '') =>
@@ -90,8 +92,10 @@ export function readTerms(context: Context, query: FeePreviewQuery, refused?: Ch
   if (obstacle) fail(obstacle)
 
   const reservationId = refused ? refused.reservationId : query.houseBookId || undefined
-  const reservation = !refused && reservationId && ownRecord(context, store.reservations.get(reservationId), '预定不存在')
-  if (reservation && (reservation.ended || (reservation.roomId ?? room.id) !== room.id)) fail('预定已失效，或不是该房源的预定')
+  const reservation =
+    !refused && reservationId && ownRecord(context, store.reservations.get(reservationId), '预定不存在')
+  if (reservation && (reservation.ended || (reservation.roomId ?? room.id) !== room.id))
+    fail('预定已失效，或不是该房源的预定')
 
   const begin = timeOfDay(query.beginTime) ?? fail('请选择入住日期')
   const end = timeOfDay(query.endTime)
@@ -120,14 +124,21 @@ export interface Origin {
 }
 
 /** Checks a registration and carries it out, with its bills and its handover. Its approval is the caller's to start. */
-export function register(context: Context, payload: CheckInPayload & Partial<ConfirmedPlan>, { refused, left }: Origin = {}): CheckIn {
+export function register(
+  context: Context,
+  payload: CheckInPayload & Partial<ConfirmedPlan>,
+  { refused, left }: Origin = {},
+): CheckIn {
   const { store, me } = context
   const { tenantId } = me.enterprise
   const { empId } = me.employee
   const terms = readTerms(context, toFeePreview(payload), refused)
   const known = phonesOf(store, refused ?? left ?? store.reservations.get(terms.reservationId))
   const profile = admit(store, tenantId, { ...payload.perfectInfo, fileIds: payload.certPictureIdList }, known, true)
-  const coResidents = (payload.togetherPersonList ?? []).map(person => ({ ...admit(store, tenantId, person, known), id: store.newId() }))
+  const coResidents = (payload.togetherPersonList ?? []).map(person => ({
+    ...admit(store, tenantId, person, known),
+    id: store.newId(),
+  }))
   requirePlaces(store, { ...terms, id: refused?.id, coResidents })
   const templateId = payload.templateId ? findTemplate(payload.templateId, TemplateType.checkIn).id : undefined
   if (templateId && !profile.idNo) fail('请输入证件号码')
@@ -146,7 +157,9 @@ export function register(context: Context, payload: CheckInPayload & Partial<Con
     signTime: timeOfDay(payload.signTime) ?? fail('请选择办理日期'),
     explanation: payload.addExplanation ?? '',
     annexIds: payload.annexIdList ?? [],
-    devicesOpenAt: decided(store, devicesOpenWithStay, room.home.deptId) ? Math.max(terms.begin, store.now()) : store.now(),
+    devicesOpenAt: decided(store, devicesOpenWithStay, room.home.deptId)
+      ? Math.max(terms.begin, store.now())
+      : store.now(),
   }
   const stay = refused ? Object.assign(refused, record) : checkIn(store, record)
   conventionSigning.withdraw(store, stay.id)
@@ -154,7 +167,11 @@ export function register(context: Context, payload: CheckInPayload & Partial<Con
   if (stay.reservationId) dropOpenBills(store, stay.reservationId)
   billStay(store, stay, empId, { billInfos, paymentMethod })
   if (payload.propertyDelivery)
-    saveHandover(store, { holder: 'checkIn', bizId: stay.id, roomId: room.id, scene: HandoverScene.moveIn }, payload.propertyDelivery)
+    saveHandover(
+      store,
+      { holder: 'checkIn', bizId: stay.id, roomId: room.id, scene: HandoverScene.moveIn },
+      payload.propertyDelivery,
+    )
   if (!refused && !stay.contractId) {
     room.setStatus = undefined
     logChange(store, room, 5, '办理入住，房态变更为已租', empId)
@@ -176,7 +193,10 @@ function submit({ store, me }: Context, stay: CheckIn) {
 
 export const registrationHandlers = withRight(RIGHT, [
   answer(previewCheckInFees, (query, context) => ({
-    feeInfoList: planStay(context.store, readTerms(context, query, query.id ? refusedStay(context, query.id) : undefined)),
+    feeInfoList: planStay(
+      context.store,
+      readTerms(context, query, query.id ? refusedStay(context, query.id) : undefined),
+    ),
   })),
   answer(addCheckIn, (payload, context) => submit(context, register(context, payload))),
   answer(resubmitCheckIn, (payload, context) =>

@@ -1,5 +1,11 @@
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
-import { checkInAuditView, viewCheckIn, type CheckInEntry, type CheckInRecord, type Occupant } from '@/areas/checkIns/api'
+import {
+  checkInAuditView,
+  viewCheckIn,
+  type CheckInEntry,
+  type CheckInRecord,
+  type Occupant,
+} from '@/areas/checkIns/api'
 import { checkInStates, TerminateType } from '@/areas/checkIns/codes'
 import { fromMember, toOccupant } from '@/areas/checkIns/rules/person'
 import { formatDate } from '@/core/date'
@@ -50,7 +56,20 @@ export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
   return {
     ...auditOf(store, me, id),
     ...placeOf(store, stay.roomId),
-    ...{ id, tenantId, houseType, deptId, name, gender, status, contractId, periodMonth, deduction, createTime, templateId },
+    ...{
+      id,
+      tenantId,
+      houseType,
+      deptId,
+      name,
+      gender,
+      status,
+      contractId,
+      periodMonth,
+      deduction,
+      createTime,
+      templateId,
+    },
     ...confirmation,
     phone: phoneFor(me, isOwn ? 'tenant' : 'checkIn', phone),
     statusName: checkInStates[status].text,

@@ -138,8 +138,8 @@ export const occupancyHandlers = [
   }),
   answer(checkUserLimit, ({ houseId, contractId, houseCheckInId }, context) => {
     const room = findRoom(context, houseId)
-    const others = residents(context.store, room.id).filter(
-      resident => (houseCheckInId ? resident.id !== houseCheckInId : !contractId || resident.contractId !== contractId),
+    const others = residents(context.store, room.id).filter(resident =>
+      houseCheckInId ? resident.id !== houseCheckInId : !contractId || resident.contractId !== contractId,
     )
     return {
       userLimit: room.userLimit,

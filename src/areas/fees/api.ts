@@ -23,9 +23,10 @@ export interface CheckInFee extends WithSubject {
 /** A month's property fee of these houses together. */
 export const getHousesPropertyFee = post<{ idList: string[] }, Fen>('/app2b/house/get_houses_property_fee')
 /** The occupant's share of a fee under a contract, in hundredths of a percent. */
-export const getContractFeeBearPercent = post<{ contractId: string; feeSubjectId?: string; feeSubjectTag?: string }, number>(
-  '/app2b/renter_contract/get_contract_fee_bear_percent',
-)
+export const getContractFeeBearPercent = post<
+  { contractId: string; feeSubjectId?: string; feeSubjectTag?: string },
+  number
+>('/app2b/renter_contract/get_contract_fee_bear_percent')
 export const editOtherFee = change<{ checkInId: string; otherFeeList: CheckInFee[] }>(
   '/app2b/house_check_in/edit_other_fee',
 )

@@ -51,5 +51,13 @@ export async function changeHandler({ id, isAutoSettlement, signTime }: CheckInR
     toast('编辑成功')
 }
 
-export const addCheckInBill = ({ id, name, phone, houseId, housePid, fullAddress, beginTime, endTime }: CheckInRecord) =>
-  addBillFor('checkIn', { id, name, phone, houseId, housePid, fullAddress, beginTime, endTime })
+export const addCheckInBill = ({
+  id,
+  name,
+  phone,
+  houseId,
+  housePid,
+  fullAddress,
+  beginTime,
+  endTime,
+}: CheckInRecord) => addBillFor('checkIn', { id, name, phone, houseId, housePid, fullAddress, beginTime, endTime })

@@ -64,7 +64,9 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
   if (!(await isAllowed(stay, CheckInStep.void))) return false
   if (!isOfContract(stay)) {
     const title = `确定要将「${personOf(stay)}」的入住信息作废吗？`
-    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: true }, () => voidCheckIn({ id: stay.id }))
+    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: true }, () =>
+      voidCheckIn({ id: stay.id }),
+    )
   }
   const reason = await askReason({
     icon: 'warning',

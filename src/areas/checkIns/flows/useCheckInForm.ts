@@ -12,15 +12,7 @@ import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload } from '../api'
 import { usualFields } from '../rules/fields'
-import {
-  carriedOver,
-  fromRecord,
-  fromReservation,
-  moveFees,
-  newForm,
-  toPayload,
-  type CheckInForm,
-} from '../rules/form'
+import { carriedOver, fromRecord, fromReservation, moveFees, newForm, toPayload, type CheckInForm } from '../rules/form'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields } from './fields'
 

@@ -128,7 +128,11 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
     { section: 'photos' },
     ...filled('beginTime', '请选择入住日期'),
     ...refuse('person.more', '请完善更多信息', lacksDetails(person, fields.checkInMoreInfo)),
-    ...filled('endTime', '请选择预计离房日期', isRequired(fields.moveInfo.leavRoomDate) || periodMonth === PAID_AT_ONCE),
+    ...filled(
+      'endTime',
+      '请选择预计离房日期',
+      isRequired(fields.moveInfo.leavRoomDate) || periodMonth === PAID_AT_ONCE,
+    ),
     ...refuse('endTime', '预计离房日期不能早于入住日期', endTime && endTime < beginTime),
     ...filled('settlementDay', settlement, periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, periodMonth === MONTHLY),

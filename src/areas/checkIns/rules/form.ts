@@ -82,7 +82,12 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
     price: undefined,
     deposit: undefined,
     followRentPrice: false,
-    otherFeeList: fields.otherExpenses.map(line => ({ ...line, beginTime: day, endTime: day, bearPercent: WHOLE_SHARE })),
+    otherFeeList: fields.otherExpenses.map(line => ({
+      ...line,
+      beginTime: day,
+      endTime: day,
+      bearPercent: WHOLE_SHARE,
+    })),
     addExplanation: '',
     attachments: [],
     signEmpId: handler?.empId ?? '',
@@ -133,7 +138,8 @@ export function fromReservation(reserved: Reserved, { person, beginTime }: Check
   }
 }
 
-export const contractOf = ({ contracts, contractId }: CheckInForm) => contracts.find(({ bizId }) => bizId === contractId)
+export const contractOf = ({ contracts, contractId }: CheckInForm) =>
+  contracts.find(({ bizId }) => bizId === contractId)
 
 export const contractText = (contract: ContractHouseEntry): string =>
   contract.customerType === CustomerType.enterprise

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getCheckInPermissions, type CheckInState } from './menu'
+import { checkInOperations, getCheckInPermissions, type CheckInState } from './menu'
 import { allMarks, noMarks, typesOf } from '@/core/menu.fixtures'
 
 test.each<[string, CheckInState, ReadonlySet<string>, string]>([
@@ -31,4 +31,19 @@ test.each<[string, CheckInState, ReadonlySet<string>, string]>([
   ['void, without marks', { status: 3 }, noMarks, 'userInfo property billInfo'],
 ])('%s', (_, checkIn, marks, expected) => {
   expect(typesOf(getCheckInPermissions(checkIn, marks))).toBe(expected)
+})
+
+const confirming = { status: 2, isShowSign: 1, quiteSignFlag: 1, perfectInfo: { quiteConfirmType: 1 } }
+test.each<[string, CheckInState, string]>([
+  [
+    'checked in',
+    { status: 1, signFlag: 1, isShowSign: 1, smartDeviceOpenButtonShow: true },
+    'extend checkOut change openDevices marker voided signature',
+  ],
+  ['under approval', { status: 1, auditStatus: 1, signFlag: 1, isShowSign: 1 }, 'marker'],
+  ['withdrawn and void', { status: 3, auditStatus: 6 }, 'delete'],
+  ['checked out, to be confirmed', confirming, 'restore voided confirmed'],
+  ['checked out with its contract', { status: 2, modelType: 1, contractId: 'c' }, 'voided'],
+])('the bar of one that is %s', (_, checkIn, expected) => {
+  expect(typesOf(checkInOperations(checkIn, allMarks))).toBe(expected)
 })

@@ -23,7 +23,9 @@ export const filesOf = ({ annexList }: CheckInRecord, kind: Pick<FileRecord, 'bi
 export const priceText = (price: Fen | undefined, periodMonth: number): string =>
   periodMonth === PAID_AT_ONCE ? formatYuan(price) : formatRent(price)
 
-export function settlementText(terms: Pick<StayTerms, 'periodMonth' | 'settlementDay' | 'settlementMonth' | 'prePayDays'>) {
+export function settlementText(
+  terms: Pick<StayTerms, 'periodMonth' | 'settlementDay' | 'settlementMonth' | 'prePayDays'>,
+) {
   const { periodMonth, settlementDay, settlementMonth = 1, prePayDays } = terms
   const cycle = `每${settlementMonth > 1 ? `${settlementMonth}个` : ''}月${settlementDay ? `${settlementDay}日` : ''}结算`
   return `${periodMonth === PAID_AT_ONCE ? '一次性付' : cycle}${prePayDays ? `，提前${prePayDays}天付款` : ''}`
@@ -34,7 +36,8 @@ export const runsWithStay = ({ beginTime = 0, endTime = 0 }: CheckInFee): boolea
 
 export function describeFee(fee: CheckInFee): { terms: string; amount: string } {
   const { periodMonth = PAID_AT_ONCE, bearPercent = WHOLE_SHARE } = fee
-  const span = periodMonth === PAID_AT_ONCE ? '' : formatPeriod(fee.beginTime, runsWithStay(fee) ? undefined : fee.endTime)
+  const span =
+    periodMonth === PAID_AT_ONCE ? '' : formatPeriod(fee.beginTime, runsWithStay(fee) ? undefined : fee.endTime)
   const share = bearPercent === WHOLE_SHARE ? '' : `承担${bearPercent / 100}%`
   return {
     terms: [payCycleText(periodMonth), span, share].filter(Boolean).join(' · '),

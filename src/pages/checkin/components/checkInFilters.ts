@@ -23,7 +23,11 @@ export const checkInFilters: FilterDefinition = {
   search: { placeholder: '房源编号/房源地址/项目名称/门牌号/所属合同...' },
   resMark: ['mk_house_check_in'],
   titleArr: [
-    choice('status', '状态', Object.fromEntries(Object.entries(checkInStates).map(([id, { text }]) => [text, Number(id)]))),
+    choice(
+      'status',
+      '状态',
+      Object.fromEntries(Object.entries(checkInStates).map(([id, { text }]) => [text, Number(id)])),
+    ),
     choice('checkInType', '入住类型', {
       '有合同入住（多房源合同）': CheckInType.severalHouses,
       '有合同入住（单房源合同）': CheckInType.oneHouse,
@@ -32,7 +36,12 @@ export const checkInFilters: FilterDefinition = {
     { type: 'deptEmp', key: 'checkInDeptId', otherKey: 'checkInEmpId', title: '办理人' },
   ],
   moreTitleArr: [
-    { ...deptEmpTab, title: '房源维护人', titleTips: '所属部门或人员', placeholderTips: '请选择房源维护人或维护人所属部门' },
+    {
+      ...deptEmpTab,
+      title: '房源维护人',
+      titleTips: '所属部门或人员',
+      placeholderTips: '请选择房源维护人或维护人所属部门',
+    },
     choice('signFlag', '入住公约', { 待签署: SignFlag.awaited, 已签署: SignFlag.signed, 无需签署: SignFlag.notNeeded }),
     choice('houseType', '入住房源类型', { 合租: HouseType.shared, 整租: HouseType.whole, 独栋: HouseType.centralized }),
     choice('terminateType', '退租类型', { 正常退: TerminateType.normal, 违约退: TerminateType.breach }),
@@ -40,7 +49,10 @@ export const checkInFilters: FilterDefinition = {
     days('endTime', '预计离房日期'),
     days('signTime', '入住办理日期'),
     days('actualEndTime', '实际离房日期'),
-    choice('quiteConfirmType', '退房待确认类型', { 待入住人确认: CheckOutConfirmer.occupant, 待出租方确认: CheckOutConfirmer.lessor }),
+    choice('quiteConfirmType', '退房待确认类型', {
+      待入住人确认: CheckOutConfirmer.occupant,
+      待出租方确认: CheckOutConfirmer.lessor,
+    }),
     choice('auditStatus', '入住审批进度', progress),
     choice('quitAuditStatus', '退房审批进度', progress),
   ],

@@ -15,7 +15,12 @@ export function useDetailSections(settings: DetailSettings): () => SectionOption
 
   return () => {
     const shared = [...detailColumns({}), ...accountColumns(undefined)] as Column<Person>[]
-    const row = (prop: keyof Person, key: keyof DetailSettings, message: string, own: Partial<Column<Person>> = {}) => ({
+    const row = (
+      prop: keyof Person,
+      key: keyof DetailSettings,
+      message: string,
+      own: Partial<Column<Person>> = {},
+    ) => ({
       ...shared.find(column => column.prop === prop),
       ...{ prop, message, required: isRequired(settings[key]) },
       ...own,
@@ -64,9 +69,23 @@ export function contactSection(settings: DetailSettings, place: 1 | 2): SectionO
   return {
     title,
     columns: [
-      { prop: 'type', name: '关系', type: 'picker', options: relationList, required: needsRelation, message: `请选择${title}关系` },
+      {
+        prop: 'type',
+        name: '关系',
+        type: 'picker',
+        options: relationList,
+        required: needsRelation,
+        message: `请选择${title}关系`,
+      },
       { prop: 'name', name: '姓名', maxlength: 20, required, message: `请输入${title}姓名` },
-      { prop: 'phone', name: '电话', type: 'phone', required, message: `请输入${title}电话`, check: phoneCheck(`请输入正确的${title}电话`) },
+      {
+        prop: 'phone',
+        name: '电话',
+        type: 'phone',
+        required,
+        message: `请输入${title}电话`,
+        check: phoneCheck(`请输入正确的${title}电话`),
+      },
     ],
   }
 }

@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import type { CheckInPayload } from '@/areas/checkIns/api'
+import { formatDate } from '@/core/date'
+import { startBackend } from '../../testBackend'
+import { collectBill, stateOf } from '../bills/bills'
+import { isLettable } from '../houses/rooms'
+import { statusOf } from '../houses/state'
+import { RoomStatus } from '@/areas/houses/codes'
+import { book } from '../reservations/actions'
+import { addCustomer } from '../people/customers'
+import { billOpenStays } from './billing'
+
+const tenantId = '26800138'
+const empId = 'e138001'
+const day = (text: string) => new Date(`${text}T00:00`).getTime()
+const person = (name: string, phone = '') => ({ name, phone, idNo: '' })
+
+async function start() {
+  const backend = await startBackend()
+  const { store } = backend
+  const { token } = await backend.signIn('13800000001')
+  const post = <Data>(path: string, body: object) => backend.post<Data>(`/app2b/house_check_in${path}`, body, token)
+  const room = store.houses.rooms
+    .by('tenant', tenantId)
+    .find(
+      one =>
+        isLettable(one) &&
+        one.userLimit === 2 &&
+        statusOf(store, one) === RoomStatus.vacant &&
+        !store.reservations.by('room', one.id).length,
+    )!
+  const payload = (more: Partial<CheckInPayload> = {}) => ({
+    ...{ houseId: room.id, beginTime: day('2040-03-17'), endTime: day('2040-05-15'), price: 310_000, deposit: 100_000 },
+    ...{ periodMonth: 1, settlementDay: 1, settlementMonth: 1, prePayDays: 3, signEmpId: empId, signTime: store.now() },
+    perfectInfo: person('沈佳宜', '13612345678'),
+    ...more,
+  })
+  const add = async (more?: Partial<CheckInPayload>) => (await post<{ id: string }>('/add', payload(more))).data.id
+  /** The bills that still count, as "due: what is open". */
+  const owed = (id: string) =>
+    store.bills
+      .by('source', id)
+      .filter(bill => !bill.closed && stateOf(store, bill).outstanding)
+      .map(bill => `${formatDate(bill.due)}: ${stateOf(store, bill).outstanding}`)
+  return { ...backend, post, room, payload, add, owed }
+}
+
+test('bills the days up to the first settlement day, then month by month; an extension adds its days only', async () => {
+  const { add, owed, post } = await start()
+  const id = await add()
+  const first = ['2040-03-17: 100000', '2040-03-17: 150000', '2040-03-29: 310000', '2040-04-28: 150000']
+  expect(owed(id)).toEqual(first)
+
+  const extension = { checkInId: id, newBeginTime: day('2040-05-16'), newEndTime: day('2040-06-30') }
+  await post('/renew', extension)
+  expect(owed(id)).toEqual([...first, '2040-05-16: 160000', '2040-05-29: 310000'])
+  expect((await post('/renew', extension)).msg).toBe('入住周期已变更，请刷新后重试')
+})
+
+test('what was paid for the reservation and for the stay counts once, also after the terms have changed', async () => {
+  const { add, owed, post, store, room } = await start()
+  const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
+  const { id: bizId } = book(store, {
+    tenantId,
+    customerId,
+    roomId: room.id,
+    money: 30_000,
+    signDate: day('2040-03-17'),
+    signEmpId: empId,
+  })
+  collectBill(store, { billId: store.bills.by('source', bizId)[0]!.id, empId })
+  const id = await add({ periodMonth: 99, price: 500_000, extraScene: { bizId, mark: 'house_book' } })
+  expect(owed(id)).toEqual(['2040-03-17: 70000', '2040-03-17: 500000'])
+
+  collectBill(store, { billId: store.bills.by('source', id)[0]!.id, empId })
+  await post('/edit', { id, beginTime: '2040-03-17', endTime: '2040-05-15', price: 450_000, deposit: 100_000 })
+  expect(owed(id)).toEqual(['2040-03-17: 450000'])
+})
+
+test('a stay without an end gets each bill as it falls due', async () => {
+  const { add, owed, store } = await start()
+  const id = await add({ endTime: undefined, deposit: 0 })
+  expect(owed(id)).toEqual(['2040-03-17: 150000'])
+  for (const today of ['2040-03-28', '2040-03-29', '2040-03-30']) billOpenStays({ ...store, now: () => day(today) })
+  expect(owed(id).map(line => line.slice(12))).toEqual(['150000', '310000'])
+})
+
+test('refuses one person too many, a taken room and a blacklisted number, and writes nothing then', async () => {
+  const { add, post, payload, store } = await start()
+  const refusal = async (more: Partial<CheckInPayload>) => (await post('/add', payload(more))).msg
+  const bills = store.bills.size
+  expect(await refusal({ togetherPersonList: [person('甲'), person('乙')] })).toBe('此房源同一入住周期内最多入住2人')
+  expect(await refusal({ perfectInfo: person('钱守义', '13900004444') })).toBe('钱守义已被加入黑名单')
+  expect(store.bills.size).toBe(bills)
+
+  const id = await add({ togetherPersonList: [person('甲')] })
+  expect(await refusal({})).toBe('所选房源已有入住信息，无法办理入住')
+  expect((await post('_person/add', { ...person('乙'), checkInId: id, type: 2 })).msg).toContain('最多入住2人')
+  expect(store.checkIns.get(id)!.coResidents).toHaveLength(1)
+})
+
+test('voiding frees the room and drops the bills; only then can the stay be deleted', async () => {
+  const { add, post, owed, store, room } = await start()
+  const id = await add()
+  expect((await post('/delete', { id })).msg).toBe('只有已作废的入住才可删除')
+  await post('/void', { id })
+  await post('/delete', { id })
+  expect([owed(id), statusOf(store, room)]).toEqual([[], RoomStatus.vacant])
+  expect((await post<{ total: number }>('/list', { id })).data.total).toBe(0)
+})

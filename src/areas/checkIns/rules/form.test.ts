@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { registrationRules } from './checks'
+import { usualFields, type CheckInFields } from './fields'
+import { moveFees, newForm, type CheckInForm } from './form'
+import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
+
+const TODAY = '2040-03-17'
+const required = { required: 1 }
+
+function firstFailure(
+  changes: Partial<CheckInForm>,
+  person: Partial<Person> = {},
+  settings: Partial<CheckInFields> = {},
+) {
+  const fields = { ...usualFields(), ...settings }
+  const blank = newForm(fields, TODAY, { empId: 'e1', name: '王' })
+  const form: CheckInForm = {
+    ...{ ...blank, house: { houseId: 'h', housePid: 'h', fullAddress: '' }, price: 1, deposit: 0 },
+    ...{ settlementDay: 1, settlementMonth: 1, prePayDays: 0 },
+    person: { ...blank.person, name: '沈佳宜', phone: '13612345678', ...person },
+    ...changes,
+  }
+  const valueAt = (path: string) => path.split('.').reduce((value, key) => value?.[key], form as never)
+  return registrationRules(form, fields)
+    .filter(rule => 'field' in rule)
+    .find(({ field, test }) => (test ? !test(form) : (valueAt(field) ?? '') === ''))?.message
+}
+
+test.each<[string | undefined, Parameters<typeof firstFailure>]>([
+  [undefined, [{}, { idNo: '330102 19920508 3045' }]],
+  ['请选择所属合同', [{ contracts: [{} as never] }, { name: '' }]],
+  ['请输入证件号码', [{ templateId: 't' }]],
+  ['请输入正确的证件号码', [{}, { idNo: '330102199205083046' }]],
+  [undefined, [{}, { maritalStatus: 0 }, { checkInMoreInfo: { marriage: required } }]],
+  ['请完善更多信息', [{}, {}, { checkInMoreInfo: { people: required } }]],
+  ['请选择预计离房日期', [{ periodMonth: 99 }]],
+  [undefined, [{ price: undefined, contractId: 'c', priceBearPercent: 0 }]],
+  ['请填写入住租金', [{ price: undefined, priceBearPercent: 0 }]],
+])('a registration is told: %s', (message, given) => expect(firstFailure(...given)).toBe(message))
+
+test('the ethnic group and the native country keep apart on their way out and back', () => {
+  const person = { ...newForm(usualFields(), TODAY).person, nationality: '汉族', birthday: '2000-03-18' }
+  const occupant = toOccupant(person, TODAY)
+  expect(occupant).toMatchObject({ nation: '汉族', country: '中国', age: 39 })
+  expect(fromOccupant(occupant)).toMatchObject(person)
+  expect(ageOn('2040-03-18', person.birthday)).toBe(40)
+})
+
+test('fees follow the days of the stay, unless they have days of their own', () => {
+  const span = (begin: string, end: string) => ({ beginTime: timeOfDay(begin), endTime: timeOfDay(end) })
+  const own = span('2040-04-01', '2040-04-30')
+  const after = { beginTime: '2040-03-20', endTime: '2040-06-19' }
+  expect(moveFees([span(TODAY, TODAY), own], { beginTime: TODAY, endTime: '' }, after)).toEqual([
+    span(after.beginTime, after.endTime),
+    own,
+  ])
+})
