@@ -7,6 +7,7 @@ import { submitForApproval } from '../approvals/actions'
 import { playApproval, sampleEmployee } from '../approvals/seed'
 import { collectBill, dropOpenBills } from '../bills/bills'
 import type { Room } from '../houses/model'
+import { lockOf } from '../houses/roomLock'
 import { isLettable } from '../houses/rooms'
 import { createStages, MAIN_COMPANY } from '../houses/seed/stage'
 import { statusOf } from '../houses/state'
@@ -17,7 +18,9 @@ import { billStay } from './billing'
 /** A company's people in its rooms, one for each way that an approval goes, and stays that are over. */
 export function seedStays(store: Store): void {
   const { stageOf } = createStages(store, MAIN_COMPANY)
-  const rooms = store.houses.rooms.by('tenant', MAIN_COMPANY).filter(isLettable)
+  const rooms = store.houses.rooms
+    .by('tenant', MAIN_COMPANY)
+    .filter(room => isLettable(room) && !lockOf(store, room) && !room.setStatus)
   const agent = sampleEmployee(store, 'agent')
 
   function moveIn(room: Room, daysAgo: number, terms: Partial<NewCheckIn>) {

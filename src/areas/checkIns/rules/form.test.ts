@@ -20,7 +20,7 @@ function firstFailure(
     person: { ...blank.person, name: '沈佳宜', phone: '13612345678', ...person },
     ...changes,
   }
-  const valueAt = (path: string) => path.split('.').reduce((value, key) => value?.[key], form as never)
+  const valueAt = (path: string) => path.split('.').reduce<unknown>((value, key) => Object(value)[key], form)
   return registrationRules(form, fields)
     .filter(rule => 'field' in rule)
     .find(({ field, test }) => (test ? !test(form) : (valueAt(field) ?? '') === ''))?.message
