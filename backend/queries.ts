@@ -21,3 +21,10 @@ export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)
 
 export const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): Row[] =>
   [...new Set(rows)].sort((one, other) => other.createTime - one.createTime)
+
+// A criterion that isn't set holds for everything.
+export const isSet = <Value>(value: Value | '' | null | undefined): value is Value => (value ?? '') !== ''
+export const is = (wanted: unknown, value: unknown) => !isSet(wanted) || String(wanted) === String(value)
+export const isAmong = (wanted: readonly unknown[] | null | undefined, value: unknown) =>
+  !wanted?.length || wanted.map(String).includes(String(value))
+

@@ -9,6 +9,10 @@ export interface AppEvents {
   refreshWorkOrder: undefined
   /** A tenant contract was made, or made anew. */
   refreshContractList: undefined
+  /** An owner contract was made, or made anew. */
+  refreshOwnerContractList: undefined
+  /** A contract's bills were made anew. */
+  resetBillSuccess: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
   /** A contract's account for water and electricity was recharged. */

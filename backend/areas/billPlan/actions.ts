@@ -10,7 +10,7 @@ import type { Bill } from '../bills/model'
 import { redeemCoupons } from '../coupons/actions'
 import { feeSubjects } from './generator'
 
-export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId'>
+export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'payer'>
 
 const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期不正确')
 

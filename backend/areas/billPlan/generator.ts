@@ -90,13 +90,15 @@ function stagedRent(terms: PlanTerms, stages: readonly RentStage[], direction: F
   return stages.flatMap(stage => {
     const lines = rentLines({ ...stage, price: requireAmount(stage.price, '分阶租金', { min: 0 }) }, direction)
     const free = freeLength(stage)
-    const first = (stage.periodNumValue ?? 1) - 1
-    deduct(
-      [...lines.slice(first), ...lines.slice(0, first)],
-      freeRent(stage.beginTime, free, stage.price),
-      freeText(free),
-    )
-    deduct(lines, stage.exemptMoney ?? 0, '减免')
+    const from = (first: number) => [...lines.slice(first), ...lines.slice(0, first)]
+    const { periodBeginTime, exemptMoney = 0 } = stage
+    if (periodBeginTime) {
+      const first = lines.findIndex(({ endDate }) => endDate >= periodBeginTime)
+      deduct(from(first), stage.cycleFree ? Infinity : exemptMoney, freeText(free))
+    } else {
+      deduct(from((stage.periodNumValue ?? 1) - 1), freeRent(stage.beginTime, free, stage.price), freeText(free))
+      deduct(lines, exemptMoney, '减免')
+    }
     return lines.map(line => [line])
   })
 }

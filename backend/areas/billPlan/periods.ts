@@ -9,6 +9,7 @@ import {
   lengthUnits,
   monthsOf,
 } from '@/areas/billPlan/rules/dates'
+import { waivedRent } from '@/areas/billPlan/rules/stages'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { Fen } from '@/core/money'
 import { fail } from '../../context'
@@ -80,3 +81,7 @@ export function splitStages(terms: StageTerms, given: readonly RentStage[] = [])
   }
   return stages
 }
+
+/** Stages that were laid out on the phone, with what their rent-free time waives worked out here. */
+export const withCheckedWaivers = (stages: readonly RentStage[], thirtyDays = false): RentStage[] =>
+  stages.map(stage => ({ ...stage, exemptMoney: waivedRent({ freeMonth: 0, freeDays: 0, ...stage }, thirtyDays) }))

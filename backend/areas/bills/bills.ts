@@ -18,7 +18,7 @@ export { stateOf, type BillState }
 
 const subjects = feeSubjectGroups.flatMap(group => group.metaList)
 const subjectByTag = (tag: string) => subjects.find(subject => subject.tag === tag)!
-const rentSubject = subjectByTag(feeSubjectTag.rent)
+export const rentSubject = subjectByTag(feeSubjectTag.rent)
 export const depositSubject = subjectByTag(feeSubjectTag.deposit)
 export const methodByTag = (tag: string): string => dictionaryEntries('payMethod').find(one => one.tag === tag)!.id
 const usualMethod = methodByTag('BANK_TRANSFER')

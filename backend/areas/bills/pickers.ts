@@ -152,7 +152,7 @@ export const pickerHandlers = [
   answer(listSelectOwners, (query, context) => {
     const owners = context.store.ownerContracts.all().map(contract => ({
       ...contract,
-      roomId: contract.homeId,
+      roomId: contract.homeIds[0],
       status: contract.ended ? 3 : contract.isSigned ? 2 : 1,
     }))
     return listParties(context, query, 'owner', owners)

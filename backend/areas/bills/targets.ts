@@ -40,8 +40,8 @@ export function findTarget(context: Context, party: BillParty, id: string | unde
   if (!id) return target
   if (source === 'house') return { ...target, roomIds: [findRoom(context, id).id] }
   if (source === 'ownerContract') {
-    const { homeId, customerId } = valid(context, store.ownerContracts.get(id), '业主合同')
-    return { ...target, roomIds: homeId ? [homeId] : [], customerId }
+    const { homeIds, customerId } = valid(context, store.ownerContracts.get(id), '业主合同')
+    return { ...target, roomIds: homeIds, customerId }
   }
   // Among the tenants stand those who have checked in without a contract.
   if (store.checkIns.get(id)) return findTarget(context, BillParty.checkIn, id)

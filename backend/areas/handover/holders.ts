@@ -24,7 +24,7 @@ function holderOf(store: Store, kind: HolderKind, id: string): Holder | undefine
     return stay && { ...stay, roomIds: [stay.roomId] }
   }
   const contract = store.ownerContracts.get(id)
-  return contract && { ...contract, roomIds: [contract.homeId] }
+  return contract && { ...contract, roomIds: contract.homeIds }
 }
 
 export function findHolder(context: Context, kind: HolderKind, id: string): Holder {

@@ -5,7 +5,7 @@ import type { Store } from '../../store'
 import type { Room } from './model'
 import { isLettable } from './rooms'
 import { lockOf } from './roomLock'
-import { latestOwnerContract, ownerStatus } from '../ownerContracts/actions'
+import { isRunning, latestOwnerContract, ownerStatus } from '../ownerContracts/actions'
 
 /** The business that wants the house, as a refusal names it. */
 export type Claim = '合同' | '预定' | '入住'
@@ -25,6 +25,9 @@ const IN_FORCE: number[] = [OwnerStatus.inForce, OwnerStatus.endsSoon]
 export function ownerObstacles(store: Store, homeIds: string[]): string[] {
   const statuses = homeIds.flatMap(homeId => {
     const contract = latestOwnerContract(store, homeId)
+    // A renewal that still waits for its signature keeps nobody out while the contract before it runs.
+    const before = store.ownerContracts.get(contract?.details.contractPid)
+    if (before && contract && !contract.ended && isRunning(store, before)) return []
     return contract ? ownerStatus(store, contract) : []
   })
   return [...new Set(statuses.filter(status => !IN_FORCE.includes(status)).map(status => ownerStates[status].text))]

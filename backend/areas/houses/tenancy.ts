@@ -29,7 +29,8 @@ function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDi
   const shares = rooms.flatMap(room => earningsOf(store, room) ?? [])
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
   const totalRentMoney = sum(shares.map(({ price }) => price))
-  const owners = latestOwnerContract(store, rooms[0]!.home.id)?.price ?? 0
+  const contract = latestOwnerContract(store, rooms[0]!.home.id)
+  const owners = contract ? Math.round(contract.price / contract.homeIds.length) : 0
   return {
     totalRentMoney,
     totalDeposit: sum(shares.map(({ deposit }) => deposit)),

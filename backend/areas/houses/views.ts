@@ -178,7 +178,7 @@ export const viewHandlers = [
 
   answer(getPropertyInfo, ({ id }, context) => {
     const { home } = findRoom(context, id)
-    requireRight(context, houseMark('property', home))
+    requireRight(context, [houseMark('property', home), 'mk_contract_owner_tjht' as const].flat())
     return home.property
   }),
   answer(viewByHouseId, ({ housePid }, context) => findRoom(context, housePid).home.broadband),

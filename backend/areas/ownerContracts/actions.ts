@@ -1,24 +1,46 @@
-import { daysBetween } from '@/core/date'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import type { Payer } from '@/areas/bills/api/bills'
 import { FeeDirection } from '@/areas/bills/codes'
+import type { OwnerDetails } from '@/areas/ownerContracts/api/record'
 import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
+import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
+import { usualOwnerDetails } from '@/areas/ownerContracts/rules/record'
+import { Confirmation } from '@/areas/tenantContracts/codes'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { daysBetween, formatDate, formatPeriod } from '@/core/date'
 import { today } from '../../clock'
+import { fail, ownRecord, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { addRentBills, dropOpenBills } from '../bills/bills'
+import { addPlannedBills } from '../billPlan/actions'
+import { addRentBills, dropOpenBills, stateOf } from '../bills/bills'
+import type { Terms } from '../tenantContracts/model'
 import type { OwnerContract, OwnerEnd } from './model'
 
-const SOON = 60
 const endStatus: Record<OwnerEnd, OwnerStatus> = {
   quit: OwnerStatus.quit,
   breach: OwnerStatus.breached,
   void: OwnerStatus.void,
-  renewed: OwnerStatus.renewed,
 }
+
+export const findOwnerContract = (context: Context, id: string | undefined): OwnerContract =>
+  ownRecord(context, context.store.ownerContracts.get(id), '合同不存在')
 
 export function ownerStatus(store: Store, contract: OwnerContract): OwnerStatus {
   if (contract.ended) return endStatus[contract.ended.how]
+  if (contract.renewedBy) return OwnerStatus.renewed
   if (!contract.isSigned) return OwnerStatus.toSign
   const days = daysBetween(today(store), contract.end)
-  return days < 0 ? OwnerStatus.expired : days < SOON ? OwnerStatus.endsSoon : OwnerStatus.inForce
+  if (days < 0) return OwnerStatus.expired
+  return days < decided(store, daysOfEndingSoon, contract.details.deptId) ? OwnerStatus.endsSoon : OwnerStatus.inForce
+}
+
+/** It binds both sides today or from a later day on, whether or not it has been renewed. */
+export const isRunning = (store: Store, { ended, isSigned, end }: OwnerContract): boolean => !ended && isSigned && end >= today(store)
+
+export function quitStateOf({ quit }: OwnerContract) {
+  const { auditBizId: _auditBizId, ...state } = quit ?? {}
+  return { breakIsSyncTenant: 0, breakIsSign: 0, ...state }
 }
 
 /** The one that holds the house now or held it last; void ones never did. */
@@ -28,41 +50,106 @@ export const latestOwnerContract = (store: Store, homeId: string): OwnerContract
     .filter(({ ended }) => ended?.how !== 'void')
     .sort((one, other) => other.begin - one.begin)[0]
 
-export type NewOwnerContract = Omit<OwnerContract, 'id' | 'number' | 'createTime' | 'isSigned' | 'mode'> &
-  Partial<OwnerContract>
+type Span = Pick<Terms, 'begin' | 'end'>
 
-/** The company takes the house over from its owner, whom it then owes the rent. */
-export function signOwnerContract(store: Store, contract: NewOwnerContract): OwnerContract {
-  const id = store.newId()
-  const signed: OwnerContract = {
+/** Another contract over one of the houses in that time. `exceptId`: the one that is being changed. */
+export const rivalOf = (store: Store, homeIds: readonly string[], { begin, end }: Span, exceptId?: string): OwnerContract | undefined =>
+  homeIds
+    .flatMap(id => store.ownerContracts.by('home', id))
+    .find(other => other.id !== exceptId && !other.ended && other.begin <= end && begin <= other.end)
+
+export function checkHomesAreFree(store: Store, homeIds: readonly string[], span: Span, exceptId?: string): void {
+  if (span.begin > span.end) fail('开始时间不能大于结束时间')
+  const rival = rivalOf(store, homeIds, span, exceptId)
+  if (rival) fail(`所选房源在该时段已有业主合同（${formatPeriod(rival.begin, rival.end)}）`)
+}
+
+export interface NewOwnerContract
+  extends Omit<Terms, 'createTime' | 'isSigned'>,
+    Pick<OwnerContract, 'tenantId' | 'homeIds'>,
+    Partial<Pick<OwnerContract, 'isSigned' | 'mode' | 'signer'>> {
+  details?: Partial<OwnerDetails>
+  /** Its bills; without a plan, a fixed rent has one for each period, the deposit with the first. */
+  plan?: ConfirmedPlan
+  /** Who enters it, where that isn't who signed it. */
+  empId?: string
+}
+
+/** What the terms settle of a contract. */
+function fieldsOf(store: Store, { plan: _plan, empId: _empId, details, ...terms }: NewOwnerContract) {
+  const home = store.houses.rooms.get(terms.homeIds[0])?.home
+  const own = { signTime: formatDate(store.now()), deptId: home?.deptId ?? '', maintainerId: home?.maintainerId ?? terms.signEmpId }
+  return {
     mode: OwnerMode.fixedRent,
     isSigned: true,
-    ...contract,
+    signer: {},
+    ...terms,
+    confirmation: Confirmation.notAsked,
+    details: { ...usualOwnerDetails(), ...own, ...details },
+  }
+}
+
+/** The contract's bills are paid to whom it names. */
+export const payeeOf = ({ signer }: OwnerContract): Partial<Payer> =>
+  filledOf({
+    payerName: signer.payeeName,
+    payerPhone: signer.payeePhone,
+    ...(signer.payeeIdNo && { payerIdType: signer.payeeIdType, payerIdNo: signer.payeeIdNo }),
+    paymentAccountType: signer.payeePaymentType,
+    bankAccountType: signer.payeeBankAccountType,
+    paymentAccount: signer.payeePaymentNo,
+    bankName: signer.payeeBank,
+    branchBankName: signer.payeeSubBank,
+  })
+
+export function addOwnerBills(store: Store, contract: OwnerContract, plan: ConfirmedPlan | undefined, empId: string): void {
+  const { id: sourceId, tenantId, homeIds: roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
+  if (!plan && contract.mode !== OwnerMode.fixedRent) return
+  const owner = { tenantId, roomIds, customerId, source: 'ownerContract', sourceId, payer: payeeOf(contract) } as const
+  const bills = plan
+    ? addPlannedBills(store, owner, plan, empId)
+    : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.pay })
+  contract.plannedBillIds.push(...bills.map(({ id }) => id))
+}
+
+/** The company takes the houses over from their owner, whom it then owes the rent. */
+export function signOwnerContract(store: Store, terms: NewOwnerContract): OwnerContract {
+  checkHomesAreFree(store, terms.homeIds, terms)
+  const id = store.newId()
+  const contract = store.ownerContracts.add({
+    ...fieldsOf(store, terms),
     id,
     number: `YZ${id.slice(1)}`,
     createTime: store.now(),
-  }
-  store.ownerContracts.add(signed)
-  if (signed.mode === OwnerMode.fixedRent) {
-    const { tenantId, homeId, customerId, begin, end, price, deposit, periodMonth } = signed
-    addRentBills(store, {
-      tenantId,
-      customerId,
-      begin,
-      end,
-      price,
-      deposit,
-      periodMonth,
-      source: 'ownerContract',
-      sourceId: id,
-      roomIds: [homeId],
-      direction: FeeDirection.pay,
-    })
-  }
-  return signed
+    plannedBillIds: [],
+    splitSwitches: [],
+  })
+  addOwnerBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
+  const renewed = store.ownerContracts.get(contract.details.contractPid)
+  if (renewed) renewed.renewedBy = id
+  return contract
 }
 
-export function endOwnerContract(store: Store, contract: OwnerContract, how: OwnerEnd, reason: string): void {
-  contract.ended = { how, time: store.now(), reason }
+/** Gives the contract other terms. The bills of its former terms are dropped, and those of the plan take their place. */
+export function remakeOwnerContract(store: Store, contract: OwnerContract, terms: NewOwnerContract): void {
+  checkHomesAreFree(store, terms.homeIds, terms, contract.id)
   dropOpenBills(store, contract.id)
+  store.ownerContracts.change(contract, fieldsOf(store, terms))
+  addOwnerBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
 }
+
+/** What hasn't been paid by now is dropped. */
+export function endOwnerContract(store: Store, contract: OwnerContract, how: OwnerEnd, reason: string, time = store.now()): void {
+  contract.ended = { how, time, reason }
+  dropOpenBills(store, contract.id)
+  const renewed = store.ownerContracts.get(contract.details.contractPid)
+  // A renewal that never was leaves the contract before it as it stood.
+  if (how === 'void' && renewed?.renewedBy === contract.id) renewed.renewedBy = undefined
+}
+
+/** Money has come or gone for a contract of either kind, or is on its way. */
+export const hasMoneyMoved = (store: Store, contractId: string): boolean =>
+  store.bills.by('source', contractId).some(bill => {
+    const { isUnderWay, lines } = stateOf(store, bill)
+    return isUnderWay || lines.some(({ occurred }) => occurred > 0)
+  })

@@ -1,19 +1,32 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
+import { configuration } from './configuration'
+import { ownerLinkHandlers } from './link'
 import { ownerListHandlers } from './lists'
 import type { OwnerContract } from './model'
-import { configuration } from './configuration'
+import { ownerOperationHandlers } from './operations'
+import { ownerSavingHandlers } from './saving'
+import { ownerSearchHandlers } from './search'
 import { ownerSigningHandlers } from './signing'
-import { ownerLinkHandlers } from './link'
+import { splitHandlers } from './split'
+import { ownerViewHandlers } from './view'
 
 declare module '../../store' {
   interface Records {
     ownerContracts: Table<OwnerContract, 'home'>
+    /** Deleted ones, which their approvals still show. */
+    removedOwnerContracts: Table<OwnerContract>
   }
 }
 
 export const ownerContracts: Area = {
-  records: () => ({ ownerContracts: new Table({ home: contract => contract.homeId }) }),
+  records: () => ({
+    ownerContracts: new Table({ home: contract => contract.homeIds }),
+    removedOwnerContracts: new Table({}),
+  }),
   configuration,
-  handlers: [ownerLinkHandlers, ownerSigningHandlers, ownerListHandlers],
+  handlers: [
+    ownerLinkHandlers, ownerSigningHandlers, ownerListHandlers, ownerViewHandlers, ownerSavingHandlers,
+    ownerSearchHandlers, ownerOperationHandlers, splitHandlers,
+  ],
 }

@@ -3,7 +3,7 @@ import {
   ownerContractList,
   ownerlistContractSimpleForHouse,
   type OwnerContractEntry,
-} from '@/areas/ownerContracts/api'
+} from '@/areas/ownerContracts/api/ofHouse'
 import { ownerStates } from '@/areas/ownerContracts/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
@@ -12,7 +12,7 @@ import { auditOf } from '../approvals/state'
 import { findRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
-import { latestOwnerContract, ownerStatus } from './actions'
+import { latestOwnerContract, ownerStatus, quitStateOf } from './actions'
 import type { OwnerContract } from './model'
 
 export function toOwnerContract({ store, me }: Context, contract: OwnerContract): OwnerContractEntry {
@@ -37,8 +37,7 @@ export function toOwnerContract({ store, me }: Context, contract: OwnerContract)
     depositMonth,
     periodMonth,
     ownerContractMode: mode,
-    breakIsSyncTenant: 0,
-    breakIsSign: 0,
+    ...quitStateOf(contract),
   }
 }
 

@@ -16,7 +16,7 @@ export function signOwner(
   const price = Math.round(rooms.reduce((sum, room) => sum + room.price, 0) * 0.0075) * 100
   const contract = signOwnerContract(at(store, begin), {
     tenantId: home.tenantId,
-    homeId: home.id,
+    homeIds: [home.id],
     customerId: people.person().id,
     begin,
     end: addDays(addMonths(begin, 60), -1),

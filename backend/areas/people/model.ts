@@ -1,4 +1,4 @@
-import type { PersonDetails, Principal } from '@/areas/people/api/customers'
+import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
 
 /** Somebody the company deals with: a tenant, an owner, an occupant. */
@@ -15,7 +15,7 @@ export interface Customer {
   managerName: string
   managerPhone: string
   /** What else the latest contract has told of them. */
-  profile?: PersonDetails & Principal & { legalPersonName?: string; customerLableList?: string[]; fileIds?: string[] }
+  profile?: PersonDetails & Principal & OwnerPayee & { legalPersonName?: string; customerLableList?: string[]; fileIds?: string[] }
   /** The company makes no further contracts with them. */
   isBlacklisted?: boolean
 }

@@ -25,11 +25,13 @@ export function toMember(store: Store, { profile = {}, ...customer }: Customer):
     ...customer,
     birthday: parseDate(birthday)?.getTime(),
     maritalDate: parseDate(maritalDate)?.getTime(),
+    ...(!details.payeePaymentNo && {
     payeePaymentType: details.paymentType,
     payeePaymentNo: details.paymentNo,
     payeeBank: details.bank,
     payeeSubBank: details.subBank,
     payeeBankAccountType: details.bankAccountType,
+}),
     customerLable: customerLableList?.join(),
     interest: interest?.join(),
     fileList: filesByIds(store, fileIds),
@@ -38,14 +40,12 @@ export function toMember(store: Store, { profile = {}, ...customer }: Customer):
 
 export function toEnterpriseMember(store: Store, customer: Customer): EnterpriseMember {
   const { profile = {}, managerName, managerPhone, ...company } = customer
-  const { legalPersonName, postalAddress, principalGender, principalIdType, principalIdNo } = profile
-  const fileList = filesByIds(store, profile.fileIds)
+  const { principalGender, principalIdType, principalIdNo, fileIds, ...details } = profile
+  const fileList = filesByIds(store, fileIds)
   const ofPrincipal = photoFiles(photosFromFiles(fileList, photoSchemes.principal), photoSchemes.storedPrincipal)
   return {
     ...company,
-    ...accountOf(customer),
-    legalPersonName,
-    postalAddress,
+    ...details,
     fileList,
     manageInfo: { managerName, managerPhone, principalGender, principalIdType, principalIdNo, fileList: ofPrincipal },
   }

@@ -16,6 +16,7 @@ import { mentions } from '../houses/keywords'
 import type { Room } from '../houses/model'
 import { addressOf, anyRoom, lettableRooms, visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
+import { addressOfOwnerContract } from '../ownerContracts/places'
 import { toOwnerContract } from '../ownerContracts/lists'
 import type { OwnerContract } from '../ownerContracts/model'
 import { customerOf } from '../people/customers'
@@ -147,11 +148,11 @@ export const globalSearchHandlers = [
     search<OwnerContract>({
       marks: ['mk_contract_owner'],
       rows: store => store.ownerContracts.all(),
-      roomId: ({ homeId }) => homeId,
+      roomId: ({ homeIds }) => homeIds[0],
       who: customerOf,
       toRow(context, contract) {
         const entry = toOwnerContract(context, contract)
-        return { ...entry, money: entry.price, fullAddress: placeOf(context.store, contract.homeId).fullAddress }
+        return { ...entry, money: entry.price, fullAddress: addressOfOwnerContract(context.store, contract) }
       },
     }),
   ),

@@ -219,7 +219,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   moveIn(store, contract, added)
 }
 
-const residentsOf = (store: Store, { id, roomIds }: TenantContract) =>
+export const residentsOf = (store: Store, { id, roomIds }: TenantContract) =>
   roomIds
     .flatMap(roomId => store.checkIns.by('room', roomId))
     .filter(resident => resident.contractId === id && !resident.ended)

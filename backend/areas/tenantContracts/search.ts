@@ -9,7 +9,7 @@ import { ContractModel, ContractType, SignatureWait, TenantStatus } from '@/area
 import { stateChoices } from '@/areas/tenantContracts/rules/list'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { isWithinDays, newestFirst, page } from '../../queries'
+import { is, isAmong, isSet, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
@@ -31,11 +31,6 @@ const statesOf: Partial<Record<number, number[]>> = {
 }
 const terminateTypes: Partial<Record<TenantEnd, number>> = { quit: 1, breach: 2, sublet: 3 }
 const terminateBizTypes: Partial<Record<TenantEnd, number>> = { changed: 1, extended: 2, sublet: 3 }
-
-const isSet = <Value>(value: Value | '' | null | undefined): value is Value => (value ?? '') !== ''
-const is = (wanted: unknown, value: unknown) => !isSet(wanted) || String(wanted) === String(value)
-const isAmong = (wanted: readonly unknown[] | null | undefined, value: unknown) =>
-  !wanted?.length || wanted.map(String).includes(String(value))
 
 function signatureWait(store: Store, { id }: TenantContract): number {
   const signing = tenantSigning.signingOf(store, id)

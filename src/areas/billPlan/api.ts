@@ -60,6 +60,13 @@ export interface RentStage {
   periodNumValue?: number
   /** Waived of its first bills. */
   exemptMoney?: Fen
+  /** Where the rent-free time lies, in a stage that was laid out on the phone; `exemptMoney` is then what it waives. */
+  periodBeginTime?: string
+  periodEndTime?: string
+  /** 1: all of it is rent-free. */
+  cycleFree?: number
+  /** By how many percent its rent lies above that of the stage before. */
+  scale?: number
 }
 
 /** A part of a month at one end of the term. */

@@ -35,3 +35,28 @@ export type HouseScope = CodeOf<typeof HouseScope>
 /** `ownerContractMode`: the owner gets a fixed rent, or a share of what the tenants pay. */
 export const OwnerMode = { fixedRent: 1, sharedRent: 2 } as const
 export type OwnerMode = CodeOf<typeof OwnerMode>
+
+/** The states by which the list is narrowed. They are not those of a record: `inForce` and `ended` take in several. */
+export const ListedState = { toSign: 1, inForce: 2, endsSoon: 3, expired: 4, ended: 5, void: 6 } as const
+
+/** `allocationMode`: the owner's share goes out when the tenant pays online, or later. */
+export const Payout = { atOnce: 1, delayed: 2 } as const
+
+/** How a share is reckoned. */
+export const ShareType = { amount: 1, percent: 2 } as const
+
+/** `allocationDimension`: what is shared is each bill, or a month's income. */
+export const SplitDimension = { byBill: 1, byMonth: 2 } as const
+
+/** `delaySetting.type`: a delayed share waits until somebody has checked it, or becomes a bill to pay. */
+export const Delay = { afterCheck: 1, byBill: 2 } as const
+
+/** `type` of the screens that change contracts of both kinds. */
+export const ContractSide = { owner: 1, tenant: 2 } as const
+export type ContractSide = keyof typeof ContractSide
+
+/** `resetModel`: the same choice as a `ResetType`, numbered the other way round. */
+export const ResetModel = { keepDocument: 1, signAnew: 2 } as const
+
+/** `contractScopeType`: how much of a house or building a contract covers. */
+export const PlaceScope = { house: 1, partOfBuilding: 2, building: 3 } as const

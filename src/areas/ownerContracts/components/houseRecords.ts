@@ -5,7 +5,7 @@ import { formatRent } from '@/core/money'
 import { hasMark } from '@/core/session'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { onePage, type RecordKind } from '@/areas/houses/components/recordList'
-import { ownerlistContractSimpleForHouse, type OwnerContractEntry } from '../api'
+import { ownerlistContractSimpleForHouse, type OwnerContractEntry } from '../api/ofHouse'
 import { OwnerMode, ownerStates } from '../codes'
 import { awaitsQuitSignature } from '../rules/ownerQuit'
 

@@ -47,19 +47,28 @@ export interface Principal {
   principalIdNo?: string
 }
 
+/** Who gets an owner's money. */
+export interface OwnerPayee {
+  payeeName?: string
+  payeePhone?: string
+  payeeGender?: number
+  payeeIdType?: number
+  payeeIdNo?: string
+  payeePaymentType?: number
+  payeePaymentNo?: string
+  payeeBank?: string
+  payeeSubBank?: string
+  payeeBankAccountType?: number
+}
+
 /** What is known of a customer; the forms that take it over add what they read. */
-export interface Member extends IdName, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
+export interface Member extends IdName, Principal, OwnerPayee, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
   gender: number
   phone: string
   certificateType: number
   certificateNo: string
   birthday?: number
   maritalDate?: number
-  payeePaymentType?: number
-  payeePaymentNo?: string
-  payeeBank?: string
-  payeeSubBank?: string
-  payeeBankAccountType?: number
   /** Names and ids, joined by ",". */
   customerLable?: string
   interest?: string
@@ -68,7 +77,7 @@ export interface Member extends IdName, Omit<PersonDetails, 'birthday' | 'marita
 
 export type MemberAccount = Pick<PersonDetails, 'paymentType' | 'paymentNo' | 'bank' | 'subBank' | 'bankAccountType'>
 
-export interface EnterpriseMember extends IdName, MemberAccount {
+export interface EnterpriseMember extends IdName, MemberAccount, OwnerPayee, Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'> {
   certificateNo: string
   legalPersonName?: string
   postalAddress?: string

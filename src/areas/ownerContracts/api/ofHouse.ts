@@ -1,8 +1,7 @@
-import { get, post, type ById } from '@/core/endpoint'
+import { get, post } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
-import type { ContractAudit } from '@/areas/tenantContracts/api/audit'
-import type { OwnerMode, OwnerStatus } from './codes'
+import type { OwnerMode, OwnerStatus } from '../codes'
 
 export interface OwnerContractEntry extends Audit {
   id: string
@@ -54,6 +53,3 @@ export interface OwnerPeriod {
 export const getOwnerContractPeriod = post<OfHouse, OwnerPeriod | undefined>('/app2b/owner_contract/get_period', {
   silent: true,
 })
-
-export const ownerContrActauditView = get<ById, ContractAudit>('/app2b/owner_contract/audit_view?id')
-export const auditOwnerBreakView = get<ById, ContractAudit>('/app2b/owner_contract/audit_break_view?id')

@@ -1,0 +1,31 @@
+import type { ContractChange } from '@/areas/ownerContracts/api/changes'
+import { requireAmount, requireRight } from '../../checks'
+import { fail, type Context } from '../../context'
+import { approvalOf, isRunning, wasRefused } from '../approvals/state'
+import type { AnyContract, Side } from './sides'
+
+/** Why nothing of the contract can be changed now. */
+export function whyNoChange({ store }: Context, contract: AnyContract): string {
+  const approval = approvalOf(store, contract.id)
+  if (contract.ended || contract.renewedBy) return '合同已退租、续签或作废，不可变更'
+  return approval && (isRunning(approval) || wasRefused(approval)) ? '合同未审批通过，不可变更' : ''
+}
+
+export function checkChange(context: Context, side: Side, contract: AnyContract, change: ContractChange): void {
+  requireRight(context, side.rights.change)
+  const refusal = whyNoChange(context, contract)
+  if (refusal) fail(refusal)
+  if (!change.newBeginTime) fail('请选择开始日期')
+  if (!change.newEndTime) fail('请选择结束日期')
+  if (change.newBeginTime > change.newEndTime) fail('开始日期不能大于结束日期')
+  requireAmount(change.newPrice, '现月租金', { min: 0 })
+  if (change.originBeginTime !== contract.begin || change.originEndTime !== contract.end || change.originPrice !== contract.price)
+    fail('合同已被修改，请返回后重新打开')
+}
+
+/** Gives the contract another term and rent. Its bills stay as they are. */
+export function amend(context: Context, side: Side, contract: AnyContract, change: ContractChange): void {
+  checkChange(context, side, contract, change)
+  side.takeTerm(context.store, contract, change)
+  Object.assign(contract, { begin: change.newBeginTime, end: change.newEndTime, price: change.newPrice })
+}

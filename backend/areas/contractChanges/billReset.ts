@@ -1,0 +1,224 @@
+import type { ContractFee, PlanBill, PlanGroup, PlanLine, RentStage } from '@/areas/billPlan/api'
+import { FirstBillDay, FreePosition, Scattered } from '@/areas/billPlan/codes'
+import { addDays, earlier, endWithout, freeLength, later, lengthUnits, monthsOf } from '@/areas/billPlan/rules/dates'
+import { totalOf } from '@/areas/billPlan/rules/plan'
+import { changeWindow, fitStages, newStage } from '@/areas/billPlan/rules/stages'
+import { BillStatus } from '@/areas/bills/codes'
+import { PayCycle } from '@/areas/fees/codes'
+import type { BillResetInfo, BillResetTerms, ContractChange } from '@/areas/ownerContracts/api/changes'
+import { isRecurring } from '@/areas/ownerContracts/rules/billReset'
+import { formatDate } from '@/core/date'
+import { fail, type Context } from '../../context'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { planBills } from '../billPlan/generator'
+import { withCheckedWaivers } from '../billPlan/periods'
+import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
+import type { Bill, BillLine } from '../bills/model'
+import { contactOf, customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { timeOf } from '../tenantContracts/calculators'
+import { amend, checkChange, whyNoChange } from './amending'
+import type { AnyContract, Side } from './sides'
+
+// Making a contract's bills anew from some day on. A bill that anything has happened to stays as it is, and the
+// days that it covers are billed no second time.
+
+interface Days {
+  beginTime: string
+  endTime: string
+}
+
+const daysOf = (bill: Bill, line: BillLine): Days => ({ beginTime: formatDate(line.begin ?? bill.begin), endTime: formatDate(line.end ?? bill.end) })
+
+function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[]; fixed: Bill[] } {
+  const bills = plannedBillIds.flatMap(id => store.bills.get(id) ?? []).filter(({ closed }) => closed !== 'void')
+  const open = bills.filter(bill => {
+    const { status, isUnderWay, lines } = stateOf(store, bill)
+    return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked && lines.every(({ line, open }) => open === line.money)
+  })
+  return { open, fixed: bills.filter(bill => !open.includes(bill)) }
+}
+
+/** The day after the last one that these bills cover of a subject; empty when they cover none. */
+const dayAfter = (bills: Bill[], subjectId: string | undefined): string =>
+  bills
+    .flatMap(bill => bill.lines.filter(line => line.subjectId === subjectId).map(line => addDays(daysOf(bill, line).endTime, 1)))
+    .reduce(later, '')
+
+const termOf = ({ begin, end }: AnyContract, change?: ContractChange): Days => ({
+  beginTime: formatDate(change?.newBeginTime ?? begin),
+  endTime: formatDate(change?.newEndTime ?? end),
+})
+
+/** The days whose bills can be made anew; none when they begin after their end. */
+function resettableDays(store: Store, contract: AnyContract, change?: ContractChange): Days {
+  const { beginTime, endTime } = termOf(contract, change)
+  return { beginTime: later(beginTime, dayAfter(billsOf(store, contract).fixed, rentSubject.id)), endTime }
+}
+
+/** The contract's stages; where it has none, one that says the same as its terms. */
+function presentStages(side: Side, contract: AnyContract): RentStage[] {
+  if (side.stagesOf(contract).length) return side.stagesOf(contract)
+  const terms = { ...termOf(contract), price: contract.price, periodMonth: contract.periodMonth }
+  const free = freeLength(contract.details)
+  const { beginTime, endTime } = terms
+  if (!lengthUnits(free) || contract.details.freePeriodPosition === FreePosition.inside)
+    return [newStage(beginTime, endTime, terms, terms, { freeMonth: 12 * free.year + free.month, freeDays: free.day })]
+  return changeWindow([newStage(beginTime, endTime, terms, terms)], 0, addDays(endWithout(endTime, free), 1), endTime, terms)
+}
+
+const mayChangeDeposit = (store: Store, side: Side, contract: AnyContract) =>
+  side.kind === 'tenant' && !contract.details.contractPid && !dayAfter(billsOf(store, contract).fixed, depositSubject.id)
+
+export function checkBillReset(context: Context, side: Side, contract: AnyContract) {
+  const descirbe = whyNoChange(context, contract) || side.whyNoBillReset(contract)
+  if (descirbe) return { isCanReset: 0, descirbe }
+  // It has no bills for its rent that could be replaced.
+  return contract.details.isProduceRentDeposit ? { isCanReset: 1 } : { isCanReset: 0, type: 1 }
+}
+
+function requireResettable(context: Context, side: Side, contract: AnyContract, change?: ContractChange): Days {
+  const { isCanReset, descirbe = '该合同不支持重置账单' } = checkBillReset(context, side, contract)
+  if (!isCanReset) fail(descirbe)
+  if (change) checkChange(context, side, contract, change)
+  const days = resettableDays(context.store, contract, change)
+  return days.beginTime > days.endTime ? fail('合同期内的租金账单均已收付或锁定，没有可重置的账单') : days
+}
+
+export function viewBillReset(context: Context, side: Side, contract: AnyContract, change?: ContractChange): BillResetInfo {
+  const { store, me } = context
+  const { id, periodMonth, details } = contract
+  const days = requireResettable(context, side, contract, change)
+  const price = change?.newPrice ?? contract.price
+  const stages = presentStages(side, contract).map(stage => (price === contract.price ? stage : { ...stage, price, scale: 0 }))
+  const { deptId, payPattern, payPatternValue, signTime, signType } = details
+  return {
+    ...{ id, deptId, price, periodMonth, payPattern, payPatternValue, signTime, signType },
+    beginTime: change?.newBeginTime ?? contract.begin,
+    endTime: change?.newEndTime ?? contract.end,
+    resetBeginTime: timeOf(days.beginTime),
+    resetEndTime: timeOf(days.endTime),
+    stagedList: fitStages(stages, { ...days, price, periodMonth, thirtyDays: side.hasThirtyDayMonths(store, contract) }),
+    resetBillIdList: billsOf(store, contract).open.map(bill => bill.id),
+    contractDeposit: contract.deposit,
+    depositEditable: flag(mayChangeDeposit(store, side, contract)),
+    houseId: side.houseIdOf(contract),
+    phone: phoneFor(me, side.kind, contactOf(customerOf(store, contract)).phone),
+  }
+}
+
+/** What is left of a line that recurs: its share for the days of the contract that lie outside the reset. */
+function remainsOf(line: PlanLine, term: Days, reset: Days): PlanLine[] {
+  const stretches = [
+    [later(line.beginDate, term.beginTime), earlier(line.endDate, addDays(reset.beginTime, -1))],
+    [later(line.beginDate, addDays(reset.endTime, 1)), earlier(line.endDate, term.endTime)],
+  ] as const
+  return stretches
+    .filter(([begin, end]) => begin <= end)
+    .map(([beginDate, endDate]) => ({
+      ...line,
+      beginDate,
+      endDate,
+      amount: Math.round((line.amount * monthsOf(beginDate, endDate)) / monthsOf(line.beginDate, line.endDate)),
+    }))
+}
+
+/** The open bills that give way, and what they held that the new ones don't cover. */
+function displaced(open: Bill[], replace: (line: PlanLine) => PlanLine[]): { bills: Bill[]; kept: PlanBill[] } {
+  const changed = open.flatMap(bill => {
+    const lines = bill.lines.map((line): PlanLine => {
+      const { beginTime: beginDate, endTime: endDate } = daysOf(bill, line)
+      return { feeSubjectId: line.subjectId, feeSubjectName: line.subjectName, feeDirection: line.direction, amount: line.money, beginDate, endDate }
+    })
+    const left = lines.flatMap(replace)
+    return JSON.stringify(left) === JSON.stringify(lines) ? [] : [{ bill, left }]
+  })
+  const kept = changed.flatMap(({ bill, left }) =>
+    left.map(line => ({
+      billDate: line.beginDate > formatDate(bill.begin) ? line.beginDate : formatDate(bill.due),
+      beginDate: line.beginDate,
+      endDate: line.endDate,
+      totalAmount: totalOf([line]),
+      billDetails: [line],
+    })),
+  )
+  return { bills: changed.map(({ bill }) => bill), kept }
+}
+
+/** A fee is billed from where its paid bills end. */
+function feesWithin(fees: ContractFee[], fixed: Bill[], { beginTime, endTime }: Days, periodMonth: number): ContractFee[] {
+  return fees.flatMap(fee => {
+    const from = isRecurring(fee) ? later(beginTime, dayAfter(fixed, fee.feeSubjectId)) : beginTime
+    const cycle = fee.periodMonth === PayCycle.withRent && from > beginTime ? periodMonth : fee.periodMonth
+    return from > endTime ? [] : [{ ...fee, periodMonth: cycle, beginTime: from, endTime }]
+  })
+}
+
+export function readBillReset(context: Context, side: Side, contract: AnyContract, terms: BillResetTerms) {
+  const { store } = context
+  const change = terms.isChangeAndReset ? terms.changeRecordAddForm : undefined
+  const possible = requireResettable(context, side, contract, change)
+  const reset = { beginTime: formatDate(terms.beginTime), endTime: formatDate(terms.endTime) }
+  if (reset.beginTime < possible.beginTime || reset.endTime > possible.endTime) fail('重置周期须在合同期内，且不能包含已收付的账单')
+  if (!terms.stagedList?.length) fail('合同时段不完整，请核实后提交')
+  const { open, fixed } = billsOf(store, contract)
+  if (open.map(({ id }) => id).join() !== terms.resetBillIdList.join()) fail('账单已发生变化，请返回后重新打开')
+
+  const stages = withCheckedWaivers(terms.stagedList, side.hasThirtyDayMonths(store, contract))
+  const deposit = mayChangeDeposit(store, side, contract) ? (terms.contractDeposit ?? contract.deposit) : contract.deposit
+  const isNewDeposit = deposit !== contract.deposit
+  const recurring = [rentSubject.id, ...contract.details.otherExpenses.filter(isRecurring).map(fee => fee.feeSubjectId)]
+  const { bills, kept } = displaced(open, line => {
+    // What was paid earlier and counts towards a bill goes the other way, and is kept whole.
+    const isCredit = line.feeDirection !== side.direction && [rentSubject.id, depositSubject.id].includes(line.feeSubjectId)
+    if (isCredit) return [line]
+    if (line.feeSubjectId === depositSubject.id) return isNewDeposit ? [] : [line]
+    return recurring.includes(line.feeSubjectId) ? remainsOf(line, termOf(contract, change), reset) : [line]
+  })
+  const { periodMonth } = stages[0]!
+  const planned = planBills(
+    {
+      ...terms,
+      ...reset,
+      periodMonth,
+      deposit: isNewDeposit ? deposit : 0,
+      customizeInfoList: stages,
+      otherExpenses: feesWithin(terms.otherExpenses, fixed, reset, periodMonth),
+      downPaymentBillDate: reset.beginTime > termOf(contract, change).beginTime ? FirstBillDay.byPattern : FirstBillDay.onBegin,
+    },
+    { direction: side.direction },
+  )
+  const plan: PlanGroup[] = kept.length ? [...planned, { name: '原账单保留部分', feeDirection: side.direction, bills: kept }] : planned
+  return { plan, bills, stages, deposit, reset, change }
+}
+
+export function resetBills(context: Context, side: Side, contract: AnyContract, terms: BillResetTerms & { billInfoList: PlanGroup[]; paymentMethod?: string }): void {
+  const { store, me } = context
+  const { bills, stages, deposit, reset, change } = readBillReset(context, side, contract, terms)
+  const former = presentStages(side, contract)
+  if (change) amend(context, side, contract, change)
+  for (const bill of bills) {
+    dropBill(store, bill)
+    logBill(store, bill, me.employee.empId, '作废账单', '作废原因：重置账单')
+  }
+  side.addBills(store, contract, { billInfos: terms.billInfoList, paymentMethod: terms.paymentMethod }, me.employee.empId)
+
+  const term = termOf(contract)
+  const formerWithin = (beginTime: string, endTime: string) =>
+    beginTime <= endTime ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth }) : []
+  side.keepStages(contract, [
+    ...formerWithin(term.beginTime, addDays(reset.beginTime, -1)),
+    ...stages,
+    ...formerWithin(addDays(reset.endTime, 1), term.endTime),
+  ])
+  Object.assign(contract, { price: terms.price, deposit })
+  Object.assign(contract.details, {
+    payPattern: terms.payPattern,
+    payPatternValue: terms.payPatternValue,
+    otherExpenses: [...contract.details.otherExpenses.filter(fee => !isRecurring(fee)), ...terms.otherExpenses],
+    zeroRentPeriod: Scattered.none,
+    scatteredInfoBefore: undefined,
+    scatteredInfoAfter: undefined,
+  })
+}

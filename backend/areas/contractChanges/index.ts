@@ -1,0 +1,36 @@
+import { contractChanges as endpoints } from '@/areas/ownerContracts/api/changes'
+import type { Area } from '../../area'
+import { requireRight, withRight } from '../../checks'
+import { answer } from '../../context'
+import { hasMoneyMoved } from '../ownerContracts/actions'
+import { amend } from './amending'
+import { checkBillReset, readBillReset, resetBills, viewBillReset } from './billReset'
+import { ownerSide, tenantSide, type Side } from './sides'
+
+function handlersOf(side: Side) {
+  const { rights, find } = side
+  const api = endpoints[side.kind]
+  return [
+    answer(api.addChange, (change, context) => amend(context, side, find(context, change.ownerContractId ?? change.renterContractId), change)),
+    answer(api.checkResettable, ({ id }, context) => {
+      requireRight(context, rights.reset)
+      return !hasMoneyMoved(context.store, find(context, id).id)
+    }),
+    ...withRight(
+      [rights.resetBills, rights.change],
+      [
+        answer(api.checkBillReset, ({ id }, context) => checkBillReset(context, side, find(context, id))),
+        answer(api.viewBillReset, ({ id, changeRecordAddForm }, context) => viewBillReset(context, side, find(context, id), changeRecordAddForm)),
+        answer(api.previewBillReset, (terms, context) => readBillReset(context, side, find(context, terms.contractId), terms).plan),
+        answer(api.saveBillReset, (terms, context) => {
+          if (terms.billInfoList.some(({ bills }) => bills.some(bill => bill.isDealWith)))
+            requireRight(context, rights.settle, '您无权限收付款，请取消勾选已收付的账单')
+          resetBills(context, side, find(context, terms.id), terms)
+        }),
+      ],
+    ),
+  ]
+}
+
+/** Amendments and bill resets, of contracts with owners and with tenants alike. */
+export const contractChanges: Area = { handlers: [handlersOf(ownerSide), handlersOf(tenantSide)] }

@@ -1,0 +1,88 @@
+import type { ConfirmedPlan, RentStage } from '@/areas/billPlan/api'
+import { FeeDirection } from '@/areas/bills/codes'
+import type { ContractChange } from '@/areas/ownerContracts/api/changes'
+import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
+import { formVariants } from '@/areas/tenantContracts/rules/variant'
+import { formatDate } from '@/core/date'
+import type { Mark } from '@/core/marks'
+import { fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { addOwnerBills, checkHomesAreFree, findOwnerContract } from '../ownerContracts/actions'
+import type { OwnerContract } from '../ownerContracts/model'
+import type { PhoneOf } from '../people/phones'
+import { addContractBills, checkRoomIsFree, findContract, residentsOf } from '../tenantContracts/actions'
+import { ownerTimeLimit } from '../tenantContracts/calculators'
+import type { TenantContract } from '../tenantContracts/model'
+import { roomsOf } from '../tenantContracts/view'
+
+export type AnyContract = OwnerContract | TenantContract
+
+/** What tells contracts with owners from those with tenants, when they are changed. */
+export interface Side<Contract extends AnyContract = AnyContract> {
+  kind: PhoneOf & ('owner' | 'tenant')
+  /** Of rent and deposit. */
+  direction: FeeDirection
+  rights: Record<'change' | 'reset' | 'resetBills' | 'settle', Mark>
+  find(context: Context, id: string | undefined): Contract
+  houseIdOf(contract: Contract): string
+  stagesOf(contract: Contract): RentStage[]
+  keepStages(contract: Contract, stages: RentStage[]): void
+  hasThirtyDayMonths(store: Store, contract: Contract): boolean
+  /** Why its bills can't be made anew, whatever has been paid of them. */
+  whyNoBillReset(contract: Contract): string
+  /** Refuses a term for which the houses aren't to be had, and lets follow what hangs on the term. */
+  takeTerm(store: Store, contract: Contract, change: ContractChange): void
+  addBills(store: Store, contract: Contract, plan: ConfirmedPlan, empId: string): void
+}
+
+const spanOf = ({ newBeginTime, newEndTime }: ContractChange) => ({ begin: newBeginTime, end: newEndTime })
+
+export const ownerSide: Side<OwnerContract> = {
+  kind: 'owner',
+  direction: FeeDirection.pay,
+  rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz', resetBills: 'mk_contract_owner_czzd', settle: 'mk_finance_bill_fk' },
+  find: findOwnerContract,
+  houseIdOf: () => '',
+  stagesOf: ({ details }) => details.stagedList,
+  keepStages: ({ details }, stages) => (details.stagedList = stages),
+  hasThirtyDayMonths: (store, { details }) => decided(store, monthsHaveThirtyDays, details.deptId),
+  whyNoBillReset: ({ mode }) => (mode === OwnerMode.sharedRent ? '轻托管合同不支持重置账单' : ''),
+  takeTerm(store, contract, change) {
+    if (contract.mode === OwnerMode.sharedRent) fail('轻托管合同不支持变更')
+    checkHomesAreFree(store, contract.homeIds, spanOf(change), contract.id)
+  },
+  addBills: addOwnerBills,
+}
+
+export const tenantSide: Side<TenantContract> = {
+  kind: 'tenant',
+  direction: FeeDirection.receive,
+  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz', resetBills: 'mk_contract_tenant_czzd', settle: 'mk_finance_bill_sk' },
+  find: findContract,
+  houseIdOf: ({ roomIds }) => roomIds[0] ?? '',
+  stagesOf: ({ details }) => details.customizeInfoList,
+  keepStages: ({ details }, stages) => (details.customizeInfoList = stages),
+  hasThirtyDayMonths: () => false,
+  whyNoBillReset({ details, modelType }) {
+    if (details.frameworkId || modelType === ContractModel.framework) return '该租客合同已关联框架合同，暂不支持此类操作!'
+    return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
+  },
+  takeTerm(store, contract, change) {
+    const span = spanOf(change)
+    const term = { beginTime: formatDate(span.begin), endTime: formatDate(span.end) }
+    // A term that stood before the owner's changed isn't judged anew.
+    for (const room of span.begin === contract.begin && span.end === contract.end ? [] : roomsOf(store, contract)) {
+      checkRoomIsFree(store, room.id, span, contract.id)
+      const { notice } = applyOwnerLimits(term, limitsOf(ownerTimeLimit(store, room.home.id)), formVariants.tenant)
+      if (notice) fail(notice)
+    }
+    for (const resident of residentsOf(store, contract)) if (resident.customerId === contract.customerId) Object.assign(resident, span)
+    contract.details.predictBeginTime = formatDate(change.newPredictBeginTime ?? span.begin)
+    contract.details.predictEndTime = formatDate(change.newPredictEndTime ?? span.end)
+  },
+  addBills: addContractBills,
+}

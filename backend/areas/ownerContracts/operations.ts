@@ -1,0 +1,73 @@
+import * as api from '@/areas/ownerContracts/api/operations'
+import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
+import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { delayForEnterprise } from '@/areas/ownerContracts/rules/split'
+import { BillStatus } from '@/areas/bills/codes'
+import { formatDate } from '@/core/date'
+import { requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import { refuseUnderApproval } from '../approvals/state'
+import { removeBill, stateOf, touch } from '../bills/bills'
+import { checkStaff } from '../tenantContracts/drafting'
+import { endOwnerContract, findOwnerContract, payeeOf } from './actions'
+import type { OwnerContract } from './model'
+import { admitOwner, keepOwner } from './owner'
+
+function contractToVoid(context: Context, id: string): OwnerContract {
+  const { store } = context
+  requireRight(context, 'mk_contract_owner_zf')
+  const contract = findOwnerContract(context, id)
+  if (contract.ended?.how === 'void') fail('合同已作废')
+  if (contract.renewedBy) fail('合同已续签，请先作废续签合同')
+  refuseUnderApproval(store, id, '合同正在审批中，不可作废')
+  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)) fail('合同有付款中的账单，请先处理后再作废')
+  return contract
+}
+
+function contractToEdit(context: Context, id: string): OwnerContract {
+  requireRight(context, 'mk_contract_owner_bj')
+  const contract = findOwnerContract(context, id)
+  return contract.ended?.how === 'void' ? fail('合同已作废') : contract
+}
+
+export const ownerOperationHandlers = [
+  answer(api.checkOwnerContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
+  answer(api.voidOwnerContract, ({ id, invalidReason }, context) =>
+    endOwnerContract(context.store, contractToVoid(context, id), 'void', invalidReason?.trim() || fail('请输入作废原因')),
+  ),
+  /** Bills for which money has moved stay in the books. */
+  answer(api.deleteOwnerContract, ({ id }, context) => {
+    const { store } = context
+    requireRight(context, 'mk_contract_owner_sc')
+    const contract = findOwnerContract(context, id)
+    if (contract.ended?.how !== 'void') fail('只有已作废的合同可以删除')
+    for (const bill of store.bills.by('source', id).filter(({ closed }) => closed === 'void')) removeBill(store, bill)
+    store.ownerContracts.remove(contract)
+    store.removedOwnerContracts.add(contract)
+  }),
+  answer(api.editOwnerSigning, ({ id, deptId, maintainerId, signEmpId, signTime }, context) => {
+    const contract = contractToEdit(context, id)
+    checkStaff(context, { deptId, maintainerId, signEmpId })
+    contract.signEmpId = signEmpId
+    Object.assign(contract.details, { deptId, maintainerId, signTime: formatDate(signTime) || fail('请选择签约时间') })
+  }),
+  answer(api.editOwnerSigner, ({ contractId, isProxy, rmPicVideoIdList: _removed, ...sent }, context) => {
+    const { store } = context
+    requireRight(context, 'mk_contract_owner_ckgrxx')
+    const contract = contractToEdit(context, contractId)
+    const { details } = contract
+    if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId)) fail('待签字的合同不允许修改业主信息')
+    const owner = admitOwner(store, sent, isProxy, contract)
+    Object.assign(contract, keepOwner(store, contract.tenantId, owner))
+    details.isProxy = isProxy
+    if (contract.mode === OwnerMode.sharedRent) delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
+    // What is still to be paid goes to the new account; a payment under way keeps its own.
+    for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) {
+      const { status, isUnderWay } = stateOf(store, bill)
+      if (status !== BillStatus.unsettled || isUnderWay) continue
+      store.bills.change(bill, { customerId: contract.customerId, payer: payeeOf(contract) })
+      touch(store, bill)
+    }
+  }),
+]

@@ -1,0 +1,172 @@
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { addDays, endOfLength, freeLength, lengthOf } from '@/areas/billPlan/rules/dates'
+import { newStage, splitByYear } from '@/areas/billPlan/rules/stages'
+import { FeeDirection } from '@/areas/bills/codes'
+import { HandoverScene } from '@/areas/handover/codes'
+import * as api from '@/areas/ownerContracts/api/drafting'
+import type { OwnerPayload } from '@/areas/ownerContracts/api/drafting'
+import { HouseScope, OwnerMode, ResetModel } from '@/areas/ownerContracts/codes'
+import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
+import { ownerDetailsIn } from '@/areas/ownerContracts/rules/record'
+import { TemplateType } from '@/areas/signing/codes'
+import { ContractMedium } from '@/areas/tenantContracts/codes'
+import { formatDate } from '@/core/date'
+import { toFen } from '@/core/money'
+import { requireRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import { flag } from '../../queries'
+import { submitForApproval } from '../approvals/actions'
+import { defineScene } from '../approvals/scenes'
+import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { planBills } from '../billPlan/generator'
+import { withCheckedWaivers } from '../billPlan/periods'
+import { stateOf } from '../bills/bills'
+import { saveHandover } from '../handover/actions'
+import { contactOf, customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { previewOf } from '../signing/actions'
+import { countPlaces, findTemplate, readContents } from '../signing/templates'
+import { timeOf } from '../tenantContracts/calculators'
+import { checkStaff } from '../tenantContracts/drafting'
+import { checkHomesAreFree, findOwnerContract, ownerStatus, remakeOwnerContract, rivalOf, signOwnerContract } from './actions'
+import type { OwnerContract } from './model'
+import { admitOwner, keepOwner } from './owner'
+import { coveredHomes } from './places'
+import { askToConfirm, ownerFacts, ownerSigning } from './signing'
+import { checkAllocation, checkSplit } from './split'
+
+/** The contract exists from its signing on; what may be done with it follows from how its approval stands. */
+export const ownerSigningScene = defineScene(AuditScene.ownerContract, {
+  facts(store, { bizId }) {
+    const contract = store.ownerContracts.get(bizId)
+    return { status: contract && ownerStatus(store, contract), contractId: bizId }
+  },
+})
+
+function contractToRemake(context: Context, id: string | undefined): OwnerContract {
+  const { store, me } = context
+  const contract = findOwnerContract(context, id)
+  const approval = approvalOf(store, contract.id)
+  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+  if (!isOwnRefused) requireRight(context, 'mk_contract_owner_cz')
+  refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
+  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
+  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay)) fail('合同有付款中的账单，请先处理后再重置')
+  return contract
+}
+
+function checkRenewal(context: Context, before: OwnerContract, begin: number): void {
+  requireRight(context, 'mk_contract_owner_xq')
+  const status = auditStatusOf(context.store, before.id)
+  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
+  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
+  if (begin <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
+}
+
+/** A request for a contract that has passed every check, with the bills that its terms give. */
+function readDraft(context: Context, payload: OwnerPayload) {
+  const { store } = context
+  const { contractMode: mode, price = 0, deposit = 0, depositMonth, periodMonth, signEmpId } = payload
+  const span = { begin: timeOf(payload.beginTime), end: timeOf(payload.endTime) }
+  const remade = payload.isReset ? contractToRemake(context, payload.contractId) : undefined
+  const contractPid = remade ? remade.details.contractPid : payload.contractPid
+  const before = contractPid ? findOwnerContract(context, contractPid) : undefined
+  if (!remade && before) checkRenewal(context, before, span.begin)
+  else if (!remade) requireRight(context, 'mk_contract_owner_tjht')
+
+  const details = ownerDetailsIn({ ...payload, contractPid })
+  const homeIds = coveredHomes(context, { ...details, houseId: payload.houseId })
+  if (!homeIds.length && !details.fullAddress.trim()) fail('请输入房源地址')
+  checkHomesAreFree(store, homeIds, span, remade?.id)
+  checkStaff(context, payload)
+  const owner = admitOwner(store, payload.contractSignerForm, details.isProxy, remade ?? before)
+  if (mode === OwnerMode.sharedRent) {
+    checkSplit(context, details.ownerContractAllocationConfig, payload, owner.customerType)
+    checkAllocation(details)
+  }
+  details.stagedList = withCheckedWaivers(details.stagedList, decided(store, monthsHaveThirtyDays, details.deptId))
+
+  const paid = (remade?.plannedBillIds ?? []).reduce((sum, id) => {
+    const bill = store.bills.get(id)
+    return bill ? sum - stateOf(store, bill).occurred : sum
+  }, 0)
+  const plan = planBills(
+    { ...payload, price, deposit, customizeInfoList: details.stagedList },
+    { direction: FeeDirection.pay, depositHeld: before?.deposit, credits: [{ name: '已付款抵扣', amount: Math.max(paid, 0) }] },
+  )
+  const terms = { ...span, homeIds, mode, price, deposit, depositMonth, periodMonth, signEmpId, details }
+  return { terms, owner, remade, plan }
+}
+
+function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>): api.SavedOwnerContract {
+  const { store, me } = context
+  const { tenantId } = me.enterprise
+  const { terms, owner, remade, plan } = readDraft(context, payload)
+  const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
+  if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
+    requireRight(context, 'mk_finance_bill_fk', '您无权限付款，请取消勾选已收付的账单')
+  const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument
+  if (keepsDocument && !remade.isSigned) fail('当前合同处于待签字状态不支持重置!')
+  const isToBeSigned = payload.contractMedium === ContractMedium.electronic && !keepsDocument
+  if (isToBeSigned) {
+    const template = findTemplate(templateId || fail('请选择电子合同模板!'), TemplateType.ownerContract)
+    if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+  }
+
+  const whole = { ...terms, ...keepOwner(store, tenantId, owner), tenantId, isSigned: !isToBeSigned, plan: { billInfos, paymentMethod }, empId: me.employee.empId }
+  if (remade) remakeOwnerContract(store, remade, whole)
+  const contract = remade ?? signOwnerContract(store, whole)
+  const { id, homeIds } = contract
+  if (!keepsDocument) {
+    ownerSigning.withdraw(store, id)
+    contract.customParamList = customParamList
+  }
+  const home = homeIds.length === 1 ? store.houses.rooms.get(homeIds[0])?.home : undefined
+  if (home && housePropertyInfo) {
+    const { rmPropertyPicIdList: _removed, ...property } = housePropertyInfo
+    Object.assign(home.property, property)
+  }
+  if (home && propertyDelivery && terms.details.houseScopeType === HouseScope.oneHouse)
+    saveHandover(store, { holder: 'ownerContract', bizId: id, roomId: home.id, scene: HandoverScene.moveIn }, propertyDelivery)
+
+  const lines = ownerFacts(store, contract, owner.name).slice(0, 4).map(fact => fact.join('：'))
+  const { auditFlag } = submitForApproval(store, ownerSigningScene, { by: me.employee, bizId: id, lines })
+  // Nothing goes out to the owner before it is approved.
+  const invitation = isToBeSigned && !auditFlag ? ownerSigning.invite(context, { id, templateId, customParamList }) : undefined
+  if (payload.contractMedium === ContractMedium.paper && payload.sendFlg && !auditFlag) askToConfirm(store, contract)
+  const { name, phone } = contactOf(customerOf(store, contract))
+  return { id, auditFlag, name, phone: phoneFor(me, 'owner', phone), templateId, isSendEcontract: flag(invitation), ...invitation }
+}
+
+export const ownerSavingHandlers = [
+  answer(api.getOwnerContractDuration, ({ beginDate, endDate }) => {
+    if (timeOf(beginDate) > timeOf(endDate)) fail('开始时间不能大于结束时间')
+    const { year, month, day } = lengthOf(formatDate(beginDate), formatDate(endDate))
+    return { endDate: timeOf(endDate), year, mon: month, day }
+  }),
+  answer(api.calcFreePeriodTerm, query => ({
+    beginTime: timeOf(query.beginTime),
+    endTime: timeOf(endOfLength(addDays(query.endTime, 1), freeLength(query))),
+  })),
+  answer(api.makeOwnerStages, ({ beginTime, endTime, price, periodMonth, deptId, freeYear, freeMonth, freeDays }, { store }) => {
+    if (timeOf(beginTime) > timeOf(endTime)) fail('开始时间不能大于结束时间')
+    const terms = { beginTime, endTime, price: toFen(price), periodMonth, thirtyDays: decided(store, monthsHaveThirtyDays, deptId ?? '') }
+    const free = { freeMonth: 12 * freeYear + freeMonth, freeDays }
+    const years = splitByYear(terms, free)
+    return years.length ? years : [newStage(beginTime, endTime, terms, terms, free)]
+  }),
+  answer(api.verifyPeriodConflict, (query, context) => {
+    const span = { begin: timeOf(query.beginTime), end: timeOf(query.endTime) }
+    return flag(rivalOf(context.store, coveredHomes(context, query), span, query.id))
+  }),
+  answer(api.previewOwnerBills, (payload, context) => readDraft(context, payload).plan),
+  answer(api.previewUnsavedOwnerContract, (payload, context) => {
+    const { terms, owner } = readDraft(context, payload)
+    const template = findTemplate(payload.templateId, TemplateType.ownerContract)
+    return previewOf(context.store, template, ownerFacts(context.store, terms, owner.name), payload)
+  }),
+  answer(api.submitOwnerContract, (payload, context) => save(context, { ...payload, isReset: 0 })),
+  answer(api.resetOwnerContract, (payload, context) => save(context, { ...payload, isReset: 1 })),
+]

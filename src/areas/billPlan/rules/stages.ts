@@ -1,0 +1,238 @@
+import { addMonthsWithinMonth as addMonths, daysBetween, getMonthDays } from '@/core/date'
+import type { Fen } from '@/core/money'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import type { RentStage } from '../api'
+import { addDays, earlier, later, type Length } from './dates'
+
+// Laying out stages on the phone. Every change takes the stages and gives new ones, in which the neighbours have made
+// room. A stage whose length was cleared has empty days until it is given some again.
+
+export interface StageTerms {
+  beginTime: string
+  endTime: string
+  /** What a new stage begins with. */
+  price: Fen
+  periodMonth: number
+  /** Every month counts 30 days when rent is waived by the day. */
+  thirtyDays?: boolean
+}
+
+export interface FreeTime {
+  freeMonth: number
+  freeDays: number
+}
+
+export type Stage = RentStage & FreeTime
+type Stages = readonly Stage[]
+
+const NO_FREE_TIME = { freeMonth: 0, freeDays: 0, exemptMoney: 0, periodBeginTime: '', periodEndTime: '' }
+
+export const hasDays = ({ beginTime, endTime }: RentStage) => Boolean(beginTime && endTime)
+const wholeMonths = ({ year, month }: Length) => 12 * year + month
+const lastDay = (begin: string, months: number, days: number) => addDays(addMonths(begin, months), days - 1)
+const firstDay = (end: string, months: number, days: number) => addDays(addMonths(addDays(end, 1), -months), -days)
+
+/** A month from the 31st is over on the day before the next month's last; the term's own calendar is more generous. */
+export function spanOf(begin: string, end: string): Length {
+  const next = addDays(end, 1)
+  let months = Math.floor(daysBetween(begin, next) / 31)
+  while (addMonths(begin, months + 1) <= next) months++
+  return { year: Math.floor(months / 12), month: months % 12, day: daysBetween(addMonths(begin, months), next) }
+}
+
+/** Whole months cost the rent; further days cost their share of the month in which they lie. */
+export function waivedRent({ price, freeMonth, freeDays, periodBeginTime }: Stage, thirtyDays = false): Fen {
+  if (!periodBeginTime) return 0
+  const monthsOver = lastDay(periodBeginTime, freeMonth, 0)
+  const daysOf = (day: string) => (thirtyDays ? 30 : getMonthDays(day))
+  const rateIn = (day: string) => Math.round((price * 100) / daysOf(day)) / 100
+  const inThatMonth = Math.min(freeDays, Math.max(daysOf(monthsOver) - Number(monthsOver.slice(8)), 0))
+  const byDays = inThatMonth * rateIn(monthsOver) + (freeDays - inThatMonth) * rateIn(addMonths(monthsOver, 1))
+  return Math.max(Math.round(price * freeMonth + byDays), 0)
+}
+
+const priced = (stage: Stage, { thirtyDays }: StageTerms): Stage => ({ ...stage, exemptMoney: waivedRent(stage, thirtyDays) })
+
+/** The rent-free time begins with its period, or as much earlier as it takes to end within the stage. */
+function withWindow(stage: Stage): Stage {
+  const { beginTime, endTime, periodMonth, periodNumValue = 1, freeMonth, freeDays } = stage
+  const begin = periodMonth === PAID_AT_ONCE ? beginTime : addMonths(beginTime, (periodNumValue - 1) * periodMonth)
+  const end = lastDay(begin, freeMonth, freeDays)
+  return end <= endTime
+    ? { ...stage, periodBeginTime: begin, periodEndTime: end }
+    : { ...stage, periodBeginTime: later(firstDay(endTime, freeMonth, freeDays), beginTime), periodEndTime: endTime }
+}
+
+/** All that follows from a stage's days, rent, payment period and rent-free time. */
+export function computeStage(given: RentStage, terms: StageTerms): Stage {
+  const stage: Stage = { ...given, freeMonth: given.freeMonth ?? 0, freeDays: given.freeDays ?? 0 }
+  if (!hasDays(stage)) return stage
+  const { beginTime, endTime, periodMonth } = stage
+  Object.assign(stage, spanOf(beginTime, endTime))
+  const months = wholeMonths(stage)
+  if (stage.year) stage.cycleFree = 0
+  if (stage.cycleFree || lastDay(beginTime, stage.freeMonth, stage.freeDays) > endTime)
+    Object.assign(stage, { freeMonth: months, freeDays: stage.day })
+  stage.periodNum =
+    periodMonth === PAID_AT_ONCE ? 1 : Math.floor(months / periodMonth) + (months % periodMonth || stage.day ? 1 : 0)
+  if (!stage.periodNumValue || stage.periodNumValue > stage.periodNum) stage.periodNumValue = 1
+  return stage.freeMonth || stage.freeDays ? priced(withWindow(stage), terms) : { ...stage, ...NO_FREE_TIME }
+}
+
+/** With the rent and the payment period of `like`. */
+export const newStage = (
+  beginTime: string,
+  endTime: string,
+  { price, periodMonth }: Pick<RentStage, 'price' | 'periodMonth'>,
+  terms: StageTerms,
+  free?: FreeTime,
+): Stage => computeStage({ beginTime, endTime, year: 0, month: 0, day: 0, price, periodMonth, scale: 0, ...free }, terms)
+
+/** For what moves no neighbour: the payment period, the period that the rent-free time is taken off. */
+export const changeStage = (stages: Stages, index: number, patch: Partial<Stage>, terms: StageTerms): Stage[] =>
+  stages.with(index, computeStage({ ...stages[index]!, ...patch }, terms))
+
+export function changeBegin(stages: Stages, index: number, beginTime: string, terms: StageTerms): Stage[] {
+  const rest = changeStage(stages, index, { beginTime }, terms).slice(index)
+  if (beginTime <= terms.beginTime) return rest
+  const before = stages.slice(0, index).filter(stage => hasDays(stage) && stage.beginTime < beginTime)
+  const endTime = addDays(beginTime, -1)
+  if (!before.length) return [newStage(terms.beginTime, endTime, rest[0]!, terms), ...rest]
+  return [...changeStage(before, before.length - 1, { endTime }, terms), ...rest]
+}
+
+export function changeEnd(stages: Stages, index: number, endTime: string, terms: StageTerms): Stage[] {
+  const upTo = changeStage(stages, index, { endTime }, terms).slice(0, index + 1)
+  if (endTime >= terms.endTime) return upTo
+  const after = stages.slice(index + 1).filter(stage => hasDays(stage) && stage.endTime > endTime)
+  const beginTime = addDays(endTime, 1)
+  if (!after.length) return [...upTo, newStage(beginTime, terms.endTime, upTo.at(-1)!, terms)]
+  return [...upTo, ...changeStage(after, 0, { beginTime }, terms)]
+}
+
+/** Its days go to the next stage, or from the last one to the stage before. The only stage stays. */
+export function deleteStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
+  const stage = stages[index]!
+  const others = stages.toSpliced(index, 1)
+  if (!hasDays(stage)) return others.length ? others : [newStage(terms.beginTime, terms.endTime, stage, terms)]
+  const next = others.findIndex((other, place) => place >= index && hasDays(other))
+  if (next >= 0) return changeStage(others, next, { beginTime: stage.beginTime }, terms)
+  const last = others.findLastIndex(hasDays)
+  return last < 0 ? [...stages] : changeStage(others, last, { endTime: terms.endTime }, terms)
+}
+
+/** As deleting, but the stage keeps its place to be filled again. There is never more than one such. */
+function clearStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
+  const stage = stages[index]!
+  const others = deleteStage(stages, index, terms)
+  if (others.length === stages.length) return others
+  const empty = { ...stage, ...NO_FREE_TIME, beginTime: '', endTime: '', year: 0, month: 0, day: 0, cycleFree: 0 }
+  return others.toSpliced(index, 0, empty).filter(other => other === empty || hasDays(other))
+}
+
+export function changeLength(stages: Stages, index: number, length: Length, terms: StageTerms): Stage[] {
+  const months = wholeMonths(length)
+  if (!months && !length.day) return clearStage(stages, index, terms)
+  const stage = stages[index]!
+  const beginTime = stage.beginTime || stages[index + 1]?.beginTime
+  if (!beginTime) {
+    const begin = later(firstDay(terms.endTime, months, length.day), terms.beginTime)
+    return changeBegin(stages.with(index, { ...stage, endTime: terms.endTime }), index, begin, terms)
+  }
+  const end = earlier(lastDay(beginTime, months, length.day), terms.endTime)
+  return changeEnd(stages.with(index, { ...stage, beginTime }), index, end, terms)
+}
+
+export const changePrice = (stages: Stages, index: number, price: Fen, terms: StageTerms): Stage[] =>
+  stages.with(index, priced({ ...stages[index]!, price }, terms))
+
+/** From this stage on, each costs its own rise more than the one before. Without a rise the rents stay. */
+export function changeScale(stages: Stages, index: number, scale: number | undefined, terms: StageTerms): Stage[] {
+  const next = stages.with(index, { ...stages[index]!, scale: Math.min(Math.max(scale ?? 0, 0), 100) })
+  if (!index || !next[index]!.scale) return next
+  for (let place = index; place < next.length; place++) {
+    const price = Math.round((next[place - 1]!.price * (100 + (next[place]!.scale ?? 0))) / 100)
+    next[place] = priced({ ...next[place]!, price }, terms)
+  }
+  return next
+}
+
+/** The most rent-free time that can be chosen, as the stage stands. */
+export const freeLimits = (stage: Stage): FreeTime => ({
+  freeMonth: Math.max(wholeMonths(stage) - (stage.freeDays ? 1 : 0), 0),
+  freeDays: stage.freeMonth >= wholeMonths(stage) ? stage.day : 31,
+})
+
+export function checkFreeTime(stage: Stage, { freeMonth, freeDays }: FreeTime): string {
+  const most = freeLimits(stage)
+  if (freeMonth > most.freeMonth) return `不能大于${most.freeMonth}个月`
+  return freeDays > most.freeDays ? `不能大于${most.freeDays}天` : ''
+}
+
+/** A stage that is rent-free throughout becomes as long as that time. */
+export const changeFreeTime = (stages: Stages, index: number, free: FreeTime, terms: StageTerms): Stage[] =>
+  stages[index]!.cycleFree
+    ? changeLength(stages, index, { year: 0, month: free.freeMonth, day: free.freeDays }, terms)
+    : changeStage(stages, index, free, terms)
+
+export function changeWindow(stages: Stages, index: number, begin: string, end: string, terms: StageTerms): Stage[] {
+  const length = spanOf(begin, end)
+  const window = { periodBeginTime: begin, periodEndTime: end, freeMonth: wholeMonths(length), freeDays: length.day }
+  return stages.with(index, priced({ ...stages[index]!, ...window }, terms))
+}
+
+export const checkCycleFree = ({ year }: Stage): string => (year ? '外置期合同时段，须＜1 年' : '')
+
+export const freeTimeOf = (stages: Stages): FreeTime => ({
+  freeMonth: stages.reduce((sum, { freeMonth }) => sum + freeMonth, 0),
+  freeDays: stages.reduce((sum, { freeDays }) => sum + freeDays, 0),
+})
+
+/** A stage for each year of the term, and one for what is left; the rent-free time goes to the first years. None for less than a year. */
+export function splitByYear(terms: StageTerms, free: FreeTime): Stage[] {
+  const { year: years, month, day } = spanOf(terms.beginTime, terms.endTime)
+  const beginOf = (year: number) => addMonths(terms.beginTime, 12 * year)
+  const left = { ...free }
+  const stages = Array.from({ length: years }, (_, year) => {
+    const freeMonth = Math.min(left.freeMonth, 12)
+    const freeDays = freeMonth < 12 ? Math.min(left.freeDays, 31) : 0
+    left.freeMonth -= freeMonth
+    left.freeDays -= freeDays
+    return newStage(beginOf(year), addDays(beginOf(year + 1), -1), terms, terms, { freeMonth, freeDays })
+  })
+  return years && (month || day) ? [...stages, newStage(beginOf(years), terms.endTime, terms, terms)] : stages
+}
+
+/** Every year gets as much as the others, and the last what is left over. Stages of less than a year keep theirs. */
+export function spreadFreeTime(stages: Stages, free: FreeTime, terms: StageTerms): Stage[] {
+  if (stages.length < 2) return [...stages]
+  const base = stages.some(stage => stage.cycleFree) ? splitByYear(terms, free) : stages
+  const years = base.reduce((sum, { year }) => sum + year, 0)
+  if (!years) return [...stages]
+  const last = base.findLastIndex(({ year }) => year)
+  const left = { ...free }
+  function take(unit: keyof FreeTime, index: number) {
+    const yearly = Math.max(Math.floor(free[unit] / years), 1)
+    const share = index === last ? left[unit] : Math.min(base[index]!.year * yearly, left[unit])
+    left[unit] -= share
+    return share
+  }
+  return base.map((stage, index) =>
+    stage.year ? computeStage({ ...stage, freeMonth: take('freeMonth', index), freeDays: take('freeDays', index) }, terms) : stage,
+  )
+}
+
+/** The stages as far as they lie in another term, the outer ones reaching to its ends. */
+export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stage[] {
+  const { beginTime, endTime } = terms
+  const inside = stages.filter(stage => hasDays(stage) && stage.endTime >= beginTime && stage.beginTime <= endTime)
+  if (!inside.length) return [newStage(beginTime, endTime, stages.at(-1) ?? terms, terms)]
+  return inside.map((stage, index) => {
+    const days = { beginTime: index ? stage.beginTime : beginTime, endTime: index < inside.length - 1 ? stage.endTime : endTime }
+    const { periodBeginTime, periodEndTime = '' } = stage.periodBeginTime ? stage : computeStage(stage, terms)
+    const plain = computeStage({ ...stage, ...days, ...NO_FREE_TIME, cycleFree: 0 }, terms)
+    // Rent-free time stays on its days, so that none is granted twice.
+    const [from, to] = [later(days.beginTime, periodBeginTime), earlier(days.endTime, periodEndTime)]
+    return periodBeginTime && from <= to ? changeWindow([plain], 0, from, to, terms)[0]! : plain
+  })
+}

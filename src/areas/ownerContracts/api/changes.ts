@@ -1,0 +1,80 @@
+import type { ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
+import type { Payday } from '@/areas/billPlan/rules/payday'
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+
+// Changing a contract that runs, with an owner or with a tenant. Days are milliseconds, except those of a plan.
+
+export interface ContractChange {
+  ownerContractId?: string
+  renterContractId?: string
+  originBeginTime: number
+  originEndTime: number
+  originPrice: Fen
+  newBeginTime: number
+  newEndTime: number
+  newPrice: Fen
+  newPredictBeginTime?: number
+  newPredictEndTime?: number
+  comment: string
+}
+
+/** The change that is saved together with the bills. */
+interface WithChange {
+  isChangeAndReset?: boolean
+  changeRecordAddForm?: ContractChange
+}
+
+export interface BillResetInfo extends Payday {
+  id: string
+  deptId: string
+  price: Fen
+  periodMonth: number
+  beginTime: number
+  endTime: number
+  /** All that can be reset: what lies before has been paid. */
+  resetBeginTime: number
+  resetEndTime: number
+  stagedList: RentStage[]
+  /** The bills that nothing has been paid of. */
+  resetBillIdList: string[]
+  contractDeposit?: Fen
+  depositEditable?: number
+  houseId: string
+  /** Of whoever holds the coupons. */
+  phone: string
+  signTime: string
+  signType: number
+}
+
+export interface BillResetTerms extends Payday, WithChange {
+  contractId: string
+  deptId: string
+  beginTime: string
+  endTime: string
+  price: Fen
+  contractDeposit?: Fen
+  stagedList: RentStage[]
+  otherExpenses: ContractFee[]
+  resetBillIdList: string[]
+  followPeriodsNum?: number
+}
+
+/** With `isCanReset` 0 and `type` 1, only the whole contract can be made anew. */
+interface BillResetCheck {
+  isCanReset: number
+  type?: number
+  descirbe?: string
+}
+
+const changesOf = (family: string) => ({
+  addChange: change<ContractChange>(`/app2b/${family}_change/add`),
+  /** True while no money has come or gone. */
+  checkResettable: post<ById, boolean>(`/app2b/${family}/check_resettable`),
+  checkBillReset: post<ById, BillResetCheck>(`/app2b/${family}/check_bill_reset`),
+  viewBillReset: post<ById & WithChange, BillResetInfo>(`/app2b/${family}/view_bill_reset`),
+  previewBillReset: post<BillResetTerms, PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, { fresh: true }),
+  saveBillReset: change<BillResetTerms & ById & { billInfoList: PlanGroup[]; paymentMethod?: string }>(`/app2b/${family}/save_bill_reset`),
+})
+
+export const contractChanges = { owner: changesOf('owner_contract'), tenant: changesOf('renter_contract') }

@@ -1,0 +1,62 @@
+import type { ConfirmedPlan, PlanGroup, RentFree, RentStage } from '@/areas/billPlan/api'
+import type { DeliveryForm } from '@/areas/handover/api'
+import type { PropertyInfo } from '@/areas/houses/api/view'
+import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
+import { change, post } from '@/core/endpoint'
+import type { Yuan } from '@/core/money'
+import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
+
+type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
+
+/** The back end may move the end; `prompt` then says why. */
+export const getOwnerContractDuration = post<
+  { beginDate: string; endDate: string; deptId?: string },
+  { endDate: number; year: number; mon: number; day: number; prompt?: string }
+>('/app2b/owner_contract/cal_between_date')
+
+/** The term once the rent-free time has been added to it. */
+export const calcFreePeriodTerm = post<Span & RentFree & { freePeriodPosition: number }, { beginTime: number; endTime: number }>(
+  '/app2b/owner_contract/calc_free_period_term',
+)
+
+/** The usual stages of these terms. */
+export const makeOwnerStages = post<Span & RentFree & { price: Yuan; periodMonth: number; deptId?: string }, RentStage[]>(
+  '/app2b/owner_contract/owner_customize_staged',
+  { always: { stagedList: [] } },
+)
+
+export type Coverage = Pick<OwnerDetails, 'houseScopeType' | 'buildingFloorRoomList'> & { houseId: string }
+
+/** 1 when another contract than that of `id` covers one of the houses in that time. */
+export const verifyPeriodConflict = post<Span & Coverage & { id?: string }, number>('/app2b/owner_contract/verify_period_conflict')
+
+export interface OwnerPayload extends OwnerTerms, OwnerDetails {
+  contractSignerForm: OwnerSigner
+  /** With `isReset` 1, the contract that is made anew. */
+  contractId?: string
+  isReset: 0 | 1
+  /** A `ResetModel`. */
+  resetModel?: number
+  /** The owner's lead that it comes from; `bizType` is then 1. */
+  bizId?: string
+  bizType?: number
+  housePropertyInfo?: PropertyInfo & { rmPropertyPicIdList: string[] }
+  propertyDelivery?: DeliveryForm
+  /** `CustomContents` as JSON text. */
+  customParamList?: string
+}
+
+export const previewOwnerBills = post<OwnerPayload, PlanGroup[]>('/app2b/owner_contract/cal_view', { fresh: true })
+
+/** The document's link; with `isHtml`, its text with the places to fill in. */
+export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, string | undefined>(
+  '/app2b/owner_contract/preview_unsaved',
+  { fresh: true },
+)
+
+/** With `isVerified` or `isCertified` 0 nothing was saved: the company can't sign electronically yet. */
+export type SavedOwnerContract = SavedContract & { isVerified?: number; isCertified?: number }
+
+const save = (path: string) => change<OwnerPayload & Partial<ConfirmedPlan>, SavedOwnerContract>(path)
+export const submitOwnerContract = save('/app2b/owner_contract/add')
+export const resetOwnerContract = save('/app2b/owner_contract/reset')

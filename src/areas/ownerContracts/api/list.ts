@@ -1,0 +1,32 @@
+import type { ContractCriteria } from '@/areas/tenantContracts/api/list'
+import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { OwnerContractEntry } from './ofHouse'
+
+type Shared =
+  | 'id' | 'fuzzyKeyword' | 'fuzzyQueryType' | 'signTypeList' | 'toBeSignType' | 'auditStatus'
+  | 'signDeptId' | 'signEmpId' | 'deptId' | 'maintainerId' | 'signTimeStart' | 'signTimeEnd'
+  | 'quiteDateStart' | 'quiteDateEnd' | 'terminateTypeList' | 'terminateBizTypeList'
+
+export interface OwnerCriteria extends Pick<ContractCriteria, Shared> {
+  /** A `ListedState`; without one, all but the void ones. */
+  status?: number
+  contractMode?: number
+  contractMedium?: number
+  sort?: 'signTime' | 'endTime' | 'price' | ''
+  order?: 'asc' | 'desc' | ''
+}
+
+export interface OwnerRow extends OwnerContractEntry {
+  fullAddress: string
+  signType: number
+  contractMedium: number
+  signEmpName: string
+  lableList: string[]
+  /** How long the link to sign with still works. */
+  signTimeoutSeconds?: number
+}
+
+export type OwnerCounts = Record<`${'toBeSign' | 'inRent' | 'moveOut' | 'expired' | 'cancel' | 'obsoleted'}Quantity`, number>
+
+export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page')
+export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat')

@@ -1,0 +1,158 @@
+import type { Audit } from '@/areas/approvals/api'
+import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { ChosenBuilding } from '@/areas/houses/api/floors'
+import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
+import type { CustomerType } from '@/areas/people/codes'
+import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
+import type { FileRecord } from '@/core/api/files'
+import { get, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { HouseScope, OwnerMode, OwnerStatus } from '../codes'
+import type { Allocation, SplitConfig, StoredSplit } from './split'
+
+// An owner contract as its form sends it and its view gives it back. Amounts are fen; days are "YYYY-MM-DD" unless
+// their type says otherwise.
+
+/** The owner, with whoever signs for them and whoever gets their money. */
+export interface OwnerSigner extends PersonDetails, Principal, OwnerPayee {
+  customerType: CustomerType
+  name: string
+  phone: string
+  gender: number
+  certificateType: number
+  certificateNo: string
+  /** The owner's papers and the agent's. */
+  fileIds?: string[]
+}
+
+/** What every list tells of a contract. */
+export interface OwnerTerms {
+  contractMode: OwnerMode
+  houseId: string
+  housePid: string
+  beginTime: string
+  endTime: string
+  /** None where the income is shared. */
+  price?: Fen
+  deposit?: Fen
+  depositMonth: number
+  periodMonth: number
+  signEmpId: string
+}
+
+/** Everything else that its form asks. */
+export interface OwnerDetails extends RentFree, Allocation {
+  /** A `SigningKind`. */
+  signType: number
+  /** The contract that it renews. */
+  contractPid?: string
+  houseScopeType: HouseScope
+  /** Counts only while the contract has no house. */
+  fullAddress: string
+  buildingFloorRoomList: ChosenBuilding[]
+  deptId: string
+  maintainerId: string
+  signTime: string
+  deliveryTime?: string
+  contractMedium: number
+  templateId?: string
+  certPlatform?: number
+  /** 1: the owner of a contract on paper is asked by SMS to confirm it. */
+  sendFlg: number
+  /** 1: an agent signs for the owner. */
+  isProxy: number
+  freePeriodPosition: number
+  payPattern?: number
+  payPatternValue?: number | string
+  zeroRentPeriod: number
+  scatteredInfoBefore?: ScatteredPeriod
+  scatteredInfoAfter?: ScatteredPeriod
+  stagedList: RentStage[]
+  otherExpenses: ContractFee[]
+  isProduceRentDeposit: number
+  /** What the house is expected to bring in a month, where that is shared. */
+  predictRent?: Fen
+  ownerContractAllocationConfig?: SplitConfig
+  addExplanation?: string
+  internalComment?: string
+  lableList: string[]
+  customFieldConfigList: CustomFieldValue[]
+  /** Its attachments. */
+  fileIds: string[]
+}
+
+/** How the end of a contract stands. */
+export interface OwnerQuitState {
+  /** A `Confirmation`. */
+  breakIsSyncTenant?: number
+  breakIsSign?: number
+  breakTemplateId?: string
+  breakEcontractId?: string
+  /** 0: it was quit before quits could be taken back. */
+  isCanBeRestored?: number
+  /** JSON text: when the owner may sign the quit. */
+  signDecision?: string
+}
+
+type Converted = 'beginTime' | 'endTime' | 'signTime' | 'ownerContractAllocationConfig'
+
+export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>, OwnerQuitState, Audit {
+  id: string
+  tenantId: string
+  contractNo: string
+  status: OwnerStatus
+  statusName: string
+  /** An `OwnerStage`. */
+  contractStatus?: number
+  isDelete: 0 | 1
+  beginTime: number
+  endTime: number
+  signTime: number
+  quiteDate?: number
+  /** Why it was quit or declared void. */
+  endReason?: string
+  /** The contract that renews it. */
+  nextContractId?: string
+  houseAlias?: string
+  houseType?: number
+  /** The house to open; none where it covers several, or only names an address. */
+  jumpHouseId?: string
+  roomQuantity: number
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  /** A `Confirmation`, of a contract on paper. */
+  isSyncTenant: number
+  isSendEcontract: number
+  econtractId?: string
+  isOpenAllocation: number
+  ownerContractAllocationConfig?: StoredSplit
+  fileDTOList: FileRecord[]
+}
+
+export interface OwnerView {
+  ownerContractViewDTO: OwnerRecord
+  /** Papers and accounts only for those who may see them. */
+  contractSigner: OwnerSigner & { fileDTOList: FileRecord[] }
+  /** The contracts that it follows, the latest first. */
+  ownerContractViewDTOList?: OwnerRecord[]
+}
+
+export const viewOwnerContract = post<ById, OwnerView>('/app2b/owner_contract/view')
+/** For the form that renews the contract or makes it anew. */
+export const viewOwnerRenewal = get<ById, OwnerView>('/app2b/owner_contract/renew_view?id')
+export const ownerContrActauditView = get<ById, OwnerView>('/app2b/owner_contract/audit_view?id')
+/** By the id under which the quit is approved. */
+export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/audit_break_view?id')
+
+export interface CoveredPlace {
+  houseId: string
+  houseAlias?: string
+  address: string
+  /** A `PlaceScope`. */
+  contractScopeType: number
+  floorList: number[]
+  doorplateList: string[]
+}
+
+export const listOwnerContractHouses = post<ById, CoveredPlace[]>('/app2b/owner_contract/list_house')

@@ -1,0 +1,94 @@
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+
+// How a house's income is shared with its owner. Amounts are fen, percentages hundredths of a percent, days "YYYY-MM-DD".
+
+export interface OfSubject {
+  feeSubjectId?: string
+  feeSubjectName?: string
+  feeSubjectPid?: string
+}
+
+/** An amount or a percentage, as its `ShareType` says. */
+export interface Share extends OfSubject {
+  type: number
+  value?: number
+}
+
+export interface SplitRule extends Share {
+  /** 1: every `month` months, what lies above `gainJump` is shared as `divideType` and `divideMoney` say. */
+  isGain: number
+  month?: number
+  gainType: number
+  gainJump?: number
+  divideType: number
+  divideMoney?: number
+}
+
+export interface SplitPeriod {
+  beginDate?: string
+  endDate?: string
+  year?: number
+  mon?: number
+  day?: number
+  /** 1: its rules are about the whole income, and name no subject. */
+  isWholeAllocation: number
+  costAllocationList: SplitRule[]
+  /** 1: the owner gets at least so much every so many months. */
+  isOwnerMoney: number
+  ownerMoneyDetail: { amount?: Fen; month?: number; beginDate?: string; endDate?: string }
+  isApartmentManage: number
+  apartmentManageDetail: Share
+}
+
+export interface SplitConfig {
+  /** A `Payout`. */
+  allocationMode: number
+  allocationWalletId?: string
+  allocationWalletName?: string
+  delaySetting: { type: number; isCustomize: number; payPattern?: number }
+  allocationDimension: number
+  /** 0: one period, as long as the contract. */
+  isMultiCycle: number
+  allocationDetailList: SplitPeriod[]
+  isApartmentCommission: number
+  commissionDetail: Share & { feeBearer: number; signTypeList: number[] }
+  /** 1: from `validDate` on, the company takes so much before anything is shared. */
+  isApartmentFirst: number
+  apartmentDetail: OfSubject & { amount?: Fen; validDate?: string }
+  isOwnerExtraHandlingFee: number
+  ownerExtraHandlingFeeRate?: number
+  handlingFeeBearer: number
+  airAllocationHandlingFeeBearType: number
+}
+
+/** As a contract's view tells it; older contracts lack parts of it. */
+export type StoredSplit = Partial<Omit<SplitConfig, 'allocationDetailList'>> & {
+  allocationDetail?: Partial<SplitPeriod>[]
+}
+
+export interface AllocationRow extends OfSubject {
+  /** A `ShareType`. */
+  allocationType: number
+  allocationValue?: number
+}
+
+/** The simpler split: the owner's share fee by fee, or of everything. */
+export interface Allocation {
+  isWholeAllocation: number
+  wholeAllocationPercent?: number | null
+  costAllocation: AllocationRow[]
+  handlingFeeBearType: number
+}
+
+export const editAllocation = change<ById & Allocation>('/app2b/owner_contract/edit_allocation')
+export const editAllocationConfig = change<SplitConfig & { contractId: string }>('/app2b/owner_contract/edit_allocation_config')
+export const switchAllocation = change<{ contractId: string; isOpenAllocation: number }>('/app2b/owner_contract/allocation_on_off')
+
+export interface SplitSwitch {
+  createTime: number
+  creater: string
+  isOpenAllocation: number
+}
+
+export const listAllocationSwitches = post<ById, SplitSwitch[]>('/app2b/owner_contract_modify_record/list')

@@ -1,0 +1,30 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { hasNumber, type Payday } from '@/areas/billPlan/rules/payday'
+import { hasDays, type Stage } from '@/areas/billPlan/rules/stages'
+import { PayCycle } from '@/areas/fees/codes'
+import { LARGEST_AMOUNT, type Fen } from '@/core/money'
+
+/** A reset makes the bills of these fees anew, and leaves those that are paid once. */
+export const isRecurring = ({ periodMonth = PayCycle.once }: ContractFee): boolean => periodMonth <= 12 || periodMonth === PayCycle.withRent
+
+const NO_AMOUNT = '应为0-9999999.99元，最多两位小数'
+const isAmount = (fen: Fen | undefined) => Number.isInteger(fen) && fen! >= 0 && fen! <= LARGEST_AMOUNT
+
+export interface ResetDraft extends Payday {
+  beginTime: string
+  endTime: string
+  price?: Fen
+  contractDeposit?: Fen
+  stagedList: Stage[]
+  otherExpenses: ContractFee[]
+}
+
+/** Why no bills can be worked out yet; empty when they can. */
+export function resetProblem(draft: ResetDraft): string {
+  if (!isAmount(draft.price)) return `房屋租金${NO_AMOUNT}`
+  if (!isAmount(draft.contractDeposit)) return `房屋押金${NO_AMOUNT}`
+  const unpriced = draft.stagedList.findIndex(({ price }) => !isAmount(price))
+  if (unpriced >= 0) return `账单阶段${unpriced + 1}月租金${NO_AMOUNT}`
+  if (!draft.stagedList.every(hasDays)) return '合同时段不完整，请核实后提交'
+  return draft.payPattern && hasNumber(draft) ? '' : '请完善付款日设置'
+}

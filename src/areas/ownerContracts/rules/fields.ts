@@ -1,0 +1,88 @@
+import type { ContractFee } from '@/areas/billPlan/api'
+import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
+import type { PaydayOption } from '@/areas/billPlan/rules/payday'
+import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
+import type { PhotoSettings } from '@/areas/people/rules/photos'
+import { Medium, type MediumSettings } from '@/areas/signing/rules/medium'
+import type { ContractFields } from '@/areas/tenantContracts/rules/fields'
+import type { FieldSetting } from '@/core/fieldConfig'
+import type { AllocationRow } from '../api/split'
+import { OwnerMode } from '../codes'
+
+export const OWNER_MODULE = 'contract.ownerContract'
+
+/** So many months of deposit, paid every so many months. */
+interface PaymentPreset {
+  deposit: number
+  periodType: number
+  default?: number
+}
+
+const setting = <Value = number>(own: FieldSetting<Value> = {}) => own
+
+/** The form's own settings, under those of the company. The company's amounts are yuan and its percentages plain. */
+export const usualOwnerFields = () => ({
+  _mode: { remarkInfo: { isPopup: 1 }, contractFile: { isPopup: 1 }, customField: {} } as ContractFields['_mode'],
+  remarkTag: { contractDesc: {}, remark: {}, tag: {} } as ContractFields['remarkTag'],
+  fileIds: setting(),
+  signType: setting(),
+  customerInfo: {
+    personal: { certificateType: setting(), shouidPng: { isShow: 0 } } as PhotoSettings & { certificateType: FieldSetting<number> },
+    enterprise: { certificateNo: setting() } as PhotoSettings & { certificateNo: FieldSetting<number> },
+  },
+  principalInfo: { certificateType: setting() } as PhotoSettings & { certificateType: FieldSetting<number> },
+  /** Of the payee. */
+  owner: { paymentType: setting(), certificateType: setting() },
+  // Of the owner's further information.
+  payeeName: setting(),
+  paymentType: setting(),
+  bankAccountType: setting(),
+  postalAddress: setting(),
+  emergencyType: setting(),
+  emergency: setting(),
+  predictRent: setting({ isShow: 1 }),
+  contractMode: {
+    default: OwnerMode.fixedRent as OwnerMode,
+    contractMode1: {
+      depositPeriodType: {
+        /** 0: any pair can be chosen, and the second list holds the usual one. Otherwise only those of the first list. */
+        depositPeriodTypeDiy: 0,
+        depositPeriodTypeList_01: [] as PaymentPreset[],
+        depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }] as PaymentPreset[],
+      },
+      payPattern: {
+        payPatternList: [
+          { type: PayPattern.daysBefore, checked: 1 },
+          { type: PayPattern.dayOfMonth, checked: 1 },
+          { type: PayPattern.dayOfMonthBefore, checked: 1 },
+        ] as PaydayOption[],
+      },
+      freePeriodPosition: setting<number>({ default: FreePosition.inside }),
+      /** `default` 1: contracts are paid in stages. */
+      customizePaymentPeriod: setting(),
+      isProduceRentDeposit: setting({ default: 1, isShow: 0 }),
+      otherExpenses: [] as ContractFee[],
+    },
+    contractMode2: {
+      isWholeAllocation: 0,
+      wholeAllocationPercent: undefined as number | undefined,
+      handlingFeeBearType: 1,
+      airAllocationHandlingFeeBearType: 1,
+      costAllocation: [] as AllocationRow[],
+    },
+  },
+  contractMedium: { default: Medium.paper, contractMedium_01: { checked: 1 }, contractMedium_02: { checked: 1 } } as MediumSettings,
+  deliveryConfig: {} as DeliveryConfig,
+})
+
+export type OwnerFields = ReturnType<typeof usualOwnerFields>
+
+/** The pairs that the department allows, unless it allows any, and the one that a contract begins with. */
+export function paymentsOf({ contractMode }: OwnerFields) {
+  const { depositPeriodTypeDiy, depositPeriodTypeList_01, depositPeriodTypeList_02 } = contractMode.contractMode1.depositPeriodType
+  const presets = depositPeriodTypeDiy ? depositPeriodTypeList_01 : depositPeriodTypeList_02
+  const toPayment = ({ deposit, periodType }: PaymentPreset) => ({ depositMonth: deposit, periodMonth: periodType || 3 })
+  const offered = depositPeriodTypeDiy && presets.length ? presets.map(toPayment) : undefined
+  const usual = presets.find(preset => preset.default === 1)
+  return { offered, usual: usual ? toPayment(usual) : offered?.[0] }
+}
