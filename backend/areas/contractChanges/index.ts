@@ -17,7 +17,7 @@ function handlersOf(side: Side) {
       return !hasMoneyMoved(context.store, find(context, id).id)
     }),
     ...withRight(
-      [rights.resetBills, rights.change],
+      [rights.reset, rights.change],
       [
         answer(api.checkBillReset, ({ id }, context) => checkBillReset(context, side, find(context, id))),
         answer(api.viewBillReset, ({ id, changeRecordAddForm }, context) => viewBillReset(context, side, find(context, id), changeRecordAddForm)),

@@ -26,7 +26,7 @@ export interface Side<Contract extends AnyContract = AnyContract> {
   kind: PhoneOf & ('owner' | 'tenant')
   /** Of rent and deposit. */
   direction: FeeDirection
-  rights: Record<'change' | 'reset' | 'resetBills' | 'settle', Mark>
+  rights: Record<'change' | 'reset' | 'settle', Mark>
   find(context: Context, id: string | undefined): Contract
   houseIdOf(contract: Contract): string
   stagesOf(contract: Contract): RentStage[]
@@ -44,7 +44,7 @@ const spanOf = ({ newBeginTime, newEndTime }: ContractChange) => ({ begin: newBe
 export const ownerSide: Side<OwnerContract> = {
   kind: 'owner',
   direction: FeeDirection.pay,
-  rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz', resetBills: 'mk_contract_owner_czzd', settle: 'mk_finance_bill_fk' },
+  rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz', settle: 'mk_finance_bill_fk' },
   find: findOwnerContract,
   houseIdOf: () => '',
   stagesOf: ({ details }) => details.stagedList,
@@ -61,7 +61,7 @@ export const ownerSide: Side<OwnerContract> = {
 export const tenantSide: Side<TenantContract> = {
   kind: 'tenant',
   direction: FeeDirection.receive,
-  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz', resetBills: 'mk_contract_tenant_czzd', settle: 'mk_finance_bill_sk' },
+  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz', settle: 'mk_finance_bill_sk' },
   find: findContract,
   houseIdOf: ({ roomIds }) => roomIds[0] ?? '',
   stagesOf: ({ details }) => details.customizeInfoList,

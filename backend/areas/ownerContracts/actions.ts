@@ -13,7 +13,7 @@ import { fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
-import { addRentBills, dropOpenBills, stateOf } from '../bills/bills'
+import { addRentBills, dropBill, dropOpenBills, stateOf } from '../bills/bills'
 import type { Terms } from '../tenantContracts/model'
 import type { OwnerContract, OwnerEnd } from './model'
 
@@ -133,7 +133,7 @@ export function signOwnerContract(store: Store, terms: NewOwnerContract): OwnerC
 /** Gives the contract other terms. The bills of its former terms are dropped, and those of the plan take their place. */
 export function remakeOwnerContract(store: Store, contract: OwnerContract, terms: NewOwnerContract): void {
   checkHomesAreFree(store, terms.homeIds, terms, contract.id)
-  dropOpenBills(store, contract.id)
+  for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
   store.ownerContracts.change(contract, fieldsOf(store, terms))
   addOwnerBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
 }

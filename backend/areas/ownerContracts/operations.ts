@@ -26,7 +26,7 @@ function contractToVoid(context: Context, id: string): OwnerContract {
 }
 
 function contractToEdit(context: Context, id: string): OwnerContract {
-  requireRight(context, 'mk_contract_owner_bj')
+  requireRight(context, ['mk_contract_owner_bg', 'mk_contract_owner_tjht'])
   const contract = findOwnerContract(context, id)
   return contract.ended?.how === 'void' ? fail('合同已作废') : contract
 }

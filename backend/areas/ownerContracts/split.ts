@@ -43,7 +43,7 @@ export function checkAllocation(allocation: Allocation): void {
 }
 
 function splitToChange(context: Context, id: string): OwnerContract {
-  requireRight(context, 'mk_contract_owner_fzsz')
+  requireRight(context, 'mk_contract_owner_bg')
   const contract = findOwnerContract(context, id)
   if (contract.mode !== OwnerMode.sharedRent || contract.ended) fail('该合同不支持分账设置')
   refuseUnderApproval(context.store, id)

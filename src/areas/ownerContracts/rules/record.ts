@@ -1,11 +1,13 @@
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { ContractMedium, SigningKind } from '@/areas/tenantContracts/codes'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { validateCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
-import type { CoveredPlace, OwnerDetails, OwnerQuitState, OwnerSigner } from '../api/record'
-import { HouseScope, PlaceScope } from '../codes'
+import { formatRent } from '@/core/money'
+import type { CoveredPlace, OwnerDetails, OwnerQuitState, OwnerSigner, OwnerTerms } from '../api/record'
+import { HouseScope, OwnerMode, PlaceScope } from '../codes'
 
 /** Every field is named, so that `ownerDetailsIn` knows them. */
 export const usualOwnerDetails = (): OwnerDetails => ({
@@ -71,6 +73,13 @@ export const ownerCertificateProblem = (owner: OwnerSigner): string =>
   validateCertificateNo(owner.certificateNo, owner.certificateType) ||
   validateCertificateNo(owner.principalIdNo, owner.principalIdType) ||
   validateCertificateNo(owner.payeeIdNo, owner.payeeIdType)
+
+export function ownerRentText(terms: Pick<OwnerTerms, 'contractMode' | 'price' | 'deposit' | 'depositMonth' | 'periodMonth'> & Pick<OwnerDetails, 'stagedList'>): string {
+  if (terms.contractMode === OwnerMode.sharedRent) return '轻托管，按约定分账'
+  const { price, deposit = 0, stagedList } = terms
+  const isRising = stagedList.some(stage => stage.price !== stagedList[0]!.price)
+  return `${formatRent(stagedList[0]?.price ?? price)}${isRising ? '起' : ''} · ${rentTermsText({ ...terms, deposit })}`
+}
 
 /** What is covered of a building: "整栋", "3层，5层，301、502". */
 export const coverageText = ({ contractScopeType, floorList, doorplateList }: CoveredPlace): string =>

@@ -1,0 +1,79 @@
+import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
+import { describeChoice } from '@/areas/houses/rules/buildingChoice'
+import { InvitationType } from '@/areas/signing/codes'
+import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
+import { invitationSign } from '@/areas/signing/flows/invitationSign'
+import { ContractMedium } from '@/areas/tenantContracts/codes'
+import { showsInvitation } from '@/areas/tenantContracts/rules/decisions'
+import { askDecision } from '@/components/configured/useDecision'
+import { notice } from '@/components/overlay/dialogs'
+import { formatPeriod } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast, withLoading } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import {
+  previewOwnerBills, previewUnsavedOwnerContract, resetOwnerContract, submitOwnerContract,
+  type OwnerPayload, type SavedOwnerContract,
+} from '../../api/drafting'
+import { ResetModel } from '../../codes'
+import { ownerRentText } from '../../rules/record'
+
+function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
+  if (isVerified === 0) return '签约人尚未完成实名认证，请认证后再签署电子合同'
+  return isCertified === 0 ? '企业尚未完成电子签章认证，请前往PC端认证后再签署电子合同' : ''
+}
+
+async function announce(saved: SavedOwnerContract, { isReset, deptId }: OwnerPayload): Promise<void> {
+  emitEvent('refreshOwnerContractList')
+  if (isReset) void markWorkflowResubmitted()
+  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
+  if (saved.signUrl && (await askDecision(showsInvitation(2), deptId)))
+    await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
+}
+
+/** Saves the contract, after showing its bills where it has any. Answers its id; undefined when the user came back without that. */
+export async function saveOwnerContract(payload: OwnerPayload, showsBills: boolean): Promise<string | undefined> {
+  const makesDocument = payload.contractMedium === ContractMedium.electronic && payload.resetModel !== ResetModel.keepDocument
+  const fillIn = draftFillIn(payload.templateId ?? '', () => previewUnsavedOwnerContract({ ...payload, isHtml: 1 }))
+  let id: string | undefined
+
+  async function save(confirmed?: ConfirmedPlan): Promise<boolean> {
+    const contents = makesDocument ? await fillIn.once() : {}
+    const request = payload.isReset ? resetOwnerContract : submitOwnerContract
+    const saved = contents && (await okReply(request({ ...payload, ...contents, ...confirmed })))?.data
+    if (saved && lackOf(saved)) await notice({ title: '认证未完成', tips: lackOf(saved) })
+    else if (saved) {
+      id = saved.id
+      await announce(saved, payload)
+    }
+    return id !== undefined
+  }
+
+  async function preview() {
+    const contents = await fillIn.again()
+    const link = contents && (await withLoading(okReply(previewUnsavedOwnerContract({ ...payload, ...contents }))))?.data
+    if (link) await showDocument(link)
+  }
+
+  if (!showsBills) return (await save()) ? id : undefined
+  const plan = await withLoading(okReply(previewOwnerBills(payload)))
+  if (!plan) return undefined
+  await open('pages/ownerContract/billPreview', {}, {
+    groups: plan.data ?? [],
+    facts: [
+      ['房源', payload.buildingFloorRoomList.map(describeChoice).join('；') || payload.fullAddress],
+      ['业主', payload.contractSignerForm.name],
+      ['托管期', formatPeriod(payload.beginTime, payload.endTime)],
+      ['租金', ownerRentText(payload)],
+    ],
+    deptId: payload.deptId,
+    editable: true,
+    settles: hasMark('mk_finance_bill_fk'),
+    save,
+    showDocument: makesDocument ? preview : undefined,
+  })
+  return id
+}

@@ -1,0 +1,171 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { defaultPayday } from '@/areas/billPlan/rules/payday'
+import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/floors'
+import { getPropertyInfo, type HouseEntry } from '@/areas/houses/api/houses'
+import { nothingOf, toggleRoom } from '@/areas/houses/rules/buildingChoice'
+import { blankProperty } from '@/areas/houses/rules/records'
+import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
+import { withCustomDefaults } from '@/areas/tenantContracts/rules/customFields'
+import { configuredFees } from '@/areas/tenantContracts/rules/fees'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useLatest } from '@/components/form/useLatest'
+import { useLookup } from '@/components/form/useLookup'
+import { getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { toFen } from '@/core/money'
+import { okReply } from '@/core/request'
+import { loadEmployee, session } from '@/core/session'
+import { verifyPeriodConflict } from '../../api/drafting'
+import { viewOwnerRenewal } from '../../api/record'
+import { HouseScope, type OwnerMode } from '../../codes'
+import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
+import { blankForm, formFromView, isShared, onlyHouseOf, renewalOf, toPayload, yearsWished, type Origin, type OwnerForm } from '../../rules/form'
+import { fillPayee } from '../../rules/owner'
+import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
+import type { OwnerFormInput } from '../../screens'
+import { useOwnerRent } from './useOwnerRent'
+
+export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
+
+/** An owner contract while it is drawn up, and what follows from each change. */
+export function useOwnerForm(origin: Origin) {
+  const form = reactive(blankForm(getNowDay())) as OwnerForm
+  const isStored = origin.mode !== 'new'
+  const isRemade = origin.mode === 'reset' || origin.mode === 'resubmission'
+  const keepsDocument = isRemade && origin.resetType === ResetType.keepDocument
+  const isBegun = ref(false)
+  const latest = useLatest<string>()
+  /** What the user has settled, so that another department's defaults leave it alone. */
+  const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'split'>()
+
+  const config = useFieldConfig(OWNER_MODULE, () => (isBegun.value ? form.deptId : undefined), usualOwnerFields, { onLoad: applyDefaults })
+  const fields = computed(() => config.fieldsObj)
+  const rent = useOwnerRent(form, () => fields.value, latest)
+  const usualFees = () => (isShared(form) ? [] : configuredFees(fields.value.contractMode.contractMode1.otherExpenses))
+
+  function applyDefaults(own: OwnerFields) {
+    const { contractMode1: fixed, contractMode2: shared } = own.contractMode
+    form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
+    if (!form.payPattern || !(isStored || chosen.has('payday'))) Object.assign(form, defaultPayday(fixed.payPattern.payPatternList))
+    if (isStored) return
+    const { usual, offered } = paymentsOf(own)
+    const isOffered = offered?.some(({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth) ?? true
+    if (usual && !(chosen.has('payment') && isOffered)) void rent.pickPayment(usual)
+    if (!chosen.has('mode')) form.contractMode = own.contractMode.default
+    if (!chosen.has('fees')) form.otherExpenses = usualFees()
+    if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
+    form.isProduceRentDeposit = Number(fixed.isProduceRentDeposit.default ?? 0)
+    if (chosen.has('split')) return
+    Object.assign(form, {
+      isWholeAllocation: shared.isWholeAllocation,
+      wholeAllocationPercent: shared.wholeAllocationPercent && toFen(shared.wholeAllocationPercent),
+      handlingFeeBearType: shared.handlingFeeBearType,
+      costAllocation: shared.costAllocation.map(row => ({ ...row, allocationValue: toFen(row.allocationValue) })),
+    })
+    form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType = shared.airAllocationHandlingFeeBearType
+  }
+
+  function takeOwnStaff() {
+    const { empId = '', name = '', deptId = '', deptName = '', deptIsEnable } = session.employee.value ?? {}
+    const department = deptIsEnable === 1 ? { deptId, deptName } : { deptId: '', deptName: '' }
+    Object.assign(form, department, { maintainerId: empId, maintainerName: name })
+  }
+
+  /** Owners let a house whole, whoever rents its rooms. */
+  function takeHouse({ housePid, fullAddress, pubFullAddress, deptId, deptName, maintainerId, maintainerName }: HouseEntry & { pubFullAddress?: string }) {
+    Object.assign(form, { houseId: housePid, housePid, fullAddress: pubFullAddress || fullAddress }, filledOf({ deptId, deptName, maintainerId, maintainerName }))
+  }
+
+  function takeAddress(fullAddress: string) {
+    if (fullAddress === form.fullAddress) return
+    Object.assign(form, { houseId: '', housePid: '', fullAddress })
+    takeOwnStaff()
+  }
+
+  function switchScope(houseScopeType: HouseScope) {
+    Object.assign(form, { houseScopeType, houseId: '', housePid: '', fullAddress: '', buildingFloorRoomList: [], handover: undefined })
+  }
+
+  async function takeRoomOfBuilding(buildingInfoId: string, roomId: string) {
+    const [buildings, floors] = await Promise.all([
+      okReply(listBuildingsForPicker({ fuzzyKeyword: '', buildingInfoId, current: 1, size: 1 })),
+      okReply(listFloorsForPicker({ id: buildingInfoId })),
+    ])
+    const [building, floorList = []] = [buildings?.data?.records[0], floors?.data?.floorList]
+    const floor = floorList.find(({ roomList }) => roomList.some(({ id }) => id === roomId))
+    if (!building || !floor) return
+    switchScope(HouseScope.project)
+    form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, floor.roomList.find(({ id }) => id === roomId)!)]
+  }
+
+  function switchMode(contractMode: OwnerMode) {
+    chosen.add('mode')
+    form.contractMode = contractMode
+    form.otherExpenses = usualFees()
+    followTerm(form.ownerContractAllocationConfig, form)
+    void rent.refreshPeriods()
+  }
+
+  watch(
+    () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
+    key => key && delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType) && toast(DELAYED_FOR_ENTERPRISES),
+  )
+
+  watch(
+    () => onlyHouseOf(form),
+    id => {
+      form.property = undefined
+      if (!id) return latest.drop('property')
+      void latest.run('property', okReply(getPropertyInfo({ id }, { silent: true })), reply => {
+        const info = { ...blankProperty(), ...filledOf(reply?.data ?? {}) }
+        if (reply) form.property = { info, originIds: info.propertyPicList.map(file => file.id) }
+      })
+    },
+  )
+
+  const coverage = () => {
+    const { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime } = form
+    return { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime, id: isRemade ? origin.id : undefined }
+  }
+  const conflict = useLookup(
+    () => JSON.stringify(coverage()),
+    () => (form.endTime && (form.houseId || form.buildingFloorRoomList.length) ? verifyPeriodConflict(coverage()) : undefined),
+  )
+
+  /** False when the contract to begin with couldn't be loaded. */
+  async function begin({ house, lead }: OwnerFormInput = {}): Promise<boolean> {
+    if (!session.employee.value) await loadEmployee()
+    const { empId = '', name = '' } = session.employee.value ?? {}
+    if (origin.id) {
+      const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
+      if (!view) return false
+      Object.assign(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
+      if (keepsDocument) form.contractMedium = ContractMedium.electronic
+      rent.adopt()
+    } else takeOwnStaff()
+    if (!isRemade) Object.assign(form, { signEmpId: empId, signEmpName: name })
+    if (house) takeHouse(house)
+    if (house?.buildingInfoId) await takeRoomOfBuilding(house.buildingInfoId, house.housePid)
+    if (lead) {
+      Object.assign(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
+      fillPayee(form.owner)
+      if (lead.deptId && lead.deptId !== form.deptId) Object.assign(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
+      rent.quickYear = yearsWished(lead)
+    }
+    isBegun.value = true
+    await config.loaded()
+    return true
+  }
+
+  return {
+    ...{ form, origin, config, fields, rent, chosen, isStored, isRemade, keepsDocument },
+    ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
+    hasConflict: computed(() => conflict.value?.data === 1),
+    async settled() {
+      await rent.finishTyping()
+      await Promise.all([latest.settled(), config.loaded()])
+    },
+    payload: () => toPayload(form, config.customFieldConfigs, origin),
+  }
+}

@@ -1,0 +1,163 @@
+import { reactive, ref } from 'vue'
+import { FreePosition } from '@/areas/billPlan/codes'
+import { addDays, freeLength, lengthOf, lengthUnits } from '@/areas/billPlan/rules/dates'
+import { computeStage, freeTimeOf, type FreeTime } from '@/areas/billPlan/rules/stages'
+import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
+import { PeriodMode, scatteredRecord, sideFields, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
+import { depositFor, type Payment } from '@/areas/tenantContracts/rules/rent'
+import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
+import { askDecision } from '@/components/configured/useDecision'
+import type { Latest } from '@/components/form/useLatest'
+import { addMonthsWithinMonth, formatDate } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { isLocked } from '@/core/fieldConfig'
+import { toYuan, type Fen } from '@/core/money'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
+import { monthsHaveThirtyDays } from '../../rules/decisions'
+import type { OwnerFields } from '../../rules/fields'
+import { endAfterYears, EVEN_RENT, isShared, ownEnd, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
+
+/** The term, the rent, and the stages or scattered periods that have to follow both. */
+export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest: Latest) {
+  const quickYear = ref<number>()
+  /** The user has said whether there are stages; until then the department does. */
+  let isLayoutChosen = false
+  /** The rent that the periods were made for. */
+  let laidOutPrice: Fen | undefined
+  const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
+
+  function refreshPeriods() {
+    const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
+    const hadStages = form.stagedList.length > 0
+    laidOutPrice = form.price
+    latest.drop('periods')
+    // Those of other terms must not be saved with these.
+    form.stagedList = []
+    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form) || isShared(form)) return void Object.assign(form, EVEN_RENT)
+    const sides = sidesOf(form.zeroRentPeriod)
+    if (sides.length) {
+      const records = sides.map(side => {
+        const [own, usual] = [form[sideFields[side]], scatteredRecord(side, form, form[sideFields[side]])]
+        const outerEnd = side === 'before' ? 'beginTime' : 'endTime'
+        return withAmount(own?.[outerEnd] === usual[outerEnd] ? own : usual, price)
+      })
+      return latest.run('periods', Promise.all(records), worked => sides.forEach((side, index) => (form[sideFields[side]] = worked[index])))
+    }
+    if (!hadStages && (isLayoutChosen || stagesSetting().default !== 1)) return
+    const request = makeOwnerStages({ beginTime, endTime, price: toYuan(price), periodMonth, freeYear, freeMonth, freeDays, deptId })
+    return latest.run('periods', okReply(request), reply => {
+      form.stagedList = reply?.data ?? []
+      if (hadStages) toast(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
+    })
+  }
+
+  function moveTerm(beginTime: string, endTime: string) {
+    if (beginTime === form.beginTime && endTime === form.endTime) return
+    setTerm(form, beginTime, endTime)
+    if (!form.endTime) return refreshPeriods()
+    const request = getOwnerContractDuration({ beginDate: beginTime, endDate: endTime, deptId: form.deptId })
+    return latest.run('term', okReply(request), reply => {
+      if (reply?.data) {
+        const { endDate, year, mon: month, day, prompt } = reply.data
+        setTerm(form, beginTime, formatDate(endDate))
+        quickYear.value = wholeYears({ year, month, day })
+        if (prompt) toast(prompt, 2000)
+      }
+      return refreshPeriods()
+    })
+  }
+
+  /** Rent-free time outside the term lengthens it. */
+  async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: number) {
+    const free = { freeYear: 0, freeMonth, freeDays, freePeriodPosition }
+    let endTime = ownEnd(form)
+    if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {
+      const term = (await okReply(calcFreePeriodTerm({ ...free, beginTime: form.beginTime, endTime })))?.data
+      if (!term) return
+      endTime = formatDate(term.endTime)
+    }
+    if (endTime !== form.endTime) toast('合同周期发生了变化')
+    Object.assign(form, free, { endTime })
+    quickYear.value = wholeYears(lengthOf(form.beginTime, endTime))
+    await refreshPeriods()
+  }
+
+  /** Waits for the periods that are being made; false, and the user is told, while there can be none. */
+  async function mayLayOut(what: string) {
+    const refusal = whyNoPeriods(form, what)
+    if (refusal) toast(refusal)
+    await latest.settled()
+    return !refusal
+  }
+
+  return reactive({
+    quickYear,
+    refreshPeriods,
+
+    /** For a contract that was loaded: its periods stand as they are. */
+    adopt() {
+      quickYear.value = wholeYears(lengthOf(form.beginTime, form.endTime))
+      laidOutPrice = form.price
+      isLayoutChosen = true
+    },
+
+    pickBegin: (day: string) => moveTerm(day, quickYear.value ? endAfterYears(day, quickYear.value) : form.endTime),
+    pickEnd: (day: string) => moveTerm(form.beginTime, day),
+
+    pickYears(years: number) {
+      quickYear.value = years
+      return form.beginTime ? moveTerm(form.beginTime, endAfterYears(form.beginTime, years)) : toast('请先选择一个开始日期')
+    },
+
+    pickFreeTime(free: FreeTime, position = form.freePeriodPosition) {
+      if (free.freeMonth === form.freeMonth && free.freeDays === form.freeDays && position === form.freePeriodPosition) return
+      if (addDays(addMonthsWithinMonth(form.beginTime, free.freeMonth), free.freeDays) > ownEnd(form)) return toast('免租期不能超过合同周期')
+      return latest.run('free', takeFreeTime(free, position), () => {})
+    },
+
+    typeRent(price: Fen | null | undefined) {
+      form.price = price ?? undefined
+      form.deposit = depositFor(form, true)
+    },
+    finishTyping: () => form.price !== laidOutPrice && refreshPeriods(),
+
+    pickPayment(payment: Payment) {
+      const { depositMonth, periodMonth } = form
+      Object.assign(form, payment)
+      if (payment.depositMonth !== depositMonth) form.deposit = payment.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositFor(form, true)
+      return payment.periodMonth !== periodMonth && refreshPeriods()
+    },
+
+    async editScattered() {
+      if (!(await mayLayOut('零散租期'))) return
+      const terms = { ...form, rentalPeriodMode: PeriodMode.scattered, customizeInfoList: [] }
+      const layout = await open('pages/ownerContract/gradingTenant', {}, { terms })
+      if (!layout) return
+      const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = layout
+      Object.assign(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
+      if (!sidesOf(zeroRentPeriod).length) return
+      form.stagedList = []
+      isLayoutChosen = true
+    },
+
+    async editStages() {
+      if (!(await mayLayOut('自定义付款周期'))) return
+      const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays } = form
+      const terms = { beginTime, endTime, price, periodMonth, thirtyDays: await askDecision(monthsHaveThirtyDays, form.deptId) }
+      const stages = await open('pages/ownerContract/hierarchical', {}, {
+        terms,
+        stages: form.stagedList.map(stage => (stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms))),
+        free: { freeMonth: 12 * freeYear + freeMonth, freeDays },
+        isLocked: isLocked(stagesSetting()),
+      })
+      if (!stages) return
+      isLayoutChosen = true
+      form.stagedList = stages
+      // The stages have the rent-free time from now on, unless it has lengthened the term.
+      if (stages.length) Object.assign(form, EVEN_RENT, form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) })
+    },
+  })
+}

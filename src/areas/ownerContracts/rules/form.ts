@@ -1,0 +1,189 @@
+import { FreePosition, Scattered } from '@/areas/billPlan/codes'
+import { addDays, endOfLength, endOfWholeMonths, endWithout, freeLength, lengthOf, type Length } from '@/areas/billPlan/rules/dates'
+import type { PropertyDelivery } from '@/areas/handover/api'
+import { toDeliveryForm } from '@/areas/handover/rules/record'
+import type { Property } from '@/areas/houses/rules/records'
+import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
+import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
+import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
+import type { CustomFieldConfig } from '@/core/api/configuration'
+import type { FileRecord } from '@/core/api/files'
+import { formatDate } from '@/core/date'
+import type { OwnerPayload } from '../api/drafting'
+import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
+import type { SplitConfig } from '../api/split'
+import { HouseScope, OwnerMode, ResetModel } from '../codes'
+import { ownerDraft, ownerToWire, type OwnerDraft } from './owner'
+import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
+import { followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
+
+export interface OwnerForm extends OwnerTerms, OwnerDetails {
+  ownerContractAllocationConfig: SplitConfig
+  owner: OwnerDraft
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  files: FileRecord[]
+  customValues: CustomValues
+  handover?: PropertyDelivery
+  /** Of the one house that it covers, with the photos that the house had. */
+  property?: { info: Property; originIds: string[] }
+}
+
+/** Somebody who wants to let their house. */
+export interface OwnerLead {
+  id: string
+  name: string
+  originPhone: string
+  gender?: number
+  deptId?: string
+  deptName?: string
+  leasePeriod?: number
+}
+
+export const yearsWished = ({ leasePeriod }: OwnerLead): number | undefined => leasePeriod && ([1, 3, 6][leasePeriod - 1] ?? 12)
+
+export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
+
+export const formTitles: Record<FormMode, string> = { new: '添加业主合同', renewal: '续签合同', reset: '重置合同', resubmission: '修改重新提交' }
+
+export function modeOf({ id, contractResetStatus, renew }: { id?: string; contractResetStatus?: string; renew?: string }): FormMode {
+  if (!id) return 'new'
+  return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
+}
+
+export const blankForm = (today: string): OwnerForm => ({
+  ...usualOwnerDetails(),
+  contractMode: OwnerMode.fixedRent,
+  houseId: '',
+  housePid: '',
+  beginTime: '',
+  endTime: '',
+  price: undefined,
+  deposit: undefined,
+  depositMonth: 1,
+  periodMonth: 3,
+  signEmpId: '',
+  signTime: today,
+  ownerContractAllocationConfig: newSplit(),
+  owner: ownerDraft(),
+  deptName: '',
+  maintainerName: '',
+  signEmpName: '',
+  files: [],
+  customValues: {},
+  handover: undefined,
+  property: undefined,
+})
+
+export function formFromView({ ownerContractViewDTO: contract, contractSigner }: OwnerView): OwnerForm {
+  const { contractMode, houseId, housePid, price, deposit, depositMonth, periodMonth, signEmpId, deptName, maintainerName, signEmpName } = contract
+  return {
+    ...ownerDetailsIn(contract),
+    ...{ contractMode, houseId, housePid, deposit, signEmpId, deptName, maintainerName, signEmpName },
+    ...(contractMode === OwnerMode.sharedRent ? { depositMonth: 1, periodMonth: 3 } : { price, depositMonth, periodMonth }),
+    beginTime: formatDate(contract.beginTime),
+    endTime: formatDate(contract.endTime),
+    signTime: formatDate(contract.signTime),
+    ownerContractAllocationConfig: splitFromView(contract.ownerContractAllocationConfig) ?? newSplit(),
+    owner: ownerDraft(contractSigner, contract.isProxy),
+    files: contract.fileDTOList,
+    customValues: customValuesOf(contract.customFieldConfigList),
+  }
+}
+
+export const EVEN_RENT = { zeroRentPeriod: Scattered.none, scatteredInfoBefore: undefined, scatteredInfoAfter: undefined }
+
+/** The same house and owner, for as long again, at the last rent. */
+export function renewalOf(view: OwnerView, today: string): OwnerForm {
+  const before = formFromView(view)
+  const beginTime = addDays(before.endTime, 1)
+  const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
+  const price = before.stagedList.at(-1)?.price ?? before.price
+  keepFirstPeriod(before.ownerContractAllocationConfig, { beginTime, endTime })
+  return {
+    ...before,
+    ...NO_RENT_FREE,
+    ...EVEN_RENT,
+    ...{ beginTime, endTime, price },
+    deposit: before.depositMonth === AMOUNT_OF_ITS_OWN || price === undefined ? before.deposit : price * before.depositMonth,
+    stagedList: [],
+    // What was paid once isn't paid again.
+    otherExpenses: before.otherExpenses.flatMap(fee => (fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, beginTime: undefined, endTime: undefined })),
+    contractPid: view.ownerContractViewDTO.id,
+    signType: SigningKind.renewal,
+    signTime: today,
+    deliveryTime: beginTime,
+    files: [],
+  }
+}
+
+/** The end of the term without the rent-free time that lengthens it. */
+export const ownEnd = (form: OwnerForm): string =>
+  form.freePeriodPosition === FreePosition.after ? endWithout(form.endTime, freeLength(form)) : form.endTime
+
+export const wholeYears = ({ year, month, day }: Length): number | undefined => (year && !month && !day ? year : undefined)
+
+/** Another term has no rent-free time, and a split of one period follows it. */
+export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
+  if (beginTime === form.beginTime && endTime === form.endTime) return
+  Object.assign(form, NO_RENT_FREE, { beginTime, deliveryTime: beginTime, endTime: endTime < beginTime ? '' : endTime })
+  followTerm(form.ownerContractAllocationConfig, form)
+}
+
+export const endAfterYears = (begin: string, years: number) => endOfWholeMonths(begin, 12 * years)
+
+export const isShared = ({ contractMode }: Pick<OwnerTerms, 'contractMode'>) => contractMode === OwnerMode.sharedRent
+
+/** The one house that the contract covers; empty for several, and for a typed address. */
+export function onlyHouseOf({ houseScopeType, housePid, buildingFloorRoomList }: OwnerForm): string {
+  if (houseScopeType === HouseScope.oneHouse) return housePid
+  const rooms = buildingFloorRoomList.flatMap(({ floorList }) => floorList.flatMap(({ roomList }) => roomList))
+  return rooms.length === 1 ? rooms[0]!.id : ''
+}
+
+/** Nothing is paid out by the contract itself where the income is shared and there is neither deposit nor fee. */
+export const makesBills = (form: OwnerForm): boolean => !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
+
+const NO_FIXED_RENT = {
+  ...NO_RENT_FREE,
+  ...EVEN_RENT,
+  price: undefined,
+  depositMonth: AMOUNT_OF_ITS_OWN,
+  periodMonth: PAID_AT_ONCE,
+  payPattern: undefined,
+  payPatternValue: 15,
+  stagedList: [],
+  isProduceRentDeposit: 1,
+}
+
+const NO_SPLIT = { predictRent: undefined, ownerContractAllocationConfig: undefined, isWholeAllocation: 0, wholeAllocationPercent: null, costAllocation: [] }
+
+export interface Origin {
+  mode: FormMode
+  id?: string
+  resetType?: number
+  leadId?: string
+}
+
+export function toPayload(form: OwnerForm, customFields: readonly CustomFieldConfig[], { mode, id, resetType, leadId }: Origin): OwnerPayload {
+  const { contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId, owner, handover, property } = form
+  const isReset = mode === 'reset' || mode === 'resubmission'
+  const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
+  return {
+    ...ownerDetailsIn(form),
+    ...{ contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId },
+    ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),
+    ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
+    sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,
+    isProxy: isCompany(owner) ? 0 : owner.isProxy,
+    contractSignerForm: ownerToWire(owner),
+    fileIds: form.files.map(file => file.id),
+    customFieldConfigList: customValuesToWire(form.customValues, customFields),
+    propertyDelivery: handover && form.houseScopeType === HouseScope.oneHouse && houseId ? toDeliveryForm(handover, { keepsBrands: true }) : undefined,
+    housePropertyInfo: property && { ...property.info, rmPropertyPicIdList: property.originIds.filter(id => !keptIds.includes(id)) },
+    isReset: isReset ? 1 : 0,
+    ...(isReset && { contractId: id, resetModel: resetType === ResetType.keepDocument ? ResetModel.keepDocument : ResetModel.signAnew }),
+    ...(leadId && { bizId: leadId, bizType: 1 }),
+  }
+}

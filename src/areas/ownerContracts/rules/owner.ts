@@ -1,0 +1,95 @@
+import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
+import { CertificateKind, Sex } from '@/areas/people/codes'
+import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
+import type { FileRecord } from '@/core/api/files'
+import { normalizeCertificateNo } from '@/core/certificate'
+import { copyOf } from '@/core/copy'
+import type { OwnerSigner } from '../api/record'
+import { emptyOwner, isCompany } from './record'
+
+/** The owner while a form holds them. */
+export interface OwnerDraft extends OwnerSigner {
+  isProxy: number
+  photos: IdentityPhotos
+  agentPhotos: IdentityPhotos
+}
+
+export const hasAgent = (owner: OwnerDraft): boolean => isCompany(owner) || owner.isProxy === 1
+export const schemeOf = (owner: OwnerSigner) => (isCompany(owner) ? photoSchemes.enterprise : photoSchemes.person)
+
+export function ownerDraft({ fileDTOList, ...owner }: OwnerSigner & { fileDTOList?: FileRecord[] } = emptyOwner(), isProxy = 0): OwnerDraft {
+  return {
+    principalGender: Sex.male,
+    principalIdType: CertificateKind.identityCard,
+    payeeGender: Sex.male,
+    payeeIdType: CertificateKind.identityCard,
+    ...copyOf(owner),
+    isProxy,
+    photos: photosFromFiles(fileDTOList, schemeOf(owner)),
+    agentPhotos: photosFromFiles(fileDTOList, photoSchemes.principal),
+  }
+}
+
+const NO_AGENT = { managerName: '', managerPhone: '', principalIdNo: '' }
+
+export function ownerToWire(draft: OwnerDraft): OwnerSigner {
+  const { isProxy: _isProxy, photos, agentPhotos, ...owner } = draft
+  return {
+    ...owner,
+    certificateNo: normalizeCertificateNo(owner.certificateNo, owner.certificateType),
+    principalIdNo: normalizeCertificateNo(owner.principalIdNo, owner.principalIdType),
+    payeeIdNo: normalizeCertificateNo(owner.payeeIdNo, owner.payeeIdType),
+    ...(!hasAgent(draft) && NO_AGENT),
+    fileIds: [...photoIds(photos, schemeOf(owner)), ...(hasAgent(draft) ? photoIds(agentPhotos, photoSchemes.principal) : [])],
+  }
+}
+
+/** Until somebody else is named, the owner is the payee. */
+export function fillPayee(owner: OwnerDraft): void {
+  owner.payeeName ||= owner.name
+  if (owner.payeeName !== owner.name) return
+  owner.payeePhone ||= isCompany(owner) ? owner.managerPhone : owner.phone
+  if (!owner.payeeIdNo) Object.assign(owner, { payeeIdType: owner.certificateType, payeeIdNo: owner.certificateNo, payeeGender: owner.gender })
+}
+
+/** The payee's account is the owner's own, as far as it is still empty. */
+export function fillPayeeAccount(owner: OwnerSigner): void {
+  if (owner.payeePaymentNo && owner.payeePaymentNo !== owner.paymentNo) return
+  owner.payeePaymentType ||= owner.paymentType
+  owner.payeeBankAccountType ||= owner.bankAccountType
+  owner.payeePaymentNo ||= owner.paymentNo
+  owner.payeeBank ||= owner.bank
+  owner.payeeSubBank ||= owner.subBank
+}
+
+const takenOver = [
+  'name', 'phone', 'postalAddress', 'nation', 'province', 'city', 'email', 'educationId', 'politicalOutlook', 'profession',
+  'employer', 'employerAddress', 'emergencyType', 'emergencyName', 'emergencyPhone',
+  'paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank',
+  'managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo',
+  'payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo',
+  'payeePaymentType', 'payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank',
+] as const
+
+/** The draft with a former customer in place of whoever it held. `onlyIdentityCards`: another kind of certificate isn't taken over. */
+export function withCustomer(draft: OwnerDraft, customer: Member | EnterpriseMember, onlyIdentityCards: boolean): OwnerDraft {
+  const known: Partial<Member> = { ...customer, ...('manageInfo' in customer && customer.manageInfo) }
+  const certificateType = isCompany(draft) ? CertificateKind.creditCode : known.certificateType
+  const keepsCertificate = onlyIdentityCards && !isCompany(draft)
+  const taken = ownerDraft(
+    {
+      ...emptyOwner(),
+      ...filledOf(Object.fromEntries(takenOver.map(field => [field, known[field]]))),
+      customerType: draft.customerType,
+      gender: known.gender ?? Sex.male,
+      certificateType: keepsCertificate ? draft.certificateType : (certificateType ?? draft.certificateType),
+      certificateNo: keepsCertificate ? draft.certificateNo : customer.certificateNo,
+    },
+    Number(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
+  )
+  taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), draft.photos)
+  taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, draft.agentPhotos)
+  fillPayee(taken)
+  return taken
+}
