@@ -2,6 +2,7 @@ import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import { approvalOf, isRunning, wasRefused } from '../approvals/state'
+import { recordChange } from '../contracts/history'
 import type { AnyContract, Side } from './sides'
 
 /** Why nothing of the contract can be changed now. */
@@ -23,9 +24,18 @@ export function checkChange(context: Context, side: Side, contract: AnyContract,
     fail('合同已被修改，请返回后重新打开')
 }
 
+function termsOf({ begin, end, price, details }: AnyContract) {
+  const predicted = 'predictBeginTime' in details && { predictBeginTime: details.predictBeginTime, predictEndTime: details.predictEndTime }
+  return { beginTime: begin, endTime: end, price, ...predicted }
+}
+
 /** Gives the contract another term and rent. Its bills stay as they are. */
-export function amend(context: Context, side: Side, contract: AnyContract, change: ContractChange): void {
+export function amend(context: Context, side: Side, contract: AnyContract, change: ContractChange, resetRecordId?: string): void {
+  const { store, me } = context
   checkChange(context, side, contract, change)
-  side.takeTerm(context.store, contract, change)
+  const before = termsOf(contract)
+  side.takeTerm(store, contract, change)
   Object.assign(contract, { begin: change.newBeginTime, end: change.newEndTime, price: change.newPrice })
+  const entry = { contractId: contract.id, empId: me.employee.empId, comment: change.comment, resetRecordId }
+  recordChange(store, entry, before, termsOf(contract))
 }

@@ -7,7 +7,7 @@ import { BillStatus } from '@/areas/bills/codes'
 import { PayCycle } from '@/areas/fees/codes'
 import type { BillResetInfo, BillResetTerms, ContractChange } from '@/areas/ownerContracts/api/changes'
 import { isRecurring } from '@/areas/ownerContracts/rules/billReset'
-import { formatDate } from '@/core/date'
+import { formatDate, formatPeriod } from '@/core/date'
 import { fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -15,6 +15,7 @@ import { planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
+import { recordReset } from '../contracts/history'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { timeOf } from '../tenantContracts/calculators'
@@ -197,12 +198,16 @@ export function resetBills(context: Context, side: Side, contract: AnyContract, 
   const { store, me } = context
   const { bills, stages, deposit, reset, change } = readBillReset(context, side, contract, terms)
   const former = presentStages(side, contract)
-  if (change) amend(context, side, contract, change)
-  for (const bill of bills) {
-    dropBill(store, bill)
-    logBill(store, bill, me.employee.empId, '作废账单', '作废原因：重置账单')
-  }
-  side.addBills(store, contract, { billInfos: terms.billInfoList, paymentMethod: terms.paymentMethod }, me.employee.empId)
+  const { empId } = me.employee
+  const comment = `重置账单：${formatPeriod(reset.beginTime, reset.endTime)}`
+  const record = recordReset(store, { contractId: contract.id, empId, comment }, () => {
+    for (const bill of bills) {
+      dropBill(store, bill)
+      logBill(store, bill, empId, '作废账单', '作废原因：重置账单')
+    }
+    side.addBills(store, contract, { billInfos: terms.billInfoList, paymentMethod: terms.paymentMethod }, empId)
+  })
+  if (change) amend(context, side, contract, change, record.id)
 
   const term = termOf(contract)
   const formerWithin = (beginTime: string, endTime: string) =>

@@ -3,7 +3,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
-import { ContractModel } from '@/areas/tenantContracts/codes'
+import { whyNoBillReset } from '@/areas/ownerContracts/rules/reset'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import { formatDate } from '@/core/date'
@@ -67,10 +67,7 @@ export const tenantSide: Side<TenantContract> = {
   stagesOf: ({ details }) => details.customizeInfoList,
   keepStages: ({ details }, stages) => (details.customizeInfoList = stages),
   hasThirtyDayMonths: () => false,
-  whyNoBillReset({ details, modelType }) {
-    if (details.frameworkId || modelType === ContractModel.framework) return '该租客合同已关联框架合同，暂不支持此类操作!'
-    return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
-  },
+  whyNoBillReset: ({ details, modelType }) => whyNoBillReset({ frameworkId: details.frameworkId, modelType }),
   takeTerm(store, contract, change) {
     const span = spanOf(change)
     const term = { beginTime: formatDate(span.begin), endTime: formatDate(span.end) }

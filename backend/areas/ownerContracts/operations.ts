@@ -1,18 +1,23 @@
 import * as api from '@/areas/ownerContracts/api/operations'
+import type { OwnerSigner } from '@/areas/ownerContracts/api/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { delayForEnterprise } from '@/areas/ownerContracts/rules/split'
 import { BillStatus } from '@/areas/bills/codes'
 import { formatDate } from '@/core/date'
+import { maskPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
+import { nameOfDepartment } from '../accounts/departments'
 import { refuseUnderApproval } from '../approvals/state'
 import { removeBill, stateOf, touch } from '../bills/bills'
+import { editNoted } from '../contracts/edits'
+import { staffOf } from '../houses/staff'
 import { checkStaff } from '../tenantContracts/drafting'
 import { endOwnerContract, findOwnerContract, payeeOf } from './actions'
 import type { OwnerContract } from './model'
-import { admitOwner, keepOwner } from './owner'
+import { admitOwner, keepOwner, ownerOf } from './owner'
 
 function contractToVoid(context: Context, id: string): OwnerContract {
   const { store } = context
@@ -30,6 +35,15 @@ function contractToEdit(context: Context, id: string): OwnerContract {
   const contract = findOwnerContract(context, id)
   return contract.ended?.how === 'void' ? fail('合同已作废') : contract
 }
+
+/** The notes are read by more people than may see whole numbers. */
+const ownerWording = (owner: OwnerSigner) => ({
+  业主: owner.name,
+  业主电话: maskPhone(owner.phone),
+  委托人: owner.managerName,
+  收款人: owner.payeeName,
+  收款账号: owner.payeePaymentNo && `尾号${owner.payeePaymentNo.slice(-4)}`,
+})
 
 export const ownerOperationHandlers = [
   answer(api.checkOwnerContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
@@ -49,8 +63,18 @@ export const ownerOperationHandlers = [
   answer(api.editOwnerSigning, ({ id, deptId, maintainerId, signEmpId, signTime }, context) => {
     const contract = contractToEdit(context, id)
     checkStaff(context, { deptId, maintainerId, signEmpId })
-    contract.signEmpId = signEmpId
-    Object.assign(contract.details, { deptId, maintainerId, signTime: formatDate(signTime) || fail('请选择签约时间') })
+    const { store } = context
+    const { details } = contract
+    const wording = () => ({
+      所属门店: nameOfDepartment(store, details.deptId),
+      维护人: staffOf(store, details.maintainerId).name,
+      签约人: staffOf(store, contract.signEmpId).name,
+      签约时间: details.signTime,
+    })
+    editNoted(context, 'owner', contract, wording, () => {
+      contract.signEmpId = signEmpId
+      Object.assign(details, { deptId, maintainerId, signTime: formatDate(signTime) || fail('请选择签约时间') })
+    })
   }),
   answer(api.editOwnerSigner, ({ contractId, isProxy, rmPicVideoIdList: _removed, ...sent }, context) => {
     const { store } = context
@@ -59,8 +83,10 @@ export const ownerOperationHandlers = [
     const { details } = contract
     if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId)) fail('待签字的合同不允许修改业主信息')
     const owner = admitOwner(store, sent, isProxy, contract)
-    Object.assign(contract, keepOwner(store, contract.tenantId, owner))
-    details.isProxy = isProxy
+    editNoted(context, 'owner', contract, () => ownerWording(ownerOf(store, contract)), () => {
+      Object.assign(contract, keepOwner(store, contract.tenantId, owner))
+      details.isProxy = isProxy
+    })
     if (contract.mode === OwnerMode.sharedRent) delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
     // What is still to be paid goes to the new account; a payment under way keeps its own.
     for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) {

@@ -23,6 +23,7 @@ import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../a
 import { planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { stateOf } from '../bills/bills'
+import { recordReset } from '../contracts/history'
 import { saveHandover } from '../handover/actions'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -31,6 +32,7 @@ import { countPlaces, findTemplate, readContents } from '../signing/templates'
 import { timeOf } from '../tenantContracts/calculators'
 import { checkStaff } from '../tenantContracts/drafting'
 import { checkHomesAreFree, findOwnerContract, ownerStatus, remakeOwnerContract, rivalOf, signOwnerContract } from './actions'
+import { ownerKind } from './kind'
 import type { OwnerContract } from './model'
 import { admitOwner, keepOwner } from './owner'
 import { coveredHomes } from './places'
@@ -116,7 +118,10 @@ function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>):
   }
 
   const whole = { ...terms, ...keepOwner(store, tenantId, owner), tenantId, isSigned: !isToBeSigned, plan: { billInfos, paymentMethod }, empId: me.employee.empId }
-  if (remade) remakeOwnerContract(store, remade, whole)
+  if (remade) {
+    const entry = { contractId: remade.id, empId: whole.empId, comment: '重置合同', valuesBefore: ownerKind.valuesOf(store, remade) }
+    recordReset(store, entry, () => remakeOwnerContract(store, remade, whole))
+  }
   const contract = remade ?? signOwnerContract(store, whole)
   const { id, homeIds } = contract
   if (!keepsDocument) {

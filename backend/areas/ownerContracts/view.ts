@@ -11,6 +11,7 @@ import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import { nameOfDepartment } from '../accounts/departments'
 import { auditOf, takesPart } from '../approvals/state'
+import { agreementsOf } from '../contracts/supplements'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor } from '../people/phones'
@@ -61,6 +62,7 @@ function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord 
     templateId: signing?.templateId ?? details.templateId,
     isOpenAllocation: flag(isSplitOn(contract)),
     ownerContractAllocationConfig: allocationDetailList && { ...split, allocationDetail: allocationDetailList },
+    contractAddAgreementList: agreementsOf(store, id),
     fileDTOList: filesByIds(store, details.fileIds),
   }
 }

@@ -1,5 +1,6 @@
 import type { Audit } from '@/areas/approvals/api'
 import type { ContractFee, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
+import type { Agreement } from '@/areas/contracts/api'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
@@ -54,6 +55,8 @@ export interface OwnerDetails extends RentFree, Allocation {
   maintainerId: string
   signTime: string
   deliveryTime?: string
+  /** How the house may be let: 1 whole, 2 by the room. */
+  rentalTypeList: number[]
   contractMedium: number
   templateId?: string
   certPlatform?: number
@@ -127,6 +130,7 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   econtractId?: string
   isOpenAllocation: number
   ownerContractAllocationConfig?: StoredSplit
+  contractAddAgreementList: Agreement[]
   fileDTOList: FileRecord[]
 }
 

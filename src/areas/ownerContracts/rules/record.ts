@@ -21,6 +21,7 @@ export const usualOwnerDetails = (): OwnerDetails => ({
   maintainerId: '',
   signTime: '',
   deliveryTime: undefined,
+  rentalTypeList: [],
   contractMedium: ContractMedium.paper,
   templateId: undefined,
   certPlatform: undefined,

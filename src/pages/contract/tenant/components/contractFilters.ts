@@ -1,33 +1,19 @@
-import { auditStates } from '@/areas/approvals/codes'
 import { houseRoomTypeNew } from '@/areas/houses/api/projects'
-import { PAID_AT_ONCE, SignatureWait, SigningKind } from '@/areas/tenantContracts/codes'
+import { PAID_AT_ONCE, SigningKind } from '@/areas/tenantContracts/codes'
+import { approvals, choice, labelled, lately, signatureFilter } from '@/areas/tenantContracts/components/listFilters'
 import { quitKinds, type StateChoice } from '@/areas/tenantContracts/rules/list'
-import { all, custom, days, thisMonth } from '@/components/filter/quickOptions'
+import { all } from '@/components/filter/quickOptions'
 import { signerTab } from '@/components/filter/tabs'
-import type { FilterDefinition, FilterOption, OptionFilter } from '@/components/filter/types'
+import type { FilterDefinition, OptionFilter } from '@/components/filter/types'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
 import { optionLists } from '@/core/options'
 import { buildSettings } from '@/core/settings'
 
-const choice = (key: string, title: string, list: readonly FilterOption[], multipleChoice = false): OptionFilter => ({
-  key,
-  title,
-  list: [all, ...list],
-  multipleChoice,
-})
-const labelled = (labels: Record<number, string>) =>
-  Object.entries(labels).map(([value, label]) => ({ label, value: Number(value) }))
 const ofDictionary = (key: string, title: string, pid: string): OptionFilter => ({
   key,
   title,
   list: async () => [all, ...(await getDictOptions(pid))],
-})
-
-const lately = (field: string, title: string): OptionFilter => ({
-  key: [`${field}Start`, `${field}End`],
-  title,
-  list: [all, days('近3天', -2, 0), days('近7天', -6, 0), thisMonth('本月内'), custom],
 })
 
 const houseKinds: Record<number, string> = buildSettings.isAffordableHousing
@@ -39,8 +25,6 @@ const houseKinds: Record<number, string> = buildSettings.isAffordableHousing
       5: '多房源全开合同（按面积）',
     }
   : { 1: '单房源签署', 2: '多房源签署', 6: '企业框架合同' }
-
-const approvals = Object.entries(auditStates).map(([value, { text }]) => ({ label: text, value: Number(value) }))
 
 const roomTypes: OptionFilter = {
   key: 'roomTypeIdList',
@@ -90,15 +74,7 @@ export const contractFilters = (states: readonly StateChoice[]): FilterDefinitio
       '付款周期',
       optionLists.payDeliver.map(({ id, name }) => ({ label: id === PAID_AT_ONCE ? name : `付${name}`, value: id })),
     ),
-    choice(
-      'toBeSignType',
-      '待签字类型',
-      labelled({
-        [SignatureWait.notSent]: '未发起签字',
-        [SignatureWait.sent]: '已发起签字',
-        [SignatureWait.lapsed]: '签字已超时',
-      }),
-    ),
+    signatureFilter,
     choice('auditStatus', '合同审批状态', approvals),
     lately('quiteDate', '退租日期'),
     choice(

@@ -1,0 +1,39 @@
+import { computed, ref } from 'vue'
+import { editOwnerSigner } from '@/areas/ownerContracts/api/operations'
+import { OwnerStatus } from '@/areas/ownerContracts/codes'
+import type { OwnerContract } from '@/areas/ownerContracts/flows/record'
+import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
+import { ownerDraft, ownerToWire, type OwnerDraft } from '@/areas/ownerContracts/rules/owner'
+import { parties } from '@/areas/contracts/rules/parties'
+import { useDecision } from '@/components/configured/useDecision'
+import { useForm } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import type { RecordState } from '@/components/frame/useRecord'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+
+/** The owner's tab while it is edited. It works on a copy, which outlives every reload of the contract. */
+export function useOwnerEdit(record: RecordState<OwnerContract>) {
+  const draft = ref<OwnerDraft>()
+  const { check } = useForm({}, [])
+  const allowsUnsigned = useDecision(mayEditUnsignedOwner, () => record.data?.deptId)
+
+  const mayEdit = computed(() => {
+    const { status, isDelete } = record.data ?? {}
+    return hasMark(parties.owner.rights.edit) && !isDelete && status !== OwnerStatus.void && (status !== OwnerStatus.toSign || allowsUnsigned.value)
+  })
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!check()) return
+    const { id: contractId, owner: before } = record.data!
+    const owner = ownerToWire(draft.value!)
+    const rmPicVideoIdList = before.fileDTOList.flatMap(({ id }) => (owner.fileIds!.includes(id) ? [] : id))
+    if (!(await okReply(editOwnerSigner({ ...owner, contractId, isProxy: draft.value!.isProxy, rmPicVideoIdList })))) return
+    toast('编辑成功')
+    await record.reload()
+    draft.value = undefined
+  })
+
+  return { draft, mayEdit, busy, submit, begin: () => (draft.value = ownerDraft(record.data!.owner, record.data!.isProxy)) }
+}
