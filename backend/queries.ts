@@ -27,4 +27,3 @@ export const isSet = <Value>(value: Value | '' | null | undefined): value is Val
 export const is = (wanted: unknown, value: unknown) => !isSet(wanted) || String(wanted) === String(value)
 export const isAmong = (wanted: readonly unknown[] | null | undefined, value: unknown) =>
   !wanted?.length || wanted.map(String).includes(String(value))
-

@@ -32,7 +32,7 @@ const rules: Omit<ApprovalRule, 'id' | 'tenantId'>[] = [
   { roleIds: ['lettingAgent'], steps: [management], copyToIds: [bookkeeper] },
   {
     roleIds: ['accountant'],
-    scenes: [AuditScene.paymentApply, AuditScene.reimbursement],
+    scenes: [AuditScene.paymentApply, AuditScene.reimbursement, AuditScene.ownerContract],
     steps: [management],
     copyToIds: [],
   },

@@ -20,17 +20,30 @@ export function checkChange(context: Context, side: Side, contract: AnyContract,
   if (!change.newEndTime) fail('请选择结束日期')
   if (change.newBeginTime > change.newEndTime) fail('开始日期不能大于结束日期')
   requireAmount(change.newPrice, '现月租金', { min: 0 })
-  if (change.originBeginTime !== contract.begin || change.originEndTime !== contract.end || change.originPrice !== contract.price)
+  if (
+    change.originBeginTime !== contract.begin ||
+    change.originEndTime !== contract.end ||
+    change.originPrice !== contract.price
+  )
     fail('合同已被修改，请返回后重新打开')
 }
 
 function termsOf({ begin, end, price, details }: AnyContract) {
-  const predicted = 'predictBeginTime' in details && { predictBeginTime: details.predictBeginTime, predictEndTime: details.predictEndTime }
+  const predicted = 'predictBeginTime' in details && {
+    predictBeginTime: details.predictBeginTime,
+    predictEndTime: details.predictEndTime,
+  }
   return { beginTime: begin, endTime: end, price, ...predicted }
 }
 
 /** Gives the contract another term and rent. Its bills stay as they are. */
-export function amend(context: Context, side: Side, contract: AnyContract, change: ContractChange, resetRecordId?: string): void {
+export function amend(
+  context: Context,
+  side: Side,
+  contract: AnyContract,
+  change: ContractChange,
+  resetRecordId?: string,
+): void {
   const { store, me } = context
   checkChange(context, side, contract, change)
   const before = termsOf(contract)

@@ -30,13 +30,21 @@ interface Days {
   endTime: string
 }
 
-const daysOf = (bill: Bill, line: BillLine): Days => ({ beginTime: formatDate(line.begin ?? bill.begin), endTime: formatDate(line.end ?? bill.end) })
+const daysOf = (bill: Bill, line: BillLine): Days => ({
+  beginTime: formatDate(line.begin ?? bill.begin),
+  endTime: formatDate(line.end ?? bill.end),
+})
 
 function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[]; fixed: Bill[] } {
   const bills = plannedBillIds.flatMap(id => store.bills.get(id) ?? []).filter(({ closed }) => closed !== 'void')
   const open = bills.filter(bill => {
     const { status, isUnderWay, lines } = stateOf(store, bill)
-    return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked && lines.every(({ line, open }) => open === line.money)
+    return (
+      status === BillStatus.unsettled &&
+      !isUnderWay &&
+      !bill.isLocked &&
+      lines.every(({ line, open }) => open === line.money)
+    )
   })
   return { open, fixed: bills.filter(bill => !open.includes(bill)) }
 }
@@ -44,7 +52,9 @@ function billsOf(store: Store, { plannedBillIds }: AnyContract): { open: Bill[];
 /** The day after the last one that these bills cover of a subject; empty when they cover none. */
 const dayAfter = (bills: Bill[], subjectId: string | undefined): string =>
   bills
-    .flatMap(bill => bill.lines.filter(line => line.subjectId === subjectId).map(line => addDays(daysOf(bill, line).endTime, 1)))
+    .flatMap(bill =>
+      bill.lines.filter(line => line.subjectId === subjectId).map(line => addDays(daysOf(bill, line).endTime, 1)),
+    )
     .reduce(later, '')
 
 const termOf = ({ begin, end }: AnyContract, change?: ContractChange): Days => ({
@@ -66,11 +76,19 @@ function presentStages(side: Side, contract: AnyContract): RentStage[] {
   const { beginTime, endTime } = terms
   if (!lengthUnits(free) || contract.details.freePeriodPosition === FreePosition.inside)
     return [newStage(beginTime, endTime, terms, terms, { freeMonth: 12 * free.year + free.month, freeDays: free.day })]
-  return changeWindow([newStage(beginTime, endTime, terms, terms)], 0, addDays(endWithout(endTime, free), 1), endTime, terms)
+  return changeWindow(
+    [newStage(beginTime, endTime, terms, terms)],
+    0,
+    addDays(endWithout(endTime, free), 1),
+    endTime,
+    terms,
+  )
 }
 
 const mayChangeDeposit = (store: Store, side: Side, contract: AnyContract) =>
-  side.kind === 'tenant' && !contract.details.contractPid && !dayAfter(billsOf(store, contract).fixed, depositSubject.id)
+  side.kind === 'tenant' &&
+  !contract.details.contractPid &&
+  !dayAfter(billsOf(store, contract).fixed, depositSubject.id)
 
 export function checkBillReset(context: Context, side: Side, contract: AnyContract) {
   const descirbe = whyNoChange(context, contract) || side.whyNoBillReset(contract)
@@ -87,12 +105,19 @@ function requireResettable(context: Context, side: Side, contract: AnyContract, 
   return days.beginTime > days.endTime ? fail('合同期内的租金账单均已收付或锁定，没有可重置的账单') : days
 }
 
-export function viewBillReset(context: Context, side: Side, contract: AnyContract, change?: ContractChange): BillResetInfo {
+export function viewBillReset(
+  context: Context,
+  side: Side,
+  contract: AnyContract,
+  change?: ContractChange,
+): BillResetInfo {
   const { store, me } = context
   const { id, periodMonth, details } = contract
   const days = requireResettable(context, side, contract, change)
   const price = change?.newPrice ?? contract.price
-  const stages = presentStages(side, contract).map(stage => (price === contract.price ? stage : { ...stage, price, scale: 0 }))
+  const stages = presentStages(side, contract).map(stage =>
+    price === contract.price ? stage : { ...stage, price, scale: 0 },
+  )
   const { deptId, payPattern, payPatternValue, signTime, signType } = details
   return {
     ...{ id, deptId, price, periodMonth, payPattern, payPatternValue, signTime, signType },
@@ -100,7 +125,12 @@ export function viewBillReset(context: Context, side: Side, contract: AnyContrac
     endTime: change?.newEndTime ?? contract.end,
     resetBeginTime: timeOf(days.beginTime),
     resetEndTime: timeOf(days.endTime),
-    stagedList: fitStages(stages, { ...days, price, periodMonth, thirtyDays: side.hasThirtyDayMonths(store, contract) }),
+    stagedList: fitStages(stages, {
+      ...days,
+      price,
+      periodMonth,
+      thirtyDays: side.hasThirtyDayMonths(store, contract),
+    }),
     resetBillIdList: billsOf(store, contract).open.map(bill => bill.id),
     contractDeposit: contract.deposit,
     depositEditable: flag(mayChangeDeposit(store, side, contract)),
@@ -130,7 +160,14 @@ function displaced(open: Bill[], replace: (line: PlanLine) => PlanLine[]): { bil
   const changed = open.flatMap(bill => {
     const lines = bill.lines.map((line): PlanLine => {
       const { beginTime: beginDate, endTime: endDate } = daysOf(bill, line)
-      return { feeSubjectId: line.subjectId, feeSubjectName: line.subjectName, feeDirection: line.direction, amount: line.money, beginDate, endDate }
+      return {
+        feeSubjectId: line.subjectId,
+        feeSubjectName: line.subjectName,
+        feeDirection: line.direction,
+        amount: line.money,
+        beginDate,
+        endDate,
+      }
     })
     const left = lines.flatMap(replace)
     return JSON.stringify(left) === JSON.stringify(lines) ? [] : [{ bill, left }]
@@ -148,7 +185,12 @@ function displaced(open: Bill[], replace: (line: PlanLine) => PlanLine[]): { bil
 }
 
 /** A fee is billed from where its paid bills end. */
-function feesWithin(fees: ContractFee[], fixed: Bill[], { beginTime, endTime }: Days, periodMonth: number): ContractFee[] {
+function feesWithin(
+  fees: ContractFee[],
+  fixed: Bill[],
+  { beginTime, endTime }: Days,
+  periodMonth: number,
+): ContractFee[] {
   return fees.flatMap(fee => {
     const from = isRecurring(fee) ? later(beginTime, dayAfter(fixed, fee.feeSubjectId)) : beginTime
     const cycle = fee.periodMonth === PayCycle.withRent && from > beginTime ? periodMonth : fee.periodMonth
@@ -161,18 +203,22 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
   const change = terms.isChangeAndReset ? terms.changeRecordAddForm : undefined
   const possible = requireResettable(context, side, contract, change)
   const reset = { beginTime: formatDate(terms.beginTime), endTime: formatDate(terms.endTime) }
-  if (reset.beginTime < possible.beginTime || reset.endTime > possible.endTime) fail('重置周期须在合同期内，且不能包含已收付的账单')
+  if (reset.beginTime < possible.beginTime || reset.endTime > possible.endTime)
+    fail('重置周期须在合同期内，且不能包含已收付的账单')
   if (!terms.stagedList?.length) fail('合同时段不完整，请核实后提交')
   const { open, fixed } = billsOf(store, contract)
   if (open.map(({ id }) => id).join() !== terms.resetBillIdList.join()) fail('账单已发生变化，请返回后重新打开')
 
   const stages = withCheckedWaivers(terms.stagedList, side.hasThirtyDayMonths(store, contract))
-  const deposit = mayChangeDeposit(store, side, contract) ? (terms.contractDeposit ?? contract.deposit) : contract.deposit
+  const deposit = mayChangeDeposit(store, side, contract)
+    ? (terms.contractDeposit ?? contract.deposit)
+    : contract.deposit
   const isNewDeposit = deposit !== contract.deposit
   const recurring = [rentSubject.id, ...contract.details.otherExpenses.filter(isRecurring).map(fee => fee.feeSubjectId)]
   const { bills, kept } = displaced(open, line => {
     // What was paid earlier and counts towards a bill goes the other way, and is kept whole.
-    const isCredit = line.feeDirection !== side.direction && [rentSubject.id, depositSubject.id].includes(line.feeSubjectId)
+    const isCredit =
+      line.feeDirection !== side.direction && [rentSubject.id, depositSubject.id].includes(line.feeSubjectId)
     if (isCredit) return [line]
     if (line.feeSubjectId === depositSubject.id) return isNewDeposit ? [] : [line]
     return recurring.includes(line.feeSubjectId) ? remainsOf(line, termOf(contract, change), reset) : [line]
@@ -186,15 +232,23 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
       deposit: isNewDeposit ? deposit : 0,
       customizeInfoList: stages,
       otherExpenses: feesWithin(terms.otherExpenses, fixed, reset, periodMonth),
-      downPaymentBillDate: reset.beginTime > termOf(contract, change).beginTime ? FirstBillDay.byPattern : FirstBillDay.onBegin,
+      downPaymentBillDate:
+        reset.beginTime > termOf(contract, change).beginTime ? FirstBillDay.byPattern : FirstBillDay.onBegin,
     },
     { direction: side.direction },
   )
-  const plan: PlanGroup[] = kept.length ? [...planned, { name: '原账单保留部分', feeDirection: side.direction, bills: kept }] : planned
+  const plan: PlanGroup[] = kept.length
+    ? [...planned, { name: '原账单保留部分', feeDirection: side.direction, bills: kept }]
+    : planned
   return { plan, bills, stages, deposit, reset, change }
 }
 
-export function resetBills(context: Context, side: Side, contract: AnyContract, terms: BillResetTerms & { billInfoList: PlanGroup[]; paymentMethod?: string }): void {
+export function resetBills(
+  context: Context,
+  side: Side,
+  contract: AnyContract,
+  terms: BillResetTerms & { billInfoList: PlanGroup[]; paymentMethod?: string },
+): void {
   const { store, me } = context
   const { bills, stages, deposit, reset, change } = readBillReset(context, side, contract, terms)
   const former = presentStages(side, contract)
@@ -211,7 +265,9 @@ export function resetBills(context: Context, side: Side, contract: AnyContract, 
 
   const term = termOf(contract)
   const formerWithin = (beginTime: string, endTime: string) =>
-    beginTime <= endTime ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth }) : []
+    beginTime <= endTime
+      ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth })
+      : []
   side.keepStages(contract, [
     ...formerWithin(term.beginTime, addDays(reset.beginTime, -1)),
     ...stages,

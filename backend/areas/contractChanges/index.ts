@@ -2,7 +2,7 @@ import { contractChanges as endpoints } from '@/areas/ownerContracts/api/changes
 import type { Area } from '../../area'
 import { requireRight, withRight } from '../../checks'
 import { answer } from '../../context'
-import { hasMoneyMoved } from '../ownerContracts/actions'
+import { hasMoneyMoved } from '../ownerContracts/state'
 import { amend } from './amending'
 import { checkBillReset, readBillReset, resetBills, viewBillReset } from './billReset'
 import { ownerSide, tenantSide, type Side } from './sides'
@@ -11,7 +11,9 @@ function handlersOf(side: Side) {
   const { rights, find } = side
   const api = endpoints[side.kind]
   return [
-    answer(api.addChange, (change, context) => amend(context, side, find(context, change.ownerContractId ?? change.renterContractId), change)),
+    answer(api.addChange, (change, context) =>
+      amend(context, side, find(context, change.ownerContractId ?? change.renterContractId), change),
+    ),
     answer(api.checkResettable, ({ id }, context) => {
       requireRight(context, rights.reset)
       return !hasMoneyMoved(context.store, find(context, id).id)
@@ -20,8 +22,13 @@ function handlersOf(side: Side) {
       [rights.reset, rights.change],
       [
         answer(api.checkBillReset, ({ id }, context) => checkBillReset(context, side, find(context, id))),
-        answer(api.viewBillReset, ({ id, changeRecordAddForm }, context) => viewBillReset(context, side, find(context, id), changeRecordAddForm)),
-        answer(api.previewBillReset, (terms, context) => readBillReset(context, side, find(context, terms.contractId), terms).plan),
+        answer(api.viewBillReset, ({ id, changeRecordAddForm }, context) =>
+          viewBillReset(context, side, find(context, id), changeRecordAddForm),
+        ),
+        answer(
+          api.previewBillReset,
+          (terms, context) => readBillReset(context, side, find(context, terms.contractId), terms).plan,
+        ),
         answer(api.saveBillReset, (terms, context) => {
           if (terms.billInfoList.some(({ bills }) => bills.some(bill => bill.isDealWith)))
             requireRight(context, rights.settle, '您无权限收付款，请取消勾选已收付的账单')

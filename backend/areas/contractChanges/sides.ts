@@ -3,7 +3,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import type { ContractChange } from '@/areas/ownerContracts/api/changes'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
-import { whyNoBillReset } from '@/areas/ownerContracts/rules/reset'
+import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import { formatDate } from '@/core/date'
@@ -11,7 +11,8 @@ import type { Mark } from '@/core/marks'
 import { fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { addOwnerBills, checkHomesAreFree, findOwnerContract } from '../ownerContracts/actions'
+import { addOwnerBills, checkHomesAreFree } from '../ownerContracts/actions'
+import { findOwnerContract } from '../ownerContracts/state'
 import type { OwnerContract } from '../ownerContracts/model'
 import type { PhoneOf } from '../people/phones'
 import { addContractBills, checkRoomIsFree, findContract, residentsOf } from '../tenantContracts/actions'
@@ -67,7 +68,7 @@ export const tenantSide: Side<TenantContract> = {
   stagesOf: ({ details }) => details.customizeInfoList,
   keepStages: ({ details }, stages) => (details.customizeInfoList = stages),
   hasThirtyDayMonths: () => false,
-  whyNoBillReset: ({ details, modelType }) => whyNoBillReset({ frameworkId: details.frameworkId, modelType }),
+  whyNoBillReset: ({ details, modelType }) => billResetRefusal({ frameworkId: details.frameworkId, modelType }),
   takeTerm(store, contract, change) {
     const span = spanOf(change)
     const term = { beginTime: formatDate(span.begin), endTime: formatDate(span.end) }
@@ -77,7 +78,8 @@ export const tenantSide: Side<TenantContract> = {
       const { notice } = applyOwnerLimits(term, limitsOf(ownerTimeLimit(store, room.home.id)), formVariants.tenant)
       if (notice) fail(notice)
     }
-    for (const resident of residentsOf(store, contract)) if (resident.customerId === contract.customerId) Object.assign(resident, span)
+    for (const resident of residentsOf(store, contract))
+      if (resident.customerId === contract.customerId) Object.assign(resident, span)
     contract.details.predictBeginTime = formatDate(change.newPredictBeginTime ?? span.begin)
     contract.details.predictEndTime = formatDate(change.newPredictEndTime ?? span.end)
   },

@@ -5,7 +5,7 @@ import type { Store } from '../../store'
 import type { Room } from './model'
 import { isLettable } from './rooms'
 import { lockOf } from './roomLock'
-import { isRunning, latestOwnerContract, ownerStatus } from '../ownerContracts/actions'
+import { isRunning, latestOwnerContract, ownerStatus } from '../ownerContracts/state'
 
 /** The business that wants the house, as a refusal names it. */
 export type Claim = '合同' | '预定' | '入住'

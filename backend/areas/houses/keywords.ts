@@ -2,7 +2,7 @@ import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { openContracts } from '../tenantContracts/actions'
 import { customerOf } from '../people/customers'
-import { latestOwnerContract } from '../ownerContracts/actions'
+import { latestOwnerContract } from '../ownerContracts/state'
 import type { Room } from './model'
 import { addressOf, communityOf, fullNameOf } from './rooms'
 

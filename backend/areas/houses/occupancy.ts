@@ -23,7 +23,7 @@ import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } 
 import { lockOf } from './roomLock'
 import { headcount, residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
-import { latestOwnerContract } from '../ownerContracts/actions'
+import { latestOwnerContract } from '../ownerContracts/state'
 import { openReservations } from '../reservations/actions'
 import { today } from '../../clock'
 import { toCheckIn } from '../checkIns/views'

@@ -2,61 +2,18 @@ import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import type { Payer } from '@/areas/bills/api/bills'
 import { FeeDirection } from '@/areas/bills/codes'
 import type { OwnerDetails } from '@/areas/ownerContracts/api/record'
-import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
-import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
+import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { usualOwnerDetails } from '@/areas/ownerContracts/rules/record'
 import { Confirmation } from '@/areas/tenantContracts/codes'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
-import { daysBetween, formatDate, formatPeriod } from '@/core/date'
-import { today } from '../../clock'
-import { fail, ownRecord, type Context } from '../../context'
-import { decided } from '../../core/companySettings'
+import { formatDate, formatPeriod } from '@/core/date'
+import { fail } from '../../context'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
-import { addRentBills, dropBill, dropOpenBills, stateOf } from '../bills/bills'
+import { addRentBills, dropBill, dropOpenBills } from '../bills/bills'
 import type { Terms } from '../tenantContracts/model'
 import type { OwnerContract, OwnerEnd } from './model'
-
-const endStatus: Record<OwnerEnd, OwnerStatus> = {
-  quit: OwnerStatus.quit,
-  breach: OwnerStatus.breached,
-  void: OwnerStatus.void,
-}
-
-export const findOwnerContract = (context: Context, id: string | undefined): OwnerContract =>
-  ownRecord(context, context.store.ownerContracts.get(id), '合同不存在')
-
-export function ownerStatus(store: Store, contract: OwnerContract): OwnerStatus {
-  if (contract.ended) return endStatus[contract.ended.how]
-  if (contract.renewedBy) return OwnerStatus.renewed
-  if (!contract.isSigned) return OwnerStatus.toSign
-  const days = daysBetween(today(store), contract.end)
-  if (days < 0) return OwnerStatus.expired
-  return days < decided(store, daysOfEndingSoon, contract.details.deptId) ? OwnerStatus.endsSoon : OwnerStatus.inForce
-}
-
-/** It binds both sides today or from a later day on, whether or not it has been renewed. */
-export const isRunning = (store: Store, { ended, isSigned, end }: OwnerContract): boolean => !ended && isSigned && end >= today(store)
-
-export function quitStateOf({ quit }: OwnerContract) {
-  const { auditBizId: _auditBizId, ...state } = quit ?? {}
-  return { breakIsSyncTenant: 0, breakIsSign: 0, ...state }
-}
-
-/** The one that holds the house now or held it last; void ones never did. */
-export const latestOwnerContract = (store: Store, homeId: string): OwnerContract | undefined =>
-  store.ownerContracts
-    .by('home', homeId)
-    .filter(({ ended }) => ended?.how !== 'void')
-    .sort((one, other) => other.begin - one.begin)[0]
-
-type Span = Pick<Terms, 'begin' | 'end'>
-
-/** Another contract over one of the houses in that time. `exceptId`: the one that is being changed. */
-export const rivalOf = (store: Store, homeIds: readonly string[], { begin, end }: Span, exceptId?: string): OwnerContract | undefined =>
-  homeIds
-    .flatMap(id => store.ownerContracts.by('home', id))
-    .find(other => other.id !== exceptId && !other.ended && other.begin <= end && begin <= other.end)
+import { rivalOf, type Span } from './state'
 
 export function checkHomesAreFree(store: Store, homeIds: readonly string[], span: Span, exceptId?: string): void {
   if (span.begin > span.end) fail('开始时间不能大于结束时间')
@@ -65,7 +22,8 @@ export function checkHomesAreFree(store: Store, homeIds: readonly string[], span
 }
 
 export interface NewOwnerContract
-  extends Omit<Terms, 'createTime' | 'isSigned'>,
+  extends
+    Omit<Terms, 'createTime' | 'isSigned'>,
     Pick<OwnerContract, 'tenantId' | 'homeIds'>,
     Partial<Pick<OwnerContract, 'isSigned' | 'mode' | 'signer'>> {
   details?: Partial<OwnerDetails>
@@ -78,7 +36,11 @@ export interface NewOwnerContract
 /** What the terms settle of a contract. */
 function fieldsOf(store: Store, { plan: _plan, empId: _empId, details, ...terms }: NewOwnerContract) {
   const home = store.houses.rooms.get(terms.homeIds[0])?.home
-  const own = { signTime: formatDate(store.now()), deptId: home?.deptId ?? '', maintainerId: home?.maintainerId ?? terms.signEmpId }
+  const own = {
+    signTime: formatDate(store.now()),
+    deptId: home?.deptId ?? '',
+    maintainerId: home?.maintainerId ?? terms.signEmpId,
+  }
   return {
     mode: OwnerMode.fixedRent,
     isSigned: true,
@@ -102,7 +64,12 @@ export const payeeOf = ({ signer }: OwnerContract): Partial<Payer> =>
     branchBankName: signer.payeeSubBank,
   })
 
-export function addOwnerBills(store: Store, contract: OwnerContract, plan: ConfirmedPlan | undefined, empId: string): void {
+export function addOwnerBills(
+  store: Store,
+  contract: OwnerContract,
+  plan: ConfirmedPlan | undefined,
+  empId: string,
+): void {
   const { id: sourceId, tenantId, homeIds: roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
   if (!plan && contract.mode !== OwnerMode.fixedRent) return
   const owner = { tenantId, roomIds, customerId, source: 'ownerContract', sourceId, payer: payeeOf(contract) } as const
@@ -139,17 +106,16 @@ export function remakeOwnerContract(store: Store, contract: OwnerContract, terms
 }
 
 /** What hasn't been paid by now is dropped. */
-export function endOwnerContract(store: Store, contract: OwnerContract, how: OwnerEnd, reason: string, time = store.now()): void {
+export function endOwnerContract(
+  store: Store,
+  contract: OwnerContract,
+  how: OwnerEnd,
+  reason: string,
+  time = store.now(),
+): void {
   contract.ended = { how, time, reason }
   dropOpenBills(store, contract.id)
   const renewed = store.ownerContracts.get(contract.details.contractPid)
   // A renewal that never was leaves the contract before it as it stood.
   if (how === 'void' && renewed?.renewedBy === contract.id) renewed.renewedBy = undefined
 }
-
-/** Money has come or gone for a contract of either kind, or is on its way. */
-export const hasMoneyMoved = (store: Store, contractId: string): boolean =>
-  store.bills.by('source', contractId).some(bill => {
-    const { isUnderWay, lines } = stateOf(store, bill)
-    return isUnderWay || lines.some(({ occurred }) => occurred > 0)
-  })

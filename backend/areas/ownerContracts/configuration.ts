@@ -6,7 +6,9 @@ export const configuration: Configuration = {
   decisions: { OWNER_CONTRACT_EXPIRE_SOON_REMIND: on(60) },
   fields: {
     [OWNER_MODULE]: {
-      contractMode: { contractMode1: { payPattern: { payPatternList: [{ type: PayPattern.daysBefore, default: 5 }] } } },
+      contractMode: {
+        contractMode1: { payPattern: { payPatternList: [{ type: PayPattern.daysBefore, default: 5 }] } },
+      },
     },
   },
   departments: {
@@ -21,7 +23,10 @@ export const configuration: Configuration = {
             contractMode1: {
               depositPeriodType: {
                 depositPeriodTypeDiy: 1,
-                depositPeriodTypeList_01: [{ deposit: 1, periodType: 6, default: 1 }, { deposit: 90, periodType: 12 }],
+                depositPeriodTypeList_01: [
+                  { deposit: 1, periodType: 6, default: 1 },
+                  { deposit: 90, periodType: 12 },
+                ],
               },
             },
           },
@@ -29,7 +34,12 @@ export const configuration: Configuration = {
       },
       customFields: {
         [OWNER_MODULE]: [
-          { mark: 'fitting', required: 1, default: '精装', customFieldConfig: { name: '交房标准', type: 1, optionValue: ['毛坯', '简装', '精装'] } },
+          {
+            mark: 'fitting',
+            required: 1,
+            default: '精装',
+            customFieldConfig: { name: '交房标准', type: 1, optionValue: ['毛坯', '简装', '精装'] },
+          },
           { mark: 'keys', customFieldConfig: { name: '钥匙数量', type: 3 } },
         ],
       },

@@ -8,6 +8,7 @@ import { ownerOperationHandlers } from './operations'
 import { ownerSavingHandlers } from './saving'
 import { ownerSearchHandlers } from './search'
 import { ownerSigningHandlers } from './signing'
+import { seedOwnerStories } from './stories'
 import { splitHandlers } from './split'
 import { ownerViewHandlers } from './view'
 
@@ -25,8 +26,16 @@ export const ownerContracts: Area = {
     removedOwnerContracts: new Table({}),
   }),
   configuration,
+  seed: seedOwnerStories,
+  seedAfter: ['houses', 'tenantContracts'],
   handlers: [
-    ownerLinkHandlers, ownerSigningHandlers, ownerListHandlers, ownerViewHandlers, ownerSavingHandlers,
-    ownerSearchHandlers, ownerOperationHandlers, splitHandlers,
+    ownerLinkHandlers,
+    ownerSigningHandlers,
+    ownerListHandlers,
+    ownerViewHandlers,
+    ownerSavingHandlers,
+    ownerSearchHandlers,
+    ownerOperationHandlers,
+    splitHandlers,
   ],
 }

@@ -1,7 +1,7 @@
 import { FreePosition } from '@/areas/billPlan/codes'
 import type { ContractKind } from '../contracts/model'
 import { diffValues } from '../contracts/values'
-import { ownerStatus } from './actions'
+import { ownerStatus } from './state'
 import type { OwnerContract } from './model'
 
 export const ownerKind: ContractKind<OwnerContract> = {

@@ -2,7 +2,8 @@ import { relateHouse } from '@/areas/houses/api/links'
 import { requireRight } from '../../checks'
 import { answer, fail } from '../../context'
 import { moveBills } from '../bills/bills'
-import { checkHomesAreFree, findOwnerContract } from './actions'
+import { checkHomesAreFree } from './actions'
+import { findOwnerContract } from './state'
 import { coveredHomes } from './places'
 
 export const ownerLinkHandlers = [

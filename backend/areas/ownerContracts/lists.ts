@@ -12,7 +12,7 @@ import { auditOf } from '../approvals/state'
 import { findRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
-import { latestOwnerContract, ownerStatus, quitStateOf } from './actions'
+import { latestOwnerContract, ownerStatus, quitStateOf } from './state'
 import type { OwnerContract } from './model'
 
 export function toOwnerContract({ store, me }: Context, contract: OwnerContract): OwnerContractEntry {

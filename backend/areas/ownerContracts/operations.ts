@@ -15,7 +15,8 @@ import { removeBill, stateOf, touch } from '../bills/bills'
 import { editNoted } from '../contracts/edits'
 import { staffOf } from '../houses/staff'
 import { checkStaff } from '../tenantContracts/drafting'
-import { endOwnerContract, findOwnerContract, payeeOf } from './actions'
+import { endOwnerContract, payeeOf } from './actions'
+import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { admitOwner, keepOwner, ownerOf } from './owner'
 
@@ -26,7 +27,8 @@ function contractToVoid(context: Context, id: string): OwnerContract {
   if (contract.ended?.how === 'void') fail('合同已作废')
   if (contract.renewedBy) fail('合同已续签，请先作废续签合同')
   refuseUnderApproval(store, id, '合同正在审批中，不可作废')
-  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)) fail('合同有付款中的账单，请先处理后再作废')
+  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('合同有付款中的账单，请先处理后再作废')
   return contract
 }
 
@@ -48,7 +50,12 @@ const ownerWording = (owner: OwnerSigner) => ({
 export const ownerOperationHandlers = [
   answer(api.checkOwnerContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
   answer(api.voidOwnerContract, ({ id, invalidReason }, context) =>
-    endOwnerContract(context.store, contractToVoid(context, id), 'void', invalidReason?.trim() || fail('请输入作废原因')),
+    endOwnerContract(
+      context.store,
+      contractToVoid(context, id),
+      'void',
+      invalidReason?.trim() || fail('请输入作废原因'),
+    ),
   ),
   /** Bills for which money has moved stay in the books. */
   answer(api.deleteOwnerContract, ({ id }, context) => {
@@ -62,7 +69,7 @@ export const ownerOperationHandlers = [
   }),
   answer(api.editOwnerSigning, ({ id, deptId, maintainerId, signEmpId, signTime }, context) => {
     const contract = contractToEdit(context, id)
-    checkStaff(context, { deptId, maintainerId, signEmpId })
+    checkStaff(context, { deptId, maintainerId, signEmpId, signTime })
     const { store } = context
     const { details } = contract
     const wording = () => ({
@@ -81,13 +88,21 @@ export const ownerOperationHandlers = [
     requireRight(context, 'mk_contract_owner_ckgrxx')
     const contract = contractToEdit(context, contractId)
     const { details } = contract
-    if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId)) fail('待签字的合同不允许修改业主信息')
+    if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId))
+      fail('待签字的合同不允许修改业主信息')
     const owner = admitOwner(store, sent, isProxy, contract)
-    editNoted(context, 'owner', contract, () => ownerWording(ownerOf(store, contract)), () => {
-      Object.assign(contract, keepOwner(store, contract.tenantId, owner))
-      details.isProxy = isProxy
-    })
-    if (contract.mode === OwnerMode.sharedRent) delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
+    editNoted(
+      context,
+      'owner',
+      contract,
+      () => ownerWording(ownerOf(store, contract)),
+      () => {
+        Object.assign(contract, keepOwner(store, contract.tenantId, owner))
+        details.isProxy = isProxy
+      },
+    )
+    if (contract.mode === OwnerMode.sharedRent)
+      delayForEnterprise(details.ownerContractAllocationConfig!, owner.customerType)
     // What is still to be paid goes to the new account; a payment under way keeps its own.
     for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) {
       const { status, isUnderWay } = stateOf(store, bill)

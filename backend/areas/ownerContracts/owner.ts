@@ -12,13 +12,27 @@ export const phoneFields = ['phone', 'managerPhone', 'payeePhone', 'emergencyPho
 
 /** All that a contract knows of its owner. */
 export function ownerOf(store: Store, contract: OwnerContract): OwnerSigner {
-  const { type: customerType, name, phone, gender, certificateType, certificateNo, managerName, managerPhone } = customerOf(store, contract)
+  const {
+    type: customerType,
+    name,
+    phone,
+    gender,
+    certificateType,
+    certificateNo,
+    managerName,
+    managerPhone,
+  } = customerOf(store, contract)
   const owner = { ...contract.signer, customerType, name, phone, gender, certificateType, certificateNo }
   return isCompany(owner) || contract.details.isProxy ? { ...owner, managerName, managerPhone } : owner
 }
 
 /** The owner of a request, once nothing speaks against them. Masked numbers are those of `origin`. */
-export function admitOwner(store: Store, sent: OwnerSigner, isProxy: number, origin: OwnerContract | undefined): OwnerSigner {
+export function admitOwner(
+  store: Store,
+  sent: OwnerSigner,
+  isProxy: number,
+  origin: OwnerContract | undefined,
+): OwnerSigner {
   const owner = { ...emptyOwner(), ...sent }
   const known = origin ? phoneFields.flatMap(field => ownerOf(store, origin)[field] ?? []) : []
   for (const field of phoneFields) {
@@ -28,13 +42,18 @@ export function admitOwner(store: Store, sent: OwnerSigner, isProxy: number, ori
   const hasAgent = isCompany(owner) || isProxy
   if (!owner.name?.trim()) fail(isCompany(owner) ? '请输入企业名称' : '请输入业主姓名')
   if (hasAgent && !owner.managerName?.trim()) fail('请输入委托人姓名')
-  if ((!isCompany(owner) && !isValidPhone(owner.phone)) || (hasAgent && !isValidPhone(owner.managerPhone ?? ''))) fail('手机号码输入错误!')
+  if ((!isCompany(owner) && !isValidPhone(owner.phone)) || (hasAgent && !isValidPhone(owner.managerPhone ?? '')))
+    fail('手机号码输入错误!')
   const problem = ownerCertificateProblem(owner)
   return problem ? fail(problem) : owner
 }
 
 /** The owner's record as a customer, made or brought up to date, and what stays with the contract alone. */
-export function keepOwner(store: Store, tenantId: string, owner: OwnerSigner): Pick<OwnerContract, 'customerId' | 'signer'> {
+export function keepOwner(
+  store: Store,
+  tenantId: string,
+  owner: OwnerSigner,
+): Pick<OwnerContract, 'customerId' | 'signer'> {
   const { customerId } = keepSigner(store, tenantId, { ...emptySigner(), ...owner })
   const { managerName: _name, managerPhone: _phone, ...signer } = owner
   return { customerId, signer }

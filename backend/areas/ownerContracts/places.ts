@@ -19,7 +19,9 @@ export function coveredHomes(context: Context, { houseScopeType, houseId, buildi
     .by('tenant', me.enterprise.tenantId)
     .filter(room => isHome(room) && !isPublicPlace(room.home))
     .filter(({ id, home }) =>
-      buildingFloorRoomList.some(choice => choice.buildingInfoId === home.buildingId && includesRoom(choice, home.floor, id)),
+      buildingFloorRoomList.some(
+        choice => choice.buildingInfoId === home.buildingId && includesRoom(choice, home.floor, id),
+      ),
     )
     .map(({ id }) => id)
   return homeIds.length ? homeIds : fail('请选择项目/楼层/房间号')
@@ -28,7 +30,8 @@ export function coveredHomes(context: Context, { houseScopeType, houseId, buildi
 type Placed = Pick<OwnerContract, 'homeIds' | 'details'>
 
 export function addressOfOwnerContract(store: Store, { homeIds, details }: Placed): string {
-  if (homeIds.length > 1) return `${details.buildingFloorRoomList.map(({ address }) => address).join('、')}（${homeIds.length}套）`
+  if (homeIds.length > 1)
+    return `${details.buildingFloorRoomList.map(({ address }) => address).join('、')}（${homeIds.length}套）`
   const home = anyRoom(store, homeIds[0])?.home
   return home ? addressOfHome(store, home) : details.fullAddress
 }

@@ -31,7 +31,8 @@ import { previewOf } from '../signing/actions'
 import { countPlaces, findTemplate, readContents } from '../signing/templates'
 import { timeOf } from '../tenantContracts/calculators'
 import { checkStaff } from '../tenantContracts/drafting'
-import { checkHomesAreFree, findOwnerContract, ownerStatus, remakeOwnerContract, rivalOf, signOwnerContract } from './actions'
+import { checkHomesAreFree, remakeOwnerContract, signOwnerContract } from './actions'
+import { findOwnerContract, ownerStatus, rivalOf } from './state'
 import { ownerKind } from './kind'
 import type { OwnerContract } from './model'
 import { admitOwner, keepOwner } from './owner'
@@ -55,7 +56,8 @@ function contractToRemake(context: Context, id: string | undefined): OwnerContra
   if (!isOwnRefused) requireRight(context, 'mk_contract_owner_cz')
   refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
   if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
-  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay)) fail('合同有付款中的账单，请先处理后再重置')
+  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('合同有付款中的账单，请先处理后再重置')
   return contract
 }
 
@@ -96,7 +98,11 @@ function readDraft(context: Context, payload: OwnerPayload) {
   }, 0)
   const plan = planBills(
     { ...payload, price, deposit, customizeInfoList: details.stagedList },
-    { direction: FeeDirection.pay, depositHeld: before?.deposit, credits: [{ name: '已付款抵扣', amount: Math.max(paid, 0) }] },
+    {
+      direction: FeeDirection.pay,
+      depositHeld: before?.deposit,
+      credits: [{ name: '已付款抵扣', amount: Math.max(paid, 0) }],
+    },
   )
   const terms = { ...span, homeIds, mode, price, deposit, depositMonth, periodMonth, signEmpId, details }
   return { terms, owner, remade, plan }
@@ -117,9 +123,21 @@ function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>):
     if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
   }
 
-  const whole = { ...terms, ...keepOwner(store, tenantId, owner), tenantId, isSigned: !isToBeSigned, plan: { billInfos, paymentMethod }, empId: me.employee.empId }
+  const whole = {
+    ...terms,
+    ...keepOwner(store, tenantId, owner),
+    tenantId,
+    isSigned: !isToBeSigned,
+    plan: { billInfos, paymentMethod },
+    empId: me.employee.empId,
+  }
   if (remade) {
-    const entry = { contractId: remade.id, empId: whole.empId, comment: '重置合同', valuesBefore: ownerKind.valuesOf(store, remade) }
+    const entry = {
+      contractId: remade.id,
+      empId: whole.empId,
+      comment: '重置合同',
+      valuesBefore: ownerKind.valuesOf(store, remade),
+    }
     recordReset(store, entry, () => remakeOwnerContract(store, remade, whole))
   }
   const contract = remade ?? signOwnerContract(store, whole)
@@ -134,15 +152,30 @@ function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>):
     Object.assign(home.property, property)
   }
   if (home && propertyDelivery && terms.details.houseScopeType === HouseScope.oneHouse)
-    saveHandover(store, { holder: 'ownerContract', bizId: id, roomId: home.id, scene: HandoverScene.moveIn }, propertyDelivery)
+    saveHandover(
+      store,
+      { holder: 'ownerContract', bizId: id, roomId: home.id, scene: HandoverScene.moveIn },
+      propertyDelivery,
+    )
 
-  const lines = ownerFacts(store, contract, owner.name).slice(0, 4).map(fact => fact.join('：'))
+  const lines = ownerFacts(store, contract, owner.name)
+    .slice(0, 4)
+    .map(fact => fact.join('：'))
   const { auditFlag } = submitForApproval(store, ownerSigningScene, { by: me.employee, bizId: id, lines })
   // Nothing goes out to the owner before it is approved.
-  const invitation = isToBeSigned && !auditFlag ? ownerSigning.invite(context, { id, templateId, customParamList }) : undefined
+  const invitation =
+    isToBeSigned && !auditFlag ? ownerSigning.invite(context, { id, templateId, customParamList }) : undefined
   if (payload.contractMedium === ContractMedium.paper && payload.sendFlg && !auditFlag) askToConfirm(store, contract)
   const { name, phone } = contactOf(customerOf(store, contract))
-  return { id, auditFlag, name, phone: phoneFor(me, 'owner', phone), templateId, isSendEcontract: flag(invitation), ...invitation }
+  return {
+    id,
+    auditFlag,
+    name,
+    phone: phoneFor(me, 'owner', phone),
+    templateId,
+    isSendEcontract: flag(invitation),
+    ...invitation,
+  }
 }
 
 export const ownerSavingHandlers = [
@@ -155,13 +188,22 @@ export const ownerSavingHandlers = [
     beginTime: timeOf(query.beginTime),
     endTime: timeOf(endOfLength(addDays(query.endTime, 1), freeLength(query))),
   })),
-  answer(api.makeOwnerStages, ({ beginTime, endTime, price, periodMonth, deptId, freeYear, freeMonth, freeDays }, { store }) => {
-    if (timeOf(beginTime) > timeOf(endTime)) fail('开始时间不能大于结束时间')
-    const terms = { beginTime, endTime, price: toFen(price), periodMonth, thirtyDays: decided(store, monthsHaveThirtyDays, deptId ?? '') }
-    const free = { freeMonth: 12 * freeYear + freeMonth, freeDays }
-    const years = splitByYear(terms, free)
-    return years.length ? years : [newStage(beginTime, endTime, terms, terms, free)]
-  }),
+  answer(
+    api.makeOwnerStages,
+    ({ beginTime, endTime, price, periodMonth, deptId, freeYear, freeMonth, freeDays }, { store }) => {
+      if (timeOf(beginTime) > timeOf(endTime)) fail('开始时间不能大于结束时间')
+      const terms = {
+        beginTime,
+        endTime,
+        price: toFen(price),
+        periodMonth,
+        thirtyDays: decided(store, monthsHaveThirtyDays, deptId ?? ''),
+      }
+      const free = { freeMonth: 12 * freeYear + freeMonth, freeDays }
+      const years = splitByYear(terms, free)
+      return years.length ? years : [newStage(beginTime, endTime, terms, terms, free)]
+    },
+  ),
   answer(api.verifyPeriodConflict, (query, context) => {
     const span = { begin: timeOf(query.beginTime), end: timeOf(query.endTime) }
     return flag(rivalOf(context.store, coveredHomes(context, query), span, query.id))

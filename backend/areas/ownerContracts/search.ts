@@ -1,4 +1,10 @@
-import { countOwnerContracts, pageOwnerContracts, type OwnerCounts, type OwnerCriteria, type OwnerRow } from '@/areas/ownerContracts/api/list'
+import {
+  countOwnerContracts,
+  pageOwnerContracts,
+  type OwnerCounts,
+  type OwnerCriteria,
+  type OwnerRow,
+} from '@/areas/ownerContracts/api/list'
 import { ListedState, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { listedStates } from '@/areas/ownerContracts/rules/list'
 import { SignatureWait } from '@/areas/tenantContracts/codes'
@@ -14,14 +20,17 @@ import { anyRoom, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { customerOf } from '../people/customers'
 import { hasLapsed, LINK_LIFE } from '../signing/actions'
-import { ownerStatus } from './actions'
+import { ownerStatus } from './state'
 import { toOwnerContract } from './lists'
 import type { OwnerContract } from './model'
 import { addressOfOwnerContract } from './places'
 import { ownerSigning } from './signing'
 
 /** How and when it was left: `type` 1 as agreed, 2 in breach; `bizType` 2 for its renewal. */
-function leavingOf(store: Store, { ended, renewedBy, end }: OwnerContract): { time: number; type?: number; bizType?: number } | undefined {
+function leavingOf(
+  store: Store,
+  { ended, renewedBy, end }: OwnerContract,
+): { time: number; type?: number; bizType?: number } | undefined {
   if (ended) return ended.how === 'void' ? undefined : { time: ended.time, type: ended.how === 'breach' ? 2 : 1 }
   return renewedBy && end < today(store) ? { time: end, bizType: 2 } : undefined
 }
@@ -46,13 +55,18 @@ function signatureWait(store: Store, { id, isSigned, ended }: OwnerContract): nu
 
 const roomsOf = (store: Store, { homeIds }: OwnerContract) => homeIds.flatMap(id => anyRoom(store, id) ?? [])
 
-function isMentioned(store: Store, contract: OwnerContract, { fuzzyKeyword = '', fuzzyQueryType = 0 }: OwnerCriteria): boolean {
+function isMentioned(
+  store: Store,
+  contract: OwnerContract,
+  { fuzzyKeyword = '', fuzzyQueryType = 0 }: OwnerCriteria,
+): boolean {
   const keyword = fuzzyKeyword.trim()
   if (!keyword) return true
   const { name, phone, managerName, managerPhone } = customerOf(store, contract)
   const has = (...texts: string[]) => texts.some(text => text.includes(keyword))
   const kinds = [
-    has(addressOfOwnerContract(store, contract)) || roomsOf(store, contract).some(room => mentions(store, room, keyword, 0)),
+    has(addressOfOwnerContract(store, contract)) ||
+      roomsOf(store, contract).some(room => mentions(store, room, keyword, 0)),
     has(name, phone, managerName, managerPhone),
     has(contract.number),
     has(...contract.details.lableList),
@@ -66,7 +80,8 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
   const isVisible = visibleTo(store, me)
   const depts = query.deptId ? departmentsBelow(store, query.deptId) : undefined
   const signDepts = query.signDeptId ? departmentsBelow(store, query.signDeptId) : undefined
-  const signers = signDepts && colleagues(store, tenantId).flatMap(({ deptId, empId }) => (signDepts.includes(deptId) ? empId : []))
+  const signers =
+    signDepts && colleagues(store, tenantId).flatMap(({ deptId, empId }) => (signDepts.includes(deptId) ? empId : []))
   const { terminateTypeList: types, terminateBizTypeList: bizTypes, quiteDateStart, quiteDateEnd } = query
   return store.ownerContracts.all().filter(contract => {
     if (contract.tenantId !== tenantId || !is(query.id, contract.id)) return false
@@ -86,7 +101,8 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
       is(query.auditStatus, auditStatusOf(store, contract.id)) &&
       isWithinDays(details.signTime, query.signTimeStart, query.signTimeEnd) &&
       (!(quiteDateStart || quiteDateEnd) || (!!left && isWithinDays(left.time, quiteDateStart, quiteDateEnd))) &&
-      (!(types?.length || bizTypes?.length) || !!(types?.includes(left?.type ?? 0) || bizTypes?.includes(left?.bizType ?? 0))) &&
+      (!(types?.length || bizTypes?.length) ||
+        !!(types?.includes(left?.type ?? 0) || bizTypes?.includes(left?.bizType ?? 0))) &&
       isMentioned(store, contract, query)
     )
   })
@@ -94,14 +110,16 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
 
 function inOrder(contracts: OwnerContract[], { sort, order }: OwnerCriteria): OwnerContract[] {
   if (!sort) return newestFirst(contracts)
-  const keyOf = ({ details, end, price }: OwnerContract) => ({ signTime: Date.parse(details.signTime), endTime: end, price })[sort]
+  const keyOf = ({ details, end, price }: OwnerContract) =>
+    ({ signTime: Date.parse(details.signTime), endTime: end, price })[sort]
   return contracts.toSorted((one, other) => (order === 'desc' ? -1 : 1) * (keyOf(one) - keyOf(other)))
 }
 
 function toRow(context: Context, contract: OwnerContract): OwnerRow {
   const { store } = context
   const { signType, contractMedium, lableList } = contract.details
-  const signing = signatureWait(store, contract) === SignatureWait.sent ? ownerSigning.signingOf(store, contract.id) : undefined
+  const signing =
+    signatureWait(store, contract) === SignatureWait.sent ? ownerSigning.signingOf(store, contract.id) : undefined
   return {
     ...toOwnerContract(context, contract),
     ...{ signType, contractMedium, lableList },
@@ -119,6 +137,8 @@ export const ownerSearchHandlers = withRight('mk_contract_owner', [
   }),
   answer(countOwnerContracts, (query, context) => {
     const states = contractsFor(context, query).flatMap(contract => statesOf(context.store, contract))
-    return Object.fromEntries(listedStates.map(({ value, count }) => [count, states.filter(state => state === value).length])) as OwnerCounts
+    return Object.fromEntries(
+      listedStates.map(({ value, count }) => [count, states.filter(state => state === value).length]),
+    ) as OwnerCounts
   }),
 ])

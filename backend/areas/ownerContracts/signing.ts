@@ -14,16 +14,22 @@ import { outsidePage } from '../outside/pages'
 import { contactOf, customerOf } from '../people/customers'
 import { signable, type Paper } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
-import { findOwnerContract } from './actions'
+import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { addressOfOwnerContract } from './places'
 
-type Agreed = Pick<OwnerContract, 'homeIds' | 'details' | 'begin' | 'end' | 'price' | 'deposit' | 'depositMonth' | 'periodMonth' | 'mode'>
+type Agreed = Pick<
+  OwnerContract,
+  'homeIds' | 'details' | 'begin' | 'end' | 'price' | 'deposit' | 'depositMonth' | 'periodMonth' | 'mode'
+>
 
 /** What owner and approver read of a contract, saved or not. */
 export function ownerFacts(store: Store, contract: Agreed, ownerName: string): Paper['facts'] {
   const { stagedList, addExplanation } = contract.details
-  const rent = contract.mode === OwnerMode.sharedRent ? '按约定比例分账' : `${formatRent(contract.price)}，${rentTermsText(contract)}`
+  const rent =
+    contract.mode === OwnerMode.sharedRent
+      ? '按约定比例分账'
+      : `${formatRent(contract.price)}，${rentTermsText(contract)}`
   return [
     ['委托方', ownerName],
     ['房屋', addressOfOwnerContract(store, contract)],

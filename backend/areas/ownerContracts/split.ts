@@ -1,5 +1,10 @@
 import {
-  editAllocation, editAllocationConfig, listAllocationSwitches, switchAllocation, type Allocation, type SplitConfig,
+  editAllocation,
+  editAllocationConfig,
+  listAllocationSwitches,
+  switchAllocation,
+  type Allocation,
+  type SplitConfig,
 } from '@/areas/ownerContracts/api/split'
 import { OwnerMode, ShareType } from '@/areas/ownerContracts/codes'
 import { allocationProblem, delayForEnterprise, INCOMPLETE, splitProblem } from '@/areas/ownerContracts/rules/split'
@@ -11,7 +16,7 @@ import { refuseUnderApproval, takesPart } from '../approvals/state'
 import { staffOf } from '../houses/staff'
 import { customerOf } from '../people/customers'
 import { walletsInUse } from '../wallet/state'
-import { findOwnerContract } from './actions'
+import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { isSplitOn } from './view'
 
@@ -23,14 +28,25 @@ function checkShare(type: number, value: unknown): void {
 }
 
 /** Also brings the setting of an enterprise to the delayed split. */
-export function checkSplit(context: Context, config: SplitConfig | undefined, term: { beginTime: string; endTime: string }, customerType: number): void {
+export function checkSplit(
+  context: Context,
+  config: SplitConfig | undefined,
+  term: { beginTime: string; endTime: string },
+  customerType: number,
+): void {
   if (!config?.allocationDetailList) fail(INCOMPLETE)
   delayForEnterprise(config, customerType)
   const problem = splitProblem(config, term, customerType)
   if (problem) fail(problem)
-  for (const { type, value } of config.allocationDetailList.flatMap(period => period.costAllocationList)) checkShare(type, value)
+  for (const { type, value } of config.allocationDetailList.flatMap(period => period.costAllocationList))
+    checkShare(type, value)
   const wallets = walletsInUse(context.store, context.me.enterprise.tenantId)
-  if (config.allocationWalletId) ownRecord(context, wallets.find(({ id }) => id === config.allocationWalletId), '钱包不存在')
+  if (config.allocationWalletId)
+    ownRecord(
+      context,
+      wallets.find(({ id }) => id === config.allocationWalletId),
+      '钱包不存在',
+    )
 }
 
 export function checkAllocation(allocation: Allocation): void {
@@ -51,11 +67,19 @@ function splitToChange(context: Context, id: string): OwnerContract {
 }
 
 export const splitHandlers = [
-  answer(editAllocation, ({ id, isWholeAllocation, wholeAllocationPercent, costAllocation, handlingFeeBearType }, context) => {
-    const { details } = splitToChange(context, id)
-    Object.assign(details, { isWholeAllocation, wholeAllocationPercent, handlingFeeBearType, costAllocation: isWholeAllocation ? [] : costAllocation })
-    checkAllocation(details)
-  }),
+  answer(
+    editAllocation,
+    ({ id, isWholeAllocation, wholeAllocationPercent, costAllocation, handlingFeeBearType }, context) => {
+      const { details } = splitToChange(context, id)
+      Object.assign(details, {
+        isWholeAllocation,
+        wholeAllocationPercent,
+        handlingFeeBearType,
+        costAllocation: isWholeAllocation ? [] : costAllocation,
+      })
+      checkAllocation(details)
+    },
+  ),
   answer(editAllocationConfig, ({ contractId, ...config }, context) => {
     const contract = splitToChange(context, contractId)
     const term = { beginTime: formatDate(contract.begin), endTime: formatDate(contract.end) }
@@ -65,13 +89,18 @@ export const splitHandlers = [
   answer(switchAllocation, ({ contractId, isOpenAllocation }, context) => {
     const contract = splitToChange(context, contractId)
     const isOn = isOpenAllocation === 1
-    if (isOn !== isSplitOn(contract)) contract.splitSwitches.push({ createTime: context.store.now(), empId: context.me.employee.empId, isOn })
+    if (isOn !== isSplitOn(contract))
+      contract.splitSwitches.push({ createTime: context.store.now(), empId: context.me.employee.empId, isOn })
   }),
   answer(listAllocationSwitches, ({ id }, context) => {
     const { splitSwitches } = findOwnerContract(context, id)
     if (!takesPart(context, id)) requireRight(context, ['mk_contract_owner', 'mk_contract_owner_ck'])
     return splitSwitches
       .toReversed()
-      .map(({ createTime, empId, isOn }) => ({ createTime, creater: staffOf(context.store, empId).name, isOpenAllocation: flag(isOn) }))
+      .map(({ createTime, empId, isOn }) => ({
+        createTime,
+        creater: staffOf(context.store, empId).name,
+        isOpenAllocation: flag(isOn),
+      }))
   }),
 ]

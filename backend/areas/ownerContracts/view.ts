@@ -1,6 +1,11 @@
 import {
-  auditOwnerBreakView, listOwnerContractHouses, ownerContrActauditView, viewOwnerContract, viewOwnerRenewal,
-  type OwnerRecord, type OwnerView,
+  auditOwnerBreakView,
+  listOwnerContractHouses,
+  ownerContrActauditView,
+  viewOwnerContract,
+  viewOwnerRenewal,
+  type OwnerRecord,
+  type OwnerView,
 } from '@/areas/ownerContracts/api/record'
 import { OwnerMode, OwnerStage, ownerStates } from '@/areas/ownerContracts/codes'
 import { emptyOwner } from '@/areas/ownerContracts/rules/record'
@@ -15,7 +20,7 @@ import { agreementsOf } from '../contracts/supplements'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor } from '../people/phones'
-import { findOwnerContract, ownerStatus, quitStateOf } from './actions'
+import { findOwnerContract, ownerStatus, quitStateOf } from './state'
 import type { OwnerContract } from './model'
 import { ownerOf, phoneFields } from './owner'
 import { addressOfOwnerContract, placesOf } from './places'

@@ -15,7 +15,9 @@ export interface Customer {
   managerName: string
   managerPhone: string
   /** What else the latest contract has told of them. */
-  profile?: PersonDetails & Principal & OwnerPayee & { legalPersonName?: string; customerLableList?: string[]; fileIds?: string[] }
+  profile?: PersonDetails &
+    Principal &
+    OwnerPayee & { legalPersonName?: string; customerLableList?: string[]; fileIds?: string[] }
   /** The company makes no further contracts with them. */
   isBlacklisted?: boolean
 }

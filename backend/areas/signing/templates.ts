@@ -19,9 +19,9 @@ const lease = [
   '三、未经甲方书面同意，乙方不得转租或改变房屋用途。',
 ]
 const trust = [
-      '一、委托方将上述房屋交由受托方出租和管理，受托方按约定的周期支付租金。',
-      '二、托管期内，委托方不得自行出租或收回房屋。',
-    ]
+  '一、委托方将上述房屋交由受托方出租和管理，受托方按约定的周期支付租金。',
+  '二、托管期内，委托方不得自行出租或收回房屋。',
+]
 const leaving = ['双方确认合同于上述日期解除，费用以退租结算单为准，结清后互不追究。']
 
 const rows: [id: string, type: TemplateType, name: string, clauses: string[], isCertified?: false][] = [
@@ -33,13 +33,13 @@ const rows: [id: string, type: TemplateType, name: string, clauses: string[], is
     [...lease, '四、补充约定：@@{补充约定}@@', '五、其他：@@{}@@'],
   ],
   ['tpl-lease-paper', TemplateType.tenantContract, '房屋租赁合同（打印版）', lease, false],
+  ['tpl-owner', TemplateType.ownerContract, '房屋委托管理合同', trust],
   [
-    'tpl-owner',
+    'tpl-owner-custom',
     TemplateType.ownerContract,
-    '房屋委托管理合同',
-    trust,
+    '房屋委托管理合同（含补充条款）',
+    [...trust, '三、补充约定：@@{补充约定}@@'],
   ],
-  ['tpl-owner-custom', TemplateType.ownerContract, '房屋委托管理合同（含补充条款）', [...trust, '三、补充约定：@@{补充约定}@@']],
   [
     'tpl-reservation',
     TemplateType.reservation,

@@ -3,7 +3,6 @@ import { ChangeType } from '@/areas/contracts/codes'
 import { PayCycle } from '@/areas/fees/codes'
 import { listContractDecisions, saveContractDecision } from '@/areas/tenantContracts/api/autoRules'
 import {
-  checkContractResettable,
   deleteTenantContract,
   extendContractDuration,
   getRenterContractVoidInfo,
@@ -49,11 +48,6 @@ function durationOf(context: Context, { id, endTime }: { id: string; endTime: nu
 }
 
 export const operationHandlers = [
-  answer(checkContractResettable, ({ id }, context) => {
-    const bills = context.store.bills.by('source', findContract(context, id).id)
-    return bills.every(bill => !validFlows(context.store, bill).length)
-  }),
-
   answer(getRenterContractVoidInfo, ({ id }, context) => {
     const { store } = context
     const { ended, details } = findContract(context, id)

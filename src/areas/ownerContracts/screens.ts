@@ -67,7 +67,11 @@ declare module '@/core/navigation' {
       result: SplitConfig
     }
     /** Adds rows, changes the row `num`, or with `contractId` changes and saves them all. */
-    'pages/ownerContract/addLedger': { query: { num?: number; contractId?: string }; input: Allocation; result: Allocation }
+    'pages/ownerContract/addLedger': {
+      query: { num?: number; contractId?: string }
+      input: Allocation
+      result: Allocation
+    }
     'pages/ownerContract/openAllocationList': { query: { ownerContract: string } }
     'pages/ownerContract/signRoom': { query: { ownerContract: string; fullAddress: string } }
     'pages/ownerContract/contractAmendment': { query: ChangeQuery; result: true }

@@ -1,14 +1,26 @@
 import { describe, expect, it } from 'vitest'
 import {
-  changeBegin, changeEnd, changeLength, changeScale, changeStage, checkFreeTime, deleteStage, fitStages, newStage, spanOf,
-  splitByYear, spreadFreeTime, type Stage,
+  changeBegin,
+  changeEnd,
+  changeLength,
+  changeScale,
+  changeStage,
+  checkFreeTime,
+  deleteStage,
+  fitStages,
+  newStage,
+  spanOf,
+  splitByYear,
+  spreadFreeTime,
+  type Stage,
 } from './stages'
 
 const terms = { beginTime: '2024-01-01', endTime: '2026-12-31', price: 300_000, periodMonth: 3 }
 const free = (freeMonth: number, freeDays = 0) => ({ freeMonth, freeDays })
 const years = splitByYear(terms, free(0))
 const length = (year: number, month = 0, day = 0) => ({ year, month, day })
-const ends = (stages: Stage[]) => stages.map(({ beginTime, endTime }) => `${beginTime.slice(2)}/${endTime.slice(2)}`).join(' ')
+const ends = (stages: Stage[]) =>
+  stages.map(({ beginTime, endTime }) => `${beginTime.slice(2)}/${endTime.slice(2)}`).join(' ')
 
 describe('a stage', () => {
   it.each([
@@ -45,18 +57,38 @@ describe('a stage', () => {
 describe('the neighbours make room', () => {
   const cleared = changeLength(years, 1, length(0), terms)
   it.each([
-    ['a later first day', changeBegin(years, 0, '2024-03-01', terms), '24-01-01/24-02-29 24-03-01/24-12-31 25-01-01/25-12-31 26-01-01/26-12-31'],
+    [
+      'a later first day',
+      changeBegin(years, 0, '2024-03-01', terms),
+      '24-01-01/24-02-29 24-03-01/24-12-31 25-01-01/25-12-31 26-01-01/26-12-31',
+    ],
     ['the first day of the term', changeBegin(years, 2, '2024-01-01', terms), '24-01-01/26-12-31'],
     ['a first day two stages back', changeBegin(years, 2, '2024-07-01', terms), '24-01-01/24-06-30 24-07-01/26-12-31'],
     ['a last day two stages on', changeEnd(years, 0, '2026-03-31', terms), '24-01-01/26-03-31 26-04-01/26-12-31'],
-    ['a shorter last stage', changeLength(years, 2, length(0, 6), terms), '24-01-01/24-12-31 25-01-01/25-12-31 26-01-01/26-06-30 26-07-01/26-12-31'],
+    [
+      'a shorter last stage',
+      changeLength(years, 2, length(0, 6), terms),
+      '24-01-01/24-12-31 25-01-01/25-12-31 26-01-01/26-06-30 26-07-01/26-12-31',
+    ],
     ['a length beyond the term', changeLength(years, 1, length(3), terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
     ['a cleared stage', cleared, '24-01-01/24-12-31 / 25-01-01/26-12-31'],
-    ['a cleared stage filled again', changeLength(cleared, 1, length(0, 2), terms), '24-01-01/24-12-31 25-01-01/25-02-28 25-03-01/26-12-31'],
+    [
+      'a cleared stage filled again',
+      changeLength(cleared, 1, length(0, 2), terms),
+      '24-01-01/24-12-31 25-01-01/25-02-28 25-03-01/26-12-31',
+    ],
     ['a cleared stage deleted', deleteStage(cleared, 1, terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
-    ['a cleared last stage filled again', changeLength(changeLength(years, 2, length(0), terms), 2, length(0, 3), terms), '24-01-01/24-12-31 25-01-01/26-09-30 26-10-01/26-12-31'],
+    [
+      'a cleared last stage filled again',
+      changeLength(changeLength(years, 2, length(0), terms), 2, length(0, 3), terms),
+      '24-01-01/24-12-31 25-01-01/26-09-30 26-10-01/26-12-31',
+    ],
     ['the last stage deleted', deleteStage(years, 2, terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
-    ['the only stage deleted', deleteStage([newStage('2024-01-01', '2026-12-31', terms, terms)], 0, terms), '24-01-01/26-12-31'],
+    [
+      'the only stage deleted',
+      deleteStage([newStage('2024-01-01', '2026-12-31', terms, terms)], 0, terms),
+      '24-01-01/26-12-31',
+    ],
   ])('for %s', (_name, stages, expected) => expect(ends(stages)).toBe(expected))
 })
 
@@ -70,11 +102,19 @@ it('splits by year and spreads the rent-free time without losing any', () => {
 
 it('raises the rent from stage to stage, and with it what is waived', () => {
   const stages = changeScale(changeScale(spreadFreeTime(years, free(3), terms), 2, 10, terms), 1, 5, terms)
-  expect(stages.map(({ price, exemptMoney }) => [price, exemptMoney])).toEqual([[300_000, 300_000], [315_000, 315_000], [346_500, 346_500]])
+  expect(stages.map(({ price, exemptMoney }) => [price, exemptMoney])).toEqual([
+    [300_000, 300_000],
+    [315_000, 315_000],
+    [346_500, 346_500],
+  ])
 })
 
 it('fits stages into another term without granting past rent-free time again', () => {
-  const fitted = fitStages(spreadFreeTime(years, free(3), terms), { ...terms, beginTime: '2025-04-01', endTime: '2027-06-30' })
+  const fitted = fitStages(spreadFreeTime(years, free(3), terms), {
+    ...terms,
+    beginTime: '2025-04-01',
+    endTime: '2027-06-30',
+  })
   expect(ends(fitted)).toBe('25-04-01/25-12-31 26-01-01/27-06-30')
   expect(fitted.map(({ freeMonth }) => freeMonth)).toEqual([0, 1])
 })

@@ -51,7 +51,10 @@ export function waivedRent({ price, freeMonth, freeDays, periodBeginTime }: Stag
   return Math.max(Math.round(price * freeMonth + byDays), 0)
 }
 
-const priced = (stage: Stage, { thirtyDays }: StageTerms): Stage => ({ ...stage, exemptMoney: waivedRent(stage, thirtyDays) })
+const priced = (stage: Stage, { thirtyDays }: StageTerms): Stage => ({
+  ...stage,
+  exemptMoney: waivedRent(stage, thirtyDays),
+})
 
 /** The rent-free time begins with its period, or as much earlier as it takes to end within the stage. */
 function withWindow(stage: Stage): Stage {
@@ -86,7 +89,8 @@ export const newStage = (
   { price, periodMonth }: Pick<RentStage, 'price' | 'periodMonth'>,
   terms: StageTerms,
   free?: FreeTime,
-): Stage => computeStage({ beginTime, endTime, year: 0, month: 0, day: 0, price, periodMonth, scale: 0, ...free }, terms)
+): Stage =>
+  computeStage({ beginTime, endTime, year: 0, month: 0, day: 0, price, periodMonth, scale: 0, ...free }, terms)
 
 /** For what moves no neighbour: the payment period, the period that the rent-free time is taken off. */
 export const changeStage = (stages: Stages, index: number, patch: Partial<Stage>, terms: StageTerms): Stage[] =>
@@ -218,7 +222,9 @@ export function spreadFreeTime(stages: Stages, free: FreeTime, terms: StageTerms
     return share
   }
   return base.map((stage, index) =>
-    stage.year ? computeStage({ ...stage, freeMonth: take('freeMonth', index), freeDays: take('freeDays', index) }, terms) : stage,
+    stage.year
+      ? computeStage({ ...stage, freeMonth: take('freeMonth', index), freeDays: take('freeDays', index) }, terms)
+      : stage,
   )
 }
 
@@ -228,7 +234,10 @@ export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stag
   const inside = stages.filter(stage => hasDays(stage) && stage.endTime >= beginTime && stage.beginTime <= endTime)
   if (!inside.length) return [newStage(beginTime, endTime, stages.at(-1) ?? terms, terms)]
   return inside.map((stage, index) => {
-    const days = { beginTime: index ? stage.beginTime : beginTime, endTime: index < inside.length - 1 ? stage.endTime : endTime }
+    const days = {
+      beginTime: index ? stage.beginTime : beginTime,
+      endTime: index < inside.length - 1 ? stage.endTime : endTime,
+    }
     const { periodBeginTime, periodEndTime = '' } = stage.periodBeginTime ? stage : computeStage(stage, terms)
     const plain = computeStage({ ...stage, ...days, ...NO_FREE_TIME, cycleFree: 0 }, terms)
     // Rent-free time stays on its days, so that none is granted twice.

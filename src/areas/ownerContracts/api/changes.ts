@@ -74,7 +74,9 @@ const changesOf = (family: string) => ({
   checkBillReset: post<ById, BillResetCheck>(`/app2b/${family}/check_bill_reset`),
   viewBillReset: post<ById & WithChange, BillResetInfo>(`/app2b/${family}/view_bill_reset`),
   previewBillReset: post<BillResetTerms, PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, { fresh: true }),
-  saveBillReset: change<BillResetTerms & ById & { billInfoList: PlanGroup[]; paymentMethod?: string }>(`/app2b/${family}/save_bill_reset`),
+  saveBillReset: change<BillResetTerms & ById & { billInfoList: PlanGroup[]; paymentMethod?: string }>(
+    `/app2b/${family}/save_bill_reset`,
+  ),
 })
 
 export const contractChanges = { owner: changesOf('owner_contract'), tenant: changesOf('renter_contract') }

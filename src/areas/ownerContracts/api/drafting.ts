@@ -15,20 +15,23 @@ export const getOwnerContractDuration = post<
 >('/app2b/owner_contract/cal_between_date')
 
 /** The term once the rent-free time has been added to it. */
-export const calcFreePeriodTerm = post<Span & RentFree & { freePeriodPosition: number }, { beginTime: number; endTime: number }>(
-  '/app2b/owner_contract/calc_free_period_term',
-)
+export const calcFreePeriodTerm = post<
+  Span & RentFree & { freePeriodPosition: number },
+  { beginTime: number; endTime: number }
+>('/app2b/owner_contract/calc_free_period_term')
 
 /** The usual stages of these terms. */
-export const makeOwnerStages = post<Span & RentFree & { price: Yuan; periodMonth: number; deptId?: string }, RentStage[]>(
-  '/app2b/owner_contract/owner_customize_staged',
-  { always: { stagedList: [] } },
-)
+export const makeOwnerStages = post<
+  Span & RentFree & { price: Yuan; periodMonth: number; deptId?: string },
+  RentStage[]
+>('/app2b/owner_contract/owner_customize_staged', { always: { stagedList: [] } })
 
 export type Coverage = Pick<OwnerDetails, 'houseScopeType' | 'buildingFloorRoomList'> & { houseId: string }
 
 /** 1 when another contract than that of `id` covers one of the houses in that time. */
-export const verifyPeriodConflict = post<Span & Coverage & { id?: string }, number>('/app2b/owner_contract/verify_period_conflict')
+export const verifyPeriodConflict = post<Span & Coverage & { id?: string }, number>(
+  '/app2b/owner_contract/verify_period_conflict',
+)
 
 export interface OwnerPayload extends OwnerTerms, OwnerDetails {
   contractSignerForm: OwnerSigner

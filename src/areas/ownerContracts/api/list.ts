@@ -3,9 +3,22 @@ import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { OwnerContractEntry } from './ofHouse'
 
 type Shared =
-  | 'id' | 'fuzzyKeyword' | 'fuzzyQueryType' | 'signTypeList' | 'toBeSignType' | 'auditStatus'
-  | 'signDeptId' | 'signEmpId' | 'deptId' | 'maintainerId' | 'signTimeStart' | 'signTimeEnd'
-  | 'quiteDateStart' | 'quiteDateEnd' | 'terminateTypeList' | 'terminateBizTypeList'
+  | 'id'
+  | 'fuzzyKeyword'
+  | 'fuzzyQueryType'
+  | 'signTypeList'
+  | 'toBeSignType'
+  | 'auditStatus'
+  | 'signDeptId'
+  | 'signEmpId'
+  | 'deptId'
+  | 'maintainerId'
+  | 'signTimeStart'
+  | 'signTimeEnd'
+  | 'quiteDateStart'
+  | 'quiteDateEnd'
+  | 'terminateTypeList'
+  | 'terminateBizTypeList'
 
 export interface OwnerCriteria extends Pick<ContractCriteria, Shared> {
   /** A `ListedState`; without one, all but the void ones. */
@@ -26,7 +39,10 @@ export interface OwnerRow extends OwnerContractEntry {
   signTimeoutSeconds?: number
 }
 
-export type OwnerCounts = Record<`${'toBeSign' | 'inRent' | 'moveOut' | 'expired' | 'cancel' | 'obsoleted'}Quantity`, number>
+export type OwnerCounts = Record<
+  `${'toBeSign' | 'inRent' | 'moveOut' | 'expired' | 'cancel' | 'obsoleted'}Quantity`,
+  number
+>
 
 export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page')
 export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat')

@@ -10,19 +10,26 @@ export const checkOwnerContractVoidable = post<ById>('/app2b/owner_contract/chec
 export const voidOwnerContract = change<ById & { invalidReason: string }>('/app2b/owner_contract/obsolete')
 export const deleteOwnerContract = change<ById>('/app2b/owner_contract/delete')
 
-export const editOwnerSigning = change<ById & { deptId: string; maintainerId: string; signEmpId: string; signTime: string }>(
-  '/app2b/owner_contract/sign_edit',
-)
-export const editOwnerSigner = change<OwnerSigner & { contractId: string; isProxy: number; rmPicVideoIdList: string[] }>(
-  '/app2b/owner_contract/edit_signer',
-)
+export const editOwnerSigning = change<
+  ById & { deptId: string; maintainerId: string; signEmpId: string; signTime: string }
+>('/app2b/owner_contract/sign_edit')
+export const editOwnerSigner = change<
+  OwnerSigner & { contractId: string; isProxy: number; rmPicVideoIdList: string[] }
+>('/app2b/owner_contract/edit_signer')
 
 // After a quit. `noType` 1: it is older than 90 days · 2: money has moved for it · 4: old data · 6: the income was shared.
 
-export const checkOwnerQuitEditable = post<ById, { isCanEdit: number; noType?: number }>('/app2b/owner_contract/check_quit_editable')
-export const checkOwnerQuitRestorable = post<ById, { isCanReduction: number; noType?: number }>('/app2b/owner_contract/check_quit_restorable')
+export const checkOwnerQuitEditable = post<ById, { isCanEdit: number; noType?: number }>(
+  '/app2b/owner_contract/check_quit_editable',
+)
+export const checkOwnerQuitRestorable = post<ById, { isCanReduction: number; noType?: number }>(
+  '/app2b/owner_contract/check_quit_restorable',
+)
 export const restoreOwnerQuit = change<ById>('/app2b/owner_contract/restore_quit')
 export const getOwnerQuitConfirmLink = post<{ contractId: string }, Partial<InvitationData> & { confirmUrl?: string }>(
   '/app2b/owner_contract/get_quit_confirm_link',
 )
-export const getOwnerQuitPreviewUrl = post<PreviewQuery, { breakViewUrl?: string }>('/app2b/owner_contract/get_quit_preview_url', { fresh: true })
+export const getOwnerQuitPreviewUrl = post<PreviewQuery, { breakViewUrl?: string }>(
+  '/app2b/owner_contract/get_quit_preview_url',
+  { fresh: true },
+)

@@ -82,8 +82,12 @@ export interface Allocation {
 }
 
 export const editAllocation = change<ById & Allocation>('/app2b/owner_contract/edit_allocation')
-export const editAllocationConfig = change<SplitConfig & { contractId: string }>('/app2b/owner_contract/edit_allocation_config')
-export const switchAllocation = change<{ contractId: string; isOpenAllocation: number }>('/app2b/owner_contract/allocation_on_off')
+export const editAllocationConfig = change<SplitConfig & { contractId: string }>(
+  '/app2b/owner_contract/edit_allocation_config',
+)
+export const switchAllocation = change<{ contractId: string; isOpenAllocation: number }>(
+  '/app2b/owner_contract/allocation_on_off',
+)
 
 export interface SplitSwitch {
   createTime: number

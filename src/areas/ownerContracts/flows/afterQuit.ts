@@ -8,7 +8,13 @@ import { confirm } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { checkOwnerQuitEditable, checkOwnerQuitRestorable, getOwnerQuitConfirmLink, getOwnerQuitPreviewUrl, restoreOwnerQuit } from '../api/operations'
+import {
+  checkOwnerQuitEditable,
+  checkOwnerQuitRestorable,
+  getOwnerQuitConfirmLink,
+  getOwnerQuitPreviewUrl,
+  restoreOwnerQuit,
+} from '../api/operations'
 import { OwnerMode } from '../codes'
 import { isCompany } from '../rules/record'
 import type { OwnerContract } from './record'
@@ -17,8 +23,10 @@ import type { OwnerContract } from './record'
 
 export async function editQuit({ id, houseScopeType }: OwnerContract): Promise<void> {
   const check = (await okReply(checkOwnerQuitEditable({ id })))?.data
-  if (check?.isCanEdit === 1) await open('pages/ownerContract/cancelRent', { type: 'type', id, houseScopeType, othernessType: 'true' })
-  else if (check) toast(check.noType === 1 ? '超过90天的退租合同不允许修改退租信息' : '退租账单已产生实际收支流水，无法修改退租信息')
+  if (check?.isCanEdit === 1)
+    await open('pages/ownerContract/cancelRent', { type: 'type', id, houseScopeType, othernessType: 'true' })
+  else if (check)
+    toast(check.noType === 1 ? '超过90天的退租合同不允许修改退租信息' : '退租账单已产生实际收支流水，无法修改退租信息')
 }
 
 const notRestorable: Partial<Record<number, string>> = {
@@ -36,13 +44,21 @@ export async function restoreQuit(contract: OwnerContract): Promise<void> {
   const check = (await okReply(checkOwnerQuitRestorable({ id })))?.data
   if (!check) return
   if (check.isCanReduction !== 1) return toast(notRestorable[check.noType ?? 0] ?? '该合同不支持退租还原')
-  const whose = isCompany(owner) ? `${owner.name}(委托人：${owner.managerName}-${owner.managerPhone})` : `${owner.name}/${owner.phone}`
+  const whose = isCompany(owner)
+    ? `${owner.name}(委托人：${owner.managerName}-${owner.managerPhone})`
+    : `${owner.name}/${owner.phone}`
   const submit = async () => !!(await okReply(restoreOwnerQuit({ id })))
   if (await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, submit })) toast('还原成功')
 }
 
-export async function inviteToQuit({ id, owner, breakTemplateId }: OwnerContract, to: 'confirm' | 'sign'): Promise<void> {
-  const reply = to === 'sign' ? await okReply(inviteToSignOwnerQuit({ id })) : await okReply(getOwnerQuitConfirmLink({ contractId: id }))
+export async function inviteToQuit(
+  { id, owner, breakTemplateId }: OwnerContract,
+  to: 'confirm' | 'sign',
+): Promise<void> {
+  const reply =
+    to === 'sign'
+      ? await okReply(inviteToSignOwnerQuit({ id }))
+      : await okReply(getOwnerQuitConfirmLink({ contractId: id }))
   if (!reply) return
   const data: { signUrl?: string; confirmUrl?: string } = reply.data ?? {}
   const signUrl = to === 'sign' ? data.signUrl : data.confirmUrl

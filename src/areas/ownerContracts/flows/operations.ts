@@ -15,9 +15,19 @@ import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark, session } from '@/core/session'
-import { checkOwnerContractVoidable, deleteOwnerContract, inviteOwnerConfirm, voidOwnerContract } from '../api/operations'
+import {
+  checkOwnerContractVoidable,
+  deleteOwnerContract,
+  inviteOwnerConfirm,
+  voidOwnerContract,
+} from '../api/operations'
 import { switchAllocation } from '../api/split'
-import { detailOperations, getOwnerContractPermissions, type DetailOperation, type OwnerContractOperation } from '../rules/menu'
+import {
+  detailOperations,
+  getOwnerContractPermissions,
+  type DetailOperation,
+  type OwnerContractOperation,
+} from '../rules/menu'
 import { ownerLabel } from '../rules/record'
 import { editQuit, inviteToQuit, restoreQuit } from './afterQuit'
 import type { OwnerContract } from './record'
@@ -56,30 +66,67 @@ async function declareVoid({ id, owner }: OwnerContract): Promise<Outcome> {
 
 async function remove({ id, owner }: OwnerContract): Promise<Outcome> {
   const submit = async () => !!(await okReply(deleteOwnerContract({ id })))
-  if (!(await confirm({ title: `确定删除「${ownerLabel(owner)}」的合同吗？`, tips: '删除后将不可恢复', danger: true, submit }))) return undefined
+  if (
+    !(await confirm({
+      title: `确定删除「${ownerLabel(owner)}」的合同吗？`,
+      tips: '删除后将不可恢复',
+      danger: true,
+      submit,
+    }))
+  )
+    return undefined
   toast('已删除', 1000)
   return 'removed'
 }
 
-async function addBill({ id, owner, houseId, fullAddress, beginTime, endTime, deptId, deptName }: OwnerContract): Promise<Outcome> {
+async function addBill({
+  id,
+  owner,
+  houseId,
+  fullAddress,
+  beginTime,
+  endTime,
+  deptId,
+  deptName,
+}: OwnerContract): Promise<Outcome> {
   if (!hasMark('mk_finance_bill_cyzk')) return void (await notice('您暂无添加业主账单的权限，请联系管理员'))
   const party = { name: owner.name, phone: owner.phone || (owner.managerPhone ?? '') }
-  return (await addBillFor('ownerContract', { id, ...party, houseId, fullAddress, beginTime, endTime, deptId, deptName })) ? 'billed' : undefined
+  return (await addBillFor('ownerContract', {
+    id,
+    ...party,
+    houseId,
+    fullAddress,
+    beginTime,
+    endTime,
+    deptId,
+    deptName,
+  }))
+    ? 'billed'
+    : undefined
 }
 
 async function inviteToConfirm({ id, owner }: OwnerContract): Promise<void> {
   const submit = async () => !!(await okReply(inviteOwnerConfirm({ id })))
-  const question = { title: `确定邀请「${ownerLabel(owner)}」确认合同吗？`, tips: '发送短信后，业主可在手机端直接确认合同信息', confirmText: '发送', submit }
+  const question = {
+    title: `确定邀请「${ownerLabel(owner)}」确认合同吗？`,
+    tips: '发送短信后，业主可在手机端直接确认合同信息',
+    confirmText: '发送',
+    submit,
+  }
   if (await confirm(question)) toast('已发送', 1000)
 }
 
 export async function switchSplit({ id, isOpenAllocation: isOn }: OwnerContract): Promise<void> {
-  const submit = async () => !!(await okReply(switchAllocation({ contractId: id, isOpenAllocation: isOn === 1 ? 0 : 1 })))
+  const submit = async () =>
+    !!(await okReply(switchAllocation({ contractId: id, isOpenAllocation: isOn === 1 ? 0 : 1 })))
   const tips = isOn ? '关闭后，租客的付款不再分给业主' : '开启后，租客的付款将按分账规则分给业主'
   if (await confirm({ title: `确定${isOn ? '关闭' : '开启'}分账吗？`, tips, submit })) toast('操作成功', 1000)
 }
 
-const openTab = (tabSign: 'bill' | 'owner' | 'property') => ({ id }: OwnerContract) => open('pages/ownerContract/detail', { id, tabSign })
+const openTab =
+  (tabSign: 'bill' | 'owner' | 'property') =>
+  ({ id }: OwnerContract) =>
+    open('pages/ownerContract/detail', { id, tabSign })
 
 type OwnOperation = Exclude<OwnerContractOperation | DetailOperation, ApprovalOperation>
 
@@ -88,17 +135,31 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   change: ({ id }) => open('pages/ownerContract/contractAmendment', { contractId: id, type: 1 }),
   invited: inviteToConfirm,
   signature: contract =>
-    inviteToSign({ ...documentOf(contract), invite: inviteToSignOwnerContract, isSendEcontract: contract.isSendEcontract, templateId: contract.templateId, party: '业主' }),
+    inviteToSign({
+      ...documentOf(contract),
+      invite: inviteToSignOwnerContract,
+      isSendEcontract: contract.isSendEcontract,
+      templateId: contract.templateId,
+      party: '业主',
+    }),
   async renew({ id }) {
     const renewal = await open('pages/ownerContract/addOwnerContract', { id, addType: 'addType', houseAdd: 'houseAdd' })
     if (renewal) await open('pages/ownerContract/detail', { id: renewal })
   },
   retreat: contract =>
-    open('pages/ownerContract/cancelRent', { id: contract.id, houseScopeType: contract.houseScopeType, type: isFree(contract) ? undefined : 'type' }),
+    open('pages/ownerContract/cancelRent', {
+      id: contract.id,
+      houseScopeType: contract.houseScopeType,
+      type: isFree(contract) ? undefined : 'type',
+    }),
   voided: declareVoid,
   reset: contract =>
     contract.auditBizScene === AuditScene.ownerQuit
-      ? open('pages/ownerContract/cancelRent', { resubmit: 1, id: contract.id, houseScopeType: contract.houseScopeType })
+      ? open('pages/ownerContract/cancelRent', {
+          resubmit: 1,
+          id: contract.id,
+          houseScopeType: contract.houseScopeType,
+        })
       : beginReset('owner', contract),
   resetBills: async contract => ((await beginBillReset('owner', contract)) ? 'billed' : undefined),
   retreatUpdate: editQuit,

@@ -11,7 +11,14 @@ export interface OwnerContract extends OwnerRecord {
 
 export async function loadOwnerContract(id: string, ask = viewOwnerContract): Promise<Envelope<OwnerContract>> {
   const { data, ...reply } = await ask({ id })
-  return { ...reply, data: data && { ...data.ownerContractViewDTO, owner: data.contractSigner, earlier: data.ownerContractViewDTOList ?? [] } }
+  return {
+    ...reply,
+    data: data && {
+      ...data.ownerContractViewDTO,
+      owner: data.contractSigner,
+      earlier: data.ownerContractViewDTOList ?? [],
+    },
+  }
 }
 
 export const sideOf = (type: unknown): ContractSide => (Number(type) === ContractSide.tenant ? 'tenant' : 'owner')

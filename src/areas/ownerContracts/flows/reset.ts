@@ -1,6 +1,7 @@
 import { ResetType } from '@/areas/tenantContracts/codes'
 import { canResetApprovedContractByDecision } from '@/areas/tenantContracts/flows/checks'
 import { CONTRACT_RESET_DECISION_TIP } from '@/areas/tenantContracts/rules/contractReset'
+import { billResetRefusal } from '@/areas/tenantContracts/rules/operations'
 import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
@@ -9,11 +10,14 @@ import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { contractChanges, type ContractChange } from '../api/changes'
 import { ContractSide, OwnerStatus } from '../codes'
-import { whyNoBillReset, whyNoReset, type Resettable } from '../rules/reset'
+import { whyNoReset, type Resettable } from '../rules/reset'
 
 // Making a contract with an owner or a tenant anew, or only its bills. Both answer true once that is saved.
 
-const forms = { owner: 'pages/ownerContract/addOwnerContract', tenant: 'pages/contract/tenant/addTenantContract' } as const
+const forms = {
+  owner: 'pages/ownerContract/addOwnerContract',
+  tenant: 'pages/contract/tenant/addTenantContract',
+} as const
 
 function refuse(reason: string): false {
   toast(reason)
@@ -27,26 +31,44 @@ export async function beginReset(side: ContractSide, contract: Resettable): Prom
   if (!(await canResetApprovedContractByDecision(contract, side))) return refuse(CONTRACT_RESET_DECISION_TIP)
   const reply = await okReply(contractChanges[side].checkResettable({ id }))
   if (!reply?.data) return !!reply && refuse('已产生收支无法重置')
+  const party = side === 'owner' ? '业主' : '租客'
   const resetType = await chooseRecord<ResetType>({
-    title: '选择重置方式',
+    title: '重置合同',
     choices: [
-      { value: ResetType.signAnew, title: '重置并重新签署', lines: ['重新生成合同和账单，电子合同需对方再次签字'] },
-      { value: ResetType.keepDocument, title: '仅重置数据和账单', lines: ['保留已签署的电子合同，无需再次签字'] },
+      { value: ResetType.signAnew, title: '重置并重新签署', lines: [`重新生成合同和账单，电子合同需${party}再次签字`] },
+      {
+        value: ResetType.keepDocument,
+        title: '仅重置合同信息和账单',
+        lines: [`保留已签署的合同，${party}无需再次签字`],
+        refusal: status === OwnerStatus.toSign ? '当前合同处于待签字状态不支持重置!' : undefined,
+      },
     ],
   })
   if (!resetType) return false
-  if (resetType === ResetType.keepDocument && status === OwnerStatus.toSign) return refuse('当前合同处于待签字状态不支持重置!')
-  return Boolean(await open(forms[side], { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType }))
+  return Boolean(
+    await open(forms[side], { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType }),
+  )
 }
 
 /** `change` is saved together with the bills. */
-export async function beginBillReset(side: ContractSide, contract: Resettable, change?: ContractChange): Promise<boolean> {
-  const refusal = whyNoBillReset(contract)
+export async function beginBillReset(
+  side: ContractSide,
+  contract: Resettable,
+  change?: ContractChange,
+): Promise<boolean> {
+  const refusal = billResetRefusal(contract)
   if (refusal) return refuse(refusal)
   const check = (await okReply(contractChanges[side].checkBillReset({ id: contract.id })))?.data
   if (!check) return false
-  if (check.isCanReset === 1) return Boolean(await open('pages/ownerContract/resetBill', { contractId: contract.id, type: ContractSide[side] }, change))
+  if (check.isCanReset === 1)
+    return Boolean(
+      await open('pages/ownerContract/resetBill', { contractId: contract.id, type: ContractSide[side] }, change),
+    )
   if (check.type !== 1) return refuse(check.descirbe || '该合同不支持重置账单')
-  const question = { title: '该合同的账单无法单独重置', tips: '可以重置整个合同，重新生成账单', confirmText: '重置合同' }
+  const question = {
+    title: '该合同的账单无法单独重置',
+    tips: '可以重置整个合同，重新生成账单',
+    confirmText: '重置合同',
+  }
   return (await confirm(question)) && beginReset(side, contract)
 }

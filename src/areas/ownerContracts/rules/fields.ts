@@ -27,7 +27,9 @@ export const usualOwnerFields = () => ({
   fileIds: setting(),
   signType: setting(),
   customerInfo: {
-    personal: { certificateType: setting(), shouidPng: { isShow: 0 } } as PhotoSettings & { certificateType: FieldSetting<number> },
+    personal: { certificateType: setting(), shouidPng: { isShow: 0 } } as PhotoSettings & {
+      certificateType: FieldSetting<number>
+    },
     enterprise: { certificateNo: setting() } as PhotoSettings & { certificateNo: FieldSetting<number> },
   },
   principalInfo: { certificateType: setting() } as PhotoSettings & { certificateType: FieldSetting<number> },
@@ -71,7 +73,11 @@ export const usualOwnerFields = () => ({
       costAllocation: [] as AllocationRow[],
     },
   },
-  contractMedium: { default: Medium.paper, contractMedium_01: { checked: 1 }, contractMedium_02: { checked: 1 } } as MediumSettings,
+  contractMedium: {
+    default: Medium.paper,
+    contractMedium_01: { checked: 1 },
+    contractMedium_02: { checked: 1 },
+  } as MediumSettings,
   deliveryConfig: {} as DeliveryConfig,
 })
 
@@ -79,9 +85,13 @@ export type OwnerFields = ReturnType<typeof usualOwnerFields>
 
 /** The pairs that the department allows, unless it allows any, and the one that a contract begins with. */
 export function paymentsOf({ contractMode }: OwnerFields) {
-  const { depositPeriodTypeDiy, depositPeriodTypeList_01, depositPeriodTypeList_02 } = contractMode.contractMode1.depositPeriodType
+  const { depositPeriodTypeDiy, depositPeriodTypeList_01, depositPeriodTypeList_02 } =
+    contractMode.contractMode1.depositPeriodType
   const presets = depositPeriodTypeDiy ? depositPeriodTypeList_01 : depositPeriodTypeList_02
-  const toPayment = ({ deposit, periodType }: PaymentPreset) => ({ depositMonth: deposit, periodMonth: periodType || 3 })
+  const toPayment = ({ deposit, periodType }: PaymentPreset) => ({
+    depositMonth: deposit,
+    periodMonth: periodType || 3,
+  })
   const offered = depositPeriodTypeDiy && presets.length ? presets.map(toPayment) : undefined
   const usual = presets.find(preset => preset.default === 1)
   return { offered, usual: usual ? toPayment(usual) : offered?.[0] }

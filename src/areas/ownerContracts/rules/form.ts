@@ -1,5 +1,13 @@
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
-import { addDays, endOfLength, endOfWholeMonths, endWithout, freeLength, lengthOf, type Length } from '@/areas/billPlan/rules/dates'
+import {
+  addDays,
+  endOfLength,
+  endOfWholeMonths,
+  endWithout,
+  freeLength,
+  lengthOf,
+  type Length,
+} from '@/areas/billPlan/rules/dates'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toDeliveryForm } from '@/areas/handover/rules/record'
 import type { Property } from '@/areas/houses/rules/records'
@@ -41,13 +49,27 @@ export interface OwnerLead {
   leasePeriod?: number
 }
 
-export const yearsWished = ({ leasePeriod }: OwnerLead): number | undefined => leasePeriod && ([1, 3, 6][leasePeriod - 1] ?? 12)
+export const yearsWished = ({ leasePeriod }: OwnerLead): number | undefined =>
+  leasePeriod && ([1, 3, 6][leasePeriod - 1] ?? 12)
 
 export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
 
-export const formTitles: Record<FormMode, string> = { new: '添加业主合同', renewal: '续签合同', reset: '重置合同', resubmission: '修改重新提交' }
+export const formTitles: Record<FormMode, string> = {
+  new: '添加业主合同',
+  renewal: '续签合同',
+  reset: '重置合同',
+  resubmission: '修改重新提交',
+}
 
-export function modeOf({ id, contractResetStatus, renew }: { id?: string; contractResetStatus?: string; renew?: string }): FormMode {
+export function modeOf({
+  id,
+  contractResetStatus,
+  renew,
+}: {
+  id?: string
+  contractResetStatus?: string
+  renew?: string
+}): FormMode {
   if (!id) return 'new'
   return !contractResetStatus ? 'renewal' : renew ? 'resubmission' : 'reset'
 }
@@ -77,11 +99,25 @@ export const blankForm = (today: string): OwnerForm => ({
 })
 
 export function formFromView({ ownerContractViewDTO: contract, contractSigner }: OwnerView): OwnerForm {
-  const { contractMode, houseId, housePid, price, deposit, depositMonth, periodMonth, signEmpId, deptName, maintainerName, signEmpName } = contract
+  const {
+    contractMode,
+    houseId,
+    housePid,
+    price,
+    deposit,
+    depositMonth,
+    periodMonth,
+    signEmpId,
+    deptName,
+    maintainerName,
+    signEmpName,
+  } = contract
   return {
     ...ownerDetailsIn(contract),
     ...{ contractMode, houseId, housePid, deposit, signEmpId, deptName, maintainerName, signEmpName },
-    ...(contractMode === OwnerMode.sharedRent ? { depositMonth: 1, periodMonth: 3 } : { price, depositMonth, periodMonth }),
+    ...(contractMode === OwnerMode.sharedRent
+      ? { depositMonth: 1, periodMonth: 3 }
+      : { price, depositMonth, periodMonth }),
     beginTime: formatDate(contract.beginTime),
     endTime: formatDate(contract.endTime),
     signTime: formatDate(contract.signTime),
@@ -92,7 +128,11 @@ export function formFromView({ ownerContractViewDTO: contract, contractSigner }:
   }
 }
 
-export const EVEN_RENT = { zeroRentPeriod: Scattered.none, scatteredInfoBefore: undefined, scatteredInfoAfter: undefined }
+export const EVEN_RENT = {
+  zeroRentPeriod: Scattered.none,
+  scatteredInfoBefore: undefined,
+  scatteredInfoAfter: undefined,
+}
 
 /** The same house and owner, for as long again, at the last rent. */
 export function renewalOf(view: OwnerView, today: string): OwnerForm {
@@ -106,10 +146,13 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     ...NO_RENT_FREE,
     ...EVEN_RENT,
     ...{ beginTime, endTime, price },
-    deposit: before.depositMonth === AMOUNT_OF_ITS_OWN || price === undefined ? before.deposit : price * before.depositMonth,
+    deposit:
+      before.depositMonth === AMOUNT_OF_ITS_OWN || price === undefined ? before.deposit : price * before.depositMonth,
     stagedList: [],
     // What was paid once isn't paid again.
-    otherExpenses: before.otherExpenses.flatMap(fee => (fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, beginTime: undefined, endTime: undefined })),
+    otherExpenses: before.otherExpenses.flatMap(fee =>
+      fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, beginTime: undefined, endTime: undefined },
+    ),
     contractPid: view.ownerContractViewDTO.id,
     signType: SigningKind.renewal,
     signTime: today,
@@ -122,7 +165,8 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
 export const ownEnd = (form: OwnerForm): string =>
   form.freePeriodPosition === FreePosition.after ? endWithout(form.endTime, freeLength(form)) : form.endTime
 
-export const wholeYears = ({ year, month, day }: Length): number | undefined => (year && !month && !day ? year : undefined)
+export const wholeYears = ({ year, month, day }: Length): number | undefined =>
+  year && !month && !day ? year : undefined
 
 /** Another term has no rent-free time, and a split of one period follows it. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
@@ -143,7 +187,8 @@ export function onlyHouseOf({ houseScopeType, housePid, buildingFloorRoomList }:
 }
 
 /** Nothing is paid out by the contract itself where the income is shared and there is neither deposit nor fee. */
-export const makesBills = (form: OwnerForm): boolean => !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
+export const makesBills = (form: OwnerForm): boolean =>
+  !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
 
 const NO_FIXED_RENT = {
   ...NO_RENT_FREE,
@@ -157,7 +202,13 @@ const NO_FIXED_RENT = {
   isProduceRentDeposit: 1,
 }
 
-const NO_SPLIT = { predictRent: undefined, ownerContractAllocationConfig: undefined, isWholeAllocation: 0, wholeAllocationPercent: null, costAllocation: [] }
+const NO_SPLIT = {
+  predictRent: undefined,
+  ownerContractAllocationConfig: undefined,
+  isWholeAllocation: 0,
+  wholeAllocationPercent: null,
+  costAllocation: [],
+}
 
 export interface Origin {
   mode: FormMode
@@ -166,8 +217,26 @@ export interface Origin {
   leadId?: string
 }
 
-export function toPayload(form: OwnerForm, customFields: readonly CustomFieldConfig[], { mode, id, resetType, leadId }: Origin): OwnerPayload {
-  const { contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId, owner, handover, property } = form
+export function toPayload(
+  form: OwnerForm,
+  customFields: readonly CustomFieldConfig[],
+  { mode, id, resetType, leadId }: Origin,
+): OwnerPayload {
+  const {
+    contractMode,
+    houseId,
+    housePid,
+    beginTime,
+    endTime,
+    price,
+    deposit,
+    depositMonth,
+    periodMonth,
+    signEmpId,
+    owner,
+    handover,
+    property,
+  } = form
   const isReset = mode === 'reset' || mode === 'resubmission'
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
@@ -180,10 +249,19 @@ export function toPayload(form: OwnerForm, customFields: readonly CustomFieldCon
     contractSignerForm: ownerToWire(owner),
     fileIds: form.files.map(file => file.id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
-    propertyDelivery: handover && form.houseScopeType === HouseScope.oneHouse && houseId ? toDeliveryForm(handover, { keepsBrands: true }) : undefined,
-    housePropertyInfo: property && { ...property.info, rmPropertyPicIdList: property.originIds.filter(id => !keptIds.includes(id)) },
+    propertyDelivery:
+      handover && form.houseScopeType === HouseScope.oneHouse && houseId
+        ? toDeliveryForm(handover, { keepsBrands: true })
+        : undefined,
+    housePropertyInfo: property && {
+      ...property.info,
+      rmPropertyPicIdList: property.originIds.filter(id => !keptIds.includes(id)),
+    },
     isReset: isReset ? 1 : 0,
-    ...(isReset && { contractId: id, resetModel: resetType === ResetType.keepDocument ? ResetModel.keepDocument : ResetModel.signAnew }),
+    ...(isReset && {
+      contractId: id,
+      resetModel: resetType === ResetType.keepDocument ? ResetModel.keepDocument : ResetModel.signAnew,
+    }),
     ...(leadId && { bizId: leadId, bizType: 1 }),
   }
 }

@@ -13,12 +13,16 @@ export const listedStates: { value: number; label: string; count: keyof OwnerCou
 ]
 
 /** Those that end soon or have expired are among those in force. */
-export const countOfAll = (counts: OwnerCounts): number => counts.toBeSignQuantity + counts.inRentQuantity + counts.cancelQuantity
+export const countOfAll = (counts: OwnerCounts): number =>
+  counts.toBeSignQuantity + counts.inRentQuantity + counts.cancelQuantity
 
 /** As the list of tenant contracts is opened, from the owners' performance card. */
 export type OwnerListQuery = Omit<ContractListQuery, 'sourceCode'> & { sourceCode?: 'OWNER_CONTRACT_PERFORMANCE' }
 
-export function openingOwnerCriteria(query: Partial<Record<keyof OwnerListQuery, unknown>>, today: string): OwnerCriteria {
+export function openingOwnerCriteria(
+  query: Partial<Record<keyof OwnerListQuery, unknown>>,
+  today: string,
+): OwnerCriteria {
   const sourceCode = query.sourceCode === 'OWNER_CONTRACT_PERFORMANCE' ? 'RENTER_CONTRACT_PERFORMANCE' : undefined
   // Owners don't change rooms, so that the renewal is the third kind of quit here and the fourth there.
   const terminateTypeList = Number(query.terminateTypeList) === 3 ? 4 : query.terminateTypeList

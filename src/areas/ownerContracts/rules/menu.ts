@@ -216,22 +216,41 @@ export function getOwnerContractPermissions(
 export type DetailOperation = 'addBill' | 'resetBills' | 'switchSplit'
 
 const ofDetail: readonly MenuEntry<OwnerContractState & { isOpenAllocation?: number }, DetailOperation>[] = [
-  { type: 'addBill', name: '添加账单', icon: 'receipt-text', sort: 5, when: contract => isFree(contract) && contract.status !== OwnerStatus.void },
   {
-    type: 'resetBills', name: '重置账单', marks: ['mk_contract_owner_cz'], icon: 'list-restart', sort: 96,
+    type: 'addBill',
+    name: '添加账单',
+    icon: 'receipt-text',
+    sort: 5,
+    when: contract => isFree(contract) && contract.status !== OwnerStatus.void,
+  },
+  {
+    type: 'resetBills',
+    name: '重置账单',
+    marks: ['mk_contract_owner_cz'],
+    icon: 'list-restart',
+    sort: 96,
     when: contract => isFree(contract) && isCurrent(contract) && contract.ownerContractMode !== OwnerMode.sharedRent,
   },
   {
-    type: 'switchSplit', name: contract => (contract.isOpenAllocation ? '关闭分账' : '开启分账'), marks: ['mk_contract_owner_bg'], icon: 'split', sort: 6,
+    type: 'switchSplit',
+    name: contract => (contract.isOpenAllocation ? '关闭分账' : '开启分账'),
+    marks: ['mk_contract_owner_bg'],
+    icon: 'split',
+    sort: 6,
     when: contract => isFree(contract) && isOpen(contract) && contract.ownerContractMode === OwnerMode.sharedRent,
   },
 ]
 
 /** The detail has tabs where the house's menu has links, and leaves the approval to its own bar. What destroys stands last. */
-export function detailOperations(contract: OwnerContractState, marks: HeldMarks): OperationItem<OwnerContractOperation | DetailOperation>[] {
+export function detailOperations(
+  contract: OwnerContractState,
+  marks: HeldMarks,
+): OperationItem<OwnerContractOperation | DetailOperation>[] {
   const elsewhere: string[] = ['billInfo', 'userInfo', 'property', ...approvalEntries.map(({ type }) => type)]
   return [...getOwnerContractPermissions(contract, marks), ...buildMenu(ofDetail, contract, marks)]
-    .filter(({ type }) => !elsewhere.includes(type) && (type !== 'addAgreement' || (isFree(contract) && isCurrent(contract))))
+    .filter(
+      ({ type }) => !elsewhere.includes(type) && (type !== 'addAgreement' || (isFree(contract) && isCurrent(contract))),
+    )
     .map(item => ({ ...item, sort: detailSorts[item.type] ?? item.sort }))
     .sort((one, other) => one.sort - other.sort)
 }

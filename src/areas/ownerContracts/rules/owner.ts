@@ -18,7 +18,10 @@ export interface OwnerDraft extends OwnerSigner {
 export const hasAgent = (owner: OwnerDraft): boolean => isCompany(owner) || owner.isProxy === 1
 export const schemeOf = (owner: OwnerSigner) => (isCompany(owner) ? photoSchemes.enterprise : photoSchemes.person)
 
-export function ownerDraft({ fileDTOList, ...owner }: OwnerSigner & { fileDTOList?: FileRecord[] } = emptyOwner(), isProxy = 0): OwnerDraft {
+export function ownerDraft(
+  { fileDTOList, ...owner }: OwnerSigner & { fileDTOList?: FileRecord[] } = emptyOwner(),
+  isProxy = 0,
+): OwnerDraft {
   return {
     principalGender: Sex.male,
     principalIdType: CertificateKind.identityCard,
@@ -41,7 +44,10 @@ export function ownerToWire(draft: OwnerDraft): OwnerSigner {
     principalIdNo: normalizeCertificateNo(owner.principalIdNo, owner.principalIdType),
     payeeIdNo: normalizeCertificateNo(owner.payeeIdNo, owner.payeeIdType),
     ...(!hasAgent(draft) && NO_AGENT),
-    fileIds: [...photoIds(photos, schemeOf(owner)), ...(hasAgent(draft) ? photoIds(agentPhotos, photoSchemes.principal) : [])],
+    fileIds: [
+      ...photoIds(photos, schemeOf(owner)),
+      ...(hasAgent(draft) ? photoIds(agentPhotos, photoSchemes.principal) : []),
+    ],
   }
 }
 
@@ -50,7 +56,12 @@ export function fillPayee(owner: OwnerDraft): void {
   owner.payeeName ||= owner.name
   if (owner.payeeName !== owner.name) return
   owner.payeePhone ||= isCompany(owner) ? owner.managerPhone : owner.phone
-  if (!owner.payeeIdNo) Object.assign(owner, { payeeIdType: owner.certificateType, payeeIdNo: owner.certificateNo, payeeGender: owner.gender })
+  if (!owner.payeeIdNo)
+    Object.assign(owner, {
+      payeeIdType: owner.certificateType,
+      payeeIdNo: owner.certificateNo,
+      payeeGender: owner.gender,
+    })
 }
 
 /** The payee's account is the owner's own, as far as it is still empty. */
@@ -64,16 +75,49 @@ export function fillPayeeAccount(owner: OwnerSigner): void {
 }
 
 const takenOver = [
-  'name', 'phone', 'postalAddress', 'nation', 'province', 'city', 'email', 'educationId', 'politicalOutlook', 'profession',
-  'employer', 'employerAddress', 'emergencyType', 'emergencyName', 'emergencyPhone',
-  'paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank',
-  'managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo',
-  'payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo',
-  'payeePaymentType', 'payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank',
+  'name',
+  'phone',
+  'postalAddress',
+  'nation',
+  'province',
+  'city',
+  'email',
+  'educationId',
+  'politicalOutlook',
+  'profession',
+  'employer',
+  'employerAddress',
+  'emergencyType',
+  'emergencyName',
+  'emergencyPhone',
+  'paymentType',
+  'bankAccountType',
+  'paymentNo',
+  'bank',
+  'subBank',
+  'managerName',
+  'managerPhone',
+  'principalGender',
+  'principalIdType',
+  'principalIdNo',
+  'payeeName',
+  'payeePhone',
+  'payeeGender',
+  'payeeIdType',
+  'payeeIdNo',
+  'payeePaymentType',
+  'payeeBankAccountType',
+  'payeePaymentNo',
+  'payeeBank',
+  'payeeSubBank',
 ] as const
 
 /** The draft with a former customer in place of whoever it held. `onlyIdentityCards`: another kind of certificate isn't taken over. */
-export function withCustomer(draft: OwnerDraft, customer: Member | EnterpriseMember, onlyIdentityCards: boolean): OwnerDraft {
+export function withCustomer(
+  draft: OwnerDraft,
+  customer: Member | EnterpriseMember,
+  onlyIdentityCards: boolean,
+): OwnerDraft {
   const known: Partial<Member> = { ...customer, ...('manageInfo' in customer && customer.manageInfo) }
   const certificateType = isCompany(draft) ? CertificateKind.creditCode : known.certificateType
   const keepsCertificate = onlyIdentityCards && !isCompany(draft)

@@ -52,7 +52,9 @@ export const usualOwnerDetails = (): OwnerDetails => ({
 /** A copy of the details that a form, a request or a view holds among its other fields. */
 export const ownerDetailsIn = (source: Partial<Record<keyof OwnerDetails, unknown>>): OwnerDetails =>
   copyOf(
-    Object.fromEntries(Object.entries(usualOwnerDetails()).map(([key, usual]) => [key, source[key as keyof OwnerDetails] ?? usual])),
+    Object.fromEntries(
+      Object.entries(usualOwnerDetails()).map(([key, usual]) => [key, source[key as keyof OwnerDetails] ?? usual]),
+    ),
   ) as unknown as OwnerDetails
 
 export const emptyOwner = (): OwnerSigner => ({
@@ -64,7 +66,8 @@ export const emptyOwner = (): OwnerSigner => ({
   certificateNo: '',
 })
 
-export const isCompany = ({ customerType }: Pick<OwnerSigner, 'customerType'>) => customerType === CustomerType.enterprise
+export const isCompany = ({ customerType }: Pick<OwnerSigner, 'customerType'>) =>
+  customerType === CustomerType.enterprise
 
 /** Whom to turn to, as a text that tells the contract from others. */
 export const ownerLabel = (owner: OwnerSigner): string =>
@@ -75,7 +78,10 @@ export const ownerCertificateProblem = (owner: OwnerSigner): string =>
   validateCertificateNo(owner.principalIdNo, owner.principalIdType) ||
   validateCertificateNo(owner.payeeIdNo, owner.payeeIdType)
 
-export function ownerRentText(terms: Pick<OwnerTerms, 'contractMode' | 'price' | 'deposit' | 'depositMonth' | 'periodMonth'> & Pick<OwnerDetails, 'stagedList'>): string {
+export function ownerRentText(
+  terms: Pick<OwnerTerms, 'contractMode' | 'price' | 'deposit' | 'depositMonth' | 'periodMonth'> &
+    Pick<OwnerDetails, 'stagedList'>,
+): string {
   if (terms.contractMode === OwnerMode.sharedRent) return '轻托管，按约定分账'
   const { price, deposit = 0, stagedList } = terms
   const isRising = stagedList.some(stage => stage.price !== stagedList[0]!.price)
@@ -95,7 +101,11 @@ const CONFIRMED = 2
 /** How the owner's confirmation of the quit stands; nothing where none was asked for. */
 export function quitTip({ breakIsSyncTenant = 0, breakIsSign, breakTemplateId }: OwnerQuitState) {
   const isAsked = ASKED.includes(breakIsSyncTenant)
-  if (breakIsSyncTenant === CONFIRMED || (isAsked && breakIsSign)) return { desc: breakTemplateId ? '业主已签字' : '业主已确认' }
+  if (breakIsSyncTenant === CONFIRMED || (isAsked && breakIsSign))
+    return { desc: breakTemplateId ? '业主已签字' : '业主已确认' }
   if (!isAsked) return undefined
-  return { desc: breakTemplateId ? '需业主确认退租信息（含退租协议签署）' : '需业主确认退租信息（不含退租协议签署）', subDesc: '待业主确认' }
+  return {
+    desc: breakTemplateId ? '需业主确认退租信息（含退租协议签署）' : '需业主确认退租信息（不含退租协议签署）',
+    subDesc: '待业主确认',
+  }
 }

@@ -12,14 +12,31 @@ interface Term {
   endTime: string
 }
 
-export const feeBearers = [{ id: 1, name: '各自承担自己所得' }, { id: 3, name: '公寓承担100%' }, { id: 2, name: '业主承担100%' }]
-export const shareTypes = [{ id: ShareType.amount, name: '固定金额' }, { id: ShareType.percent, name: '百分比' }]
-export const payouts = [{ id: Payout.atOnce, name: '实时分账' }, { id: Payout.delayed, name: '延时分账' }]
-export const delays = [{ id: Delay.afterCheck, name: '核实后打款' }, { id: Delay.byBill, name: '生成付款账单' }]
-export const dimensions = [{ id: SplitDimension.byBill, name: '按账单' }, { id: SplitDimension.byMonth, name: '按月汇总' }]
+export const feeBearers = [
+  { id: 1, name: '各自承担自己所得' },
+  { id: 3, name: '公寓承担100%' },
+  { id: 2, name: '业主承担100%' },
+]
+export const shareTypes = [
+  { id: ShareType.amount, name: '固定金额' },
+  { id: ShareType.percent, name: '百分比' },
+]
+export const payouts = [
+  { id: Payout.atOnce, name: '实时分账' },
+  { id: Payout.delayed, name: '延时分账' },
+]
+export const delays = [
+  { id: Delay.afterCheck, name: '核实后打款' },
+  { id: Delay.byBill, name: '生成付款账单' },
+]
+export const dimensions = [
+  { id: SplitDimension.byBill, name: '按账单' },
+  { id: SplitDimension.byMonth, name: '按月汇总' },
+]
 export const commissionKinds = ['新签', '续签', '换签', '转租'].map((name, index) => ({ id: index + 1, name }))
 
-export const PAYOUT_TIP = '采用实时分账时，当线上收款后，系统自动打款给业主，线下收款以及需要核实后打款给业主可以选择延时分账'
+export const PAYOUT_TIP =
+  '采用实时分账时，当线上收款后，系统自动打款给业主，线下收款以及需要核实后打款给业主可以选择延时分账'
 export const DELAYED_FOR_ENTERPRISES = '企业业主暂不支持实时分账，已切换为延时分账'
 export const INCOMPLETE = '请完善分账信息!'
 
@@ -29,7 +46,12 @@ export const shareText = (type: number, value: number | null | undefined): strin
 export const signTypesText = (codes: readonly number[]): string =>
   commissionKinds.flatMap(({ id, name }) => (codes.includes(id) ? name : [])).join('、')
 
-export const newRule = (): SplitRule => ({ type: ShareType.percent, isGain: 0, gainType: ShareType.amount, divideType: ShareType.percent })
+export const newRule = (): SplitRule => ({
+  type: ShareType.percent,
+  isGain: 0,
+  gainType: ShareType.amount,
+  divideType: ShareType.percent,
+})
 
 export const newPeriod = (): SplitPeriod => ({
   isWholeAllocation: 0,
@@ -64,7 +86,11 @@ const withoutGaps = <Whole extends object>(whole: Whole, given: object): Whole =
 export function splitFromView(stored: StoredSplit | undefined): SplitConfig | undefined {
   const { allocationDetail = [], ...rest } = copyOf(stored ?? {})
   const allocationDetailList = allocationDetail.map(period =>
-    withoutGaps(newPeriod(), { ...period, beginDate: formatDate(period.beginDate), endDate: formatDate(period.endDate) }),
+    withoutGaps(newPeriod(), {
+      ...period,
+      beginDate: formatDate(period.beginDate),
+      endDate: formatDate(period.endDate),
+    }),
   )
   return allocationDetail.length ? withoutGaps(newSplit(), { ...rest, allocationDetailList }) : undefined
 }
@@ -109,7 +135,8 @@ export function delayForEnterprise(config: SplitConfig, customerType: number): b
 
 /** What names no subject yet gets the usual one; what the company takes first counts as its management fee. */
 export function presetSubjects(config: SplitConfig, subjects: readonly FeeSubject[]): void {
-  const service = (...names: string[]) => subjects.findLast(({ parentLable, name }) => parentLable === SERVICE_GROUP && names.includes(name))
+  const service = (...names: string[]) =>
+    subjects.findLast(({ parentLable, name }) => parentLable === SERVICE_GROUP && names.includes(name))
   function preset(detail: OfSubject, usual: FeeSubject | undefined) {
     const subject = detail.feeSubjectId ? subjects.find(({ id }) => id === detail.feeSubjectId) : usual
     if (subject) Object.assign(detail, { feeSubjectId: subject.id, feeSubjectName: subject.name })
@@ -125,15 +152,20 @@ const isSet = (value: unknown) => (value ?? '') !== ''
 export const hasWholeRules = ({ costAllocationList, isWholeAllocation }: SplitPeriod): boolean =>
   costAllocationList.length > 0 &&
   costAllocationList.every(
-    rule => (isWholeAllocation || rule.feeSubjectId) && isSet(rule.value) && (!rule.isGain || (rule.month && isSet(rule.gainJump) && isSet(rule.divideMoney))),
+    rule =>
+      (isWholeAllocation || rule.feeSubjectId) &&
+      isSet(rule.value) &&
+      (!rule.isGain || (rule.month && isSet(rule.gainJump) && isSet(rule.divideMoney))),
   )
 
 export function isWholePeriod(period: SplitPeriod): boolean {
   const { beginDate, endDate, ownerMoneyDetail: guarantee } = period
   return Boolean(
-    beginDate && endDate && hasWholeRules(period) &&
-      (!period.isOwnerMoney || (isSet(guarantee.amount) && guarantee.month)) &&
-      (!period.isApartmentManage || period.apartmentManageDetail.value),
+    beginDate &&
+    endDate &&
+    hasWholeRules(period) &&
+    (!period.isOwnerMoney || (isSet(guarantee.amount) && guarantee.month)) &&
+    (!period.isApartmentManage || period.apartmentManageDetail.value),
   )
 }
 
@@ -141,7 +173,8 @@ export function isWholePeriod(period: SplitPeriod): boolean {
 export function splitProblem(config: SplitConfig, term: Term, customerType: number): string {
   const { allocationDetailList: periods, apartmentDetail: first, delaySetting: delay } = config
   const isWhole =
-    periods.length > 0 && periods.every(isWholePeriod) &&
+    periods.length > 0 &&
+    periods.every(isWholePeriod) &&
     (!config.isApartmentCommission || isSet(config.commissionDetail.value)) &&
     (!config.isApartmentFirst || (isSet(first.amount) && first.validDate && first.feeSubjectId)) &&
     (!config.isOwnerExtraHandlingFee || isSet(config.ownerExtraHandlingFeeRate))
@@ -152,14 +185,20 @@ export function splitProblem(config: SplitConfig, term: Term, customerType: numb
   if (periods.some(isOutOfOrder)) return '分账周期有误!'
   if (customerType === CustomerType.enterprise && config.allocationMode === Payout.atOnce && !config.allocationWalletId)
     return '请选择收款钱包!'
-  const lacksDay = config.allocationMode === Payout.delayed && delay.type === Delay.byBill && delay.isCustomize && !delay.payPattern
+  const lacksDay =
+    config.allocationMode === Payout.delayed && delay.type === Delay.byBill && delay.isCustomize && !delay.payPattern
   return lacksDay ? '请输入延时分账账单付款日!' : ''
 }
 
 /** From when on the company can take its amount first: today, within the term. */
-export const earliestValidDate = ({ beginTime, endTime }: Term, today: string): string => earlier(later(today, beginTime), endTime)
+export const earliestValidDate = ({ beginTime, endTime }: Term, today: string): string =>
+  earlier(later(today, beginTime), endTime)
 
-export function allocationProblem({ isWholeAllocation, wholeAllocationPercent, costAllocation }: Omit<Allocation, 'handlingFeeBearType'>): string {
+export function allocationProblem({
+  isWholeAllocation,
+  wholeAllocationPercent,
+  costAllocation,
+}: Omit<Allocation, 'handlingFeeBearType'>): string {
   if (isWholeAllocation) return wholeAllocationPercent ? '' : '请填写分账金额!'
   return costAllocation.every(row => row.feeSubjectId && isSet(row.allocationValue)) ? '' : '请填写完整的分账设置!'
 }

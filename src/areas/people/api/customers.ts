@@ -62,7 +62,8 @@ export interface OwnerPayee {
 }
 
 /** What is known of a customer; the forms that take it over add what they read. */
-export interface Member extends IdName, Principal, OwnerPayee, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
+export interface Member
+  extends IdName, Principal, OwnerPayee, Omit<PersonDetails, 'birthday' | 'maritalDate' | 'interest'> {
   gender: number
   phone: string
   certificateType: number
@@ -77,7 +78,8 @@ export interface Member extends IdName, Principal, OwnerPayee, Omit<PersonDetail
 
 export type MemberAccount = Pick<PersonDetails, 'paymentType' | 'paymentNo' | 'bank' | 'subBank' | 'bankAccountType'>
 
-export interface EnterpriseMember extends IdName, MemberAccount, OwnerPayee, Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'> {
+export interface EnterpriseMember
+  extends IdName, MemberAccount, OwnerPayee, Pick<PersonDetails, 'emergencyType' | 'emergencyName' | 'emergencyPhone'> {
   certificateNo: string
   legalPersonName?: string
   postalAddress?: string

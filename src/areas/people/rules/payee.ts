@@ -173,7 +173,9 @@ export function payeeRules<Model extends object>(
     return (field === 'idNo' && enterprise && messages.enterpriseNo) || messages[field]
   }
   const wrong = (field: PayeeField) =>
-    field === 'phone' && payee.phone && !payee.phone.includes('*') && !isValidPhone(payee.phone) ? messages.badPhone : layout.checks?.[field]?.(payee)
+    field === 'phone' && payee.phone && !payee.phone.includes('*') && !isValidPhone(payee.phone)
+      ? messages.badPhone
+      : layout.checks?.[field]?.(payee)
 
   const problems: [PayeeField, string | undefined][] = [
     ['idNo', validateCertificateNo(payee.idNo, payee.idType, enterprise ? creditCodeLabel : '', { creditCodeType })],

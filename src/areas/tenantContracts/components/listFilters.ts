@@ -5,7 +5,12 @@ import { SignatureWait } from '../codes'
 
 // What the lists of contracts with tenants and with owners are both narrowed by.
 
-export const choice = (key: string, title: string, list: readonly FilterOption[], multipleChoice = false): OptionFilter => ({
+export const choice = (
+  key: string,
+  title: string,
+  list: readonly FilterOption[],
+  multipleChoice = false,
+): OptionFilter => ({
   key,
   title,
   list: [all, ...list],
@@ -22,11 +27,11 @@ export const lately = (field: string, title: string): OptionFilter => ({
 export const approvals = Object.entries(auditStates).map(([value, { text }]) => ({ label: text, value: Number(value) }))
 
 export const signatureFilter = choice(
-      'toBeSignType',
-      '待签字类型',
-      labelled({
-        [SignatureWait.notSent]: '未发起签字',
-        [SignatureWait.sent]: '已发起签字',
-        [SignatureWait.lapsed]: '签字已超时',
-      }),
-    )
+  'toBeSignType',
+  '待签字类型',
+  labelled({
+    [SignatureWait.notSent]: '未发起签字',
+    [SignatureWait.sent]: '已发起签字',
+    [SignatureWait.lapsed]: '签字已超时',
+  }),
+)

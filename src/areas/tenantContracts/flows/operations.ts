@@ -1,3 +1,4 @@
+import { beginBillReset, beginReset } from '@/areas/ownerContracts/flows/reset'
 import { AuditScene } from '@/areas/approvals/codes'
 import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
@@ -16,21 +17,18 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { checkRenewDeposit } from '../api/contracts'
 import {
-  checkContractResettable,
   deleteTenantContract,
   openContractDevices,
   remindFaceVerification,
 } from '../api/operations'
 import { getTenantContractView, type ContractRecord, type ContractView } from '../api/record'
-import { ContractModel, ResetType, TenantStatus } from '../codes'
-import { CONTRACT_RESET_DECISION_TIP } from '../rules/contractReset'
+import { ContractModel, TenantStatus } from '../codes'
 import type { TenantContractOperation } from '../rules/menu'
-import { billResetRefusal, extensionRefusal, FRAMEWORK_TIP, resetRefusal } from '../rules/operations'
+import { extensionRefusal, FRAMEWORK_TIP } from '../rules/operations'
 import { contactPhone } from '../rules/record'
 import type { DetailTabSign, RenewalOrigin } from '../screens'
 import { editQuit, takeBackQuit, withdrawConfirmation } from './afterQuit'
 import { changeRoom, partyOf, quitContract, renewContract, subletContract, type TenantContract } from './begin'
-import { canResetApprovedContractByDecision } from './checks'
 import { inviteTenantToSign, inviteToConfirm } from './documents'
 import { voidContract } from './voidContract'
 
@@ -44,30 +42,6 @@ type Contract = ContractRecord & TenantContract
 export function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Contract {
   const { customerType, name, phone, managerName = '', managerPhone = '' } = contractSigner
   return { ...renterContractViewDTO, customerType, name, phone, managerName, managerPhone }
-}
-
-async function reset(contract: Contract): Promise<void> {
-  const { id, status } = contract
-  const refusal = hasMark('mk_contract_tenant_cz') ? resetRefusal(contract) : '没有重置合同权限'
-  if (refusal) return toast(refusal)
-  if (!(await canResetApprovedContractByDecision(contract, 'tenant'))) return toast(CONTRACT_RESET_DECISION_TIP)
-  const reply = await okReply(checkContractResettable({ id }))
-  if (!reply?.data) return reply && toast('已产生收支无法重置')
-  const resetType = await chooseRecord<ResetType>({
-    title: '重置合同',
-    choices: [
-      { value: ResetType.signAnew, title: '重置并重新签署', lines: ['重新生成合同和账单，电子合同需租客再次签字'] },
-      {
-        value: ResetType.keepDocument,
-        title: '仅重置合同信息和账单',
-        lines: ['保留已签署的合同，租客无需再次签字'],
-        refusal: status === TenantStatus.toSign ? '当前合同处于待签字状态不支持重置!' : undefined,
-      },
-    ],
-  })
-  if (!resetType) return
-  const query = { id, contractResetStatus: 'contractResetStatus', addType: 'addType', resetType } as const
-  await open('pages/contract/tenant/addTenantContract', query)
 }
 
 async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {
@@ -89,12 +63,6 @@ async function amend({ id: contractId, modelType, frameworkId }: Contract): Prom
     await open('pages/contractSubcontract/tenant/contractAmendment', { contractId })
   else if (frameworkId) toast(FRAMEWORK_TIP)
   else await open('pages/ownerContract/contractAmendment', { contractId, type: 2 })
-}
-
-async function resetBills(contract: Contract): Promise<void> {
-  const refusal = billResetRefusal(contract)
-  if (refusal) return toast(refusal)
-  await open('pages/ownerContract/resetBill', { contractId: contract.id, type: 2 })
 }
 
 async function remove(contract: Contract): Promise<boolean> {
@@ -159,7 +127,7 @@ const actions: Record<Operation, Action> = {
   faceReminder: ({ id }) => remindFace(id),
   renew: (contract, { origin }) => renew(contract, origin),
   extend: (contract, { origin }) => extend(contract, origin),
-  reset,
+  reset: async contract => void (await beginReset('tenant', contract)),
   changeHouse: contract => changeRoom(contract),
   sublease: subletContract,
   checkout: ({ id }) => open('pages/contractSubcontract/tenant/billplease', { id }),
@@ -172,7 +140,7 @@ const actions: Record<Operation, Action> = {
     hasMark('mk_finance_bill_czkk')
       ? addBillFor('tenantContract', { ...contract, phone: contactPhone(view.contractSigner) })
       : notice('您暂无添加账单的权限，请联系管理员'),
-  resetBills,
+  resetBills: async contract => void (await beginBillReset('tenant', contract)),
   resubmit: contract =>
     contract.auditBizScene === AuditScene.roomChange
       ? changeRoom({ ...contract, contractId: contract.contractPid ?? contract.id }, contract.auditInstanceId)

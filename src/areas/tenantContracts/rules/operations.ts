@@ -15,7 +15,7 @@ interface Contract extends Audited {
   frameworkId?: string
 }
 
-export function resetRefusal(contract: Contract): string {
+export function resetRefusal(contract: Audited & Partial<Record<'status' | 'contractMedium' | 'modelType' | 'contractType', number>>): string {
   if (!isFree(contract)) return '审批状态下不允许重置'
   const { status, contractMedium, modelType, contractType } = contract
   const isPaperOfOneHouse = contractMedium === ContractMedium.paper && modelType === ContractModel.oneHouse
@@ -24,8 +24,8 @@ export function resetRefusal(contract: Contract): string {
     : '不支持重置'
 }
 
-export function billResetRefusal({ frameworkId, modelType }: Contract): string {
-  if (frameworkId) return FRAMEWORK_TIP
+export function billResetRefusal({ frameworkId, modelType }: { frameworkId?: string; modelType?: number }): string {
+  if (frameworkId || modelType === ContractModel.framework) return FRAMEWORK_TIP
   return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
 }
 

@@ -11,10 +11,15 @@ import type { FilterDefinition } from '@/components/filter/types'
 
 async function states() {
   const soon = `即将到期(剩余${await askDecision(daysOfEndingSoon)}天到期)`
-  return [all, ...listedStates.map(({ value, label }) => ({ value, label: value === ListedState.endsSoon ? soon : label }))]
+  return [
+    all,
+    ...listedStates.map(({ value, label }) => ({ value, label: value === ListedState.endsSoon ? soon : label })),
+  ]
 }
 
-const ownersQuitKinds = quitKinds.filter(({ value }) => [2, 3, 4].includes(value)).map(({ label, value }) => ({ label, value }))
+const ownersQuitKinds = quitKinds
+  .filter(({ value }) => [2, 3, 4].includes(value))
+  .map(({ label, value }) => ({ label, value }))
 
 export const ownerFilters: FilterDefinition = {
   search: {
@@ -41,8 +46,16 @@ export const ownerFilters: FilterDefinition = {
   moreTitleArr: [
     lately('signTime', '签约时间'),
     choice('signTypeList', '签约类型', labelled({ [SigningKind.fresh]: '新签', [SigningKind.renewal]: '续签' }), true),
-    choice('contractMode', '合作模式', labelled({ [OwnerMode.fixedRent]: '固定租金', [OwnerMode.sharedRent]: '轻托管分账' })),
-    choice('contractMedium', '合同形式', labelled({ [ContractMedium.paper]: '纸质合同', [ContractMedium.electronic]: '电子合同' })),
+    choice(
+      'contractMode',
+      '合作模式',
+      labelled({ [OwnerMode.fixedRent]: '固定租金', [OwnerMode.sharedRent]: '轻托管分账' }),
+    ),
+    choice(
+      'contractMedium',
+      '合同形式',
+      labelled({ [ContractMedium.paper]: '纸质合同', [ContractMedium.electronic]: '电子合同' }),
+    ),
     signatureFilter,
     choice('auditStatus', '审批状态', approvals),
     lately('quiteDate', '退租日期'),

@@ -21,7 +21,12 @@ export function useOwnerEdit(record: RecordState<OwnerContract>) {
 
   const mayEdit = computed(() => {
     const { status, isDelete } = record.data ?? {}
-    return hasMark(parties.owner.rights.edit) && !isDelete && status !== OwnerStatus.void && (status !== OwnerStatus.toSign || allowsUnsigned.value)
+    return (
+      hasMark(parties.owner.rights.edit) &&
+      !isDelete &&
+      status !== OwnerStatus.void &&
+      (status !== OwnerStatus.toSign || allowsUnsigned.value)
+    )
   })
 
   const { busy, submit } = useSubmit(async () => {
@@ -29,11 +34,18 @@ export function useOwnerEdit(record: RecordState<OwnerContract>) {
     const { id: contractId, owner: before } = record.data!
     const owner = ownerToWire(draft.value!)
     const rmPicVideoIdList = before.fileDTOList.flatMap(({ id }) => (owner.fileIds!.includes(id) ? [] : id))
-    if (!(await okReply(editOwnerSigner({ ...owner, contractId, isProxy: draft.value!.isProxy, rmPicVideoIdList })))) return
+    if (!(await okReply(editOwnerSigner({ ...owner, contractId, isProxy: draft.value!.isProxy, rmPicVideoIdList }))))
+      return
     toast('编辑成功')
     await record.reload()
     draft.value = undefined
   })
 
-  return { draft, mayEdit, busy, submit, begin: () => (draft.value = ownerDraft(record.data!.owner, record.data!.isProxy)) }
+  return {
+    draft,
+    mayEdit,
+    busy,
+    submit,
+    begin: () => (draft.value = ownerDraft(record.data!.owner, record.data!.isProxy)),
+  }
 }

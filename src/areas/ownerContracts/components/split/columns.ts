@@ -9,7 +9,10 @@ import { INCOMPLETE, shareTypes } from '../../rules/split'
 
 export const needed = (message = INCOMPLETE) => ({ required: true, message })
 
-export const subjectColumn = <Model extends OfSubject>(choice: (model: Model) => SubjectChoice = () => ({}), message?: string): Column<Model> => ({
+export const subjectColumn = <Model extends OfSubject>(
+  choice: (model: Model) => SubjectChoice = () => ({}),
+  message?: string,
+): Column<Model> => ({
   ...needed(message),
   prop: 'feeSubjectId',
   name: '费用科目',
@@ -17,7 +20,8 @@ export const subjectColumn = <Model extends OfSubject>(choice: (model: Model) =>
   text: model => model.feeSubjectName,
   async click(model) {
     const subject = await pickFeeSubject(model.feeSubjectId, choice(model))
-    if (subject) Object.assign(model, { feeSubjectId: subject.id, feeSubjectName: subject.name, feeSubjectPid: subject.bigId })
+    if (subject)
+      Object.assign(model, { feeSubjectId: subject.id, feeSubjectName: subject.name, feeSubjectPid: subject.bigId })
   },
 })
 
@@ -27,17 +31,41 @@ export const takenBy = (rows: readonly OfSubject[], own: OfSubject): SubjectChoi
 })
 
 export const percentColumn = <Model>(prop: FieldOf<Model>, name: string, message?: string): Column<Model> => ({
-  ...needed(message), prop, name, type: 'number', unit: '%', limits: { max: 100, scale: 100, tooLarge: '百分比只能在1-100之间' },
+  ...needed(message),
+  prop,
+  name,
+  type: 'number',
+  unit: '%',
+  limits: { max: 100, scale: 100, tooLarge: '百分比只能在1-100之间' },
 })
 
 /** An amount or a percentage, with the choice between the two; another choice empties it. */
-export function shareColumns<Model>(model: Model, [kind, value]: [FieldOf<Model>, FieldOf<Model>], [kindName, name]: [string, string], message?: string): Column<Model>[] {
+export function shareColumns<Model>(
+  model: Model,
+  [kind, value]: [FieldOf<Model>, FieldOf<Model>],
+  [kindName, name]: [string, string],
+  message?: string,
+): Column<Model>[] {
   return [
-    { prop: kind, name: kindName, type: 'choice', options: shareTypes, cb: () => Object.assign(model as object, { [value]: undefined }) },
-    model[kind] === ShareType.amount ? { ...needed(message), prop: value, name, type: 'money' } : percentColumn(value, name, message),
+    {
+      prop: kind,
+      name: kindName,
+      type: 'choice',
+      options: shareTypes,
+      cb: () => Object.assign(model as object, { [value]: undefined }),
+    },
+    model[kind] === ShareType.amount
+      ? { ...needed(message), prop: value, name, type: 'money' }
+      : percentColumn(value, name, message),
   ]
 }
 
 export const monthsColumn = <Model extends { month?: number }>(name: string): Column<Model> => ({
-  ...needed(), prop: 'month', name, type: 'number', unit: '个月', limits: { dot: 0, max: 120 }, getVal: ({ month }) => month || undefined,
+  ...needed(),
+  prop: 'month',
+  name,
+  type: 'number',
+  unit: '个月',
+  limits: { dot: 0, max: 120 },
+  getVal: ({ month }) => month || undefined,
 })

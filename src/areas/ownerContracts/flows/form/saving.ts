@@ -15,8 +15,12 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import {
-  previewOwnerBills, previewUnsavedOwnerContract, resetOwnerContract, submitOwnerContract,
-  type OwnerPayload, type SavedOwnerContract,
+  previewOwnerBills,
+  previewUnsavedOwnerContract,
+  resetOwnerContract,
+  submitOwnerContract,
+  type OwnerPayload,
+  type SavedOwnerContract,
 } from '../../api/drafting'
 import { ResetModel } from '../../codes'
 import { ownerRentText } from '../../rules/record'
@@ -36,7 +40,8 @@ async function announce(saved: SavedOwnerContract, { isReset, deptId }: OwnerPay
 
 /** Saves the contract, after showing its bills where it has any. Answers its id; undefined when the user came back without that. */
 export async function saveOwnerContract(payload: OwnerPayload, showsBills: boolean): Promise<string | undefined> {
-  const makesDocument = payload.contractMedium === ContractMedium.electronic && payload.resetModel !== ResetModel.keepDocument
+  const makesDocument =
+    payload.contractMedium === ContractMedium.electronic && payload.resetModel !== ResetModel.keepDocument
   const fillIn = draftFillIn(payload.templateId ?? '', () => previewUnsavedOwnerContract({ ...payload, isHtml: 1 }))
   let id: string | undefined
 
@@ -54,26 +59,31 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
 
   async function preview() {
     const contents = await fillIn.again()
-    const link = contents && (await withLoading(okReply(previewUnsavedOwnerContract({ ...payload, ...contents }))))?.data
+    const link =
+      contents && (await withLoading(okReply(previewUnsavedOwnerContract({ ...payload, ...contents }))))?.data
     if (link) await showDocument(link)
   }
 
   if (!showsBills) return (await save()) ? id : undefined
   const plan = await withLoading(okReply(previewOwnerBills(payload)))
   if (!plan) return undefined
-  await open('pages/ownerContract/billPreview', {}, {
-    groups: plan.data ?? [],
-    facts: [
-      ['房源', payload.buildingFloorRoomList.map(describeChoice).join('；') || payload.fullAddress],
-      ['业主', payload.contractSignerForm.name],
-      ['托管期', formatPeriod(payload.beginTime, payload.endTime)],
-      ['租金', ownerRentText(payload)],
-    ],
-    deptId: payload.deptId,
-    editable: true,
-    settles: hasMark('mk_finance_bill_fk'),
-    save,
-    showDocument: makesDocument ? preview : undefined,
-  })
+  await open(
+    'pages/ownerContract/billPreview',
+    {},
+    {
+      groups: plan.data ?? [],
+      facts: [
+        ['房源', payload.buildingFloorRoomList.map(describeChoice).join('；') || payload.fullAddress],
+        ['业主', payload.contractSignerForm.name],
+        ['托管期', formatPeriod(payload.beginTime, payload.endTime)],
+        ['租金', ownerRentText(payload)],
+      ],
+      deptId: payload.deptId,
+      editable: true,
+      settles: hasMark('mk_finance_bill_fk'),
+      save,
+      showDocument: makesDocument ? preview : undefined,
+    },
+  )
   return id
 }

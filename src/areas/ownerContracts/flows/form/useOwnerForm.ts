@@ -21,7 +21,17 @@ import { verifyPeriodConflict } from '../../api/drafting'
 import { viewOwnerRenewal } from '../../api/record'
 import { HouseScope, type OwnerMode } from '../../codes'
 import { OWNER_MODULE, paymentsOf, usualOwnerFields, type OwnerFields } from '../../rules/fields'
-import { blankForm, formFromView, isShared, onlyHouseOf, renewalOf, toPayload, yearsWished, type Origin, type OwnerForm } from '../../rules/form'
+import {
+  blankForm,
+  formFromView,
+  isShared,
+  onlyHouseOf,
+  renewalOf,
+  toPayload,
+  yearsWished,
+  type Origin,
+  type OwnerForm,
+} from '../../rules/form'
 import { fillPayee } from '../../rules/owner'
 import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../rules/split'
 import type { OwnerFormInput } from '../../screens'
@@ -40,7 +50,9 @@ export function useOwnerForm(origin: Origin) {
   /** What the user has settled, so that another department's defaults leave it alone. */
   const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'split'>()
 
-  const config = useFieldConfig(OWNER_MODULE, () => (isBegun.value ? form.deptId : undefined), usualOwnerFields, { onLoad: applyDefaults })
+  const config = useFieldConfig(OWNER_MODULE, () => (isBegun.value ? form.deptId : undefined), usualOwnerFields, {
+    onLoad: applyDefaults,
+  })
   const fields = computed(() => config.fieldsObj)
   const rent = useOwnerRent(form, () => fields.value, latest)
   const usualFees = () => (isShared(form) ? [] : configuredFees(fields.value.contractMode.contractMode1.otherExpenses))
@@ -48,10 +60,14 @@ export function useOwnerForm(origin: Origin) {
   function applyDefaults(own: OwnerFields) {
     const { contractMode1: fixed, contractMode2: shared } = own.contractMode
     form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
-    if (!form.payPattern || !(isStored || chosen.has('payday'))) Object.assign(form, defaultPayday(fixed.payPattern.payPatternList))
+    if (!form.payPattern || !(isStored || chosen.has('payday')))
+      Object.assign(form, defaultPayday(fixed.payPattern.payPatternList))
     if (isStored) return
     const { usual, offered } = paymentsOf(own)
-    const isOffered = offered?.some(({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth) ?? true
+    const isOffered =
+      offered?.some(
+        ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
+      ) ?? true
     if (usual && !(chosen.has('payment') && isOffered)) void rent.pickPayment(usual)
     if (!chosen.has('mode')) form.contractMode = own.contractMode.default
     if (!chosen.has('fees')) form.otherExpenses = usualFees()
@@ -74,8 +90,20 @@ export function useOwnerForm(origin: Origin) {
   }
 
   /** Owners let a house whole, whoever rents its rooms. */
-  function takeHouse({ housePid, fullAddress, pubFullAddress, deptId, deptName, maintainerId, maintainerName }: HouseEntry & { pubFullAddress?: string }) {
-    Object.assign(form, { houseId: housePid, housePid, fullAddress: pubFullAddress || fullAddress }, filledOf({ deptId, deptName, maintainerId, maintainerName }))
+  function takeHouse({
+    housePid,
+    fullAddress,
+    pubFullAddress,
+    deptId,
+    deptName,
+    maintainerId,
+    maintainerName,
+  }: HouseEntry & { pubFullAddress?: string }) {
+    Object.assign(
+      form,
+      { houseId: housePid, housePid, fullAddress: pubFullAddress || fullAddress },
+      filledOf({ deptId, deptName, maintainerId, maintainerName }),
+    )
   }
 
   function takeAddress(fullAddress: string) {
@@ -85,7 +113,14 @@ export function useOwnerForm(origin: Origin) {
   }
 
   function switchScope(houseScopeType: HouseScope) {
-    Object.assign(form, { houseScopeType, houseId: '', housePid: '', fullAddress: '', buildingFloorRoomList: [], handover: undefined })
+    Object.assign(form, {
+      houseScopeType,
+      houseId: '',
+      housePid: '',
+      fullAddress: '',
+      buildingFloorRoomList: [],
+      handover: undefined,
+    })
   }
 
   async function takeRoomOfBuilding(buildingInfoId: string, roomId: string) {
@@ -97,7 +132,14 @@ export function useOwnerForm(origin: Origin) {
     const floor = floorList.find(({ roomList }) => roomList.some(({ id }) => id === roomId))
     if (!building || !floor) return
     switchScope(HouseScope.project)
-    form.buildingFloorRoomList = [toggleRoom(nothingOf(building), floorList, floor, floor.roomList.find(({ id }) => id === roomId)!)]
+    form.buildingFloorRoomList = [
+      toggleRoom(
+        nothingOf(building),
+        floorList,
+        floor,
+        floor.roomList.find(({ id }) => id === roomId)!,
+      ),
+    ]
   }
 
   function switchMode(contractMode: OwnerMode) {
@@ -110,7 +152,10 @@ export function useOwnerForm(origin: Origin) {
 
   watch(
     () => isShared(form) && [form.owner.customerType, form.ownerContractAllocationConfig.allocationMode].join(),
-    key => key && delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType) && toast(DELAYED_FOR_ENTERPRISES),
+    key =>
+      key &&
+      delayForEnterprise(form.ownerContractAllocationConfig, form.owner.customerType) &&
+      toast(DELAYED_FOR_ENTERPRISES),
   )
 
   watch(
@@ -131,7 +176,10 @@ export function useOwnerForm(origin: Origin) {
   }
   const conflict = useLookup(
     () => JSON.stringify(coverage()),
-    () => (form.endTime && (form.houseId || form.buildingFloorRoomList.length) ? verifyPeriodConflict(coverage()) : undefined),
+    () =>
+      form.endTime && (form.houseId || form.buildingFloorRoomList.length)
+        ? verifyPeriodConflict(coverage())
+        : undefined,
   )
 
   /** False when the contract to begin with couldn't be loaded. */
@@ -151,7 +199,8 @@ export function useOwnerForm(origin: Origin) {
     if (lead) {
       Object.assign(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
       fillPayee(form.owner)
-      if (lead.deptId && lead.deptId !== form.deptId) Object.assign(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
+      if (lead.deptId && lead.deptId !== form.deptId)
+        Object.assign(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
       rent.quickYear = yearsWished(lead)
     }
     isBegun.value = true

@@ -36,7 +36,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     latest.drop('periods')
     // Those of other terms must not be saved with these.
     form.stagedList = []
-    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form) || isShared(form)) return void Object.assign(form, EVEN_RENT)
+    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form) || isShared(form))
+      return void Object.assign(form, EVEN_RENT)
     const sides = sidesOf(form.zeroRentPeriod)
     if (sides.length) {
       const records = sides.map(side => {
@@ -44,10 +45,21 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
         const outerEnd = side === 'before' ? 'beginTime' : 'endTime'
         return withAmount(own?.[outerEnd] === usual[outerEnd] ? own : usual, price)
       })
-      return latest.run('periods', Promise.all(records), worked => sides.forEach((side, index) => (form[sideFields[side]] = worked[index])))
+      return latest.run('periods', Promise.all(records), worked =>
+        sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
+      )
     }
     if (!hadStages && (isLayoutChosen || stagesSetting().default !== 1)) return
-    const request = makeOwnerStages({ beginTime, endTime, price: toYuan(price), periodMonth, freeYear, freeMonth, freeDays, deptId })
+    const request = makeOwnerStages({
+      beginTime,
+      endTime,
+      price: toYuan(price),
+      periodMonth,
+      freeYear,
+      freeMonth,
+      freeDays,
+      deptId,
+    })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
       if (hadStages) toast(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
@@ -109,12 +121,16 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
     pickYears(years: number) {
       quickYear.value = years
-      return form.beginTime ? moveTerm(form.beginTime, endAfterYears(form.beginTime, years)) : toast('请先选择一个开始日期')
+      return form.beginTime
+        ? moveTerm(form.beginTime, endAfterYears(form.beginTime, years))
+        : toast('请先选择一个开始日期')
     },
 
     pickFreeTime(free: FreeTime, position = form.freePeriodPosition) {
-      if (free.freeMonth === form.freeMonth && free.freeDays === form.freeDays && position === form.freePeriodPosition) return
-      if (addDays(addMonthsWithinMonth(form.beginTime, free.freeMonth), free.freeDays) > ownEnd(form)) return toast('免租期不能超过合同周期')
+      if (free.freeMonth === form.freeMonth && free.freeDays === form.freeDays && position === form.freePeriodPosition)
+        return
+      if (addDays(addMonthsWithinMonth(form.beginTime, free.freeMonth), free.freeDays) > ownEnd(form))
+        return toast('免租期不能超过合同周期')
       return latest.run('free', takeFreeTime(free, position), () => {})
     },
 
@@ -127,7 +143,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     pickPayment(payment: Payment) {
       const { depositMonth, periodMonth } = form
       Object.assign(form, payment)
-      if (payment.depositMonth !== depositMonth) form.deposit = payment.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositFor(form, true)
+      if (payment.depositMonth !== depositMonth)
+        form.deposit = payment.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositFor(form, true)
       return payment.periodMonth !== periodMonth && refreshPeriods()
     },
 
@@ -146,18 +163,35 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     async editStages() {
       if (!(await mayLayOut('自定义付款周期'))) return
       const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays } = form
-      const terms = { beginTime, endTime, price, periodMonth, thirtyDays: await askDecision(monthsHaveThirtyDays, form.deptId) }
-      const stages = await open('pages/ownerContract/hierarchical', {}, {
-        terms,
-        stages: form.stagedList.map(stage => (stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms))),
-        free: { freeMonth: 12 * freeYear + freeMonth, freeDays },
-        isLocked: isLocked(stagesSetting()),
-      })
+      const terms = {
+        beginTime,
+        endTime,
+        price,
+        periodMonth,
+        thirtyDays: await askDecision(monthsHaveThirtyDays, form.deptId),
+      }
+      const stages = await open(
+        'pages/ownerContract/hierarchical',
+        {},
+        {
+          terms,
+          stages: form.stagedList.map(stage =>
+            stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms),
+          ),
+          free: { freeMonth: 12 * freeYear + freeMonth, freeDays },
+          isLocked: isLocked(stagesSetting()),
+        },
+      )
       if (!stages) return
       isLayoutChosen = true
       form.stagedList = stages
       // The stages have the rent-free time from now on, unless it has lengthened the term.
-      if (stages.length) Object.assign(form, EVEN_RENT, form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) })
+      if (stages.length)
+        Object.assign(
+          form,
+          EVEN_RENT,
+          form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) },
+        )
     },
   })
 }

@@ -10,7 +10,13 @@ export function useLeaveQuestion(entered: () => unknown): () => void {
   let untouched: string | undefined
   onBack(() => {
     if (untouched === undefined || JSON.stringify(entered()) === untouched) return false
-    void confirm({ title: '确定放弃填写吗？', tips: '已填写的合同信息不会保存', confirmText: '放弃', cancelText: '继续填写', danger: true }).then(leaves => leaves && finish())
+    void confirm({
+      title: '确定放弃填写吗？',
+      tips: '已填写的合同信息不会保存',
+      confirmText: '放弃',
+      cancelText: '继续填写',
+      danger: true,
+    }).then(leaves => leaves && finish())
     return true
   })
   return () => void (untouched = JSON.stringify(entered()))
