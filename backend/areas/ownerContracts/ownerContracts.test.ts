@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { billsOf } from '@/areas/billPlan/rules/plan'
 import { changeScale, fitStages, splitByYear, spreadFreeTime } from '@/areas/billPlan/rules/stages'
@@ -6,7 +6,14 @@ import type { BillResetInfo } from '@/areas/ownerContracts/api/changes'
 import type { OwnerCounts } from '@/areas/ownerContracts/api/list'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { OwnerStatus } from '@/areas/ownerContracts/codes'
-import { blankForm, formFromView, renewalOf, toPayload, type Origin, type OwnerForm } from '@/areas/ownerContracts/rules/form'
+import {
+  blankForm,
+  formFromView,
+  renewalOf,
+  toPayload,
+  type Origin,
+  type OwnerForm,
+} from '@/areas/ownerContracts/rules/form'
 import { listedStates } from '@/areas/ownerContracts/rules/list'
 import { formatDate } from '@/core/date'
 import { collectBill, stateOf } from '../bills/bills'
@@ -17,7 +24,6 @@ import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 
 let app: Awaited<ReturnType<typeof startLetting>>
 beforeEach(async () => void (app = await startLetting()))
-afterEach(() => app.close())
 
 const send = <Data>(path: string, body: object) => app.post<Data>(`/app2b/owner_contract/${path}`, body, app.token)
 const viewOf = async (id: string) => (await send<OwnerView>('view', { id })).data
@@ -26,7 +32,8 @@ const save = (form: OwnerForm, origin: Origin = { mode: 'new' }) =>
 
 const billsNow = (id: string) => app.store.bills.by('source', id).filter(({ closed }) => closed !== 'void')
 const totalNow = (id: string) => billsNow(id).reduce((sum, bill) => sum + stateOf(app.store, bill).total, 0)
-const pay = (id: string, name: string) => collectBill(app.store, { billId: billsNow(id).find(bill => bill.name === name)!.id, empId })
+const pay = (id: string, name: string) =>
+  collectBill(app.store, { billId: billsNow(id).find(bill => bill.name === name)!.id, empId })
 
 /** Five years at 3,000 a month and 5% more each year, with a rent-free month at the beginning of each. */
 function fiveYears(): OwnerForm {
@@ -35,9 +42,24 @@ function fiveYears(): OwnerForm {
     .find(room => isHome(room) && !isPublicPlace(room.home) && !app.store.ownerContracts.by('home', room.id).length)!
   const terms = { beginTime: '2040-01-01', endTime: '2044-12-31', price: 300_000, periodMonth: 3 }
   const free = { freeMonth: 5, freeDays: 0 }
-  const stagedList = [1, 2, 3, 4].reduce((stages, index) => changeScale(stages, index, 5, terms), spreadFreeTime(splitByYear(terms, free), free, terms))
-  const form = { ...blankForm('2039-12-01'), ...terms, stagedList, houseId: home.id, housePid: home.id, deptId: home.deptId }
-  Object.assign(form.owner, { name: '钱国栋', phone: '13712340001', payeeName: '钱小芳', payeePaymentNo: '6222021202000000001' })
+  const stagedList = [1, 2, 3, 4].reduce(
+    (stages, index) => changeScale(stages, index, 5, terms),
+    spreadFreeTime(splitByYear(terms, free), free, terms),
+  )
+  const form = {
+    ...blankForm('2039-12-01'),
+    ...terms,
+    stagedList,
+    houseId: home.id,
+    housePid: home.id,
+    deptId: home.deptId,
+  }
+  Object.assign(form.owner, {
+    name: '钱国栋',
+    phone: '13712340001',
+    payeeName: '钱小芳',
+    payeePaymentNo: '6222021202000000001',
+  })
   return { ...form, deposit: 300_000, signEmpId: empId, payPattern: 1, payPatternValue: 5 }
 }
 const RENTS = [300_000, 315_000, 330_750, 347_288, 364_652]
@@ -49,7 +71,17 @@ async function resetRequest(family: string, id: string, own: { beginTime?: strin
   const { price = info.price, beginTime = formatDate(info.resetBeginTime) } = own
   const terms = { beginTime, endTime: formatDate(info.resetEndTime), price, periodMonth: info.periodMonth }
   const stagedList = fitStages(info.stagedList, terms).map(stage => (own.price ? { ...stage, price } : stage))
-  const request = { ...terms, id, contractId: id, stagedList, otherExpenses: [], resetBillIdList: info.resetBillIdList, payPattern: 1, payPatternValue: 0, ...withChange }
+  const request = {
+    ...terms,
+    id,
+    contractId: id,
+    stagedList,
+    otherExpenses: [],
+    resetBillIdList: info.resetBillIdList,
+    payPattern: 1,
+    payPatternValue: 0,
+    ...withChange,
+  }
   const billInfoList = await app.ask<PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, request)
   return { info, save: () => app.post(`/app2b/${family}/save_bill_reset`, { ...request, billInfoList }, app.token) }
 }
@@ -57,11 +89,16 @@ async function resetRequest(family: string, id: string, own: { beginTime?: strin
 it('owes the owner eleven rising rents a year, payable to their payee, and takes no second contract over that time', async () => {
   const form = fiveYears()
   const plan = (await send<PlanGroup[]>('cal_view', toPayload(form, [], { mode: 'new' }))).data
-  expect(billsOf(plan).map(bill => -bill.totalAmount)).toEqual([300_000, ...RENTS.flatMap(rent => [2 * rent, 3 * rent, 3 * rent, 3 * rent])])
+  expect(billsOf(plan).map(bill => -bill.totalAmount)).toEqual([
+    300_000,
+    ...RENTS.flatMap(rent => [2 * rent, 3 * rent, 3 * rent, 3 * rent]),
+  ])
   const { id } = (await save(form)).data
   expect(totalNow(id)).toBe(-FIVE_YEARS)
   expect(billsNow(id)[0]!.payer).toMatchObject({ payerName: '钱小芳', paymentAccount: '6222021202000000001' })
-  expect((await save({ ...form, stagedList: [], beginTime: '2044-12-31', endTime: '2045-12-30' })).msg).toContain('已有业主合同')
+  expect((await save({ ...form, stagedList: [], beginTime: '2044-12-31', endTime: '2045-12-30' })).msg).toContain(
+    '已有业主合同',
+  )
 })
 
 it('makes a contract anew from its own view without a change, and counts what was paid', async () => {
@@ -94,7 +131,7 @@ it.each([
   const paid = pay(id, '第1期租金').parts[0]!.billId
   const reset = await resetRequest('owner_contract', id, { beginTime })
   expect(formatDate(reset.info.resetBeginTime)).toBe('2040-04-01')
-  expect((await reset.save()).code).toBe(200)
+  expect((await reset.save()).code).toBe('200')
   expect(billsNow(id).map(bill => bill.id)).toContain(paid)
   expect(totalNow(id)).toBe(-FIVE_YEARS)
   expect((await reset.save()).msg).toContain('账单已发生变化')

@@ -95,12 +95,10 @@ export const splitHandlers = [
   answer(listAllocationSwitches, ({ id }, context) => {
     const { splitSwitches } = findOwnerContract(context, id)
     if (!takesPart(context, id)) requireRight(context, ['mk_contract_owner', 'mk_contract_owner_ck'])
-    return splitSwitches
-      .toReversed()
-      .map(({ createTime, empId, isOn }) => ({
-        createTime,
-        creater: staffOf(context.store, empId).name,
-        isOpenAllocation: flag(isOn),
-      }))
+    return splitSwitches.toReversed().map(({ createTime, empId, isOn }) => ({
+      createTime,
+      creater: staffOf(context.store, empId).name,
+      isOpenAllocation: flag(isOn),
+    }))
   }),
 ]

@@ -33,15 +33,32 @@ export function seedOwnerStories(store: Store): void {
     return { customerId: addCustomer(store, { tenantId, name, phone }).id, signer }
   }
 
-  function sign(fullAddress: string, daysAgo: number, months: number, own: Pick<NewOwnerContract, 'customerId'> & Partial<NewOwnerContract>) {
+  function sign(
+    fullAddress: string,
+    daysAgo: number,
+    months: number,
+    own: Pick<NewOwnerContract, 'customerId'> & Partial<NewOwnerContract>,
+  ) {
     const begin = addDays(today(store), -daysAgo)
     const end = addDays(addMonths(begin, months), -1)
     const details = { fullAddress, deptId, payPattern: PayPattern.daysBefore, payPatternValue: 5, ...own.details }
     const terms = { price: 420_000, deposit: 420_000, depositMonth: 1, periodMonth: 3, ...own }
     const depositHeld = details.contractPid ? terms.deposit : 0
-    const billInfos = planBills({ ...terms, ...details, beginTime: formatDate(begin), endTime: formatDate(end) }, { direction: FeeDirection.pay, depositHeld })
+    const billInfos = planBills(
+      { ...terms, ...details, beginTime: formatDate(begin), endTime: formatDate(end) },
+      { direction: FeeDirection.pay, depositHeld },
+    )
     const then = at(store, Math.min(begin, store.now()))
-    const contract = signOwnerContract(then, { ...terms, tenantId, homeIds: [], begin, end, signEmpId, details, plan: { billInfos } })
+    const contract = signOwnerContract(then, {
+      ...terms,
+      tenantId,
+      homeIds: [],
+      begin,
+      end,
+      signEmpId,
+      details,
+      plan: { billInfos },
+    })
     payBills(store, chance, contract.id, accountantId)
     return contract
   }
@@ -53,9 +70,16 @@ export function seedOwnerStories(store: Store): void {
   const renewing = owner('许文娟')
   const before = sign('古荡新村21幢1单元402', 700, 24, renewing)
   const untilRenewal = daysBetween(today(store), before.end) + 1
-  sign(before.details.fullAddress, -untilRenewal, 36, { ...renewing, details: { contractPid: before.id, signType: SigningKind.renewal, payPatternValue: 10 } })
+  sign(before.details.fullAddress, -untilRenewal, 36, {
+    ...renewing,
+    details: { contractPid: before.id, signType: SigningKind.renewal, payPatternValue: 10 },
+  })
 
-  const unsigned = sign('三塘桂苑5幢2单元1103', -7, 60, { ...owner('蒋立新'), isSigned: false, details: { contractMedium: ContractMedium.electronic, templateId: 'tpl-owner' } })
+  const unsigned = sign('三塘桂苑5幢2单元1103', -7, 60, {
+    ...owner('蒋立新'),
+    isSigned: false,
+    details: { contractMedium: ContractMedium.electronic, templateId: 'tpl-owner' },
+  })
   ownerSigning.send(store, { id: unsigned.id })
 
   const split = newSplit()

@@ -5,19 +5,44 @@ import { INCOMPLETE, movePeriod, newPeriod, newRule, newSplit, splitProblem } fr
 const term = { beginTime: '2025-01-01', endTime: '2026-12-31' }
 const rule = { ...newRule(), value: 8000 }
 const period = (beginDate: string, endDate: string, own: Partial<SplitPeriod> = {}): SplitPeriod => ({
-  ...newPeriod(), beginDate, endDate, isWholeAllocation: 1, costAllocationList: [rule], ...own,
+  ...newPeriod(),
+  beginDate,
+  endDate,
+  isWholeAllocation: 1,
+  costAllocationList: [rule],
+  ...own,
 })
 const first = (own: Partial<SplitPeriod> = {}) => period('2025-01-01', '2025-12-31', own)
 
 it.each<[string, Partial<SplitConfig>, string]>([
   ['periods that follow each other', { allocationDetailList: [first(), period('2026-01-01', '2026-12-31')] }, ''],
-  ['periods that share a day', { allocationDetailList: [first(), period('2025-12-31', '2026-12-31')] }, '分账周期有误!'],
-  ['a period beyond the term', { allocationDetailList: [period('2025-01-01', '2027-01-01')] }, '分账周期不得超过合同结束日期'],
+  [
+    'periods that share a day',
+    { allocationDetailList: [first(), period('2025-12-31', '2026-12-31')] },
+    '分账周期有误!',
+  ],
+  [
+    'a period beyond the term',
+    { allocationDetailList: [period('2025-01-01', '2027-01-01')] },
+    '分账周期不得超过合同结束日期',
+  ],
   ['a rule without its fee', { allocationDetailList: [first({ isWholeAllocation: 0 })] }, INCOMPLETE],
-  ['a gain without its months', { allocationDetailList: [first({ costAllocationList: [{ ...rule, isGain: 1, gainJump: 0, divideMoney: 0 }] })] }, INCOMPLETE],
-  ['a management fee of nothing', { allocationDetailList: [first({ isApartmentManage: 1, apartmentManageDetail: { type: 2, value: 0 } })] }, INCOMPLETE],
+  [
+    'a gain without its months',
+    { allocationDetailList: [first({ costAllocationList: [{ ...rule, isGain: 1, gainJump: 0, divideMoney: 0 }] })] },
+    INCOMPLETE,
+  ],
+  [
+    'a management fee of nothing',
+    { allocationDetailList: [first({ isApartmentManage: 1, apartmentManageDetail: { type: 2, value: 0 } })] },
+    INCOMPLETE,
+  ],
   ['a commission without its value', { isApartmentCommission: 1 }, INCOMPLETE],
-  ['bills without their day', { allocationMode: 2, delaySetting: { type: 2, isCustomize: 1 } }, '请输入延时分账账单付款日!'],
+  [
+    'bills without their day',
+    { allocationMode: 2, delaySetting: { type: 2, isCustomize: 1 } },
+    '请输入延时分账账单付款日!',
+  ],
 ])('judges a split with %s', (_name, own, problem) => {
   expect(splitProblem({ ...newSplit(), allocationDetailList: [first()], ...own }, term, 1)).toBe(problem)
 })

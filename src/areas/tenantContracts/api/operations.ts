@@ -4,7 +4,6 @@ import { change, post, type ById } from '@/core/endpoint'
 
 // What can be done with a contract without a form of its own, and what is asked before.
 
-
 export interface VoidInfo {
   /** Other than 0: it ended in a room change, which a void can't undo. */
   type?: number

@@ -8,7 +8,6 @@ import { addBillFor } from '@/areas/bills/flows/openers'
 import { addAgreement } from '@/areas/contracts/flows/agreements'
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
-import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { getNowDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
@@ -16,13 +15,9 @@ import { open, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { checkRenewDeposit } from '../api/contracts'
-import {
-  deleteTenantContract,
-  openContractDevices,
-  remindFaceVerification,
-} from '../api/operations'
+import { deleteTenantContract, openContractDevices, remindFaceVerification } from '../api/operations'
 import { getTenantContractView, type ContractRecord, type ContractView } from '../api/record'
-import { ContractModel, TenantStatus } from '../codes'
+import { ContractModel } from '../codes'
 import type { TenantContractOperation } from '../rules/menu'
 import { extensionRefusal, FRAMEWORK_TIP } from '../rules/operations'
 import { contactPhone } from '../rules/record'

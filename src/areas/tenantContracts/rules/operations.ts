@@ -8,14 +8,14 @@ import { ContractMedium, ContractModel, ContractType, SigningKind, TenantStatus 
 export const FRAMEWORK_TIP = '该租客合同已关联框架合同，暂不支持此类操作!'
 
 interface Contract extends Audited {
-  status: number
-  modelType: number
-  contractType: number
-  contractMedium: number
+  status?: number
+  contractMedium?: number
+  modelType?: number
+  contractType?: number
   frameworkId?: string
 }
 
-export function resetRefusal(contract: Audited & Partial<Record<'status' | 'contractMedium' | 'modelType' | 'contractType', number>>): string {
+export function resetRefusal(contract: Contract): string {
   if (!isFree(contract)) return '审批状态下不允许重置'
   const { status, contractMedium, modelType, contractType } = contract
   const isPaperOfOneHouse = contractMedium === ContractMedium.paper && modelType === ContractModel.oneHouse
@@ -24,7 +24,7 @@ export function resetRefusal(contract: Audited & Partial<Record<'status' | 'cont
     : '不支持重置'
 }
 
-export function billResetRefusal({ frameworkId, modelType }: { frameworkId?: string; modelType?: number }): string {
+export function billResetRefusal({ frameworkId, modelType }: Contract): string {
   if (frameworkId || modelType === ContractModel.framework) return FRAMEWORK_TIP
   return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
 }
