@@ -3,8 +3,6 @@ import { bindMeter } from '../backend/areas/meters/actions'
 import { newMeter } from '../backend/areas/binding/devices'
 import { expect, test, type App } from './app'
 
-test.describe.configure({ timeout: 90_000 })
-
 const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
 const sees = (app: App, text: string | RegExp) =>
   expect(app.page.getByText(text).last()).toBeVisible({ timeout: 20_000 })
@@ -29,7 +27,7 @@ async function chooseBrand(app: App, name: string) {
 
 async function scan(app: App, text: string) {
   await app.screen.locator('.sheet input').fill(text)
-  await app.page.keyboard.press('Enter')
+  await tap(app, '确定')
 }
 
 test('an account is added and its lock bound, which the room then shows', async ({ app }) => {
