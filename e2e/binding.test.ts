@@ -1,6 +1,8 @@
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { bindMeter } from '../backend/areas/meters/actions'
 import { newMeter } from '../backend/areas/binding/devices'
+import { addressOf } from '../backend/areas/houses/rooms'
+import { mainMeterIn } from '../backend/areas/meters/state'
 import { expect, test, type App } from './app'
 
 const tap = (app: App, name: string | RegExp) => app.screen.getByRole('button', { name, exact: true }).last().click()
@@ -77,15 +79,22 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
   await start(app, 'pages/smart-meter/bindMeter')
   await chooseBrand(app, '超仪')
   const rows = screen.locator('article')
-  async function pick(row: typeof rows) {
-    await row.locator('.form-field').first().click()
+  const free = store.houses.rooms.by('tenant', '26800138').filter(({ id }) => !mainMeterIn(store, id))
+  const [first, second] = [free[0]!, free[11]!].map(room => addressOf(store, room)) as [string, string]
+  async function pick(address: string) {
+    await rows
+      .filter({ has: app.page.getByText(address, { exact: true }) })
+      .locator('.form-field')
+      .first()
+      .click()
     await option(app).click()
     await tap(app, '确定')
-    return row.locator('h2').innerText()
   }
-  const first = await pick(rows.first())
-  await screen.locator('main').evaluate(main => main.scrollTo(0, main.scrollHeight))
-  const second = await pick(rows.nth(11))
+  await pick(first)
+  await screen
+    .locator('main', { has: app.page.getByText('批量设置单价') })
+    .evaluate(main => main.scrollTo(0, main.scrollHeight))
+  await pick(second)
   await tap(app, '确定绑定')
   await sees(app, `${first}：请完善电费单价`)
   await field(app, '批量设置单价').click()
@@ -103,7 +112,7 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
   await tap(app, '查看绑定失败房源')
   await expect(rows.locator('h2')).toHaveText([first])
   const bound = store.meters.all().filter(({ unitPrice }) => unitPrice === 0.85)
-  expect(bound.map(({ roomId }) => second.includes(store.houses.rooms.get(roomId)!.home.doorplate))).toEqual([true])
+  expect(bound.map(({ roomId }) => roomId)).toEqual([free[11]!.id])
 })
 
 test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is kept nowhere', async ({ app }) => {
