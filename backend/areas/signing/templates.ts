@@ -49,7 +49,7 @@ const rows: [id: string, type: TemplateType, name: string, clauses: string[], is
   [
     'tpl-convention',
     TemplateType.checkIn,
-    '入住公约',
+    '公寓入住公约',
     ['一、入住人爱护房屋及设施，不留宿未登记人员。', '二、22:00至次日7:00保持安静，室内不得为电动车充电。'],
   ],
   ['tpl-check-out', TemplateType.checkOut, '退房协议', ['双方确认入住于上述日期结束，费用以退房结算单为准。']],

@@ -52,9 +52,9 @@ type Field<Form extends object> = FormRule<Form>['field']
 
 /** Ways to write the rules of a form as a table. */
 const rulesOf = <Form extends object>() => ({
-  filled: (field: Field<Form>, message: string, isNeeded: unknown = true): FormRule<Form>[] =>
+  filled: (field: Field<Form>, message: string, isNeeded = true): FormRule<Form>[] =>
     isNeeded ? [{ field, message }] : [],
-  refuse: (field: Field<Form>, message: string, isWrong: unknown = message): FormRule<Form>[] =>
+  refuse: (field: Field<Form>, message: string, isWrong = !!message): FormRule<Form>[] =>
     isWrong ? [{ field, message, test: () => false }] : [],
 })
 
@@ -81,11 +81,11 @@ export const coResidentRules = (person: Person, { togetherInfo: settings, togeth
     ...filled('person.name', '请输入姓名', isRequired(settings.name)),
     ...filled('person.phone', '请输入联系电话', isRequired(settings.phone)),
     ...filled('person.idType', '请选择证件类型', isRequired(settings.idType)),
-    ...refuse('person.phone', '请输正确的手机号', person.phone && !isGoodPhone(person.phone)),
+    ...refuse('person.phone', '请输正确的手机号', !!person.phone && !isGoodPhone(person.phone)),
     ...filled('person.idNo', '请输入证件号码', isRequired(settings.idType)),
     ...refuse('person.idNo', BAD_ID_CARD, isBadIdCard(person)),
     { section: 'photos' },
-    ...filled('person.idNo', '请输入证件号码', person.templateId),
+    ...filled('person.idNo', '请输入证件号码', !!person.templateId),
     ...refuse('person.more', '请完善职业/爱好/工作单位及紧急联系人信息', lacksDetails(person, togetherMoreInfo)),
   ] satisfies FormRules<WithPerson>
 
@@ -122,7 +122,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
   const settlement = '请完善入住费用结算方式'
   return [
     ...filled('house', '请选择房源'),
-    ...filled('contractId', '请选择所属合同', form.contracts.length),
+    ...filled('contractId', '请选择所属合同', form.contracts.length > 0),
     ...identityRules(person, fields.checkInInfo, { noPhone: '手机号码输入错误', signs: !!form.templateId }),
     ...form.coResidents.flatMap((one, index) => refuse(`coResidents.${index}`, lengthProblem(one))),
     { section: 'photos' },
@@ -133,7 +133,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
       '请选择预计离房日期',
       isRequired(fields.moveInfo.leavRoomDate) || periodMonth === PAID_AT_ONCE,
     ),
-    ...refuse('endTime', '预计离房日期不能早于入住日期', endTime && endTime < beginTime),
+    ...refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
     ...filled('settlementDay', settlement, periodMonth === MONTHLY),
     ...filled('settlementMonth', settlement, periodMonth === MONTHLY),
     ...filled('prePayDays', settlement),
