@@ -4,6 +4,8 @@ import { CustomerType } from '@/areas/people/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
+import { cancelApproval } from '../approvals/actions'
+import { dropBill } from '../bills/bills'
 import { claimRoom } from '../houses/admission'
 import { takeUpReservation } from '../reservations/actions'
 import type { TenantContract } from '../tenantContracts/model'
@@ -60,4 +62,11 @@ export function checkIn(store: Store, stay: NewCheckIn): CheckIn {
 
 export function endCheckIn(resident: CheckIn, how: 'left' | 'void', time: number, reason: string): void {
   resident.ended = { how, time, reason }
+}
+
+/** The stay ends because its contract does: its approval ends too, and so do the bills for the days after. */
+export function endWithContract(store: Store, resident: CheckIn, how: 'left' | 'void', time: number, reason: string): void {
+  endCheckIn(resident, how, time, reason)
+  cancelApproval(store, resident.id)
+  for (const bill of store.bills.by('source', resident.id)) if (how === 'void' || bill.begin > time) dropBill(store, bill)
 }

@@ -17,7 +17,7 @@ import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
-import { checkIn, endCheckIn, residentWithoutContract } from '../checkIns/actions'
+import { checkIn, endWithContract, residentWithoutContract } from '../checkIns/actions'
 import { recordReset } from '../contracts/history'
 import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
@@ -202,7 +202,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   const left = contract.roomIds.filter(id => !terms.roomIds.includes(id))
   const isAnother = contract.customerId !== terms.customerId
   for (const resident of residentsOf(store, contract)) {
-    if (isAnother || left.includes(resident.roomId)) endCheckIn(resident, 'void', store.now(), '合同重置')
+    if (isAnother || left.includes(resident.roomId)) endWithContract(store, resident, 'void', store.now(), '合同重置')
     else if (resident.customerId === contract.customerId)
       Object.assign(resident, { begin: terms.begin, end: terms.end })
   }
@@ -226,8 +226,11 @@ export const residentsOf = (store: Store, { id, roomIds }: TenantContract) =>
 
 /** Those who stay on live there under the other contract from now on. */
 function handOnResidents(store: Store, from: TenantContract, to: TenantContract): void {
-  for (const resident of residentsOf(store, from))
-    if (to.roomIds.includes(resident.roomId)) store.checkIns.change(resident, { contractId: to.id, end: to.end })
+  for (const resident of residentsOf(store, from).filter(({ roomId }) => to.roomIds.includes(roomId))) {
+    // Whoever was checked in apart has days and bills of their own, and extends the stay apart.
+    const end = resident.customerId === from.customerId ? to.end : resident.end
+    store.checkIns.change(resident, { contractId: to.id, end })
+  }
 }
 
 export function moveIn(store: Store, contract: TenantContract, newRoomIds = contract.roomIds): void {
@@ -260,7 +263,7 @@ export function releaseRoom(store: Store, contract: TenantContract, roomId: stri
   if (!contract.roomIds.includes(roomId)) fail('该房间已退租')
   if (contract.roomIds.length === 1) fail('合同内的房源至少保留一间！')
   for (const resident of residentsOf(store, contract))
-    if (resident.roomId === roomId) endCheckIn(resident, 'left', time, '房间退租')
+    if (resident.roomId === roomId) endWithContract(store, resident, 'left', time, '房间退租')
   store.tenantContracts.change(contract, {
     roomIds: contract.roomIds.filter(id => id !== roomId),
     leftRooms: [...(contract.leftRooms ?? []), { roomId, time }],
@@ -321,7 +324,7 @@ export function quitTenantContract(
     room.tag = undefined
     for (const resident of store.checkIns.by('room', roomId)) {
       if (resident.contractId === id && !resident.ended)
-        endCheckIn(resident, how === 'void' ? 'void' : 'left', time, reason)
+        endWithContract(store, resident, how === 'void' ? 'void' : 'left', time, reason)
     }
     logChange(store, room, 5, how === 'void' ? '租客合同作废，房态变更为空置' : '租客合同退租，房态变更为空置', empId)
   }

@@ -37,7 +37,7 @@ async function succeeds(request: Promise<Envelope<unknown>>, done = '操作成�
 }
 
 const confirmAndSend = (question: MessageOptions, send: () => Promise<Envelope<unknown>>, done?: string) =>
-  confirm({ icon: 'warning', ...question, submit: () => succeeds(send(), done) })
+  confirm({ icon: 'warning', confirmText: '确定', ...question, submit: () => succeeds(send(), done) })
 
 function refuse(reason: string): false {
   toast(reason)
