@@ -21,7 +21,9 @@ async function switchTo({ page, signIn, visit }: App, phone: string) {
   await signIn(phone)
 }
 
-test('checks somebody in from a photo of their card, refuses one person too many, and extends the stay', async ({ app }) => {
+test('checks somebody in from a photo of their card, refuses one person too many, and extends the stay', async ({
+  app,
+}) => {
   const { page, screen, store } = app
   const { row, press, type, spin, told } = formOf(app)
   const room = store.houses.rooms.get('h1')!
@@ -94,7 +96,13 @@ test("the agent's check-in under a company's contract is rejected, resubmitted w
   const { row, press, type, choose, told } = formOf(app)
   const contract = store.tenantContracts
     .all()
-    .find(one => !one.ended && one.end > store.now() && takesOccupants(store, one) && one.roomIds.some(id => !residents(store, id).length))!
+    .find(
+      one =>
+        !one.ended &&
+        one.end > store.now() &&
+        takesOccupants(store, one) &&
+        one.roomIds.some(id => !residents(store, id).length),
+    )!
   const roomId = contract.roomIds.find(id => !residents(store, id).length)!
   await app.signIn(AGENT)
   await app.visit('pages/checkin/addCheckin')

@@ -65,8 +65,15 @@ export function endCheckIn(resident: CheckIn, how: 'left' | 'void', time: number
 }
 
 /** The stay ends because its contract does: its approval ends too, and so do the bills for the days after. */
-export function endWithContract(store: Store, resident: CheckIn, how: 'left' | 'void', time: number, reason: string): void {
+export function endWithContract(
+  store: Store,
+  resident: CheckIn,
+  how: 'left' | 'void',
+  time: number,
+  reason: string,
+): void {
   endCheckIn(resident, how, time, reason)
   cancelApproval(store, resident.id)
-  for (const bill of store.bills.by('source', resident.id)) if (how === 'void' || bill.begin > time) dropBill(store, bill)
+  for (const bill of store.bills.by('source', resident.id))
+    if (how === 'void' || bill.begin > time) dropBill(store, bill)
 }

@@ -118,7 +118,11 @@ export function billStay(store: Store, stay: CheckIn, empId: string, plan?: Conf
 export function billOnward(store: Store, stay: CheckIn, empId: string, terms: Billable = stay): void {
   const from = addDays(formatDate(stay.billedUntil), 1)
   const until = lastBillableDay(store, terms, from)
-  if (from <= until) addBills(store, stay, { billInfos: planSpan(terms, from, until) }, until, empId)
+  if (from > until) return
+  const billInfos = planSpan(terms, from, until).map(group =>
+    stay.end ? { ...group, name: `续住${group.name}` } : group,
+  )
+  addBills(store, stay, { billInfos }, until, empId)
 }
 
 export function billOpenStays(store: Store): void {

@@ -1,6 +1,10 @@
 import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import { openPlace, placeAt, type Place } from '@/core/navigation'
+import { isValidPhone } from '@/core/phone'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { listCheckInPeriods, type CheckInPeriod } from '../api'
 import { isOfContract } from '../rules/record'
 
 type Stay = { id: string; modelType?: number; contractId?: string }
@@ -11,6 +15,12 @@ export const placeOfCheckIn = (stay: Stay, goType = 'contractFul'): Place =>
     : placeAt('pages/checkin/detail', { id: stay.id })
 
 export const openCheckIn = (stay: Stay, goType?: string) => openPlace(placeOfCheckIn(stay, goType))
+
+/** Where the holder of a number is checked in now, as far as the user may know. */
+export async function staysOfPhone(phone: string): Promise<CheckInPeriod[]> {
+  if (!isValidPhone(phone) || !hasMark('mk_house_check_in')) return []
+  return (await okReply(listCheckInPeriods({ phone })))?.data ?? []
+}
 
 export interface StaysOf {
   name?: string
