@@ -5,17 +5,20 @@ import { ownerTimeLimit } from '../backend/areas/tenantContracts/calculators'
 import type { Store } from '../backend/store'
 import { BOOKKEEPER, expect, test, type App } from './app'
 import { formOf } from './forms'
-import { shot } from './zz'
 
 const FORM = 'pages/ownerContract/addOwnerContract'
 
-const seeded = (store: Store, address: string) => store.ownerContracts.all().find(({ details }) => details.fullAddress.startsWith(address))!
+const seeded = (store: Store, address: string) =>
+  store.ownerContracts.all().find(({ details }) => details.fullAddress.startsWith(address))!
 const billsOf = (store: Store, id: string) => store.bills.by('source', id).filter(({ closed }) => !closed)
-const owed = (store: Store, id: string) => -billsOf(store, id).reduce((sum, bill) => sum + stateOf(store, bill).total, 0)
+const owed = (store: Store, id: string) =>
+  -billsOf(store, id).reduce((sum, bill) => sum + stateOf(store, bill).total, 0)
 
 /** A house that no owner has a contract over. */
 const freeHome = (store: Store) =>
-  store.houses.rooms.all().find(room => isHome(room) && !isCentralized(room.home) && !latestOwnerContract(store, room.id))!.home
+  store.houses.rooms
+    .all()
+    .find(room => isHome(room) && !isCentralized(room.home) && !latestOwnerContract(store, room.id))!.home
 
 async function fillBasics(app: App, address: string, years: string) {
   const { row, type, spin, press } = formOf(app)
@@ -23,7 +26,10 @@ async function fillBasics(app: App, address: string, years: string) {
   await app.screen.getByPlaceholder('房源编号/房源地址').fill(address)
   await app.screen.locator('.sheet li').first().click()
   await type('业主姓名', '钱国栋')
-  await app.screen.locator('.form-field', { hasText: /^手机号/ }).locator('input').fill('13712340001')
+  await app.screen
+    .locator('.form-field', { hasText: /^手机号/ })
+    .locator('input')
+    .fill('13712340001')
   await spin('开始日期')
   await press(years)
   await type('月租金', '3000')
@@ -42,20 +48,17 @@ test('takes a house in for five years with a yearly rise and rent-free month, an
   const home = freeHome(store)
   await app.signIn()
   await app.visit('pages/ownerContract/index')
-  await shot(app, 'list')
   await press('新增')
   await fillBasics(app, addressOfHome(store, home), '5年')
   await spin('免租期', '5个月')
-  await shot(app, 'form', 3)
   await row('自定义付款周期').click()
   await press('按年拆分')
   await press('免租期按年平均')
-  for (const rise of await screen.locator('.form-field', { hasText: '较上阶段递增' }).locator('input').all()) await rise.fill('5')
-  await shot(app, 'stages', 1)
+  for (const rise of await screen.locator('.form-field', { hasText: '较上阶段递增' }).locator('input').all())
+    await rise.fill('5')
   await press('保存')
   await expect(row('自定义付款周期')).toContainText('5个阶段')
   await press('下一步')
-  await shot(app, 'preview')
   await press('确认保存')
   await told('保存业主合同成功!')
 
@@ -63,8 +66,6 @@ test('takes a house in for five years with a yearly rise and rent-free month, an
   expect(owed(store, contract.id)).toBe(300_000 + 11 * (300_000 + 315_000 + 330_750 + 347_288 + 364_652))
   expect(ownerTimeLimit(store, home.id)?.endTime).toBe(contract.end)
   await screen.locator('.list-card', { hasText: '钱国栋' }).click()
-  await shot(app, 'detail', 2)
-  for (const tab of ['账单信息', '物业交割', '业主信息']) { await screen.getByRole('tab', { name: tab }).click(); await shot(app, 'tab' + tab) }
   await press(addressOfHome(store, home))
   await expect(screen).toContainText('钱国栋')
 
@@ -85,17 +86,14 @@ test('changes the rent together with the bills, and keeps those that were paid',
   await app.visit(`pages/ownerContract/detail?id=${contract.id}`)
   await operate(app, '变更')
   await type('现月租金', '4500')
-  await shot(app, 'amend')
   await press('变更并重置账单')
   await expect(screen).toContainText('重置周期')
-  await shot(app, 'reset')
   await press('下一步')
   await press('确认重置')
   await told('重置成功！')
   await screen.getByRole('tab', { name: '合同记录' }).click()
   await screen.getByText('变更记录').click()
   await expect(screen).toContainText('修改为「4500元/月」')
-  await shot(app, 'records')
   expect(billsOf(store, contract.id)).toContain(paid)
   expect(owed(store, contract.id)).toBe(3 * 420_000 + 33 * 450_000)
 })
@@ -107,9 +105,8 @@ test('has the owner sign electronically, then renews the contract and voids the 
   await app.signIn()
   await app.visit(`pages/ownerContract/detail?id=${contract.id}`)
   await operate(app, '提醒签字')
-  await shot(app, 'invite')
   await press('短信邀请')
-  await press('确定')
+  await press('确认')
   await expect.poll(() => store.outbox.at(-1)?.text).toContain('请签署')
   const outside = await page.context().newPage()
   await outside.goto(new URL(store.outbox.at(-1)!.text.split('：').at(-1)!, page.url()).href)
@@ -133,7 +130,7 @@ test('has the owner sign electronically, then renews the contract and voids the 
   expect(contract.renewedBy).toBeUndefined()
 })
 
-test('shares the income of a floor with an enterprise, and switches the split off', async ({ app }) => {
+test('shares the income of a building with an enterprise, and switches the split off', async ({ app }) => {
   const { screen, store } = app
   const { row, press, type, spin, choose, told } = formOf(app)
   await app.signIn()
@@ -141,8 +138,7 @@ test('shares the income of a floor with an enterprise, and switches the split of
   await press('新增')
   await screen.getByText('集中式项目').click()
   await row('签约范围').click()
-  await screen.getByRole('checkbox').first().click()
-  await shot(app, 'picker')
+  await screen.getByRole('button', { name: '全选' }).first().click()
   await press('确定')
   await screen.getByText('企业', { exact: true }).click()
   await screen.getByText('轻托管分账').click()
@@ -151,9 +147,17 @@ test('shares the income of a floor with an enterprise, and switches the split of
   await type('信用代码', '91330106MA2B0XYJ3K')
   await type('委托人姓名', '方志远')
   await type('委托人手机号', '13712340002')
-  await screen.locator('section', { hasText: '委托人信息' }).last().locator('.form-field', { hasText: '证件号码' }).locator('input').fill('11010519491231002X')
+  await screen
+    .locator('section', { hasText: '委托人信息' })
+    .last()
+    .locator('.form-field', { hasText: '证件号码' })
+    .locator('input')
+    .fill('11010519491231002X')
   await choose('收款账号类型', '支付宝')
-  await screen.locator('.form-field', { hasText: /^收款账号(?!类型)/ }).locator('input').fill('anhe@example.com')
+  await screen
+    .locator('.form-field', { hasText: /^收款账号(?!类型)/ })
+    .locator('input')
+    .fill('anhe@example.com')
   await spin('开始日期')
   await press('3年')
   await row('分账规则').click()
@@ -163,15 +167,12 @@ test('shares the income of a floor with an enterprise, and switches the split of
   await type('业主所得', '82.5')
   await row('业主保底').getByRole('switch').click()
   await type('保底金额', '30000')
-  await shot(app, 'split', 1)
   await press('保存')
-  await shot(app, 'splitform', 4)
   await press('保存')
   await screen.locator('.list-card', { hasText: '杭州安和' }).click()
   await expect(screen).toContainText('业主得82.5%')
-  await shot(app, 'splitdetail', 1)
   await operate(app, '关闭分账')
-  await press('确定')
+  await press('确认')
   await press('已关闭')
   await expect(screen.locator('.event')).toContainText('关闭分账')
   expect(store.ownerContracts.all().at(-1)!.homeIds.length).toBeGreaterThan(1)
@@ -189,17 +190,17 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await press('确认保存')
   await told('已提交审批')
   const { id } = latestOwnerContract(store, home.id)!
-  await app.visit(`pages/approve/ownerDetail?id=${id}&bizScene=20&auditInstanceId=${store.approvals.by('record', id)[0]!.id}`)
+  await app.visit(
+    `pages/approve/ownerDetail?id=${id}&bizScene=20&auditInstanceId=${store.approvals.by('record', id)[0]!.id}`,
+  )
   await expect(screen).toContainText('钱国栋')
-  await shot(app, 'approve')
   await app.visit('pages/ownerContract/index')
   const card = screen.locator('.list-card', { hasText: '钱国栋' })
   await card.click()
   await operate(app, '撤销')
-  await press('确定')
+  await press('确认')
   await expect(card).toContainText('已撤销')
   await card.click()
-  await shot(app, 'withdrawn')
   await operate(app, '重新提交')
   await type('月租金', '2800')
   await press('下一步')
@@ -210,7 +211,6 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await screen.getByRole('tab', { name: '业主信息' }).click()
   await press('编辑业主信息')
   await type('收款人姓名', '钱小芳')
-  await shot(app, 'edit')
   await press('保存')
   await told('编辑成功')
   expect(billsOf(store, id)[0]!.payer?.payerName).toBe('钱小芳')

@@ -11,6 +11,7 @@ import {
 } from '../api'
 import type { HandoverScene } from '../codes'
 import { toRecord } from '../rules/record'
+import { withUsualGoods } from '../rules/usualGoods'
 import type { EditorOptions, HolderKind } from '../screens'
 
 export const deliveryOf = {
@@ -22,7 +23,8 @@ export const deliveryOf = {
 /** For a form that sends a handover with its own save. Undefined when it didn't come, which the user has been told. */
 export async function loadHandover(holder: HolderKind, query: DeliveryQuery): Promise<PropertyDelivery | undefined> {
   const reply = await okReply(deliveryOf[holder](query))
-  return reply && toRecord(reply.data)
+  const record = reply && toRecord(reply.data)
+  return record && holder === 'ownerContract' ? withUsualGoods(record) : record
 }
 
 const editors = {

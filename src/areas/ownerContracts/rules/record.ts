@@ -5,7 +5,7 @@ import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { validateCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
-import { formatRent } from '@/core/money'
+import { formatMoney, formatRent } from '@/core/money'
 import type { CoveredPlace, OwnerDetails, OwnerQuitState, OwnerSigner, OwnerTerms } from '../api/record'
 import { HouseScope, OwnerMode, PlaceScope } from '../codes'
 
@@ -84,8 +84,10 @@ export function ownerRentText(
 ): string {
   if (terms.contractMode === OwnerMode.sharedRent) return '轻托管，按约定分账'
   const { price, deposit = 0, stagedList } = terms
-  const isRising = stagedList.some(stage => stage.price !== stagedList[0]!.price)
-  return `${formatRent(stagedList[0]?.price ?? price)}${isRising ? '起' : ''} · ${rentTermsText({ ...terms, deposit })}`
+  const prices = stagedList.length ? stagedList.map(stage => stage.price) : [price ?? 0]
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+  const from = lowest < highest ? `${formatMoney(lowest, { plain: true })}～` : ''
+  return `${from}${formatRent(highest)} · ${rentTermsText({ ...terms, deposit })}`
 }
 
 /** What is covered of a building: "整栋", "3层，5层，301、502". */
