@@ -4,7 +4,7 @@ import { resolve } from 'node:path'
 import { WebSocketServer } from 'ws'
 import { parsePath } from '@/core/endpoint'
 import { allOrNothing } from './allOrNothing'
-import { findPerson, renewToken } from './areas/accounts/sessions'
+import { findPerson, refuseStrayGuest, renewToken } from './areas/accounts/sessions'
 import { siteEntry } from './areas/outside/html'
 import { FileReply, Refusal, fail, findByPath, type Context } from './context'
 import type { Fault } from './faults'
@@ -100,6 +100,7 @@ async function handle(store: Store, request: IncomingMessage, url: URL, token: s
     if (!url.pathname.includes('/isc/')) person()
     const found = findByPath(handlers, url.pathname)
     if (!found) return { code: '404', msg: `本地后台还没有 ${url.pathname}` }
+    refuseStrayGuest(store, token, found.value, query)
     const { path, isChange, handler } = found.value
     const { tailField } = parsePath(path)
     const context: Context = {

@@ -13,7 +13,10 @@ export async function startApp(): Promise<void> {
   startTheme()
   session.restore()
   startNavigation({
-    first: () => ({ route: session.isSignedIn.value ? HOME : LOGIN }),
+    first() {
+      session.endVisit()
+      return { route: session.isSignedIn.value ? HOME : LOGIN }
+    },
     unknownRoute: () => toast('该功能暂未开放'),
     exit: exitApp,
   })

@@ -59,6 +59,8 @@ const token = ref('')
 const marks = shallowRef<ReadonlySet<string>>(new Set())
 const employee = shallowRef<Employee>()
 let number = 0
+/** The token is a guest's; what is stored still belongs to whoever has signed in on this phone. */
+let isVisited = false
 
 /** Reads a stored list that may also be kept as its JSON text. */
 function readList(value: unknown): string[] {
@@ -112,6 +114,7 @@ export const session = {
     storage.set('empAccountId', result.accountId)
     if (result.jump === 2 || !result.token) return false
     number++
+    isVisited = false
     const all = collectMarks(result.menuTree)
     marks.value = new Set(all)
     token.value = result.token
@@ -124,12 +127,30 @@ export const session = {
     return true
   },
 
+  /** Lets a guest in who came by a link: without marks, and in memory only. */
+  beginVisit(guestToken: string): void {
+    number++
+    isVisited = true
+    token.value = guestToken
+    marks.value = new Set()
+    employee.value = undefined
+  },
+
+  /** The employee's own session is back, if there was one. */
+  endVisit(): void {
+    if (!isVisited) return
+    number++
+    isVisited = false
+    session.restore()
+  },
+
   renew(next: string): void {
     token.value = next
-    storage.set('token', next)
+    if (!isVisited) storage.set('token', next)
   },
 
   setEmployee(next: Employee): void {
+    if (isVisited) return
     employee.value = next
     // The identity number stays in memory; whoever shows it asks the back end.
     storage.set('employeeObj', { ...next, idCardNo: undefined })
@@ -144,6 +165,7 @@ export const session = {
 
   /** Forgets the session and what belongs to the user; who signed in last, their searches and the colour stay. */
   end(): void {
+    if (isVisited) return session.endVisit()
     number++
     token.value = ''
     marks.value = new Set()

@@ -63,6 +63,10 @@ export const buildSettings = {
   billsOpenOnMonth: env.VITE_BILLS_OPEN_ON_MONTH === '1',
   /** One edition bills only the fee subjects that have a tax rate. */
   showTaxBillFlag: env.VITE_TAX_BILLS === '1',
+  /** One edition cancels applications for payment that were handed to the agent payment already. */
+  cancelsInPayment: env.VITE_CANCEL_IN_PAYMENT === '1',
+  /** The gateways that suggest what a payee's bank is to show. */
+  bankRemarkGateways: list(env.VITE_BANK_REMARK_GATEWAYS || '/gateway'),
   /** One edition never begins a new bill as a house's or as "其他". */
   addBillFilterFlag: env.VITE_FILTER_BILL_KINDS === '1',
   /** The tenants' mini programs, where the back end names none: "name:app id" each. */

@@ -106,6 +106,9 @@ const lettingMarks: Mark[] = [
   'mk_finance_bill_ksj',
   'mk_fin_bill_flow',
   'mk_finance_bill_flow_ck',
+  'mk_fin_reimbursement',
+  'mk_fin_reimbursement_ck',
+  'mk_fin_reimbursement_cxsqbx',
 
   ...(['repair', 'clean', 'distribution', 'universal'] as const).flatMap(kind =>
     (['', '_ck', '_bjgd', '_pd', '_ysgd', '_qxgd'] as const).map(code => `mk_workorder_${kind}${code}` as const),

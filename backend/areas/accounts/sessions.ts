@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { LoginResult } from '../../../src/core/session'
-import { fail } from '../../context'
+import { fail, type Answer } from '../../context'
 import type { Store } from '../../store'
 import type { Account, Employee, Person } from './model'
 import { menuTreeOf, roles, type Role } from './roles'
@@ -9,6 +9,7 @@ const DAY = 86_400_000
 const LIFETIME = 7 * DAY
 /** Requests that were sent before the new token arrived still carry the old one. */
 const AFTER_RENEWAL = 60_000
+const VISIT = DAY / 24
 const SIGNED_OUT = 113
 
 export interface Session {
@@ -18,6 +19,8 @@ export interface Session {
   expires: number
   /** Why the back end ended it: the phone hears of it when it asks next. */
   ended?: string
+  /** Of a guest who came by a link: the ids of the only records that they may ask about. */
+  visits?: string[]
 }
 
 /** The enterprises that the account may work in now. */
@@ -55,6 +58,29 @@ export function startSession(store: Store, account: Account, tenantId = account.
   return { ...person, token, isAdmin: Number(employee.isAdmin), menuTree: menuTreeOf(roles[employee.roleId]) }
 }
 
+/** A guest's token: it acts as the employee, but for a short time, without marks and only on these records. */
+export function startVisit(store: Store, { accountId, tenantId }: Employee, visits: string[]): string {
+  const token = randomUUID()
+  store.accounts.sessions.set(token, {
+    accountId,
+    tenantId,
+    visits,
+    started: store.now(),
+    expires: store.now() + VISIT,
+  })
+  return token
+}
+
+/** A guest reads the records that they visit, decides on them, and handles the files that go with that. */
+export function refuseStrayGuest(store: Store, token: string, { path, isChange }: Answer, query: object): void {
+  const visits = store.accounts.sessions.get(token)?.visits
+  if (!visits || /partner_view_verify$|^\/oss\/(isc\/|file_upload|get_)|^\/basic\/dictionary\//.test(path)) return
+  const asked = Object.entries(query).filter(([name]) => /^(id|bizId|billId|contractId|auditInstanceId)$/.test(name))
+  const isVisited = asked.length > 0 && asked.every(([, id]) => visits.includes(id as string))
+  const decides = /\/wf\/(operation\/audit$|audit_instance_node)|\/flow_node_comments\/add/.test(path)
+  if (!isVisited || (isChange && !decides)) fail('通过链接只能处理该审批，请登录后操作')
+}
+
 /** Who holds the token; undefined when it is unknown or has expired. */
 export function findPerson(store: Store, token: string): Person | undefined {
   const { sessions, accounts, employees, enterprises } = store.accounts
@@ -67,7 +93,7 @@ export function findPerson(store: Store, token: string): Person | undefined {
   )!
   const enterprise = enterprises.find(({ tenantId }) => tenantId === session.tenantId)!
   const role: Role = roles[employee.roleId]
-  return { account, employee, enterprise, marks: role.marks }
+  return { account, employee, enterprise, marks: session.visits ? new Set() : role.marks }
 }
 
 /** A new token for a session past its half, or at once; nothing for the others. */
@@ -75,7 +101,7 @@ export function renewToken(store: Store, token: string, atOnce = false): string 
   const { sessions } = store.accounts
   const session = sessions.get(token)
   const now = store.now()
-  if (!session || session.ended || session.expires <= now) return undefined
+  if (!session || session.ended || session.visits || session.expires <= now) return undefined
   if (!atOnce && now < session.started + LIFETIME / 2) return undefined
   const next = randomUUID()
   sessions.set(next, { ...session, started: now, expires: now + LIFETIME })

@@ -5,6 +5,7 @@ import { colleagues } from '../accounts/departments'
 import { staffOf } from '../houses/staff'
 import { end, endAsWithdrawn, newNode, tellApprovers } from './actions'
 import type { ApprovalInstance, ApprovalNode, TaskHandover, Verdict } from './model'
+import { linkInto } from './links'
 import { tell } from './notices'
 import { sceneOf } from './scenes'
 import { awaitedIds, currentNode, isRunning } from './state'
@@ -174,5 +175,7 @@ export function urge(store: Store, instance: ApprovalInstance, empId: string, by
   requireSubmitter(instance, empId)
   const text = `${instance.title}仍在等待您的审批，请尽快处理`
   tell(store, instance, 'task', awaitedIds(instance), ['审批催办', text])
-  if (bySms) for (const id of awaitedIds(instance)) store.send({ to: staffOf(store, id).phone, text })
+  if (bySms)
+    for (const id of awaitedIds(instance))
+      store.send({ to: staffOf(store, id).phone, text: `${text}：${linkInto(store, instance, id)}` })
 }

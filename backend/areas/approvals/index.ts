@@ -1,6 +1,7 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
 import { operationHandlers } from './handlers'
+import { linkHandlers, type ApprovalLink } from './links'
 import { listHandlers } from './lists'
 import type { ApprovalInstance, ApprovalRule, Comment } from './model'
 import { seedApprovalRules } from './seed'
@@ -11,6 +12,7 @@ declare module '../../store' {
     approvalRules: Table<ApprovalRule, 'tenant'>
     approvals: Table<ApprovalInstance, 'tenant' | 'record'>
     approvalComments: Table<Comment, 'instance'>
+    approvalLinks: Table<ApprovalLink>
   }
 }
 
@@ -22,7 +24,8 @@ export const approvals: Area = {
       record: ({ bizId, alsoAbout }) => [bizId, ...alsoAbout],
     }),
     approvalComments: new Table({ instance: comment => comment.instanceId }),
+    approvalLinks: new Table({}),
   }),
   seed: seedApprovalRules,
-  handlers: [listHandlers, operationHandlers, viewHandlers],
+  handlers: [listHandlers, operationHandlers, viewHandlers, linkHandlers],
 }

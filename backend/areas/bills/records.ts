@@ -12,8 +12,11 @@ import {
   listReceiptLinesForFlag,
   type ReceiptLine,
 } from '@/areas/bills/api/receipts'
+import { isRefused } from '@/areas/approvals/rules/audit'
 import { NoteType, ReceiptStatus } from '@/areas/bills/codes'
 import { directionWord, sumOf } from '@/areas/bills/rules/amounts'
+import type { ReceiptForm, ReceiptNotice } from '@/areas/payments/api/receipts'
+import type { ReceiptType } from '@/areas/payments/codes'
 import { formatYuan, type Fen } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
@@ -34,17 +37,24 @@ declare module '../followUps/actions' {
   }
 }
 
-/** A receipt, as far as its bills know it. */
+/** It stands with the bills, as their lines can't be receipted twice; the payments' area issues it. */
 export interface Receipt {
   id: string
   tenantId: string
-  lines: { billId: string; lineId: string; subjectName: string; money: Fen }[]
+  lines: { billId: string; lineId: string; subjectName: string; money: Fen; measurementInfo?: string }[]
   status: ReceiptStatus
-  /** 1 paper, 2 electronic. */
-  type: 1 | 2
+  type: ReceiptType
   /** It is issued before the money has come. */
   isPreIssued: boolean
+  customer: Pick<ReceiptForm, 'customerName' | 'customerPhone' | 'fullAddress'>
+  notice: ReceiptNotice
+  comment?: string
+  empId: string
   createTime: number
+  issued?: { empId: string; time: number }
+  /** Why it was refused or voided. */
+  reason?: string
+  isDeleted?: boolean
 }
 
 function eventOfFlow(flow: Flow): BillEvent & { fileIds?: string[] } {
@@ -72,9 +82,17 @@ function logOf(store: Store, bill: Bill) {
     .reverse()
 }
 
-/** A line can be receipted before it is paid, but never for more than it asks. `paid` caps it at what one flow brought. */
-function receiptLines(store: Store, bill: Bill, paid?: (lineId: string) => Fen): ReceiptLine[] {
-  const receipts = store.receipts.by('bill', bill.id)
+const receiptsOf = (store: Store, { id }: Bill) => store.receipts.by('bill', id).filter(receipt => !receipt.isDeleted)
+
+/** A line can be receipted before it is paid, but never for more than it asks. `most` caps it at what one flow brought. */
+export function receiptLines(
+  store: Store,
+  bill: Bill,
+  { most = Infinity, except }: { most?: Fen; except?: Receipt } = {},
+): ReceiptLine[] {
+  const receipts = receiptsOf(store, bill).filter(
+    receipt => receipt !== except && !isRefused({ auditStatus: auditStatusOf(store, receipt.id) }),
+  )
   return stateOf(store, bill).lines.map(({ line, occurred, exempt, coupon }) => {
     const [issuedAmount = 0, appliedAmount = 0] = [ReceiptStatus.issued, ReceiptStatus.pending].map(status =>
       sumOf(
@@ -90,7 +108,7 @@ function receiptLines(store: Store, bill: Bill, paid?: (lineId: string) => Fen):
       occurredMoney: occurred,
       issuedAmount,
       appliedAmount,
-      availableAmount: Math.min(free, paid?.(line.id) ?? free),
+      availableAmount: Math.min(free, most),
       beginTime: line.begin ?? bill.begin,
       endTime: line.end ?? bill.end,
     }
@@ -100,7 +118,9 @@ function receiptLines(store: Store, bill: Bill, paid?: (lineId: string) => Fen):
 function linesOfFlow(context: Context, id: string): ReceiptLine[] {
   const { parts } = ownRecord(context, context.store.billFlows.get(id), '流水不存在')
   return parts.flatMap(({ billId, lineId, money }) =>
-    receiptLines(context.store, findBill(context, billId), () => money).filter(line => line.billDetailId === lineId),
+    receiptLines(context.store, findBill(context, billId), { most: money }).filter(
+      line => line.billDetailId === lineId,
+    ),
   )
 }
 
@@ -134,7 +154,7 @@ export const recordHandlers = [
   }),
 
   answer(listBillReceipts, ({ id }, context) =>
-    context.store.receipts.by('bill', billToRead(context, id).id).map(receipt => ({
+    receiptsOf(context.store, billToRead(context, id)).map(receipt => ({
       id: receipt.id,
       feeSubjectName: [...new Set(receipt.lines.map(line => line.subjectName))].join('、'),
       isPreIssueName: receipt.isPreIssued ? '预开' : undefined,

@@ -4,6 +4,7 @@ import {
   handleBill,
   preHandleBill,
   type BillHandling,
+  type BillPaymentApplication,
   type HandlingResult,
   type SettleLine,
 } from '@/areas/bills/api/settlement'
@@ -15,7 +16,9 @@ import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { isIncomeShared } from '../coupons/actions'
-import { applyForPayment } from '../payments/applications'
+import { applyForPayment, type NewApplication } from '../payments/applications'
+import { feeTermsOf } from '../payments/state'
+import { companyWallet } from '../wallet/access'
 import { bookByHand } from './approvals'
 import { methodByTag, openBill, type Settling } from './bills'
 import { holdCoupons, withCoupons } from './coupons'
@@ -62,6 +65,7 @@ function handle(query: BillHandling, context: Context): HandlingResult {
 
   if (query.paymentType === PaymentType.wallet) {
     const toWalletId = query.recvWalletAccountId || fail('请选择收款钱包账号')
+    if (companyWallet(context, toWalletId) === walletOfShop(store, bill)) fail('收款钱包不能与付款钱包相同')
     const { payerName: name, payerPhone: phone } = payerOf(store, bill)
     const application = { bill, settlings, payee: { name, phone }, toWalletId, remarks: query.paymentNote }
     return { billBizId: applyForPayment(store, me.employee, application).id }
@@ -95,6 +99,16 @@ function waive(query: BillHandling, context: Context): HandlingResult {
   return { showRefundDepositExemptNotice: parts.some(({ lineId }) => deposits.some(({ id }) => id === lineId)) }
 }
 
+/** What the form asks to have paid, and to whom. Its remarks on the bill are taken at once. */
+export function applicationFrom(context: Context, bill: Bill, query: BillPaymentApplication): NewApplication {
+  const { payeeInfo: payee, annexList = [], applyRemarks: remarks } = query
+  if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
+  if (!payee.bankCardNo) fail('请输入收款账号')
+  const settlings = toSettlings(context, bill, query.billDetailList)
+  takeRemarks(bill, query.billComment, query.billRemindDate)
+  return { bill, settlings, payee, remarks, fileIds: annexList.map(({ id }) => id) }
+}
+
 export const settlementHandlers = [
   answer(preHandleBill, ({ id }, context) => {
     const { store } = context
@@ -102,6 +116,7 @@ export const settlementHandlers = [
     const bill = findBill(context, id)
     const entry = toBill(context, { bill, state: stateOf(store, bill) })
     const wallet = walletOfShop(store, bill)
+    const agentPay = wallet && feeTermsOf(wallet)
     const { enterpriseName, ...payer } = payerOf(store, bill)
     return {
       ...payer,
@@ -122,6 +137,7 @@ export const settlementHandlers = [
       storeWalletAccountId: wallet?.id,
       extensionAttr: {
         storeWalletPlatform: wallet?.platform,
+        personalAgentPayHandlingFee: agentPay && agentPay.fee - agentPay.payeeFee,
         hasSmartTerminal: flag(terminalWallet(store, bill)),
         isAllowRelateWalletFlow: flag(wallet),
         isOfflineReceiveAllocation: flag(isIncomeShared(store, bill.roomIds[0])),
@@ -131,20 +147,8 @@ export const settlementHandlers = [
   answer(handleBill, handle),
   answer(exemptBill, waive),
   answer(applyBillPayment, (query, context) => {
-    const { payeeInfo: payee, annexList = [], applyRemarks: remarks } = query
     const bill = billToChange(context, query.billId, 'mk_finance_bill_sqfk')
-    if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
-    if (!payee.bankCardNo) fail('请输入收款账号')
-    const settlings = toSettlings(context, bill, query.billDetailList)
-    takeRemarks(bill, query.billComment, query.billRemindDate)
-    const fileIds = annexList.map(({ id }) => id)
-    const { auditFlag } = applyForPayment(context.store, context.me.employee, {
-      bill,
-      settlings,
-      payee,
-      remarks,
-      fileIds,
-    })
+    const { auditFlag } = applyForPayment(context.store, context.me.employee, applicationFrom(context, bill, query))
     return { auditFlag }
   }),
 ]

@@ -6,7 +6,7 @@ import type { Bill, BillSource } from './model'
 
 export type Target = Pick<Bill, 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'deptId'>
 
-const sources: Partial<Record<BillParty, BillSource>> = {
+export const sourceOfParty: Partial<Record<BillParty, BillSource>> = {
   [BillParty.house]: 'house',
   [BillParty.tenant]: 'tenantContract',
   [BillParty.owner]: 'ownerContract',
@@ -28,7 +28,7 @@ function valid<Row extends { tenantId: string; ended?: { how: string } }>(
 /** Without an id, the bill of a house, a tenant or an owner is tied to its record later. */
 export function findTarget(context: Context, party: BillParty, id: string | undefined): Target {
   const { store } = context
-  const source = sources[party] ?? fail('不支持该账单类型')
+  const source = sourceOfParty[party] ?? fail('不支持该账单类型')
   const target: Target = { source, sourceId: id ?? '', roomIds: [], customerId: '' }
   if (source === 'employee' || source === 'other') return { ...target, sourceId: '' }
   if (source === 'project')

@@ -1,49 +1,48 @@
+// What is done with applications for payment, also by other areas.
 import { AuditScene } from '@/areas/approvals/codes'
-import type { PayeeInfo } from '@/areas/bills/api/settlement'
+import { isFree } from '@/areas/approvals/rules/audit'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
-import type { Fen } from '@/core/money'
+import { AgentPayStatus, applicationStates, ApplicationStatus } from '@/areas/payments/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
-import { submitForApproval } from '../approvals/actions'
+import { cancelApproval, submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
+import { auditStatusOf } from '../approvals/state'
 import { summaryOf } from '../bills/approvals'
-import { checkedParts, holdBill, logBill, type Settling } from '../bills/bills'
+import { checkedParts, holdBill, logBill, releaseBill, settleLines, type Payment, type Settling } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { abandon } from '../wallet/ledger'
+import type { AgentPayment, PaymentApplication } from './model'
+import { agentPayStatus, applicationsOf, applicationStatus, billOf, holderOf } from './state'
 
-/** A request to pay a bill. It holds the bill until it is paid or given up, also while it stands refused. */
-export interface PaymentApplication {
-  id: string
-  tenantId: string
-  billId: string
-  /** What is booked on the bill once it is paid. */
-  settlings: Settling[]
-  /** What leaves the company; without sign. */
-  money: Fen
-  payee: PayeeInfo
-  /** Where it is paid from the shop's wallet into another. */
-  toWalletId?: string
-  remarks?: string
-  fileIds?: string[]
-  empId: string
-  createTime: number
-}
+/** A refused application is over, so that its bill can be applied for anew. */
+const applicationScene = defineScene(AuditScene.paymentApply, {
+  refused: (store, { bizId, submitterId }, how) =>
+    endApplication(
+      store,
+      store.paymentApplications.get(bizId)!,
+      submitterId,
+      how === 'rejected' ? '审批驳回' : '审批撤销',
+    ),
+  facts: (store, { bizId }) => ({ status: applicationStatus(store.paymentApplications.get(bizId)!) }),
+})
 
-export const applicationScene = defineScene(AuditScene.paymentApply)
-
-export type NewApplication = { bill: Bill } & Pick<
+export type NewApplication = { bill: Bill; settlings: Settling[] } & Pick<
   PaymentApplication,
-  'settlings' | 'payee' | 'toWalletId' | 'remarks' | 'fileIds'
+  'payee' | 'toWalletId' | 'remarks' | 'fileIds'
 >
 
-export function applyForPayment(store: Store, by: Employee, { bill, ...request }: NewApplication) {
-  const net = sumOf(checkedParts(store, request.settlings), part => signed(part.direction, part.money))
+export function applyForPayment(store: Store, by: Employee, { bill, settlings, ...request }: NewApplication) {
+  const parts = checkedParts(store, settlings)
+  const net = sumOf(parts, part => signed(part.direction, part.money))
   if (net >= 0) fail('申请付款金额须大于0')
   const { id } = store.paymentApplications.add({
     ...request,
     id: store.newId(),
     tenantId: bill.tenantId,
     billId: bill.id,
+    parts,
     money: -net,
     empId: by.empId,
     createTime: store.now(),
@@ -52,4 +51,42 @@ export function applyForPayment(store: Store, by: Employee, { bill, ...request }
   logBill(store, bill, by.empId, '申请付款', `收款人：${request.payee.name}`)
   const lines = summaryOf(store, bill, net)
   return { id, ...submitForApproval(store, applicationScene, { by, bizId: id, alsoAbout: [bill.id], lines }) }
+}
+
+export function requireApproved(store: Store, { id }: PaymentApplication): void {
+  if (!isFree({ auditStatus: auditStatusOf(store, id) })) fail('付款申请尚未审批通过')
+}
+
+/** It is approved, and nobody else is paying it. */
+export function requirePayable(store: Store, application: PaymentApplication): void {
+  const status = applicationStatus(application)
+  if (status !== ApplicationStatus.pending) fail(`付款申请已是「${applicationStates[status].text}」状态，请勿重复处理`)
+  requireApproved(store, application)
+}
+
+/** Books the money on its bill. */
+export function settleApplication(store: Store, application: PaymentApplication, payment: Payment): void {
+  application.flowId = settleLines(store, application.parts, { ...payment, paymentId: application.id }).id
+}
+
+/** Its applications wait for another way to be paid. A transaction that holds it is given up, with its whole batch. */
+export function callOff(store: Store, payment: AgentPayment, reason: string): void {
+  const status = agentPayStatus(payment)
+  if (status === AgentPayStatus.invalid) fail('该代付已取消')
+  if (status === AgentPayStatus.paid || status === AgentPayStatus.inPayment) fail('款项已付出，不可取消')
+  const holder = holderOf(store, payment)
+  if (holder) abandon(holder)
+  payment.outcome = { how: 'cancelled', time: store.now(), reason }
+  for (const application of applicationsOf(store, payment)) application.agentPayId = undefined
+}
+
+/** Gives it up, which frees its bill. */
+export function endApplication(store: Store, application: PaymentApplication, empId: string, reason: string): void {
+  if (application.flowId || application.ended) fail('付款申请已付款或已无效，不可取消')
+  const payment = store.agentPayments.get(application.agentPayId)
+  if (payment) callOff(store, payment, reason)
+  cancelApproval(store, application.id)
+  application.ended = { time: store.now(), reason }
+  releaseBill(store, application.billId, application.id)
+  logBill(store, billOf(store, application), empId, '取消付款申请', reason)
 }

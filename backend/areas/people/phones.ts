@@ -13,6 +13,7 @@ const marks = {
   universal: 'mk_workorder_universal_cksqrdh',
   complaint: 'mk_workorder_complaint_ck',
   payer: 'mk_finance_bill_flow_cksfkrdh',
+  payee: 'mk_payment_apply_ckskrdh',
   appointment: 'mk_room_check_in_apply_cksqrdh',
 } as const
 

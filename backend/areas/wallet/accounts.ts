@@ -92,6 +92,8 @@ function authInfo({ id }: ById, context: Context): WalletAuthInfo {
     isSetPayPwd: flag(wallet.tradePassword),
     isOwner: flag(wallet.ownerId === empId),
     transactionVerifyMode,
+    platform: wallet.platform,
+    scanPay: flag(wallet.ownerId === empId || transactionVerifyMode === VerifyMode.scan),
   }
 }
 

@@ -177,7 +177,7 @@ const findTransaction = (context: Context, id: string) =>
   context.store.wallet.transactions.get(id) ?? byRequestNo(context, id)
 
 /** A payment that the employee has applied for, and that can still be made. */
-function runningPayment(context: Context, id: string): Transaction {
+export function runningPayment(context: Context, id: string): Transaction {
   const transaction = ownRecord(context, findTransaction(context, id), '交易不存在')
   if (transaction.request?.empId !== context.me.employee.empId) fail('只能确认本人发起的交易')
   walletFor(context, transaction.payerId, transaction.type === BelongType.withdrawal ? 'withdraw' : 'transfer')

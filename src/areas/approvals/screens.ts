@@ -13,6 +13,8 @@ declare module '@/core/navigation' {
       input?: { idList: string[] }
       result: { isStillTaskPerson?: number; deleteFlag: boolean }
     }
+    /** `q` is the secret of a link into one approval. */
+    'pages/approve/partner': { query: { q: string } }
     'pages/approve/comment': { query: { id: string }; result: true }
     'pages/approve/tenantDetail': { query: ApprovalQuery }
     'pages/approve/ownerDetail': { query: ApprovalQuery }

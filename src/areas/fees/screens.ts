@@ -12,6 +12,9 @@ export const aliases = {
   'pages/house/addExpenses': editor,
   'pages/ownerContract/addExpenseAccount': editor,
   'pages/ownerContract/addExpenses': editor,
+  'pages/paymentApply/addCost': editor,
+  'pages/reimbursement/addBillCost': editor,
+  'pages/reimbursement/addCost': editor,
   'pages/workorder/addCost': editor,
 } as const satisfies AliasTable
 

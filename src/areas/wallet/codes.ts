@@ -1,7 +1,17 @@
 import type { CodeOf, StateLooks } from '@/core/codes'
 
 /** The payment platforms at which the app does something of its own; `walletPlatformNames` has them all. */
-export const Platform = { allinpay: 1, ccb: 2, yeepay: 3, lakala: 5, adapay: 6, alipayPreAuth: 13, xingyi: 17 } as const
+export const Platform = {
+  allinpay: 1,
+  ccb: 2,
+  yeepay: 3,
+  lakala: 5,
+  adapay: 6,
+  alipayTransfer: 8,
+  citicDirect: 12,
+  alipayPreAuth: 13,
+  xingyi: 17,
+} as const
 
 export const walletPlatformNames: Record<number, string> = {
   1: '通联支付',

@@ -1,6 +1,7 @@
 import type { DateValue } from '@/core/date'
 import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
 import { isEmpty, type FormRule } from '../form/useForm'
+import type { UploadParams } from '../media/uploadFile'
 
 /** A plain value, or a function of the record. */
 export type Setting<Model, Value> = Value | ((model: Model) => Value)
@@ -42,6 +43,7 @@ export interface Column<Model> {
     | 'date'
     | 'cityPicker'
     | 'link'
+    | 'files'
     | 'slot'
   required?: Setting<Model, boolean>
   /** Only `false` hides a row, or a function that answers nothing. */
@@ -90,6 +92,9 @@ export interface Column<Model> {
 
   /** A toggle is on while its field holds 0. */
   inverted?: boolean
+
+  /** Where its files are kept. */
+  upload?: UploadParams
 
   /** What a link shows. */
   text?: Setting<Model, string | undefined>

@@ -56,7 +56,7 @@ export function wrapText(
   return [...all.slice(0, lines - 1), `${last}...`]
 }
 
-async function loadPicture(link: string): Promise<HTMLImageElement> {
+export async function loadPicture(link: string): Promise<HTMLImageElement> {
   // A canvas that holds another host's picture can be exported only when that host agrees.
   const picture = Object.assign(new Image(), { crossOrigin: 'anonymous', src: link })
   await picture.decode()

@@ -95,6 +95,8 @@ export interface BillPaymentApplication {
   billComment?: string
   billRemindDate?: number | null
   annexList: Annex[]
+  /** Of an application that is made anew: the old one's files that it no longer has. */
+  rmAnnexIdList?: string[]
 }
 
 /** What the form hands to the agent payment. */

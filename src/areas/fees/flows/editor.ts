@@ -60,15 +60,19 @@ async function openEditor<Line extends WithSubject>(input: FeeLinesInput<Line>) 
 
 // Each answers the opener's whole new list, or undefined when the user went back. `lines` itself is never changed.
 
-export const addFeeLines = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: readonly Line[]) =>
-  openEditor({ editor, lines, task: 'add' })
+export const addFeeLines = <Line extends WithSubject>(
+  editor: FeeEditor<Line>,
+  lines: readonly Line[],
+  save?: FeeLinesInput<Line>['save'],
+) => openEditor({ editor, lines, task: 'add', save })
 
 export async function changeFeeLine<Line extends WithSubject>(
   editor: FeeEditor<Line>,
   lines: readonly Line[],
   index: number,
+  save?: FeeLinesInput<Line>['save'],
 ) {
-  if (lines[index]) return openEditor({ editor, lines, task: index })
+  if (lines[index]) return openEditor({ editor, lines, task: index, save })
   toast('费用信息不存在')
 }
 

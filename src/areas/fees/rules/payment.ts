@@ -74,17 +74,24 @@ export interface PaymentWords {
   /** Behind every message. */
   mark?: string
   methodLabel?: string
+  dateLabel?: string
   noteLabel?: string
   voucherLabel?: string
 }
 
 export function paymentRules(
   settings: ReturnType<typeof paymentSettings>,
-  { mark = '！', methodLabel = '支付方式', noteLabel = '支付备注', voucherLabel = '支付凭证' }: PaymentWords = {},
+  {
+    mark = '！',
+    methodLabel = '支付方式',
+    dateLabel = '支付日期',
+    noteLabel = '支付备注',
+    voucherLabel = '支付凭证',
+  }: PaymentWords = {},
 ): FormRule<PaymentRecord>[] {
   const rules: [required: boolean, field: keyof PaymentRecord, message: string][] = [
     [true, 'paymentMethod', `请选择${methodLabel}`],
-    [true, 'practicalTime', '请选择支付日期'],
+    [true, 'practicalTime', `请选择${dateLabel}`],
     [isRequired(settings.serialNo), 'txSerialNo', '请输入交易流水号'],
     [isRequired(settings.note), 'paymentNote', `请输入${noteLabel}`],
     [isRequired(settings.vouchers), 'vouchers', `请上传${voucherLabel}`],

@@ -104,6 +104,9 @@ export interface WalletAuthInfo {
   isSetPayPwd: number
   isOwner: number
   transactionVerifyMode: VerifyMode
+  platform: number
+  /** 1: they may confirm a payment with their safe password, as after a scan. */
+  scanPay: number
 }
 
 export interface WalletSetting {

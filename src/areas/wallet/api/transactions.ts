@@ -121,8 +121,20 @@ export const applyRecharge = change<Recharge, { transactionFlowId: string; payme
 
 export interface BillOnlinePayment {
   totalMoney: Fen
+  /** It can't be paid while its approval runs. */
+  auditStatus?: number
   payWalletAccountId: string
+  payWalletAccountAlias: string
+  payWalletAccountOwnerName: string
+  payWalletAccountOwnerPhone: string
   payWalletIsBindPhone: number
+  recvWalletAccountAlias: string
+  recvWalletAccountOwnerName: string
+  recvWalletAccountOwnerPhone: string
 }
 
 export const getBillOnlinePayInfo = post<ById, BillOnlinePayment>('/app2b/bill/get_online_pay_info')
+export const billOnlinePayStart = change<{ billId: string; billBizId: string } & Authority, StartedTransaction>(
+  '/app2b/bill/start_online_pay',
+  fromTheApp,
+)

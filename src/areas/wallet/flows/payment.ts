@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onScopeDispose, shallowReactive } from 'vue'
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { isServiceFailure, okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
@@ -22,6 +22,14 @@ export interface PaymentPlan {
   sendCode?(): Promise<Envelope>
   /** 1 for a payment made for others. */
   source?: 1 | 2
+  /** Asked before each step that the user takes; it tells them why not. */
+  allows?(step: 'code' | 'confirm' | 'password', now: { isStarted: boolean; code: string }): boolean | undefined
+  /** Has the transaction confirmed with the safe password instead of a code; it settles when the user is back. */
+  scan?(transactionFlowId: string): Promise<unknown>
+  /** Where the provider's page alone confirms: asks whether the user wants to go there. */
+  leadToProvider?(): Promise<boolean>
+  /** The user has left a transaction that nobody can confirm any more: not one at the provider, nor one in doubt. */
+  release?(): unknown
   /** In place of the reminder that the wallet has no trade password. */
   onNoPassword?(): unknown
   /** Called once: "paid" here, or on the provider's page, where it may also still be "running". */
@@ -59,6 +67,7 @@ export function useWalletPayment(plan: PaymentPlan) {
   const state = shallowReactive<PaymentState>({ isOver: false })
   let requestNo = newUniqueId()
   let isWorking = false
+  let isLeft = false
 
   function end(how: PaymentEnd): void {
     state.isOver = true
@@ -131,7 +140,11 @@ export function useWalletPayment(plan: PaymentPlan) {
     return true
   }
 
+  const isBarred = (step: 'code' | 'confirm' | 'password', code = '') =>
+    !!plan.allows && !plan.allows(step, { isStarted: !!state.flowId, code })
+
   async function sendCode(): Promise<boolean> {
+    if (isBarred('code')) return false
     if (plan.sendCode) return !!(await okReply(plan.sendCode()))
     const { flowId } = state
     if (flowId) {
@@ -145,6 +158,7 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
 
   async function confirm(code: string): Promise<void> {
+    if (isBarred('confirm', code)) return
     const { flowId, page } = state
     const { transactionVerifyMode: mode } = plan.payer
     const paysAtOnce = plan.isFree || plan.sendCode
@@ -167,13 +181,33 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
 
   async function payByPassword(): Promise<void> {
-    if (lacksPassword()) return
+    if (isBarred('password')) return
+    if (plan.leadToProvider ? !(await plan.leadToProvider()) : lacksPassword()) return
     if (state.page) return visit(state.page)
     const started = await apply('applyForPage', { transactionVerifyMethod: VerifyMode.password })
     if (!started) return
     state.flowId = undefined
     await handOver(started.data)
   }
+
+  async function payByScan(): Promise<void> {
+    const started = !state.flowId && (await apply('applyForCode', { transactionVerifyMethod: VerifyMode.scan }))
+    if (started) Object.assign(state, { flowId: started.data.transactionFlowId, page: undefined })
+    const { flowId } = state
+    if (!flowId) return
+    await plan.scan?.(flowId)
+    await lookAfterRefusal(flowId)
+  }
+
+  /** A step that is under way when the user leaves is waited for. */
+  function releaseIfLeft(): void {
+    const { isOver, flowId, page, doubt } = state
+    if (isLeft && !isWorking && !isOver && flowId && !page && !doubt) plan.release?.()
+  }
+  onScopeDispose(() => {
+    isLeft = true
+    releaseIfLeft()
+  }, true)
 
   /** One step at a time; and while the payment is in doubt, every step only asks how it stands. */
   function guarded<Args extends unknown[], Result>(step: (...args: Args) => Promise<Result>) {
@@ -187,6 +221,7 @@ export function useWalletPayment(plan: PaymentPlan) {
         if (state.doubt) toast('网络错误')
       } finally {
         isWorking = false
+        releaseIfLeft()
       }
     }
   }
@@ -196,5 +231,6 @@ export function useWalletPayment(plan: PaymentPlan) {
     sendCode: guarded(sendCode),
     confirm: guarded(confirm),
     payByPassword: guarded(payByPassword),
+    payByScan: guarded(payByScan),
   }
 }

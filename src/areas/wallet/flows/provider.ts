@@ -1,3 +1,4 @@
+import { confirm, notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { open, showAgain } from '@/core/navigation'
 import { forgetReplies, okReply } from '@/core/request'
@@ -6,6 +7,7 @@ import { storage } from '@/core/storage'
 import { phoneSystem, type PlatformResult } from '@/platform/result'
 import { wechat } from '@/platform/wechat'
 import { applySetPayPassword } from '../api/accounts'
+import type { Payer } from '../rules/payment'
 
 /** The provider's own systems take a moment to tell ours what happened there. */
 export const pause = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
@@ -46,4 +48,13 @@ async function linkWechat(): Promise<boolean> {
 export async function setTradePassword(accountId: string): Promise<boolean> {
   const url = (await okReply(applySetPayPassword({ accountId })))?.data
   return !!url && (await linkWechat()) && visitProvider(url, { environment: settings.paymentEnvironment })
+}
+
+/** For a wallet without a trade password: leads its owner to setting one, and tells others whom to ask. */
+export async function offerTradePassword({ id, isOwner }: Pick<Payer, 'id' | 'isOwner'>): Promise<void> {
+  const reminder = { title: '交易密码设置提醒', icon: 'warning' } as const
+  if (Number(isOwner) !== 1)
+    return notice({ ...reminder, tips: '还未设置交易密码，请联系钱包负责人设置', confirmText: '知道了' })
+  const agrees = await confirm({ ...reminder, tips: '还未设置交易密码，请先设置', confirmText: '现在去设置' })
+  if (agrees && (await setTradePassword(id))) await pause(500)
 }

@@ -1,0 +1,147 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals/api'
+import { BillStatus } from '@/areas/bills/codes'
+import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
+import { batchApplyForAgentPay, payOffline, type BatchApplyResult } from '@/areas/payments/api/applications'
+import { addReimbursementBill, invalidReimbursement, operateReimbursement } from '@/areas/payments/api/claims'
+import { payeeEdit } from '@/areas/payments/api/payee'
+import { applyReceipt, previewReceiptApply } from '@/areas/payments/api/receipts'
+import { AgentPayStatus, ApplicationStatus, ClaimStatus } from '@/areas/payments/codes'
+import { confirmTransaction } from '@/areas/wallet/api/transactions'
+import { getNowDay } from '@/core/date'
+import { approvalOf } from '../approvals/state'
+import { startWithStaff } from '../approvals/testSetup'
+import { methodByTag, stateOf } from '../bills/bills'
+import { PAYMENT_LIFE } from '../wallet/payments'
+import { amountsOf } from '../wallet/state'
+import { claimStatus } from './claims'
+import { agentPayStatus, applicationsOf, applicationStatus, billOf } from './state'
+
+async function start() {
+  const backend = await startWithStaff()
+  const { store } = backend
+  type Caller = typeof backend.administrator
+  const code = () => /验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]!
+  async function hold(as: Caller, ...agentPayIdList: string[]) {
+    const { msg, data } = await as(applyAgentPayToPay, { agentPayIdList, transactionVerifyMethod: 1 })
+    const smsVerifyCode = data && code()
+    return { ...data, msg, confirm: async () => (await as(confirmTransaction, { ...data, smsVerifyCode })).msg }
+  }
+  return {
+    ...backend,
+    hold,
+    total: (id = 'w-main') => amountsOf(store, [{ id }]).allAmount,
+    inState: (status: AgentPayStatus) => store.agentPayments.all().filter(one => agentPayStatus(one) === status),
+    applicationsTo: (name: string) => store.paymentApplications.all().filter(({ payee }) => payee.name === name),
+  }
+}
+
+it('pays a batch once, whoever else tries, and not at all after it was released', async () => {
+  const { store, administrator, bookkeeper, hold, total, inState, wait } = await start()
+  const [one, other] = inState(AgentPayStatus.pending)
+  const before = total()
+
+  const released = await hold(administrator, one!.id, other!.id)
+  expect((await hold(bookkeeper, other!.id)).msg).toMatch('正在付款中')
+  await administrator(cancelPay, { str: released.submitBatchNo })
+  expect(await released.confirm()).toMatch('已失效')
+
+  const lapsed = await hold(administrator, one!.id)
+  wait(PAYMENT_LIFE)
+  const paid = await hold(bookkeeper, one!.id, other!.id)
+  await administrator(cancelPay, { str: lapsed.submitBatchNo })
+  expect([await lapsed.confirm(), await paid.confirm()]).toEqual([expect.stringMatching('已失效'), '操作成功'])
+  expect((await hold(administrator, one!.id)).msg).toMatch('已付款')
+  expect(before - total()).toBe(one!.amount + other!.amount + 400)
+  expect(stateOf(store, billOf(store, applicationsOf(store, other!)[0]!)).status).toBe(BillStatus.settled)
+})
+
+it('hands the open applications of a batch to the agent payment, and lets nobody pay them by hand meanwhile', async () => {
+  const { administrator, applicationsTo } = await start()
+  const [paid] = applicationsTo('孙桂芳')
+  const [open] = applicationsTo('钱国栋')
+  const { data } = await administrator(batchApplyForAgentPay, { idList: [paid!.id, open!.id] })
+  expect(data).toMatchObject<Partial<BatchApplyResult>>({
+    successCount: 1,
+    failList: [expect.objectContaining({ id: paid!.id })],
+  })
+  const byHand = await administrator(payOffline, { id: open!.id, paymentMethod: methodByTag('CRASH') })
+  expect(byHand.msg).toMatch('付款中')
+})
+
+it('pays to a new card what the bank has refused, and takes the money only once', async () => {
+  const { store, administrator, hold, total, inState } = await start()
+  const bankCardNo = '6222021202001234567'
+  const [stranded] = inState(AgentPayStatus.inPayment)
+  const before = [total(), total('w-river')]
+  await administrator(rebindBankCard, { id: stranded!.id, bankCardNo, bankName: '' })
+  expect([agentPayStatus(stranded!), total()]).toEqual([AgentPayStatus.paid, before[0]])
+
+  const [failed] = inState(AgentPayStatus.failed)
+  const [application] = applicationsOf(store, failed!)
+  await (await hold(administrator, failed!.id)).confirm()
+  expect([agentPayStatus(failed!), total('w-river')]).toEqual([AgentPayStatus.failed, before[1]])
+  await administrator(cancelAgentPay, { id: failed!.id, reason: '换卡' })
+  const { id, payee, money } = application!
+  await administrator(payeeEdit, { ...payee, id, payeeName: payee.name, bankCardNo, annexList: [], rmAnnexIdList: [] })
+  await administrator(batchApplyForAgentPay, { idList: [id] })
+  await (await hold(administrator, application!.agentPayId!)).confirm()
+  expect([applicationStatus(application!), total('w-river')]).toEqual([ApplicationStatus.paid, before[1]! - money])
+})
+
+it('makes one bill of a claim, never more than was claimed, and voids it with the claim', async () => {
+  const { store, administrator } = await start()
+  const claim = store.claims.all().find(one => !one.decision && !approvalOf(store, one.id))!
+  const { id, lines, deptId, applicantId } = claim
+  const billOver = (originalMoney: number) =>
+    administrator(addReimbursementBill, {
+      reimbursementId: id,
+      billAddForm: {
+        ...{ bizType: 7, applyDeptId: deptId, applyDeptName: '', applyId: applicantId, applyEmpName: '' },
+        ...{ predictTime: getNowDay(), comment: '', fileIdList: [], payInfo: { voucherIdList: [] } },
+        feeInfoList: [{ feeSubjectId: lines[0]!.subjectId, feeDirection: 2, originalMoney }],
+      },
+    })
+  expect((await billOver(lines[0]!.money + 1)).msg).toMatch('不能超过报销金额')
+
+  const agreed = { id, operationResult: 1, operationComment: '' }
+  await administrator(operateReimbursement, agreed)
+  expect((await administrator(operateReimbursement, agreed)).msg).toMatch('已处理')
+  const payInfo = { paymentMethod: methodByTag('CRASH'), practicalTime: `${getNowDay()} 00:00`, voucherIdList: [] }
+  await administrator(operateReimbursement, { ...agreed, isOccur: 1, payInfo })
+  expect(claimStatus(store, claim)).toBe(ClaimStatus.completed)
+  await administrator(invalidReimbursement, { id })
+  expect(store.bills.by('cause', id).map(bill => bill.closed)).toEqual(['void'])
+})
+
+it('receipts a line for no more than it asks', async () => {
+  const { store, administrator } = await start()
+  const { lineId } = store.receipts.all().at(-1)!.lines[0]!
+  const { data: preview } = await administrator(previewReceiptApply, { idList: [lineId] })
+  const receiptApplyDetailList = preview.receiptDetailList.map(line => ({ ...line, issueMoney: line.availableAmount }))
+  const apply = async () => (await administrator(applyReceipt, { ...preview, receiptApplyDetailList })).code
+  expect([await apply(), await apply()]).toEqual(['200', '400'])
+})
+
+it("lets a link's guest decide that approval and do nothing else", async () => {
+  const { store, post, bookkeeper } = await start()
+  const [instance, other] = store.approvals
+    .all()
+    .filter(({ scene, status }) => [32, 36].includes(scene) && status === 1)
+  await bookkeeper(urgeHander, { auditInstanceId: instance!.id, isSmsNotify: 1 })
+  const str = store.outbox.at(-2)!.text.split('q=')[1]
+  const { token } = (await post<{ token: string }>(partnerViewVerify.path, { str })).data
+  const asGuest = async (path: string, body: object) => (await post(path, body, token)).code
+  expect([
+    await asGuest('/app2b/payment_apply/audit_view', { id: instance!.bizId }),
+    await asGuest('/wallet/biz/transfer_apply', {
+      id: instance!.id,
+      accountId: 'w-main',
+      receiveAccountId: 'w-west',
+      amount: 1,
+    }),
+    await asGuest(operationAudit.path, { id: instance!.id, auditInstanceId: other!.id, auditResult: 1 }),
+    await asGuest(operationAudit.path, { auditInstanceId: instance!.id, auditResult: 1 }),
+  ]).toEqual(['200', '400', '400', '200'])
+})

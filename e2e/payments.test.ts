@@ -1,0 +1,261 @@
+import { linkInto } from '../backend/areas/approvals/links'
+import { approvalOf } from '../backend/areas/approvals/state'
+import { addBill, stateOf, type NewBill } from '../backend/areas/bills/bills'
+import { agentPayStatus, applicationStatus, holderOf } from '../backend/areas/payments/state'
+import { sampleTradePassword } from '../backend/areas/wallet/seed'
+import { amountsOf } from '../backend/areas/wallet/state'
+import type { Fault } from '../backend/faults'
+import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
+import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
+
+function payout({ page, screen, store }: App) {
+  const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
+  const sees = (text: string | RegExp) => expect(page.getByText(text).filter({ visible: true }).last()).toBeVisible()
+  return {
+    tap,
+    sees,
+    fill: (field: string, text: string) => screen.locator(`[data-field$=" ${field}"] :is(input, textarea)`).fill(text),
+    total: (id = 'w-main') => amountsOf(store, [{ id }]).allAmount,
+    pending: () => store.agentPayments.all().filter(one => agentPayStatus(one) === AgentPayStatus.pending),
+    async enterCode() {
+      await tap('获取验证码')
+      await sees(/短信发送成功/)
+      await screen.getByPlaceholder('请输入验证码').fill(/验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]!)
+    },
+    /** A bill of the head office's; what is negative is to be paid. */
+    bill(money: number, more: Partial<NewBill> = {}) {
+      const { tenantId, lines, begin, end, due } = store.bills.all().at(-1)!
+      const payer = { payerName: '周建国', payerPhone: '13757120086', payerIdType: 1, payerIdNo: '11010519491231002X' }
+      return addBill(store, {
+        ...{ tenantId, begin, end, due, name: '维修费', source: 'other', sourceId: '', roomIds: [], customerId: '' },
+        deptId: 'd100',
+        address: '文三路259号2幢301',
+        payer: { ...payer, paymentAccountType: 1, paymentAccount: '6222021202001234567', bankName: '中国工商银行' },
+        lines: [{ ...lines[0]!, direction: money < 0 ? 2 : 1, money: Math.abs(money) }],
+        ...more,
+      })
+    },
+  }
+}
+
+test("an owner's rent is approved and paid from the wallet by code", async ({ app }) => {
+  const { screen, store, visit } = app
+  const { tap, sees, total, enterCode } = payout(app)
+  const application = store.paymentApplications.all()[0]!
+  await app.signIn()
+  await visit('pages/paymentApply/index')
+  await screen.getByText(application.payee.name!).click()
+  await tap('审批通过')
+  await tap(/^确[定认]/)
+  await tap('线上代付')
+  await tap('确认发起代付')
+  await tap('查看代付详情')
+  await tap('付款')
+  const { walletId, fee, payeeFee } = store.agentPayments.get(application.agentPayId)!
+  const [before, lines] = [total(walletId), store.wallet.lines.size]
+  await enterCode()
+  await tap('确认付款')
+  await tap('获取回单')
+  await sees('预览')
+  expect(stateOf(store, store.bills.get(application.billId)!).outstanding).toBe(0)
+  expect([before - total(walletId), store.wallet.lines.size - lines]).toEqual([application.money + fee - payeeFee, 1])
+})
+
+test("leaving before the code frees a batch; the provider's page keeps it and pays it", async ({ app }) => {
+  const { screen, store, visit } = app
+  const { tap, sees, pending, enterCode } = payout(app)
+  const payments = pending()
+  const held = () => payments.filter(one => holderOf(store, one)).length
+  await app.signIn()
+  await visit('pages/paymentBill/index')
+  await tap('批量付款')
+  await tap('全选')
+  await tap('批量付款')
+  await enterCode()
+  expect(held()).toBe(2)
+  await tap('返回')
+  await expect.poll(held).toBe(0)
+  await expect(screen.getByText('已锁定')).toHaveCount(0)
+
+  await visit('pages/onlinePayment/index')
+  await tap('批量付款')
+  await tap('全选')
+  await tap('确定')
+  await tap('使用交易密码支付')
+  const provider = screen.frameLocator('iframe')
+  await provider.locator('input').fill(sampleTradePassword)
+  expect(held()).toBe(2)
+  await provider.getByRole('button', { name: '确认支付' }).dispatchEvent('click')
+  await expect(provider.getByText('支付成功')).toBeVisible()
+  await tap('返回')
+  await sees('付款操作成功')
+  expect(payments.map(agentPayStatus)).toEqual([AgentPayStatus.paid, AgentPayStatus.paid])
+})
+
+const CONFIRM = '/wallet/biz/transaction_confirm'
+const faults: Record<string, Fault> = {
+  'a lost reply to the application': { path: '/app2b/bill_agent_pay/apply_to_pay', times: 1, loseReply: true },
+  'a lost reply to the confirmation': { path: CONFIRM, times: 1, loseReply: true },
+  'a broken service': { path: CONFIRM, times: 1, reply: { code: '500', msg: '系统繁忙' } },
+}
+
+for (const [name, fault] of Object.entries(faults))
+  test(`an agent payment is made once despite ${name}`, async ({ app }) => {
+    const { tap, sees, total, pending, enterCode } = payout(app)
+    const payment = pending()[0]!
+    const before = total()
+    await app.signIn(BOOKKEEPER)
+    await app.visit(`pages/paymentBill/billDetail?id=${payment.id}`)
+    await tap('付款')
+    app.store.faults.add(fault)
+    await enterCode()
+    await tap('确认付款')
+    if (fault.reply) {
+      await sees(/交易尚未完成/)
+      await tap('确认付款')
+    }
+    await sees('付款回单')
+    expect(before - total()).toBe(payment.amount + payment.fee)
+  })
+
+test('a bill is paid into another wallet, or handed to the agent payment', async ({ app }) => {
+  const { screen, store, visit } = app
+  const { tap, sees, total, bill, enterCode } = payout(app)
+  const [toWallet, toCard] = [bill(-34_500), bill(-23_450)]
+  const before = total('w-petty')
+  await app.signIn()
+  await visit(`pages/bill/billDetail?id=${toWallet.id}`)
+  await tap('付款')
+  await screen.getByRole('radio', { name: '钱包付款' }).click()
+  await screen.getByText('收款钱包账号').click()
+  await tap(/维修备用金/)
+  await tap('保存')
+  await enterCode()
+  await tap('确认信息并付款')
+  await sees('收付流水(1)')
+  expect(total('w-petty') - before).toBe(34_500)
+
+  await visit(`pages/bill/billDetail?id=${toCard.id}`)
+  await tap('付款')
+  await screen.getByRole('radio', { name: '平台代付' }).click()
+  await tap('下一步')
+  await sees('236.50')
+  await tap('确认代付')
+  await sees('查看付款申请单')
+  expect(store.agentPayments.all().at(-1)!.amount).toBe(23_450)
+})
+
+test('a batch pays offline what is still open; a paid application is paid again, a refused one restarted', async ({
+  app,
+}) => {
+  const { screen, store, visit } = app
+  const { tap, sees } = payout(app)
+  const all = () => store.paymentApplications.all()
+  const [one, other] = all().filter(({ payee }) => payee.name === '钱国栋')
+  await app.signIn()
+  await visit('pages/paymentApply/index')
+  await tap('批量线下已付')
+  await tap('全选')
+  await tap('批量线下已付')
+  await sees('共3笔，合计付款')
+  await screen.getByText('支付途径').click()
+  await tap(/^确[定认]$/)
+  await tap('确认已付')
+  await sees('操作成功')
+  const { pending, paid } = ApplicationStatus
+  expect([one!, other!, all()[0]!].map(applicationStatus)).toEqual([paid, paid, pending])
+
+  for (const [old, operation] of [
+    [one!, '再次付款'],
+    [all().find(({ ended }) => ended?.reason === '审批驳回')!, '重新发起'],
+  ] as const) {
+    await visit(`pages/paymentApply/detail?id=${old.id}`)
+    await tap(operation)
+    await tap('提交申请')
+    await sees('操作成功')
+    const made = all().at(-1)!
+    expect([made.money, applicationStatus(made), made.billId === old.billId]).toEqual([old.money, pending, !old.flowId])
+  }
+})
+
+test("an agent's claim is approved by link, agreed, and becomes a bill", async ({ app }) => {
+  test.slow()
+  const { page, screen, store, visit } = app
+  const { tap, sees, fill } = payout(app)
+  await app.signIn(AGENT)
+  await visit('pages/reimbursement/index')
+  await tap('新增')
+  await tap('添加费用项')
+  await screen.getByText('报销费用项').click()
+  await screen.getByText('租金', { exact: true }).last().click()
+  await tap(/^确[定认]$/)
+  await fill('originalMoney', '88.5')
+  await tap('保存')
+  await sees('上传报销附件')
+  const chooser = page.waitForEvent('filechooser')
+  await screen.locator('[data-field$=" fileList"] button').click()
+  await (await chooser).setFiles({ name: 'bill.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await expect(async () => {
+    await tap('保存')
+    await expect(screen.getByText('新增报销')).toBeVisible({ timeout: 2000 })
+  }).toPass()
+  await fill('paymentAccount', '6222021202001234567')
+  await tap('提交')
+  await sees('提交成功')
+  const claim = store.claims.all().at(-1)!
+
+  // The approver's link is opened on the agent's own phone.
+  const token = () =>
+    page.evaluate(() => JSON.stringify(Object.entries(localStorage).filter(([key]) => /token/.test(key))))
+  const own = await token()
+  await visit(linkInto(store, approvalOf(store, claim.id)!, 'e138001').split('/#/')[1]!)
+  await tap('同意')
+  await tap(/^确[定认]/)
+  await expect.poll(() => approvalOf(store, claim.id)!.status).toBe(9)
+  await tap('返回')
+  await sees('已退出该审批')
+  await tap('返回')
+  await expect(page).toHaveURL(/pages\/index\/home/)
+  expect(await token()).toBe(own)
+
+  await page.evaluate(() => localStorage.clear())
+  await visit('pages/login/index')
+  await app.signIn(ADMINISTRATOR)
+  await visit(`pages/reimbursement/reimbursementDetail?id=${claim.id}`)
+  await tap('同意报销')
+  await tap('确定')
+  await sees('完成报销')
+  await screen.getByRole('tab', { name: '账单' }).click()
+  await sees('88.50')
+  expect(store.bills.by('cause', claim.id).map(bill => stateOf(store, bill).outstanding)).toEqual([-8850])
+})
+
+test('a receipt is issued, drawn with its amount in capitals, and voided', async ({ app }) => {
+  const { page, screen, store, visit } = app
+  const { tap, sees, fill, bill } = payout(app)
+  await page.addInitScript(() => {
+    const { fillText } = CanvasRenderingContext2D.prototype
+    CanvasRenderingContext2D.prototype.fillText = function (...args) {
+      document.body.dataset.drawn += args[0]
+      fillText.apply(this, args)
+    }
+  })
+  const { id } = bill(1_020_305)
+  await app.signIn(BOOKKEEPER)
+  await visit(`pages/bill/billDetail?id=${id}`)
+  await tap('更多')
+  await tap('开收据')
+  await tap('全选')
+  await tap(/^(确[定认]|下一步|开收据)/)
+  await tap('直接开收据')
+  await tap('查看收据')
+  await expect(page.locator('body')).toHaveAttribute('data-drawn', /壹万零贰佰零叁元伍分¥10,203.05/)
+
+  await visit('pages/receipt/index')
+  await screen.getByText('10,203.05').click()
+  await tap('作废收据')
+  await fill('invalidComment', '抬头有误')
+  await tap('确定')
+  await sees('作废原因：抬头有误')
+  expect(store.receipts.all().at(-1)!.status).toBe(4)
+})

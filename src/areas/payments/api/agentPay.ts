@@ -1,0 +1,124 @@
+import type { Audit } from '@/areas/approvals/api'
+import type { BillPaymentApplication } from '@/areas/bills/api/settlement'
+import type { Authority, StartedTransaction } from '@/areas/wallet/api/transactions'
+import type { FileRecord } from '@/core/api/files'
+import type { DateValue } from '@/core/date'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { AgentPayStatus } from '../codes'
+import type { PaidLine } from './applications'
+import type { ApplicationPayee } from './payee'
+
+export interface PayingWallet {
+  walletAccountId: string
+  walletAccountAlias: string
+  walletOwnerName: string
+  walletOwnerPhone: string
+  walletPlatform: number
+}
+
+/** A payment from one of the company's wallets to somebody's account. */
+export interface AgentPayRecord extends PayingWallet, ApplicationPayee, Audit {
+  id: string
+  billId: string
+  /** The applications that it pays; the approval is that of the first. */
+  paymentApplyIdList: string[]
+  status: AgentPayStatus
+  /** 1 while a transaction that is still to be confirmed holds it. */
+  sceneStatus: 0 | 1
+  paymentMode: number
+  isAllowRebindBankCard: 0 | 1
+  isGetWalletPayAuth: 0 | 1
+  isDelete: 0 | 1
+  amount: Fen
+  /** The whole fee, of which `payeeHandlingFee` is taken off what the payee gets. */
+  handlingFee: Fen
+  handlingFeeBearer: number
+  payeeHandlingFee: Fen
+  payeeServiceFee: Fen
+  feeSummary: string
+  fullAddress: string
+  payDetailList: PaidLine[]
+  feeFlowList: { id: string; totalMoney: Fen; practicalTime: number; payVoucherList: FileRecord[] }[]
+  applicantName: string
+  applyTime: number
+  /** When it was last paid, or cancelled. */
+  payTime?: number
+  bankRemark?: string
+  /** Why it has failed, or was cancelled. */
+  reason?: string
+  receiptUrl?: string
+}
+
+export interface AgentPayWalletGroup extends PayingWallet {
+  agentPayList: AgentPayRecord[]
+}
+
+export interface AgentPayQuery {
+  fuzzyKeyword?: string
+  id?: string
+  status?: number
+  auditStatus?: number
+  applyTimeBegin?: DateValue
+  applyTimeEnd?: DateValue
+  payTimeBegin?: DateValue
+  payTimeEnd?: DateValue
+  amountMin?: Fen
+  amountMax?: Fen
+  payeeType?: number
+  bizType?: number
+  applicantDeptId?: string
+  applicantId?: string
+  walletAccountIdList?: string[]
+}
+
+export type AgentPayStat = Record<`${'pending' | 'inPayment' | 'paid' | 'fail' | 'invalid'}Quantity`, number>
+
+export interface FormerPayee {
+  name: string
+  phone?: string
+  idNo?: string
+  bankName?: string
+  bankCardNo: string
+}
+
+export const applyAgentPay = change<
+  Omit<BillPaymentApplication, 'annexList' | 'applyRemarks'> & { paymentMethod?: string; paymentNote?: string }
+>('/app2b/bill_agent_pay/apply')
+export const listAgentPayPayees = post<{ fuzzyKeyword: string }, FormerPayee[]>('/app2b/bill_agent_pay/list_payee', {
+  always: { fuzzyQueryType: 1, size: 50 },
+})
+
+/** Without a status: all that are still to be paid. */
+export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>('/app2b/bill_agent_pay/list_pending')
+export const listAgentPay = post<AgentPayQuery & PageQuery, Page<AgentPayRecord>>('/app2b/bill_agent_pay/list')
+export const countAgentPay = post<AgentPayQuery, AgentPayStat>('/app2b/bill_agent_pay/list_stat')
+export const viewAgentPay = post<ById, AgentPayRecord>('/app2b/bill_agent_pay/view', { fresh: true })
+
+/** Holds the payments under `submitBatchNo` until their transaction is confirmed, released or has lapsed. */
+export const applyAgentPayToPay = change<
+  Authority & { agentPayIdList: string[]; submitBatchNo?: string },
+  StartedTransaction & { submitBatchNo: string }
+>('/app2b/bill_agent_pay/apply_to_pay')
+/** `str` is the number of a batch, or the id of one of its payments. */
+export const cancelPay = change<{ str: string }>('/app2b/bill_agent_pay/release', { repeatable: true })
+/** The text of the code by which the transaction is confirmed. */
+export const registerAgentPayScan = change<{ transactionFlowId: string }, string>('/wallet/biz/agent_pay_scan_reg', {
+  always: { source: 1, transactionVerifyMethod: 3 },
+  repeatable: true,
+})
+
+export const cancelAgentPay = change<{ id: string; reason: string }>('/app2b/bill_agent_pay/cancel')
+export const batchCancelAgentPay = change<{ idList: string[]; reason: string }>('/app2b/bill_agent_pay/batch_cancel')
+export const deleteAgentPay = change<ById>('/app2b/bill_agent_pay/delete')
+export const invitePayee = change<ById>('/app2b/bill_agent_pay/invite_confirm', { repeatable: true })
+export const rebindBankCard = change<{ id: string; bankCardNo: string; bankName: string; reservedPhone?: string }>(
+  '/app2b/bill_agent_pay/rebind_bank_card',
+)
+
+/** Afterwards the record has its `receiptUrl`. */
+export const fetchPaymentReceipt = change<ById>('/app2b/bill_agent_pay/downloadReceiptById', { repeatable: true })
+export const mailPaymentReceipt = change<{ id: string; email: string; fileUrl: string }>(
+  '/app2b/bill_agent_pay/share_receipt_by_email',
+  { repeatable: true },
+)

@@ -1,0 +1,147 @@
+import type { Audit } from '@/areas/approvals/api'
+import type { Payer } from '@/areas/bills/api/bills'
+import type { SentLine } from '@/areas/bills/api/editing'
+import type { BillParty } from '@/areas/bills/codes'
+import type { FileRecord } from '@/core/api/files'
+import type { DateValue } from '@/core/date'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ClaimStatus } from '../codes'
+
+/** One expense of a claim. */
+export interface Expense {
+  /** Missing until it is stored. */
+  id?: string
+  feeDirection: number
+  feeSubjectId?: string
+  feeSubjectName?: string
+  originalMoney?: Fen
+  expendTime?: DateValue
+  beginTime?: DateValue
+  endTime?: DateValue
+  costDescription?: string
+  fileList: FileRecord[]
+}
+
+export type SentExpense = Omit<Expense, 'fileList'> & { fileIdList: string[] }
+
+/** Who bears the cost, who claims it and who is paid. */
+export interface ClaimParties extends Partial<Payer> {
+  bizType: BillParty
+  projectId?: string
+  projectName?: string
+  houseId?: string
+  fullAddress?: string
+  applyDeptId: string
+  applyDeptName: string
+  applyId: string
+  applyEmpName: string
+}
+
+export interface ClaimRecord extends ClaimParties, Audit {
+  id: string
+  reimbursementNo: string
+  status: ClaimStatus
+  isDelete: 0 | 1
+  cityName?: string
+  applyPhone: string
+  createTime: number
+  comment: string
+  fileList: FileRecord[]
+  /** The subjects of its lines, joined by "、". */
+  feeName: string
+  feeInfoList: Expense[]
+  totalMoney: Fen
+  /** What its bills that aren't void come to. */
+  billedMoney: Fen
+  /** Why it was refused. */
+  operationComment?: string
+}
+
+export interface ClaimQuery {
+  fuzzyKeyword?: string
+  id?: string
+  status?: number
+  order?: string
+  bizType?: number
+  searchDeptId?: string
+  searchEmpId?: string
+  applyBeginDate?: DateValue
+  applyEndDate?: DateValue
+  totalMoneyRangeStart?: Fen
+  totalMoneyRangeEnd?: Fen
+  feeSubjectIdList?: string[]
+  auditStatus?: number
+  auditPassBeginTime?: DateValue
+  auditPassEndTime?: DateValue
+}
+
+export type ClaimStat = Record<`${'pending' | 'processing' | 'completed' | 'reject'}Money`, Fen>
+
+export interface ClaimForm extends ClaimParties {
+  reimbursementNo?: string
+  comment?: string
+  fileIdList: string[]
+  feeInfoList: SentExpense[]
+}
+
+export interface ClaimPayInfo {
+  paymentMethod?: string
+  practicalTime?: string
+  paymentNote?: string
+  voucherIdList: string[]
+}
+
+export interface ClaimOperation {
+  /** `ClaimVerdict` */
+  operationResult: number
+  operationComment: string
+  /** 1: it has been paid already, as `payInfo` tells. */
+  isOccur?: 1
+  payInfo?: ClaimPayInfo
+  isAutoPayment?: number
+}
+
+export interface ClaimBatchSummary {
+  isOperate: boolean
+  /** Those of the selection that can be agreed or refused. */
+  idList: string[]
+  reimbursementMoney: Fen
+}
+
+export interface ClaimBillForm extends ClaimParties {
+  deptId?: string
+  feeInfoList: SentLine[]
+  predictTime: string
+  comment: string
+  fileIdList: string[]
+  payInfo: ClaimPayInfo
+}
+
+export const listReimbursement = post<ClaimQuery & PageQuery, Page<ClaimRecord>>('/app2b/reimbursement/list')
+export const countReimbursement = post<ClaimQuery, ClaimStat>('/app2b/reimbursement/status_stat')
+export const getReimbursementAuditView = post<ById, ClaimRecord>('/app2b/reimbursement/audit_view')
+export const summariseReimbursements = post<{ idList: string[] }, ClaimBatchSummary>(
+  '/app2b/reimbursement/filter_and_statistics_reimbursement_operate_by_id_list',
+)
+
+export const addReimbursement = change<ClaimForm, ById>('/app2b/reimbursement/add')
+export const reapplyReimbursement = change<ClaimForm & ById, ById>('/app2b/reimbursement/reapply')
+export const editReimbursement = change<ById & { comment?: string; fileIdList?: string[]; rmFileIdList?: string[] }>(
+  '/app2b/reimbursement/edit',
+)
+export const updateExpenses = change<{ reimbursementId: string; feeInfoList: SentExpense[] }>(
+  '/app2b/reimbursement/update_detail',
+)
+
+/** Agreeing to a claim that was agreed before completes it, and needs the payment's details. */
+export const operateReimbursement = change<ClaimOperation & ById>('/app2b/reimbursement/operate')
+export const batchOperateReimbursement = change<ClaimOperation & { idList: string[] }>(
+  '/app2b/reimbursement/batch_operate',
+)
+export const invalidReimbursement = change<ById>('/app2b/reimbursement/invalid')
+export const batchInvalidReimbursement = change<{ idList: string[] }>('/app2b/reimbursement/batch_invalid')
+export const deleteReimbursement = change<ById>('/app2b/reimbursement/delete')
+export const addReimbursementBill = change<{ reimbursementId: string; billAddForm: ClaimBillForm }>(
+  '/app2b/reimbursement/add_bill',
+)

@@ -1,0 +1,109 @@
+import type { Audit } from '@/areas/approvals/api'
+import type { BillEntry } from '@/areas/bills/api/bills'
+import type { ReceiptStatus } from '@/areas/bills/codes'
+import type { DateValue } from '@/core/date'
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ReceiptType } from '../codes'
+
+export interface ReceiptItem {
+  /** That of the bill's line. */
+  id: string
+  feeSubjectName: string
+  beginTime?: number
+  endTime?: number
+  originalMoney?: Fen | null
+  occurredMoney: Fen
+  issueMoney?: Fen
+  /** The most that `issueMoney` may be. */
+  availableAmount: Fen
+  defaultAmount?: Fen
+  measurementInfo?: string
+  paymentMethodName?: string
+  practicalTime?: number
+}
+
+/** Whether and where the customer is told. */
+export interface ReceiptNotice {
+  isSmsNotify: number
+  isEmailNotify: number
+  notifyPhone?: string
+  notifyEmail?: string
+}
+
+export interface ReceiptForm extends ReceiptNotice {
+  receiptType: ReceiptType
+  customerName: string
+  customerPhone: string
+  fullAddress: string
+  comment?: string
+}
+
+export interface ReceiptPreview extends ReceiptForm {
+  deptId: string
+  isApprovalFlow?: 0 | 1
+  receiptDetailList: ReceiptItem[]
+}
+
+export interface ReceiptRecord extends ReceiptPreview, Audit {
+  id: string
+  receiptNo: string
+  status: ReceiptStatus
+  isPreIssue: number
+  isDelete: 0 | 1
+  totalMoney: Fen
+  applyEmpName: string
+  applyTime: number
+  issueEmpName?: string
+  issueTime?: number
+  /** Why it was refused or voided. */
+  reason?: string
+  billInfoList: { billId: string }[]
+  jumpHouseId?: string
+  houseType?: BillEntry['houseType']
+  companyName: string
+  companyLogo?: string
+  issueSignet?: string
+  invalidSignet?: string
+}
+
+export interface ReceiptQuery {
+  fuzzyKeyword?: string
+  id?: string
+  status?: number
+  billType?: number
+  applyBeginTime?: DateValue
+  applyEndTime?: DateValue
+  issueBeginTime?: DateValue
+  issueEndTime?: DateValue
+  receiptType?: number
+  isPreIssue?: number
+  auditStatus?: number
+  minTotalMoney?: Fen
+  maxTotalMoney?: Fen
+  billDeptId?: string
+  billMaintainerId?: string
+  receiptApplyDeptId?: string
+  receiptApplyEmpId?: string
+}
+
+export const listReceipt = post<ReceiptQuery & PageQuery, Page<ReceiptRecord>>('/app2b/receipt/list', {
+  always: { isIncludeDetail: 1 },
+})
+export const getReceiptView = post<ById, ReceiptRecord>('/app2b/receipt/view')
+export const getReceiptAuditView = post<ById, ReceiptRecord>('/app2b/receipt/audit_view')
+export const listReceiptItems = post<ById, ReceiptItem[]>('/app2b/receipt/detail/list_by_receipt_id')
+export const previewReceiptApply = post<{ idList: string[] }, ReceiptPreview>('/app2b/receipt/apply_preview')
+/** Answers the new receipt's id. */
+export const applyReceipt = change<ReceiptForm & { receiptApplyDetailList: ReceiptItem[] }, string>(
+  '/app2b/receipt/apply',
+)
+export const issueReceipt = change<ReceiptForm & ById & { receiptIssueDetailList: ReceiptItem[] }>(
+  '/app2b/receipt/issue',
+)
+export const rejectReceipt = change<{ idList: string[]; rejectComment: string }>('/app2b/receipt/reject')
+export const invalidReceipt = change<ReceiptNotice & { id: string; invalidComment: string }>('/app2b/receipt/invalid')
+export const removeReceipt = change<ById>('/app2b/receipt/remove')
+export const listBillViewByIds = post<{ idList: string[] }, (BillEntry & { comment?: string })[]>(
+  '/app2b/bill/list_view_by_ids',
+)

@@ -1,0 +1,50 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { useSubmit } from '@/components/form/useSubmit'
+import { useSelection, type SelectionOptions } from '@/components/list/useSelection'
+import type { Mark } from '@/core/marks'
+import { hasMark } from '@/core/session'
+
+/** Something that a list does with several rows at once. */
+export interface BatchKind<Row> {
+  name: string
+  mark: Mark
+  /** Answers something once it has changed the rows. */
+  run(rows: Row[]): Promise<unknown>
+}
+
+interface BatchOptions<Row> extends Pick<SelectionOptions<Row>, 'rows' | 'selectable'> {
+  kinds: readonly BatchKind<Row>[]
+  /** Another search ends the choosing. */
+  criteria: () => unknown
+  reload(): unknown
+}
+
+/** The user says what is to be done, ticks the rows, and has it done. */
+export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, ...list }: BatchOptions<Row>) {
+  const kind = shallowRef<BatchKind<Row>>()
+  const selection = useSelection<Row>({ ...list, key: row => row.id })
+
+  function leave() {
+    kind.value = undefined
+    selection.clear()
+  }
+  watch(() => JSON.stringify(criteria()), leave)
+
+  const { busy, submit } = useSubmit(async () => {
+    if (!(await kind.value?.run(selection.rows as Row[]))) return
+    leave()
+    void reload()
+  })
+
+  return reactive({
+    kind,
+    selection,
+    busy,
+    offered: computed(() =>
+      kinds.filter(({ mark }) => hasMark(mark)).map(one => ({ ...one, emphasis: 'light' as const })),
+    ),
+    begin: (chosen: BatchKind<Row>) => void (kind.value = chosen),
+    leave,
+    submit,
+  })
+}

@@ -1,0 +1,114 @@
+// What is done with expense claims, alone or together. The caller reads them anew afterwards.
+import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
+import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
+import { lazy } from '@/components/common/lazy'
+import { askDecision } from '@/components/configured/useDecision'
+import { askReason, confirm, openPopup } from '@/components/overlay/dialogs'
+import { toast, withLoading } from '@/core/feedback'
+import { formatMoney, type Fen } from '@/core/money'
+import { open } from '@/core/navigation'
+import { okReply, type Envelope } from '@/core/request'
+import {
+  batchInvalidReimbursement,
+  batchOperateReimbursement,
+  deleteReimbursement,
+  invalidReimbursement,
+  operateReimbursement,
+  summariseReimbursements,
+  type ClaimOperation,
+  type ClaimRecord,
+} from '../api/claims'
+import { ClaimVerdict } from '../codes'
+import { awaitsVerdict, batchVoidRefusal, paysClaimsAtOnce, type ClaimOperationType } from '../rules/claims'
+import { sending } from './sending'
+
+const AgreePopup = lazy(() => import('../components/AgreePopup.vue'))
+
+const VOID_TIPS = '由报销生成的账单及其线下付款流水将一并作废'
+
+/** One claim or several, as a verdict on them needs them. */
+interface Decided {
+  subject: string
+  money: Fen
+  deptId?: string
+  send(operation: ClaimOperation, paysAtOnce?: boolean): Promise<Envelope>
+}
+
+const alone = ({ id, applyEmpName, applyPhone, totalMoney, applyDeptId }: ClaimRecord): Decided => ({
+  subject: `${applyEmpName}-${applyPhone}`,
+  money: totalMoney,
+  deptId: applyDeptId,
+  send: operation => operateReimbursement({ ...operation, id }),
+})
+
+const verdicts = {
+  async agree({ send, ...about }: Decided) {
+    const paysAtOnce = await withLoading(askDecision(paysClaimsAtOnce, about.deptId))
+    return openPopup(AgreePopup, {
+      ...about,
+      paysAtOnce,
+      send: sending((operation: ClaimOperation) => send(operation, paysAtOnce)),
+    })
+  },
+  refuse: ({ subject, money, send }: Decided) =>
+    askReason({
+      title: '拒绝报销',
+      tips: `${subject}，报销合计: ${formatMoney(money, { unit: true })}`,
+      input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
+      submit: sending(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
+    }),
+}
+
+/** Of the claims, those that wait for a verdict get it. */
+export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyof typeof verdicts) {
+  const word = verdict === 'agree' ? '同意' : '拒绝'
+  const nothingToDo = () => toast(`暂无可${word}报销的数据`)
+  if (!claims.length) return toast('至少选择一条记录')
+  if (!claims.some(awaitsVerdict)) return nothingToDo()
+  const summary = (await okReply(summariseReimbursements({ idList: claims.map(({ id }) => id) })))?.data
+  if (!summary) return
+  const { isOperate, idList, reimbursementMoney: money } = summary
+  if (!isOperate) return toast(`未配置${word}报销权限`)
+  if (!idList.length) return nothingToDo()
+  return verdicts[verdict]({
+    subject: `已选择${idList.length}条报销数据`,
+    money,
+    deptId: claims.find(({ id }) => id === idList[0])?.applyDeptId,
+    send: (operation, paysAtOnce) =>
+      batchOperateReimbursement({ ...operation, idList, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
+  })
+}
+
+export async function voidClaims(claims: readonly ClaimRecord[]) {
+  const refusal = batchVoidRefusal(claims)
+  if (refusal) return toast(refusal)
+  const submit = sending(() => batchInvalidReimbursement({ idList: claims.map(({ id }) => id) }))
+  return confirm({ title: `确定作废这${claims.length}条报销吗？`, tips: VOID_TIPS, danger: true, submit })
+}
+
+export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord) => Promise<unknown>> = {
+  agree: claim => verdicts.agree(alone(claim)),
+  refuse: claim => verdicts.refuse(alone(claim)),
+  complete(claim) {
+    const { send, ...about } = alone(claim)
+    return openPopup(AgreePopup, { ...about, completes: true, send: sending(send) })
+  },
+  reapply(claim) {
+    if (isRefused(claim) && isSubmitter(claim)) cacheWorkflowResubmitAuditInstanceId(claim.auditInstanceId)
+    return open('pages/reimbursement/addReimbursement', { type: 'editIndex', id: claim.id })
+  },
+  void: claim =>
+    confirm({
+      title: `确定作废「${alone(claim).subject}」的报销吗？`,
+      tips: VOID_TIPS,
+      danger: true,
+      submit: sending(() => invalidReimbursement({ id: claim.id })),
+    }),
+  delete: claim =>
+    confirm({
+      title: `确定删除「${alone(claim).subject}」的报销吗？`,
+      tips: '删除后将不可恢复',
+      danger: true,
+      submit: sending(() => deleteReimbursement({ id: claim.id }), '删除成功'),
+    }),
+}

@@ -1,0 +1,99 @@
+import { reactive } from 'vue'
+import type { BillFee } from '@/areas/bills/api/bills'
+import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
+import { Rest } from '@/areas/bills/codes'
+import {
+  payAgain,
+  previewPayingAgain,
+  previewRestart,
+  type AgainLine,
+  type AgainPreview,
+  type RestartPreview,
+} from '@/areas/payments/api/applications'
+import { annexChanges } from '@/areas/payments/rules/annexes'
+import { useRecord } from '@/components/frame/useRecord'
+import type { FileRecord } from '@/core/api/files'
+import { formatDate, getNowDay, parseDate } from '@/core/date'
+import type { Envelope } from '@/core/request'
+
+/** Of an application that is restarted, it also tells how its bill's line stands. */
+export type ReappliedLine = AgainLine & Partial<Pick<BillFee, 'occurredMoney' | 'notOccurredMoney'>>
+
+export const againComment = () => `${getNowDay()}再次付款产生费用科目`
+
+function fromRestart(preview: RestartPreview) {
+  const { payeeType, payeeName: name, payeePhone: phone, idNo } = preview
+  const { paymentAccountType, bankAccountType, bankCardNo, bankName, branchBankName } = preview
+  return {
+    payeeInfo: {
+      payeeType,
+      name,
+      phone,
+      idNo,
+      paymentAccountType,
+      bankAccountType,
+      bankCardNo,
+      bankName,
+      branchBankName,
+    },
+    annexList: preview.annexList,
+    lines: preview.detailList
+      .filter(line => line.notOccurredMoney)
+      .map(line => ({ ...line, billDetailId: line.id, money: line.notOccurredMoney, solution: Rest.remind })),
+  }
+}
+
+const fromPaid = (preview: AgainPreview) => ({
+  payeeInfo: { ...preview.payeeInfo },
+  annexList: preview.annexInfoList,
+  lines: preview.billDetailList.map(line => ({ ...line, comment: againComment() })),
+  predictDay: formatDate(preview.predictTime),
+})
+
+/** The form of a new application, filled from the old one, and its request. */
+export function useReapplication(id: string, paysAgain: boolean) {
+  const form = reactive({
+    lines: [] as ReappliedLine[],
+    payeeInfo: {} as PayeeInfo,
+    annexList: [] as FileRecord[],
+    applyRemarks: '',
+    billComment: '',
+    remindDay: '',
+    predictDay: '',
+  })
+  let oldFiles: FileRecord[] = []
+
+  const preview = useRecord<RestartPreview | AgainPreview>(
+    () => (paysAgain ? previewPayingAgain : previewRestart)({ id }),
+    data => {
+      const { applyRemarks, billComment, billRemindDate } = data
+      const own = 'payeeInfo' in data ? fromPaid(data) : fromRestart(data)
+      oldFiles = [...own.annexList]
+      Object.assign(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
+    },
+  )
+
+  function send(): Promise<Envelope> {
+    const { payeeInfo, applyRemarks, billComment } = form
+    const billRemindDate = parseDate(form.remindDay || getNowDay())!.getTime()
+    const shared = { payeeInfo, applyRemarks, billComment, billRemindDate, ...annexChanges(form.annexList, oldFiles) }
+    const lines = form.lines.map(({ billDetailId, money = 0, solution, feeDirection, feeSubjectId, comment = '' }) => ({
+      billDetailId: billDetailId!,
+      money,
+      solution,
+      feeDirection,
+      feeSubjectId,
+      comment,
+    }))
+    return paysAgain
+      ? payAgain({
+          ...shared,
+          billDetailList: lines,
+          sourcePaymentApplyId: id,
+          predictTime: parseDate(form.predictDay)?.getTime(),
+        })
+      : applyBillPayment({ ...shared, billDetailList: lines, billId: preview.data!.billId })
+  }
+
+  return { preview, form, send }
+}

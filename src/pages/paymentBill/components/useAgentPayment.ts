@@ -1,0 +1,74 @@
+import { applyAgentPayToPay, cancelPay, registerAgentPayScan, type AgentPayRecord } from '@/areas/payments/api/agentPay'
+import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
+import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
+import { Platform, scanPrefixes } from '@/areas/wallet/codes'
+import type { PaymentPlan } from '@/areas/wallet/flows/payment'
+import { offerTradePassword } from '@/areas/wallet/flows/provider'
+import { useRecord } from '@/components/frame/useRecord'
+import { confirm } from '@/components/overlay/dialogs'
+import { inBackground } from '@/core/background'
+import { toast, withLoading } from '@/core/feedback'
+import { formatYuan } from '@/core/money'
+import { open, showAgain, useScreen } from '@/core/navigation'
+import { okReply } from '@/core/request'
+
+const CODE_LENGTH = 6
+
+async function confirmByScan(transactionFlowId: string): Promise<void> {
+  const traceId = (await withLoading(okReply(registerAgentPayScan({ transactionFlowId }))))?.data
+  if (traceId && Object.values(scanPrefixes).some(prefix => traceId.includes(prefix)))
+    await open('pages/mine/confirmPayment', {}, { traceId })
+}
+
+/** How payments of one wallet are paid together. The plan holds once the employee's `rights` have come. */
+export function useAgentPayment(payments: readonly AgentPayRecord[], desk: AgentPayDesk) {
+  const { finish } = useScreen<'pages/paymentBill/payConfirm'>()
+  const {
+    walletAccountId: id,
+    walletAccountAlias: alias,
+    walletOwnerPhone: ownerPhone,
+    walletPlatform,
+    payeeName,
+  } = payments[0]!
+  const rights = useRecord(() => getWalletOperationAuth({ id }))
+  const label = `向${payeeName}${payments.length > 1 ? `等${payments.length}笔` : ''}付款${formatYuan(agentPayTotals(payments).actual)}`
+  let submitBatchNo: string | undefined
+  let lastRequestNo: string | undefined
+
+  const plan: PaymentPlan = {
+    label,
+    source: 1,
+    get payer() {
+      return { ...rights.data!, id, alias, ownerPhone }
+    },
+    allows(step, { isStarted, code }) {
+      if (step !== 'confirm') return true
+      if (!isStarted) return void toast('请先获取验证码')
+      return code.length >= CODE_LENGTH || void toast(`请输入${CODE_LENGTH}位验证码`)
+    },
+    async apply(authority, options) {
+      lastRequestNo = authority.requestNo
+      const agentPayIdList = payments.map(payment => payment.id)
+      const reply = await applyAgentPayToPay({ ...authority, agentPayIdList, submitBatchNo }, options)
+      submitBatchNo = reply.data?.submitBatchNo ?? submitBatchNo
+      return reply
+    },
+    get scan() {
+      return desk === 'online' && rights.data?.scanPay === 1 && rights.data.platform === Platform.yeepay
+        ? confirmByScan
+        : undefined
+    },
+    leadToProvider:
+      walletPlatform === Platform.alipayTransfer
+        ? () => confirm({ title: '确定前往支付宝付款吗？', tips: `${label}，请在支付宝页面完成验证` })
+        : undefined,
+    // The screen below has been read while the payments were still held.
+    release: () => inBackground(cancelPay({ str: submitBatchNo ?? lastRequestNo! }, { silent: true })).then(showAgain),
+    onNoPassword: () => offerTradePassword(plan.payer).then(rights.reload),
+    onEnd(how) {
+      toast(how === 'running' ? '付款处理中，请稍后查看结果' : '付款操作成功')
+      finish(true)
+    },
+  }
+  return { rights, plan }
+}

@@ -1,0 +1,101 @@
+import { computed, reactive, ref } from 'vue'
+import {
+  applyReceipt,
+  getReceiptView,
+  issueReceipt,
+  previewReceiptApply,
+  type ReceiptForm,
+  type ReceiptItem,
+  type ReceiptPreview,
+} from '@/areas/payments/api/receipts'
+import { ReceiptType } from '@/areas/payments/codes'
+import { RECEIPT_MODULE, receiptFieldDefaults, receiptTypesOf } from '@/areas/payments/rules/receipts'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useForm, type FormRules } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { useRecord } from '@/components/frame/useRecord'
+import { toast } from '@/core/feedback'
+import { toYuan } from '@/core/money'
+import { useScreen } from '@/core/navigation'
+import { isValidPhone } from '@/core/phone'
+import { outcomeOf, type Envelope } from '@/core/request'
+
+type Form = ReceiptForm & { lines: ReceiptItem[] }
+
+const rulesOf = ({ lines }: Form): FormRules<Form> => [
+  { field: 'customerName', message: '请输入客户名称!' },
+  { field: 'customerPhone', message: '请输入客户电话!' },
+  { field: 'customerPhone', message: '客户电话格式不正确!', test: form => isValidPhone(form.customerPhone) },
+  { field: 'fullAddress', message: '请输入地址!' },
+  ...lines.flatMap(({ feeSubjectName: name, issueMoney = 0, availableAmount }, index) => {
+    const field = `lines.${index}.issueMoney` as const
+    return [
+      { field, message: `请输入${name}金额!` },
+      { field, message: `${name}金额不得大于${toYuan(availableAmount)}`, test: () => issueMoney <= availableAmount },
+    ]
+  }),
+]
+
+/** Whether it was done; the back end's reason stands behind the failure. */
+async function attempt<Data>(request: Promise<Envelope<Data>>) {
+  const outcome = await outcomeOf(request)
+  if (outcome.kind === 'refused') toast(`开收据失败!${outcome.msg ?? ''}`)
+  return outcome.kind === 'done' ? outcome : undefined
+}
+
+/** The form that applies for a receipt over fee lines, issues one, or does both. */
+export function useReceiptForm() {
+  const { query, input, redirect } = useScreen<'pages/receipt/confirmReceiptInfo'>()
+  const idList = query.source ? input?.receiptIdList : undefined
+  /** Set once there is a receipt, so that an issue that has failed is tried again on the same one. */
+  const id = ref(idList?.length ? undefined : (query.id ?? ''))
+  const form = reactive<Form>({
+    receiptType: ReceiptType.electronic,
+    customerName: '',
+    customerPhone: '',
+    fullAddress: '',
+    isSmsNotify: 0,
+    isEmailNotify: 0,
+    lines: [],
+  })
+
+  const source = useRecord<ReceiptPreview>(
+    () => (id.value === undefined ? previewReceiptApply({ idList: idList! }) : getReceiptView({ id: id.value })),
+    ({
+      customerName,
+      customerPhone,
+      fullAddress,
+      comment,
+      isSmsNotify,
+      isEmailNotify,
+      notifyPhone,
+      notifyEmail,
+      receiptDetailList,
+    }) => {
+      const lines = receiptDetailList.map(line => ({ ...line, issueMoney: line.defaultAmount || line.availableAmount }))
+      Object.assign(form, { customerName, customerPhone, fullAddress, comment, lines })
+      Object.assign(form, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
+    },
+  )
+  const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults, {
+    // A receipt that was applied for keeps the type that was asked for.
+    onLoad: fields => (form.receiptType = id.value ? source.data!.receiptType : receiptTypesOf(fields).usual),
+  })
+
+  const { check } = useForm(form, () => rulesOf(form))
+  const { busy, submit } = useSubmit(async (issues: boolean) => {
+    if (!check()) return false
+    const { lines, ...content } = form
+    const items = lines.map(line => ({ ...line, originalMoney: null }))
+    id.value ??= (await attempt(applyReceipt({ ...content, receiptApplyDetailList: items }, { silent: true })))?.data
+    if (!id.value) return false
+    const issuing = { ...content, id: id.value, receiptIssueDetailList: items }
+    if (issues && !(await attempt(issueReceipt(issuing, { silent: true })))) return false
+    toast(issues ? '收据开具成功' : '申请开收据成功')
+    redirect('pages/receipt/receiptResult', {}, { id: id.value, isIssued: issues })
+    return true
+  })
+
+  const types = computed(() => receiptTypesOf(config.fieldsObj).options)
+  return { source, form, types, isNew: computed(() => id.value === undefined), busy, submit }
+}
