@@ -17,6 +17,10 @@ function payout({ page, screen, store }: App) {
     fill: (field: string, text: string) => screen.locator(`[data-field$=" ${field}"] :is(input, textarea)`).fill(text),
     total: (id = 'w-main') => amountsOf(store, [{ id }]).allAmount,
     pending: () => store.agentPayments.all().filter(one => agentPayStatus(one) === AgentPayStatus.pending),
+    async agree() {
+      await sees('审批意见')
+      await tap('同意')
+    },
     async enterCode() {
       await tap('获取验证码')
       await sees(/短信发送成功/)
@@ -40,13 +44,13 @@ function payout({ page, screen, store }: App) {
 
 test("an owner's rent is approved and paid from the wallet by code", async ({ app }) => {
   const { screen, store, visit } = app
-  const { tap, sees, total, enterCode } = payout(app)
+  const { tap, sees, total, agree, enterCode } = payout(app)
   const application = store.paymentApplications.all()[0]!
   await app.signIn()
   await visit('pages/paymentApply/index')
   await screen.getByText(application.payee.name!).click()
   await tap('审批通过')
-  await tap(/^确[定认]/)
+  await agree()
   await tap('线上代付')
   await tap('确认发起代付')
   await tap('查看代付详情')
@@ -159,7 +163,7 @@ test('a batch pays offline what is still open; a paid application is paid again,
   await tap('批量线下已付')
   await sees('共3笔，合计付款')
   await screen.getByText('支付途径').click()
-  await tap(/^确[定认]$/)
+  await tap('现金')
   await tap('确认已付')
   await sees('操作成功')
   const { pending, paid } = ApplicationStatus
@@ -181,7 +185,7 @@ test('a batch pays offline what is still open; a paid application is paid again,
 test("an agent's claim is approved by link, agreed, and becomes a bill", async ({ app }) => {
   test.slow()
   const { page, screen, store, visit } = app
-  const { tap, sees, fill } = payout(app)
+  const { tap, sees, fill, agree } = payout(app)
   await app.signIn(AGENT)
   await visit('pages/reimbursement/index')
   await tap('新增')
@@ -210,7 +214,7 @@ test("an agent's claim is approved by link, agreed, and becomes a bill", async (
   const own = await token()
   await visit(linkInto(store, approvalOf(store, claim.id)!, 'e138001').split('/#/')[1]!)
   await tap('同意')
-  await tap(/^确[定认]/)
+  await agree()
   await expect.poll(() => approvalOf(store, claim.id)!.status).toBe(9)
   await tap('返回')
   await sees('已退出该审批')
@@ -243,10 +247,9 @@ test('a receipt is issued, drawn with its amount in capitals, and voided', async
   const { id } = bill(1_020_305)
   await app.signIn(BOOKKEEPER)
   await visit(`pages/bill/billDetail?id=${id}`)
-  await tap('更多')
   await tap('开收据')
   await tap('全选')
-  await tap(/^(确[定认]|下一步|开收据)/)
+  await tap('下一步')
   await tap('直接开收据')
   await tap('查看收据')
   await expect(page.locator('body')).toHaveAttribute('data-drawn', /壹万零贰佰零叁元伍分¥10,203.05/)
