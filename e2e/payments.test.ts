@@ -248,7 +248,6 @@ test('a receipt is issued, drawn with its amount in capitals, and voided', async
   await app.signIn(BOOKKEEPER)
   await visit(`pages/bill/billDetail?id=${id}`)
   await tap('开收据')
-  await tap('全选')
   await tap('下一步')
   await tap('直接开收据')
   await tap('查看收据')

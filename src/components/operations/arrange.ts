@@ -50,3 +50,7 @@ export function arrange<Item extends Operation>(
     large: visible.slice(0, large).reverse(),
   }
 }
+
+/** What destroys never looks like the main button, also where it is the only one. */
+export const withDangerInRed = <Item extends Operation>(operations: readonly Item[]): Item[] =>
+  operations.map(operation => (isDanger(operation) ? { ...operation, emphasis: 'red' } : operation))
