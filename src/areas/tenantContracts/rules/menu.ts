@@ -53,7 +53,7 @@ export type TenantContractOperation =
   | 'faceReminder'
   | 'openDevices'
 
-const isLet = (contract: TenantContractState) =>
+export const isLet = (contract: TenantContractState) =>
   isOneOf(contract.status, TenantStatus.let, TenantStatus.movingIn, TenantStatus.movingOut)
 /** Signed and not ended, also past its last day. */
 const isRunning = (contract: TenantContractState) => isLet(contract) || contract.status === TenantStatus.expired

@@ -1,0 +1,20 @@
+import { computed } from 'vue'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import type { ContractRecord } from '../api/record'
+import { ContractModel } from '../codes'
+import { fieldDefaults, moduleMarkOf } from '../rules/fields'
+
+/** What the department of a saved contract has set for contracts like it. Of a framework contract it sets nothing. */
+export function useContractFields(contract: () => ContractRecord | undefined) {
+  const model = () => contract()?.modelType ?? ContractModel.oneHouse
+  const isFramework = () => model() === ContractModel.framework
+  const config = useFieldConfig(
+    () => moduleMarkOf(model()),
+    () => (isFramework() ? undefined : contract()?.deptId),
+    () => fieldDefaults(model()),
+  )
+  return {
+    fields: computed(() => (isFramework() ? fieldDefaults(ContractModel.framework) : config.fieldsObj)),
+    customFields: computed(() => config.customFieldConfigs),
+  }
+}

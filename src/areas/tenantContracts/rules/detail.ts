@@ -1,0 +1,69 @@
+import type { StateLook } from '@/core/codes'
+import { formatDate } from '@/core/date'
+import type { HeldMarks, Mark } from '@/core/marks'
+import type { Fen } from '@/core/money'
+import type { Companion } from '../api/record'
+import { ContractModel } from '../codes'
+
+// What a contract's detail works out from its record.
+
+export type DetailTab =
+  | 'contract'
+  | 'bill'
+  | 'property'
+  | 'devices'
+  | 'tenent'
+  | 'records'
+  | 'rooms'
+  | 'checkIns'
+  | 'approvals'
+  | 'rules'
+
+export function detailTabs(
+  contract: { modelType: number; auditInstanceId?: string; auditBreakInstanceId?: string },
+  marks: HeldMarks,
+): { id: DetailTab; name: string }[] {
+  const holds = (...wanted: Mark[]) => wanted.some(mark => marks.has(mark))
+  const isFramework = contract.modelType === ContractModel.framework
+  const hasSeveral = contract.modelType === ContractModel.severalHouses
+  const tabs: [DetailTab, string, unknown][] = [
+    ['contract', '合同详情', true],
+    ['bill', '账单信息', holds('mk_fin_bill', 'mk_fin_bill_detail', 'mk_fin_bill_flow')],
+    ['property', '物业交割', !isFramework],
+    ['devices', '智能设备', holds('mk_smartDevices')],
+    ['tenent', '租客信息', holds('mk_contract_tenant_ckgrxx')],
+    ['records', '合同记录', true],
+    ['rooms', '房间管理', hasSeveral],
+    ['checkIns', '入住管理', isFramework || (hasSeveral && holds('mk_house_chec_in_ck'))],
+    ['approvals', '审批记录', contract.auditInstanceId || contract.auditBreakInstanceId],
+    ['rules', '合同配置', true],
+  ]
+  return tabs.filter(([, , isShown]) => isShown).map(([id, name]) => ({ id, name }))
+}
+
+/** Under a framework contract it tells how the rent stands to what the house is offered for. */
+export function discountText(
+  { frameworkId, price, discount }: { frameworkId?: string; price: Fen; discount?: string | number },
+  offeredFor: Fen | undefined,
+): string {
+  if (!frameworkId) return discount ? `${discount}折` : '无折扣'
+  if (!offeredFor || offeredFor === price) return '无折扣'
+  return `${price < offeredFor ? '下调' : '上浮'}${(Math.abs(1 - price / offeredFor) * 100).toFixed(1)}%`
+}
+
+export const stayStates = {
+  awaited: { text: '待入住', tone: 'due' },
+  living: { text: '入住中', tone: 'let' },
+  left: { text: '已退房', tone: 'overdue' },
+} satisfies Record<string, StateLook>
+
+/** A co-resident lives there until they move out, or the contract is quit. */
+export function stayOf(
+  person: Pick<Companion, 'beginTime' | 'quitDate'>,
+  contract: { beginTime: number; quiteDate?: number },
+  today: string,
+): keyof typeof stayStates {
+  const last = person.quitDate || formatDate(contract.quiteDate)
+  if (last && last <= today) return 'left'
+  return (person.beginTime || formatDate(contract.beginTime)) > today ? 'awaited' : 'living'
+}

@@ -1,0 +1,41 @@
+import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import type { ContractRoom } from '@/areas/tenantContracts/api/contracts'
+import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
+import type { ContractRecord, ContractView } from '@/areas/tenantContracts/api/record'
+import { ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
+import { approvalAllows } from '@/areas/tenantContracts/flows/guards'
+import { operate } from '@/areas/tenantContracts/flows/operations'
+import { isLet } from '@/areas/tenantContracts/rules/menu'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast, withLoading } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+
+export const mayQuitRooms = (contract: ContractRecord): boolean =>
+  (isLet(contract) || contract.status === TenantStatus.expired) &&
+  !isUnderApproval(contract) &&
+  hasMark(['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'])
+
+/** Quits one room of a contract about several, or the contract with all of them. */
+export async function quitRoom(view: ContractView, { id, fullAddress }: ContractRoom): Promise<void> {
+  const contract = view.renterContractViewDTO
+  const { roomQuantity, contractType } = contract
+  const way = await chooseRecord({
+    title: '选择退租范围',
+    confirmText: '确定',
+    choices: [
+      {
+        value: 'room',
+        title: '仅退该房间',
+        lines: [fullAddress],
+        refusal: roomQuantity === 1 ? '合同内的房源至少保留一间！' : undefined,
+      },
+      { value: 'contract', title: '整份合同退租', lines: [`共${roomQuantity}间房`] },
+    ],
+  })
+  if (way === 'contract') await operate('retreat', view)
+  if (way !== 'room' || !approvalAllows(contract, '退租')) return
+  if (contractType !== ContractType.halfOpen) await open('pages/contractSubcontract/tenant/roomCancelRent', { id })
+  else if (await withLoading(okReply(quitContractRoom({ id })))) toast('操作成功!')
+}
