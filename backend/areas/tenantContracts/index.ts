@@ -10,6 +10,7 @@ import { calculatorHandlers } from './calculators'
 import { contractHouseHandlers } from './houses'
 import { savingHandlers } from './saving'
 import { contractSearchHandlers } from './search'
+import { seedHistories } from './seedHistories'
 import { seedTenants } from './seedTenants'
 import { guardHandlers } from './guards'
 import { tenantListHandlers } from './lists'
@@ -33,7 +34,10 @@ export const tenantContracts: Area = {
     removedTenantContracts: new Table({}),
   }),
   configuration,
-  seed: seedTenants,
+  seed(store) {
+    seedTenants(store)
+    seedHistories(store)
+  },
   seedAfter: ['houses'],
   handlers: [
     tenantLinkHandlers,

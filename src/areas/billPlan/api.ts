@@ -55,6 +55,9 @@ export interface RentStage {
   periodMonth: number
   freeMonth?: number
   freeDays?: number
+  /** Set where its rent-free time lies outside it; the next names those days. */
+  cycleFree?: number
+  freeTimeRangeStr?: string
   /** How many bills it has, and which of them (from 1) the rent-free days are taken off. */
   periodNum?: number
   periodNumValue?: number

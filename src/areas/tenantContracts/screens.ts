@@ -1,11 +1,11 @@
-import type { RentFree } from '@/areas/billPlan/api'
+import type { RentFree, RentStage } from '@/areas/billPlan/api'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Fen } from '@/core/money'
 import type { AliasTable } from '@/core/navigation'
 import type { BillSnapshot } from './api/afterQuit'
-import type { Companion, ContractHouse, ContractRecord, CostBearing, InvoiceInfo } from './api/record'
+import type { Companion, ContractHouse, ContractRecord, CostBearing, InvoiceInfo, SignedHouse } from './api/record'
 import type { Prospect, SignedReservation } from './rules/entry'
 import type { ContractFields } from './rules/fields'
 import type { ContractListQuery } from './rules/list'
@@ -14,6 +14,7 @@ import type { PeriodLayout, PeriodTerms } from './rules/periods'
 export const aliases = {
   'pages/contract/tenant/gradingTenant': { route: 'pages/contract/tenant/hierarchical', query: { only: 'scattered' } },
   'pages/contract/tenant/manageList': { route: 'pages/contract/tenant/togetherList', query: { kind: 'manager' } },
+  'pages/contract/tenant/manageInfo': { route: 'pages/contract/tenant/togetherInfo', query: { kind: 'manager' } },
   'pages/contractSubcontract/tenant/setTenantCostBear': {
     route: 'pages/contractSubcontract/tenant/setCostBear',
     query: { sides: 'contracts', isFramework: 1 },
@@ -86,6 +87,18 @@ export interface InvoiceInput {
   save?: (invoice: InvoiceInfo) => Promise<boolean>
 }
 
+export interface CompanionOfContract {
+  person: Companion
+  contract: ContractRecord
+  /** An approval keeps the contract's people as they are. */
+  isHeld?: boolean
+}
+
+export interface StayingOccupant {
+  checkInId: string
+  houseId: string
+}
+
 /** The tab that a contract's detail opens on. */
 export type DetailTabSign = 'bill' | 'tenent' | 'property'
 
@@ -136,6 +149,22 @@ declare module '@/core/navigation' {
       input: CostBearing
       result: CostBearing
     }
+    'pages/contract/tenant/togetherInfo': { query: { kind?: 'manager' }; input: CompanionOfContract }
+    'pages/contract/tenant/quiteRoom': { input: CompanionOfContract; result: true }
+    'pages/contract/tenant/signRoom': { query: { contractId: string } }
+    'pages/contract/tenant/selectCheckIn': {
+      query: { contractId: string }
+      input?: StayingOccupant[]
+      result: StayingOccupant[]
+    }
+    'pages/contract/customizeInfo': { input: { stages: readonly RentStage[] } }
+    'pages/contractSubcontract/tenant/editInfo': { query: { id: string } }
+    'pages/contractSubcontract/tenant/editSignHouseInfo': {
+      query: { bizId: string }
+      input: SignedHouse & { houseType?: number }
+    }
+    'pages/contractSubcontract/tenant/viewContractInvoice': { input: Pick<ContractRecord, 'invoicingList'> }
+    'pages/contractSubcontract/tenant/waterElectricityRecord': { query: { checkInId?: string; contractId?: string } }
     'pages/contract/tenant/cancelRent': {
       query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true' }
       /** Of a sublet. */

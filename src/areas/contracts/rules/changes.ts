@@ -22,7 +22,7 @@ interface Side {
   depositMonth?: number
   periodMonth?: number
   payPattern?: number
-  payPatternValue?: number
+  payPatternValue?: number | string
   feeBearer?: number
   notSelectFeeBearer?: number
   smartDeviceFeeBearer?: number

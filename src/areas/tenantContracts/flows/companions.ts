@@ -19,7 +19,10 @@ async function isSaved(request: Parameters<typeof okReply>[0]): Promise<boolean>
   return !!reply
 }
 
-export function editCoResidents({ renterContractViewDTO: contract, contractSigner }: ContractView, fields: ContractFields) {
+export function editCoResidents(
+  { renterContractViewDTO: contract, contractSigner }: ContractView,
+  fields: ContractFields,
+) {
   const { id: contractId, houseId } = contract
   const { customerType } = contractSigner
   // Those who have moved out stay on record as they are.

@@ -169,7 +169,9 @@ export function ruleText(rule: AutoRule): string {
   if (ruleProblem(rule)) return '待完善'
   if (form === 'account') return settings.autoPowerOff ? '余额不足时自动断水断电' : '余额不足时仅提醒'
   if (form === 'reminders')
-    return [reminderText('租客', settings.renter), reminderText('管家', settings.housekeeper)].filter(Boolean).join('；')
+    return [reminderText('租客', settings.renter), reminderText('管家', settings.housekeeper)]
+      .filter(Boolean)
+      .join('；')
   if (form === 'expiry') return `到期${settings[days!]}天后执行`
   const subjects = settings.isAllFeeSubject ? '任一费用' : settings.feeSubjectList!.map(({ name }) => name).join('、')
   return `${subjects}逾期${settings[days!]}天后执行`

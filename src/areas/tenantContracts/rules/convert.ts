@@ -112,13 +112,13 @@ export function fromView(view: ContractView): ContractForm {
   }
 }
 
-const companionToWire = ({ fileDTOList, ...person }: Companion): Companion => ({
+export const companionToWire = ({ fileDTOList, ...person }: Companion): Companion => ({
   ...person,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })
 
-function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
+export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
   const isEnterprise = signer.customerType === CustomerType.enterprise
   return {
     ...signer,

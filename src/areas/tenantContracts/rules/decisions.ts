@@ -61,3 +61,10 @@ export const allocatesByArea = decision(
   'MANY_HOUSE_ALLOCATION_PRICE',
   decided => decided?.onOff === 2,
 )
+
+/** Whether the tenant's data may be corrected while the contract waits for their signature. */
+export const editsUnsignedTenant = decision('CONTRACT', 'RENTER_CONTRACT', 'RENTER_OWNER_SIGN_CONTRACT_EDIT', decided =>
+  Boolean(jsonOr<{ isEditRenter?: unknown }>({ isEditRenter: true })(decided).isEditRenter),
+)
+
+export const invoicesPaidBills = decision('FINANCE', 'FINANCE_BILL', 'FINANCE_BILL_DONE_AUTO_INVOICE', ifOn)

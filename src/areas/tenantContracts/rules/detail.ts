@@ -8,16 +8,7 @@ import { ContractModel } from '../codes'
 // What a contract's detail works out from its record.
 
 export type DetailTab =
-  | 'contract'
-  | 'bill'
-  | 'property'
-  | 'devices'
-  | 'tenent'
-  | 'records'
-  | 'rooms'
-  | 'checkIns'
-  | 'approvals'
-  | 'rules'
+  'contract' | 'bill' | 'property' | 'devices' | 'tenent' | 'records' | 'rooms' | 'checkIns' | 'approvals' | 'rules'
 
 export function detailTabs(
   contract: { modelType: number; auditInstanceId?: string; auditBreakInstanceId?: string },

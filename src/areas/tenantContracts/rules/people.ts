@@ -1,5 +1,5 @@
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import type { EnterpriseMember, Member, MemberAccount } from '@/areas/people/api/customers'
+import type { EnterpriseMember, Member, MemberAccount, RiskQuery } from '@/areas/people/api/customers'
 import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/rules/photos'
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { formatDate } from '@/core/date'
@@ -31,6 +31,17 @@ export const certificateProblem = (signer: Signer): string =>
     signer.managerList.map(person => ({ ...person })),
     '管理人证件号码',
   )
+
+/** What the company's risk rules are asked about whoever signs in person. */
+export function riskQueryOf(signer: Signer, deptId: string): RiskQuery {
+  const { nationality, province, city, birthday } = signer
+  const [gender, kind, number] =
+    signer.customerType === CustomerType.enterprise
+      ? [signer.principalGender, signer.principalIdType, signer.principalIdNo]
+      : [signer.gender, signer.certificateType, signer.certificateNo]
+  const certificateNo = (Number(kind) === CertificateKind.identityCard && number) || null
+  return { nationality, province, city, deptId, gender, birthday: birthday || null, certificateNo }
+}
 
 const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')
 

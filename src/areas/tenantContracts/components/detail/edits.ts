@@ -43,7 +43,14 @@ export async function editSigning(contract: ContractRecord) {
   }
   const channels = await getDictOptions(dictionary.transactionChannel).catch(() => [])
   const columns: Column<typeof model>[] = [
-    { prop: 'deptId', name: '所属门店', type: 'link', required: true, text: () => model.deptName, click: chooseDepartment },
+    {
+      prop: 'deptId',
+      name: '所属门店',
+      type: 'link',
+      required: true,
+      text: () => model.deptName,
+      click: chooseDepartment,
+    },
     { prop: 'signTime', name: '签约时间', type: 'date', required: true },
     employee('signEmp', '签约人'),
     employee('assistEmp', '签约协助人'),

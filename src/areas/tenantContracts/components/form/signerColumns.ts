@@ -30,6 +30,10 @@ function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<C
   }
 }
 
+/** An electronic contract stays with the kind of certificate that it was signed under. */
+const keepsCertificateKind = ({ editsSigner, form }: ContractDraft) =>
+  Boolean(editsSigner) && form.contractMedium === ContractMedium.electronic
+
 /** `nameHooks`: how the name's field looks for former customers. */
 export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
   const { form, tenant } = draft
@@ -77,7 +81,12 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       options: certificateKinds,
       isShow: true,
       required,
-      disabled: isEnterprise || isFromBooks || Boolean(form.isTmallTrade) || isLocked(settings.certificateType),
+      disabled:
+        isEnterprise ||
+        isFromBooks ||
+        Boolean(form.isTmallTrade) ||
+        isLocked(settings.certificateType) ||
+        keepsCertificateKind(draft),
       defaultVal: isEnterprise
         ? CertificateKind.creditCode
         : form.isTmallTrade
@@ -118,6 +127,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       prop: 'principalIdType',
       name: '证件类型',
       options: principalCertificateKinds,
+      ...(keepsCertificateKind(draft) && { disabled: true }),
       isShow: true,
       required: certificate.isNeeded,
     },

@@ -16,6 +16,8 @@ export interface FormSetup {
   keepsHouses?: boolean
   /** The same of the tenant. */
   keepsTenant?: boolean
+  /** Only the tenant's own data is corrected: it stays the same customer, with the same people and invoices. */
+  editsSigner?: boolean
   /** The contract is made anew under the document that was signed. */
   keepsDocument?: boolean
 }

@@ -24,6 +24,7 @@ import {
   companyPatch,
   isGoodPhone,
   memberPatch,
+  riskQueryOf,
   switchCustomerType,
   type CertificateCache,
 } from '../../rules/people'
@@ -61,17 +62,7 @@ export function useTenant(state: FormState) {
     }
   })
 
-  function riskQuery() {
-    const { nationality, province, city, birthday, gender, principalGender } = form.signer
-    const facts = {
-      nationality,
-      province,
-      city,
-      deptId: form.deptId,
-      gender: isEnterprise.value ? principalGender : gender,
-    }
-    return { ...facts, birthday: birthday || null, certificateNo: certificate.value.idCardNo || null }
-  }
+  const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
   function checkBlacklist() {
     const query = { phone: contactPhone(form.signer), idCardNo: certificate.value.idCardNo }

@@ -31,7 +31,8 @@ export const reminderColumns: Column<Reminder>[] = [
     name: '通知方式',
     type: 'link',
     isShow: ({ isAdvance, isOverdue }) => isAdvance || isOverdue,
-    text: ({ noticeType }) => noticeChannels.flatMap(({ id, name }) => (noticeType.includes(id) ? name : [])).join('、'),
+    text: ({ noticeType }) =>
+      noticeChannels.flatMap(({ id, name }) => (noticeType.includes(id) ? name : [])).join('、'),
     click: chooseChannels,
   },
 ]
