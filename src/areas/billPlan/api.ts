@@ -55,8 +55,7 @@ export interface RentStage {
   periodMonth: number
   freeMonth?: number
   freeDays?: number
-  /** Set where its rent-free time lies outside it; the next names those days. */
-  cycleFree?: number
+  /** The days that are free of rent, in words. */
   freeTimeRangeStr?: string
   /** How many bills it has, and which of them (from 1) the rent-free days are taken off. */
   periodNum?: number
