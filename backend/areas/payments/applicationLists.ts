@@ -1,6 +1,7 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import {
   auditViewApplication,
+  auditViewPaymentApply,
   countApplications,
   listApplications,
   listPaymentApplyRiskHistory,
@@ -81,6 +82,7 @@ function view({ id }: ById, context: Context) {
 export const applicationListHandlers = [
   answer(viewApplication, view),
   answer(auditViewApplication, view),
+  answer(auditViewPaymentApply, view),
   ...withRight('mk_payment_apply_ck', [
     answer(listApplications, (query, context) => {
       const found = page(select(context, query), query)

@@ -65,7 +65,7 @@ function seedApplications(store: Store): void {
     const [phone, idNo, bankCardNo] = tradespeople[name]
     const bill = addBill(then, {
       tenantId,
-      name: subject,
+      name: `${subject}(${name})`,
       source: 'other',
       sourceId: '',
       roomIds: [],

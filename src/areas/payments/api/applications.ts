@@ -87,6 +87,7 @@ export const listApplications = post<ApplicationQuery & PageQuery, Page<Applicat
 export const countApplications = post<ApplicationQuery, ApplicationStat>('/app2b/payment_apply/status_stat', ofList)
 export const viewApplication = post<ById, ApplicationRecord>('/app2b/payment_apply/view')
 export const auditViewApplication = post<ById, ApplicationRecord>('/app2b/payment_apply/audit_view')
+export const auditViewPaymentApply = post<ById, ApplicationRecord>('/app2b/bill/audit_view_payment_apply')
 export const deleteApplication = change<ById>('/app2b/payment_apply/delete')
 
 export const batchCancelPaymentApply = change<{

@@ -48,3 +48,5 @@ export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, 
     submit,
   })
 }
+
+export type Batch<Row extends { id: string }> = ReturnType<typeof useBatch<Row>>

@@ -1,11 +1,17 @@
-import { applyAgentPayToPay, cancelPay, registerAgentPayScan, type AgentPayRecord } from '@/areas/payments/api/agentPay'
+import {
+  applyAgentPayToPay,
+  cancelPay,
+  registerAgentPayScan,
+  viewAgentPay,
+  type AgentPayRecord,
+} from '@/areas/payments/api/agentPay'
 import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
 import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
 import { Platform, scanPrefixes } from '@/areas/wallet/codes'
 import type { PaymentPlan } from '@/areas/wallet/flows/payment'
 import { offerTradePassword } from '@/areas/wallet/flows/provider'
 import { useRecord } from '@/components/frame/useRecord'
-import { confirm } from '@/components/overlay/dialogs'
+import { confirm, notice } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import { toast, withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
@@ -18,6 +24,14 @@ async function confirmByScan(transactionFlowId: string): Promise<void> {
   const traceId = (await withLoading(okReply(registerAgentPayScan({ transactionFlowId }))))?.data
   if (traceId && Object.values(scanPrefixes).some(prefix => traceId.includes(prefix)))
     await open('pages/mine/confirmPayment', {}, { traceId })
+}
+
+/** The wallet has paid, but a payee's bank may have refused the money. */
+async function tellOutcome(payments: readonly AgentPayRecord[]): Promise<void> {
+  const replies = await Promise.all(payments.map(({ id }) => inBackground(viewAgentPay({ id }, { silent: true }))))
+  const list = replies.flatMap(reply => (reply?.data?.reason ? `${reply.data.payeeName}：${reply.data.reason}` : []))
+  if (list.length) await notice({ title: `有${list.length}笔未能到账`, icon: 'warning', list })
+  else toast('付款操作成功')
 }
 
 /** How payments of one wallet are paid together. The plan holds once the employee's `rights` have come. */
@@ -65,8 +79,9 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
     // The screen below has been read while the payments were still held.
     release: () => inBackground(cancelPay({ str: submitBatchNo ?? lastRequestNo! }, { silent: true })).then(showAgain),
     onNoPassword: () => offerTradePassword(plan.payer).then(rights.reload),
-    onEnd(how) {
-      toast(how === 'running' ? '付款处理中，请稍后查看结果' : '付款操作成功')
+    async onEnd(how) {
+      if (how === 'running') toast('付款处理中，请稍后查看结果')
+      else await tellOutcome(payments)
       finish(true)
     },
   }
