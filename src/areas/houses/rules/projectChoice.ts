@@ -1,4 +1,4 @@
-import type { Building, Project } from '../api/projects'
+import type { Project } from '../api/projects'
 import type { HouseCriteria } from '../api/board'
 
 /** A project that a board is narrowed to; without buildings it counts as a whole. */
@@ -7,10 +7,6 @@ export interface ChosenProject {
   name: string
   buildingInfoId: readonly string[]
 }
-
-/** "5栋2单元" */
-export const buildingName = ({ buildingNo, unit }: Pick<Building, 'buildingNo' | 'unit'>) =>
-  `${buildingNo}栋${unit ? `${unit}单元` : ''}`
 
 type Choice = readonly ChosenProject[]
 

@@ -73,6 +73,7 @@ export function repeatedNumber(floors: readonly PlannedFloor[]): string | undefi
   return floors.flatMap(({ roomList }) => roomList).find(({ roomNo }) => seen.has(roomNo) || !seen.add(roomNo))?.roomNo
 }
 
+/** "5栋2单元" */
 export const buildingName = ({ buildingNo, unit }: { buildingNo?: string; unit?: string }): string =>
   `${buildingNo ? `${buildingNo}栋` : ''}${unit ? `${unit}单元` : ''}`
 
