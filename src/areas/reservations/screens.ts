@@ -1,5 +1,6 @@
 import type { Plain } from '@/core/navigation'
 import type { BusinessInput } from '@/areas/houses/screens'
+import type { Prospect } from '@/areas/tenantContracts/rules/entry'
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -7,14 +8,17 @@ declare module '@/core/navigation' {
     'pages/reserve/detail': { query: { id: string } }
     'pages/reserve/addReserve': {
       query: {
-        type?: 'houseFul'
+        /** The last two start from the `prospect`: a tenant's lead, or a viewing that was booked online. */
+        type?: 'houseFul' | 'list' | 'sourceTenant' | 'onlineResDetail'
         houseId?: string
         pathType?: 'reserve'
         isResubmit?: true
         returnPageNum?: number
         reserveId?: string
       }
-      input?: BusinessInput
+      input?: Partial<BusinessInput> & { prospect?: Prospect }
+      /** The new reservation's id. */
+      result: string
     }
     'pages/contractSubcontract/queue/index': Plain
   }
