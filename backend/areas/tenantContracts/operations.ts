@@ -10,6 +10,7 @@ import {
   previewDurationBills,
 } from '@/areas/tenantContracts/api/operations'
 import { ContractModel } from '@/areas/tenantContracts/codes'
+import { TOTAL_ACCOUNT } from '@/areas/tenantContracts/rules/autoRules'
 import { formatDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -102,5 +103,8 @@ export const operationHandlers = [
     const contract = contractToEdit(context, contractId)
     const others = (contract.decisions ?? []).filter(decision => decision.mark !== mark)
     contract.decisions = [...others, { mark, onOff: flag(onOff), operationConfig: flag(operationConfig), value }]
+    const { contractAccounts } = context.store
+    if (mark === TOTAL_ACCOUNT && onOff && !contractAccounts.get(contractId))
+      contractAccounts.add({ id: contractId, electric: 0, water: 0 })
   }),
 ]

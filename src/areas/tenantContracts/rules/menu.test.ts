@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTenantContractPermissions, type TenantContractState } from './menu'
+import { detailOperations, getTenantContractPermissions, type TenantContractState } from './menu'
 import { allMarks, typesOf } from '@/core/menu.fixtures'
 
 const signed = { houseId: 'h', auditStatus: 0, modelType: 1 }
@@ -37,4 +37,30 @@ test.each<[string, TenantContractState, ReadonlySet<string>, string]>([
   ['void', { ...signed, status: 8 }, allMarks, 'billInfo userInfo property delete'],
 ])('%s', (_, contract, marks, expected) => {
   expect(typesOf(getTenantContractPermissions(contract, marks))).toBe(expected)
+})
+
+test.each<[string, TenantContractState, string]>([
+  ['let', { status: 2 }, 'renew retreat changeHouse sublease extend addAgreement reset voided change'],
+  ['expired', { status: 5 }, 'renew retreat extend addAgreement voided'],
+  ['framework', { status: 2, modelType: 3 }, 'renew retreat addAgreement reset voided change'],
+  ['renewed ahead', { status: 4, nextContractId: 'n' }, 'retreat changeHouse sublease addAgreement voided change'],
+  ['under approval', { status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 2 }, ''],
+  [
+    'quit, its confirmation withdrawn',
+    { status: 6, breakIsSyncTenant: 5 },
+    'retreatInvited retreatUpdate returnLease voided',
+  ],
+  ['given way to another room', { status: 10 }, ''],
+])('the detail of one that is %s', (_, contract, expected) => {
+  expect(typesOf(detailOperations({ ...signed, ...contract }, allMarks))).toBe(expected)
+})
+
+test.each([
+  [0, 'faceReminder'],
+  [1, 'signature'],
+])('where faces are verified, authFlag %i offers %s', (authFlag, expected) => {
+  const marks = new Set(['mk_contract_tenant_zkht_txrlyz'])
+  const contract = { ...signed, status: 1, authFlag }
+  expect(typesOf(detailOperations(contract, marks, { checksFaces: true }))).toBe(expected)
+  expect(detailOperations(contract, marks)).toEqual([])
 })

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { contractChangeList, contractDiffView, editContractExplanation } from '@/areas/contracts/api'
+import { listContractHouses, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { editContractSigner, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
+import {
+  extendContractDuration,
+  getRenterContractVoidInfo,
+  quitContractRoom,
+} from '@/areas/tenantContracts/api/operations'
+import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { ContractModel, ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
+import { addMonths } from '../../clock'
+import { startWithStaff } from '../approvals/testSetup'
+import { customerOf } from '../people/customers'
+import { currentContract, tenantStatus } from './actions'
+
+test('the samples hold a contract in every state', async () => {
+  const { store } = await startWithStaff()
+  const states = new Set(store.tenantContracts.all().map(contract => tenantStatus(store, contract)))
+  expect(states).toEqual(new Set(Object.values(TenantStatus)))
+})
+
+test.each([
+  [1, TenantStatus.expired],
+  [0, TenantStatus.renewed],
+] as const)(
+  'a renewal voided with isReductionOriginal %i leaves the one before in state %i',
+  async (choice, status) => {
+    const { store, administrator } = await startWithStaff()
+    const first = store.tenantContracts.all().find(({ renewedBy }) => renewedBy)!
+    const id = first.renewedBy!
+    expect((await administrator(contractDiffView, { id })).data!.diffColumnList).toContain('contractPrice')
+    expect((await administrator(getRenterContractVoidInfo, { id })).data!.isCanReductionOriginal).toBe(1)
+    await administrator(voidTenantContract, { id, invalidReason: '录入有误', isReductionOriginal: choice })
+    expect(tenantStatus(store, first)).toBe(status)
+  },
+)
+
+test('edits need the right, keep the customer and hold to the limit of the room', async () => {
+  const { store, administrator, steward } = await startWithStaff()
+  const contract = currentContract(store, 'h6')!
+  const { id, customerId } = contract
+  expect((await steward(editContractExplanation.tenant, { id, addExplanation: '免押' })).msg).toContain('暂无权限')
+
+  const { contractSigner } = (await administrator(getTenantContractView, { id })).data!
+  await administrator(editContractSigner, { contractId: id, contractSignerForm: { ...contractSigner, name: '林小满' } })
+  expect([contract.customerId, customerOf(store, contract).name]).toEqual([customerId, '林小满'])
+
+  store.houses.rooms.get('h6')!.userLimit = 2
+  const togetherList = ['甲', '乙'].map(name => ({ name, gender: 1, phone: '13711112222' }))
+  const refused = await administrator(saveContractTogetherList, { contractId: id, togetherList, rmTogetherIdList: [] })
+  expect(refused.msg).toBe('此房源同一入住周期内最多入住2人')
+  expect(store.tenantContracts.get(id)!.signer.togetherList).toEqual([])
+})
+
+test('only a half-open contract lets a room go without a settlement', async () => {
+  const { store, administrator } = await startWithStaff()
+  const contractId = store.tenantContracts.all().find(({ roomIds }) => roomIds.length > 1)!.id
+  const query = { contractId, current: 1, size: 100, isIncludeReduceLease: 1 } as const
+  const rooms = async () => (await administrator(listContractHouses, query)).data!.records
+  const { id, houseId } = (await rooms())[0]!
+  expect((await administrator(quitContractRoom, { id })).msg).toBe('该合同的房间不可直接退租')
+  store.tenantContracts.get(contractId)!.contractType = ContractType.halfOpen
+  await administrator(quitContractRoom, { id })
+  expect(currentContract(store, houseId)).toBeUndefined()
+  expect((await rooms()).at(-1)).toMatchObject({ houseId, terminateType: 1, price: 0 })
+})
+
+test('a framework contract is lengthened, and its records say so', async () => {
+  const { store, administrator } = await startWithStaff()
+  const contract = store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
+  const { id } = contract
+  const endTime = addMonths(contract.end, 6)
+  await administrator(extendContractDuration, { id, endTime, billInfos: [], fileIdList: [] })
+  expect(contract.end).toBe(endTime)
+  const changes = await administrator(contractChangeList.tenant, { renterContractId: id, size: -1 })
+  expect(changes.data!.records).toMatchObject([{ changeType: 3 }])
+})

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { allMarks, noMarks } from '@/core/menu.fixtures'
+import { ruleProblem, rulesOf } from './autoRules'
+import { detailTabs, discountText } from './detail'
+import { durationChoices, extensionRefusal, snapshotOf } from './operations'
+
+test.each([
+  [{ modelType: 1 }, noMarks, 'contract property records rules'],
+  [{ modelType: 2, auditBreakInstanceId: 'a' }, noMarks, 'contract property records rooms approvals rules'],
+  [{ modelType: 2 }, allMarks, 'contract bill property devices tenent records rooms checkIns rules'],
+  [{ modelType: 3 }, noMarks, 'contract records checkIns rules'],
+])('the tabs of %o', (contract, marks, expected) => {
+  expect(detailTabs(contract, marks).map(({ id }) => id)).toEqual(expected.split(' '))
+})
+
+test('under a framework contract the discount follows from the price of the house', () => {
+  expect(discountText({ frameworkId: 'f', price: 100_000 }, 120_000)).toBe('下调16.7%')
+  expect(discountText({ frameworkId: 'f', price: 100_000, discount: 9 }, 100_000)).toBe('无折扣')
+})
+
+test('lengthens by the calendar, and extends for a month after the end', () => {
+  const end = new Date(2025, 0, 31).getTime()
+  expect(durationChoices(end)[0]!.day).toBe('2025-02-28')
+  expect(extensionRefusal(end, '2025-02-10')).toBe('')
+  expect(extensionRefusal(end, '2025-03-12')).toBe('延期时间最长为31天')
+})
+
+test('finds the bills of a quit with the contract that followed it', () => {
+  expect(snapshotOf('checkOut', { id: 'c', status: 12, signType: 2 })).toEqual({
+    billType: 12,
+    query: { contractPid: 'c' },
+  })
+  expect(snapshotOf('checkOut', { id: 'c', status: 6, signType: 2 }).billType).toBe(11)
+})
+
+const marks = rulesOf([], true).map(({ mark }) => mark)
+
+test.each<[number, number, object, string]>([
+  [0, 0, {}, ''],
+  [0, 1, {}, '请完善配置项'],
+  [0, 1, { renter: { isAdvance: true, advanceDays: 0 }, housekeeper: { isOverdue: true } }, '请输入逾期天数'],
+  [1, 1, { overdays: 3 }, '设置逾期天数'],
+  [2, 1, { overdays: 3, isAllFeeSubject: 0 }, '请选择指定费用科目'],
+  [4, 1, {}, '设置必填项'],
+  [
+    5,
+    1,
+    { enableSpecialConfig: true, monthWaterUseAllow: 1, monthElecUseAllow: 1, specialConfig: [{ elecAllow: 0 }] },
+    '请完善数据',
+  ],
+])('automatic rule %i in mode %i with %o', (index, operationConfig, settings, expected) => {
+  const decision = { mark: marks[index]!, onOff: 1, operationConfig, value: JSON.stringify(settings) }
+  expect(ruleProblem(rulesOf([decision], true)[index]!)).toBe(expected)
+})
