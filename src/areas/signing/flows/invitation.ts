@@ -1,6 +1,6 @@
 import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
-import type { Envelope } from '@/core/request'
+import { forgetReplies, type Envelope } from '@/core/request'
 import type { InvitationPurpose, PosterBill } from '../components/posters'
 
 export interface InvitationLink {
@@ -44,5 +44,8 @@ const InviteSheet = lazy(() => import('../components/InviteSheet.vue'))
 
 /** Shows the code until the user closes it; the record may have changed by then. "otherwise" when they took that way. */
 export async function showInvitation(...invitations: Invitation[]): Promise<'otherwise' | undefined> {
-  return openPopup(InviteSheet, { invitations })
+  const way = await openPopup(InviteSheet, { invitations })
+  // What the other party did on their own phone has passed by the kept replies.
+  forgetReplies()
+  return way
 }

@@ -1,6 +1,5 @@
-import { auditStates } from '@/areas/approvals/codes'
-import { isFree, isRefused, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
-import { stateLook } from '@/core/codes'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { isFree, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
 import { addMonthsWithinMonth, daysBetween } from '@/core/date'
 import { isOneOf } from '@/core/menu'
 import { ContractMedium, ContractModel, ContractType, SigningKind, TenantStatus } from '../codes'
@@ -31,13 +30,14 @@ export function billResetRefusal({ frameworkId, modelType }: Contract): string {
   return modelType === ContractModel.severalHouses ? '暂不支持多房源合同重置账单，敬请期待!' : ''
 }
 
-const FROM_SHORT_RENT = 2
-
 /** Of somebody who lives there under a contract about several houses. */
-export function checkOutRefusal(stay: Audited & { bizType?: number }): string {
-  if (isUnderApproval(stay) || isRefused(stay))
-    return `当前入住处于“${stateLook(auditStates, stay.auditStatus).text}”不支持退房`
-  return stay.bizType === FROM_SHORT_RENT ? '当前入住数据由短租订单产生，请于短租模块操作退房' : ''
+export function checkOutRefusal({ auditStatus = AuditStatus.none }: Audited): string {
+  const names: Partial<Record<number, string>> = {
+    [AuditStatus.running]: '审批中',
+    [AuditStatus.rejected]: '审批驳回',
+    [AuditStatus.withdrawn]: '审批撤销',
+  }
+  return names[auditStatus] ? `当前入住处于“${names[auditStatus]}”不支持退房` : ''
 }
 
 const LONGEST_DELAY = 31
