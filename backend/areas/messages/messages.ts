@@ -78,6 +78,15 @@ function remove(store: Store, messages: KeptMessage[]): void {
   store.messages.all = store.messages.all.filter(message => !messages.includes(message))
 }
 
+/** Takes back what was told of a record that its readers can no longer open. */
+export function retract(store: Store, subType: number, id: string): void {
+  const isAboutIt = ({ extraParam }: KeptMessage) => (JSON.parse(extraParam) as Notice['about'])?.id === id
+  remove(
+    store,
+    store.messages.all.filter(message => message.subType === subType && isAboutIt(message)),
+  )
+}
+
 export const messageHandlers = [
   answer(listPushMessages, (query, { store, me }) => page(select(store.messages.all, me.employee.empId, query), query)),
   answer(countPushMessages, (query, { store, me }) => ({

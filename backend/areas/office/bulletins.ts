@@ -36,7 +36,7 @@ import { residents } from '../checkIns/actions'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { notify } from '../messages/messages'
+import { notify, retract } from '../messages/messages'
 import { contactOf, customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 
@@ -89,6 +89,11 @@ export function release(store: Store, bulletin: KeptBulletin): void {
   const rooms = store.houses.rooms.by('tenant', bulletin.tenantId).filter(room => isInScope(bulletin, room))
   const phones = rooms.flatMap(room => notifyPersonnelList.flatMap(audience => phonesIn(store, room.id, audience)))
   for (const to of new Set(phones)) store.send({ to, text: `【公告】${title}` })
+}
+
+function withdraw(store: Store, bulletin: KeptBulletin): void {
+  bulletin.status = BulletinStatus.withdrawn
+  retract(store, NoticeSubType.bulletin, bulletin.id)
 }
 
 export function releaseDueBulletins(store: Store): void {
@@ -205,14 +210,13 @@ export const bulletinHandlers = [
     if (!form.id || form.operateType === SaveAs.release) requireRight(context, 'mk_bulletin_fb')
     save(context, form, form.id ? findFor(context, form.id, 'edit') : undefined)
   }),
-  answer(updateAndReleaseBulletin, (form, context) =>
-    save(context, { ...form, operateType: SaveAs.release }, findFor(context, form.id, 'republish')),
-  ),
+  answer(updateAndReleaseBulletin, (form, context) => {
+    const bulletin = findFor(context, form.id, 'republish')
+    withdraw(context.store, bulletin)
+    save(context, { ...form, operateType: SaveAs.release }, bulletin)
+  }),
   answer(releaseBulletin, ({ id }, context) => release(context.store, findFor(context, id, 'release'))),
-  answer(
-    withdrawBulletin,
-    ({ id }, context) => void (findFor(context, id, 'withdraw').status = BulletinStatus.withdrawn),
-  ),
+  answer(withdrawBulletin, ({ id }, context) => withdraw(context.store, findFor(context, id, 'withdraw'))),
   answer(removeBulletin, ({ id }, context) => context.store.bulletins.remove(findFor(context, id, 'remove'))),
 
   /** What a system message leads to: a notice of the platform, or a bulletin that is out and meant for the reader. */

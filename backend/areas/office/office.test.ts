@@ -30,8 +30,11 @@ it('releases a timed bulletin once, to its departments only, and hides it when w
   const codeFor = async (token?: string) => (await post('/app2b/bulletin/view_msg', about, token)).code
   expect([await codeFor(steward), await codeFor(bookkeeper)]).toEqual(['200', '404'])
   expect((await post('/app2b/bulletin/remove', about, admin)).code).not.toBe('200')
+  await post('/app2b/bulletin/update_and_release', { ...form, ...about }, admin)
+  expect(await messages(steward, form.title)).toHaveLength(1)
   await post('/app2b/bulletin/withdraw', about, admin)
   expect(await codeFor(steward)).toBe('404')
+  expect(await messages(steward, form.title)).toEqual([])
 })
 
 it('reminds of a to-do once, in both ways, and keeps it from colleagues', async () => {

@@ -16,7 +16,7 @@ import { showTime } from '@/areas/office/rules/todos'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
-import { notify } from '../messages/messages'
+import { notify, retract } from '../messages/messages'
 
 export interface KeptTodo extends TodoView {
   empId: string
@@ -99,7 +99,10 @@ export const todoHandlers = [
   answer(changeTodoStatus, ({ id, status }, context) => {
     ownTodo(context, id).status = status === TodoStatus.done ? TodoStatus.done : TodoStatus.open
   }),
-  answer(deleteTodo, ({ id }, context) => context.store.todos.remove(ownTodo(context, id))),
+  answer(deleteTodo, ({ id }, context) => {
+    context.store.todos.remove(ownTodo(context, id))
+    retract(context.store, NoticeSubType.todo, id)
+  }),
 
   /** Each receiver gets a copy of their own. Whoever has one already, or can't sign in, gets none. */
   answer(shareTodo, ({ id, empIdList }, context) => {

@@ -1,6 +1,7 @@
 import type { OrderKind } from '@/areas/workOrders/codes'
 import type { Mark } from '@/core/marks'
-import { roomStatuses } from '@/areas/houses/codes'
+import { billLook } from '@/areas/bills/rules/billStates'
+import { roomStates } from '@/areas/houses/codes'
 import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
@@ -37,14 +38,16 @@ interface Kind<Row extends Rec> {
   /** A person with none of these marks gets no results. */
   marks: Mark[]
   rows: (store: Store) => Row[]
-  roomId: (row: Row) => string | undefined
+  roomIds: (row: Row) => string[]
+  /** Of a record that may have a typed address, or one for several houses. */
+  address?: (store: Store, row: Row) => string
   who: (store: Store, row: Row) => { name: string; phone: string }
   toRow: (context: Context, row: Row) => SearchRow
 }
 
 /** Looks at the address, the name and the phone, or at the one of them that the query names; newest first. */
 const search =
-  <Row extends Rec>({ marks, rows, roomId, who, toRow: toEntry }: Kind<Row>) =>
+  <Row extends Rec>({ marks, rows, roomIds, address, who, toRow: toEntry }: Kind<Row>) =>
   (query: SearchQuery, context: Context) => {
     const { store, me } = context
     const keyword = query.fuzzyKeyword?.trim()
@@ -53,44 +56,47 @@ const search =
     const field = Number(query.fuzzyQueryType ?? 0)
     const found = rows(store).filter(row => {
       if (row.tenantId !== me.enterprise.tenantId || (query.id && row.id !== query.id)) return false
-      const room = anyRoom(store, roomId(row))
-      if (room && !isVisible(room)) return false
+      const rooms = roomIds(row).flatMap(id => anyRoom(store, id) ?? [])
+      if (rooms[0] && !isVisible(rooms[0])) return false
       const { name, phone } = who(store, row)
-      const texts = [room ? addressOf(store, room) : '', name, phone]
-      return (field ? [texts[field - 1] ?? ''] : texts).some(text => text.includes(keyword))
+      const texts = [[...rooms.map(room => addressOf(store, room)), address?.(store, row) ?? ''], [name], [phone]]
+      return (field ? (texts[field - 1] ?? []) : texts.flat()).some(text => text.includes(keyword))
     })
     return pageOf(found.reverse(), query, row => toEntry(context, row))
   }
 
-/** Houses are found by everything that their own search box knows. */
+/** The kinds of the houses' own search box that stand for anything, an address, a name and a phone. */
+const houseFields = [[0], [2, 3], [4, 6, 10], [5, 7, 11]]
+
 const searchHouses = (query: SearchQuery, context: Context) => {
   const keyword = query.fuzzyKeyword?.trim()
   const marks: Mark[] = ['mk_house_decentralized', 'mk_house_centralized']
   if (!keyword || !marks.some(mark => context.me.marks.has(mark))) return page([], query)
+  const fields = houseFields[query.fuzzyQueryType ?? 0] ?? []
   const found = lettableRooms(context).filter(
-    room => (!query.id || room.id === query.id) && mentions(context.store, room, keyword, 0),
+    room => (!query.id || room.id === query.id) && fields.some(field => mentions(context.store, room, keyword, field)),
   )
   return pageOf(found, query, (room: Room): SearchRow => {
     const row = toRow(context, room)
-    const statusName = roomStatuses.find(({ value }) => value === row.status)?.label ?? '已租'
     return {
       ...row,
       id: room.id,
       name: row.renterName ?? '',
       phone: row.renterPhone ?? '',
-      statusName,
+      statusName: roomStates[row.status].text,
       money: room.price,
     }
   })
 }
 
-const byRoom = ({ roomId }: { roomId?: string }) => roomId
+const byRoom = ({ roomId }: { roomId?: string }) => (roomId ? [roomId] : [])
 
 const orders = (kind: OrderKind, mark: Mark) =>
   search<WorkOrder>({
     marks: [mark],
     rows: store => store.workOrders.all().filter(order => order.kind === kind && !order.isDeleted),
-    roomId: byRoom,
+    roomIds: byRoom,
+    address: addressOfOrder,
     who: (_store, { applyName, applyPhone }) => ({ name: applyName, phone: applyPhone }),
     toRow(context, order) {
       const { applyName, applyPhone, ...entry } = toWorkOrder(context, order)
@@ -107,7 +113,7 @@ const applications = (kind: ApplicationKind, mark: Mark) =>
   search<Application>({
     marks: [mark],
     rows: store => store.applications.all().filter(application => application.kind === kind),
-    roomId: byRoom,
+    roomIds: byRoom,
     who: (store, { contractId }) => customerOf(store, store.tenantContracts.get(contractId)!),
     toRow: (context, application) => ({
       ...toApplication(context, application),
@@ -122,7 +128,7 @@ export const globalSearchHandlers = [
     search<Reservation>({
       marks: ['mk_house_book'],
       rows: store => store.reservations.all(),
-      roomId: byRoom,
+      roomIds: byRoom,
       who: customerOf,
       toRow(context, reservation) {
         const entry = toBooking(context, reservation)
@@ -135,7 +141,7 @@ export const globalSearchHandlers = [
     search<TenantContract>({
       marks: ['mk_contract_renter'],
       rows: store => store.tenantContracts.all(),
-      roomId: ({ roomIds }) => roomIds[0],
+      roomIds: ({ roomIds }) => roomIds,
       who: customerOf,
       toRow(context, contract) {
         const entry = toContract(context, contract)
@@ -148,7 +154,8 @@ export const globalSearchHandlers = [
     search<OwnerContract>({
       marks: ['mk_contract_owner'],
       rows: store => store.ownerContracts.all(),
-      roomId: ({ homeIds }) => homeIds[0],
+      roomIds: ({ homeIds }) => homeIds,
+      address: addressOfOwnerContract,
       who: customerOf,
       toRow(context, contract) {
         const entry = toOwnerContract(context, contract)
@@ -161,21 +168,15 @@ export const globalSearchHandlers = [
     search<Bill>({
       marks: ['mk_fin_bill'],
       rows: store => store.bills.all(),
-      roomId: ({ roomIds }) => roomIds[0],
+      roomIds: ({ roomIds }) => roomIds,
       who(store, bill) {
         const { payerName, payerPhone, enterpriseName } = payerOf(store, bill)
         return { name: enterpriseName ?? payerName, phone: payerPhone }
       },
       toRow(context, bill) {
         const entry = toBill(context, { bill, state: stateOf(context.store, bill) })
-        const {
-          payerName: name,
-          payerPhone: phone,
-          billStatus: status,
-          billStatusName: statusName,
-          totalMoney: money,
-        } = entry
-        return { ...entry, name, phone, status, statusName, money }
+        const { payerName: name, payerPhone: phone, billStatus: status, totalMoney: money } = entry
+        return { ...entry, name, phone, status, statusName: billLook(entry).text, money }
       },
     }),
   ),

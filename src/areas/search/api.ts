@@ -13,6 +13,8 @@ export interface SearchRow {
   id: string
   /** Of a house. */
   houseType?: number
+  /** Of a bill. */
+  billName?: string
   fullAddress: string
   /** The tenant, owner, payer or applicant. */
   name: string

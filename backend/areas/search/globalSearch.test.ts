@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { startBackend } from '../../testBackend'
+import { addressOf } from '../houses/rooms'
+import { customerOf } from '../people/customers'
+
+it('looks in the chosen field only, and at every address that a record has', async () => {
+  const { post, store, signIn } = await startBackend()
+  const { token } = await signIn('13800000001')
+  const contract = store.tenantContracts.all().find(({ roomIds }) => roomIds.length > 1)!
+  const room = store.houses.rooms.get(contract.roomIds[1])!
+  const { phone } = customerOf(store, contract)
+  const order = store.workOrders.all().find(one => one.kind === 'repair' && !one.roomId)!
+  const cases = [
+    ['house', room.id, phone, 3, 1],
+    ['house', room.id, phone, 1, 0],
+    ['renter_contract', contract.id, addressOf(store, room), 1, 1],
+    ['repair', order.id, order.fullAddress, 1, 1],
+  ] as const
+  for (const [kind, id, fuzzyKeyword, fuzzyQueryType, total] of cases) {
+    const { data } = await post(`/app2b/golbal_search/list_${kind}`, { id, fuzzyKeyword, fuzzyQueryType }, token)
+    expect(data, `${kind} by ${fuzzyQueryType}`).toMatchObject({ total })
+  }
+})
