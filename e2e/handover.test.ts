@@ -39,6 +39,19 @@ test('keeps goods, photos and readings of a moving out, and marks the meter that
   await expect(meter('燃气表').getByRole('button', { name: '燃气表的图片和备注' })).toHaveText('1')
 })
 
+test('a reading of the moving in stays as it is, though the meter has run on since', async ({ app }) => {
+  const { page, screen, store } = app
+  const { bizId, lists } = store.handovers.all().find(one => one.lists.roomEnergyDeliveryList[0]?.meterRead)!
+  const { name, value } = lists.roomEnergyDeliveryList[0]!
+  const meter = screen.getByRole('group', { name, exact: true }).first()
+  await app.signIn()
+  await app.visit(`${EDITOR}?bizId=${bizId}&sceneType=1`)
+  await meter.getByRole('button', { name: /的图片和备注/ }).click()
+  await expect(page).toHaveURL(/pic-comment/)
+  await page.goBack()
+  await expect(meter.getByRole('textbox')).toHaveValue(String(value))
+})
+
 test('bills the damages of one house of several, less the money left on its meter', async ({ app }) => {
   const { page, screen, store } = app
   const { id: bizId, roomIds } = store.tenantContracts.all().find(contract => contract.roomIds.length > 1)!

@@ -7,7 +7,7 @@ export type HolderKind = 'checkIn' | 'tenantContract' | 'ownerContract'
 
 export interface EditorOptions {
   config?: DeliveryConfig
-  /** The readings that the configuration requires must be there to save. */
+  /** The readings that the configuration requires must be there to save, and none below its meter's latest. */
   requiresReadings?: boolean
   /** Where the house's goods and meters can be read anew. */
   template?: { houseId?: string; deptId?: string }
