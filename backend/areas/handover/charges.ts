@@ -37,10 +37,20 @@ function damagesOf(line: GoodsLine): Charge[] {
   return charge(needsCompensation(line) ? '赔偿金' : '维修费', line.name, line.renterDamages ?? 0, line.value)
 }
 
+/** The same meter at the moving in: the one with its number, or else the one in its place among those of its kind. */
+function counterpartOf(line: MeterLine, lines: readonly MeterLine[], earlier: readonly MeterLine[] = []) {
+  const ofKind = (list: readonly MeterLine[]) => list.filter(({ name }) => name === line.name)
+  const same = line.meterId ? earlier.find(({ meterId }) => meterId === line.meterId) : undefined
+  if (same) return same
+  const isPaired = ({ meterId }: MeterLine) =>
+    !!meterId && [lines, earlier].every(list => list.some(other => other.meterId === meterId))
+  const unpaired = (list: readonly MeterLine[]) => ofKind(list).filter(other => !isPaired(other))
+  return unpaired(earlier)[unpaired(lines).indexOf(line)]
+}
+
 /** A counter rises with use; a balance falls, and what the tenant leaves on it beyond what they found is paid back. */
-function usageOf(earlier: readonly MeterLine[] = [], { name, value, valueType, unitPrice }: MeterLine): Charge[] {
+function usageOf(before: MeterLine | undefined, { name, value, valueType, unitPrice }: MeterLine): Charge[] {
   const tariff = tariffs[name]
-  const before = earlier.find(line => line.name === name)
   if (!tariff || before?.value === undefined || value === undefined || before.valueType !== valueType) return []
   const risen = Number((value - before.value).toFixed(2))
   if (valueType === ValueType.amount) return charge(tariff[0], name, -toFen(risen))
@@ -52,5 +62,7 @@ function usageOf(earlier: readonly MeterLine[] = [], { name, value, valueType, u
 /** What a moving out costs: the damages, and what the meters show since the moving in. */
 export const chargesOf = (movedIn: HandoverLists | undefined, movedOut: HandoverLists): Charge[] => [
   ...goodsLists.flatMap(list => movedOut[list].flatMap(damagesOf)),
-  ...meterLists.flatMap(list => movedOut[list].flatMap(line => usageOf(movedIn?.[list], line))),
+  ...meterLists.flatMap(list =>
+    movedOut[list].flatMap(line => usageOf(counterpartOf(line, movedOut[list], movedIn?.[list]), line)),
+  ),
 ]
