@@ -28,7 +28,7 @@ import { openReservations } from '../reservations/actions'
 import { today } from '../../clock'
 import { toCheckIn } from '../checkIns/views'
 import { toOwnerContract } from '../ownerContracts/lists'
-import { toBooking } from '../reservations/lists'
+import { toBooking } from '../reservations/views'
 import { toContract } from '../tenantContracts/lists'
 
 /** The rooms that a question about a house is about: the one named, or all of a house that is let by room. */

@@ -1,67 +1,111 @@
+import { isFree } from '@/areas/approvals/rules/audit'
+import { FeeDirection } from '@/areas/bills/codes'
+import { BookType, PaySignOrder } from '@/areas/reservations/codes'
+import { bookingRule } from '@/areas/reservations/rules/decisions'
 import type { Fen } from '@/core/money'
-import { BillStatus, FeeDirection } from '@/areas/bills/codes'
-import { BookStatus } from '@/areas/reservations/codes'
 import { today } from '../../clock'
 import { fail } from '../../context'
+import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { addBill, depositSubject, moveBills, stateOf } from '../bills/bills'
+import { cancelApproval } from '../approvals/actions'
+import { auditStatusOf } from '../approvals/state'
+import { addBill, depositSubject, dropOpenBills, moveBills, stateOf, voidBill } from '../bills/bills'
+import type { Bill } from '../bills/model'
 import { claimRoom } from '../houses/admission'
 import type { Reservation } from './model'
-
-const endStatus = { used: BookStatus.movedIn, cancelled: BookStatus.cancelled, void: BookStatus.void }
-
-/** It takes effect once the deposit has come. */
-export function bookStatus(store: Store, { id, ended }: Reservation): BookStatus {
-  if (ended) return endStatus[ended.how]
-  const isUnpaid = store.bills.by('source', id).some(bill => stateOf(store, bill).status === BillStatus.unsettled)
-  return isUnpaid ? BookStatus.unpaid : BookStatus.awaited
-}
+import { addressOf, receivedFor } from './state'
 
 export const openReservations = (store: Store, roomId: string): Reservation[] =>
   store.reservations.by('room', roomId).filter(({ ended }) => !ended)
 
-export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'signDate' | 'signEmpId'> & {
-  roomId?: string
-  money: Fen
-  comment?: string
+export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'signDate' | 'signEmpId' | 'money'> &
+  Partial<Omit<Reservation, 'id' | 'createTime'>>
+
+export function checkRoomIsFree(store: Store, roomId: string): void {
+  const { home } = claimRoom(store, roomId, '预定')
+  if (decided(store, bookingRule, home.deptId).isExclusive && openReservations(store, roomId).length)
+    fail('所选房源已有预定，无法新增预定')
 }
 
-function checkRoomIsFree(store: Store, roomId: string): void {
-  claimRoom(store, roomId, '预定')
-  if (openReservations(store, roomId).length) fail('所选房源已有预定，无法新增预定')
+/** What all bills of a reservation have in common. */
+export function billOf(store: Store, { id, tenantId, customerId, roomId, address, deptId, maintainerId, signDate }: Reservation) {
+  const day = today(store)
+  return {
+    ...{ tenantId, customerId, deptId, maintainerId, source: 'reservation' as const, sourceId: id },
+    ...{ roomIds: roomId ? [roomId] : [], address, begin: day, end: Math.max(signDate, day), due: day },
+  }
 }
+
+export const depositLine = (money: Fen, direction: FeeDirection = FeeDirection.receive) => ({
+  subjectId: depositSubject.id,
+  subjectName: '定金',
+  direction,
+  money,
+})
+
+export const billDeposit = (store: Store, reservation: Reservation, money: Fen, name = '预定定金'): Bill =>
+  addBill(store, { ...billOf(store, reservation), name, lines: [depositLine(money)] })
 
 /** Keeps a room for somebody, against a deposit that is due at once. */
-export function book(store: Store, { money, comment = '', ...reservation }: NewReservation): Reservation {
-  const { tenantId, customerId, roomId, signDate } = reservation
-  if (roomId) checkRoomIsFree(store, roomId)
-  const id = store.newId()
-  const day = today(store)
-  addBill(store, {
-    tenantId,
-    customerId,
-    name: '预定定金',
-    source: 'reservation',
-    sourceId: id,
-    roomIds: roomId ? [roomId] : [],
-    begin: day,
-    end: signDate,
-    due: day,
-    lines: [{ subjectId: depositSubject.id, subjectName: '定金', direction: FeeDirection.receive, money }],
+export function book(store: Store, wanted: NewReservation): Reservation {
+  if (wanted.roomId) checkRoomIsFree(store, wanted.roomId)
+  const reservation = store.reservations.add({
+    ...{ bookType: BookType.offline, paySignDecision: PaySignOrder.any, terms: {}, comment: '' },
+    ...{ otherExpenseList: [], fileIds: [], traceIds: [], moves: [] },
+    ...wanted,
+    id: store.newId(),
+    createTime: store.now(),
   })
-  return store.reservations.add({ ...reservation, id, money, comment, createTime: store.now() })
+  if (wanted.money) billDeposit(store, reservation, wanted.money)
+  return reservation
 }
 
 export function takeUpReservation(store: Store, id: string): void {
   const reservation = store.reservations.get(id) ?? fail('预定不存在')
   if (reservation.ended) fail('预定已使用或已失效')
+  if (!isFree({ auditStatus: auditStatusOf(store, id) })) fail('预定审批未通过，不可使用')
   reservation.ended = { how: 'used', time: store.now(), reason: '' }
 }
 
-/** Gives the reservation its first room, or another one. */
-export function moveReservation(store: Store, reservation: Reservation, roomId: string): void {
-  if (reservation.ended) fail('预定已使用或已失效')
-  checkRoomIsFree(store, roomId)
-  store.reservations.change(reservation, { roomId })
+/** Gives the reservation its first room, or another one. One that has ended only notes which room was meant. */
+export function moveReservation(store: Store, reservation: Reservation, roomId: string, empId: string): void {
+  if (roomId === reservation.roomId) fail('新预定房源不能与原房源相同')
+  if (!reservation.ended) checkRoomIsFree(store, roomId)
+  const from = addressOf(store, reservation)
+  store.reservations.change(reservation, { roomId, address: undefined, deptId: undefined, maintainerId: undefined })
   moveBills(store, reservation.id, [roomId])
+  for (const bill of store.bills.by('source', reservation.id))
+    Object.assign(bill, { address: undefined, deptId: undefined, maintainerId: undefined })
+  reservation.moves.push({ time: store.now(), empId, from, to: addressOf(store, reservation) })
+}
+
+/** What has come stays in the books, and so does a refund that is owed. */
+export function invalidate(store: Store, reservation: Reservation, how: 'void' | 'lapsed', reason: string): void {
+  if (!reservation.ended) dropOpenBills(store, reservation.id)
+  cancelApproval(store, reservation.id)
+  reservation.ended = { how, time: store.now(), reason }
+}
+
+export function lapseUnpaid(store: Store): void {
+  for (const reservation of store.reservations.all()) {
+    const { payBy = Infinity, ended } = reservation
+    if (ended || payBy > store.now()) continue
+    if (receivedFor(store, reservation)) reservation.payBy = undefined
+    else invalidate(store, reservation, 'lapsed', '超时未支付定金')
+  }
+}
+
+export function checkRestorable(store: Store, { ended, refund, roomId }: Reservation): void {
+  if (ended?.how !== 'cancelled') fail('只有已退定的预定才可还原定金')
+  const bill = store.bills.get(refund?.billId)
+  if (bill && (stateOf(store, bill).occurred || bill.paymentId)) fail('定金已退还或正在退款，不可还原')
+  if (roomId) checkRoomIsFree(store, roomId)
+}
+
+/** Undoes a cancellation, as long as no money has gone back. */
+export function restore(store: Store, reservation: Reservation, empId: string): void {
+  checkRestorable(store, reservation)
+  const bill = store.bills.get(reservation.refund?.billId)
+  if (bill && !bill.closed) voidBill(store, bill, empId, '还原定金')
+  Object.assign(reservation, { ended: undefined, refund: undefined })
 }

@@ -1,37 +1,54 @@
-import { houseBookList, listHouseReservations, type BookEntry } from '@/areas/reservations/api'
-import { bookStates } from '@/areas/reservations/codes'
-import { withRight } from '../../checks'
-import { answer, type Context } from '../../context'
-import { newestFirst } from '../../queries'
-import { auditOf } from '../approvals/state'
+import { countReservations, houseBookList, listHouseReservations, listReservationChanges, listReservations, reservationAuditView, viewReservation, type BookCriteria, type BookRecord } from '@/areas/reservations/api'
+import { BookStatus } from '@/areas/reservations/codes'
+import { stayInDays } from '@/areas/reservations/rules/record'
+import { requireRight, withRight } from '../../checks'
+import { answer, ownRecord, type Context } from '../../context'
+import { flag, is, isSet, isWithinDays, newestFirst, page } from '../../queries'
+import { departmentsBelow } from '../accounts/departments'
+import { takesPart } from '../approvals/state'
 import { findRoom, scopeOf } from '../houses/rooms'
-import { placeOf } from '../houses/whereabouts'
+import { staffOf } from '../houses/staff'
 import { customerOf } from '../people/customers'
-import { phoneFor } from '../people/phones'
-import { bookStatus, openReservations } from './actions'
-import type { Reservation } from './model'
+import { openReservations } from './actions'
+import { findReservation, GONE, visibleIn } from './guards'
+import { toBooking } from './views'
 
-export function toBooking(context: Context, reservation: Reservation): BookEntry {
-  const { store, me } = context
-  const { id, signDate, money, createTime } = reservation
-  const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
-  const status = bookStatus(store, reservation)
-  return {
-    ...auditOf(store, me, id),
-    ...placeOf(store, reservation.roomId),
-    id,
-    gender,
-    name,
-    phone: phoneFor(me, 'reservation', phone),
-    certificateType,
-    certificateNo,
-    bookStatus: status,
-    bookStatusName: bookStates[status].text,
-    signDate,
-    money,
-    createTime,
-    picList: [],
-  }
+/** A day that isn't known lies in no range. */
+const liesIn = (time: number | undefined, begin?: string, end?: string) => (time ? isWithinDays(time, begin, end) : !begin && !end)
+
+const listedAs = ({ bookStatus }: BookRecord) => (bookStatus === BookStatus.lapsed ? BookStatus.void : bookStatus)
+
+function matching(context: Context, query: BookCriteria): BookRecord[] {
+  const { store } = context
+  const keyword = query.fuzzyKeyword?.trim() ?? ''
+  const departments = query.signEmpDeptId ? departmentsBelow(store, query.signEmpDeptId) : undefined
+  const departmentOf = (empId: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  return newestFirst(store.reservations.all().filter(visibleIn(context))).flatMap(reservation => {
+    const row = toBooking(context, reservation)
+    const isWanted =
+      [row.name, row.fullAddress, customerOf(store, reservation).phone].some(text => text.includes(keyword)) &&
+      is(query.bookStatus, listedAs(row)) &&
+      is(query.houseType, row.houseType) &&
+      is(query.signEmpId, row.signEmpId) &&
+      (departments?.includes(departmentOf(row.signEmpId)) ?? true) &&
+      is(query.applyTypeId, row.applyTypeId) &&
+      is(query.isSign, row.isSign) &&
+      is(query.isPractical, flag(row.receivedMoney && row.bookStatus !== BookStatus.unpaid)) &&
+      liesIn(row.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
+      liesIn(row.preSignDate, query.preSignDateStart, query.preSignDateEnd) &&
+      liesIn(row.signDate, query.signDateStart, query.signDateEnd) &&
+      liesIn(row.createTime, query.createTimeBegin, query.createTimeEnd) &&
+      stayInDays(row) >= Number(query.rentTotalDayStart ?? 0) &&
+      (!isSet(query.rentTotalDayEnd) || stayInDays(row) <= Number(query.rentTotalDayEnd))
+    return isWanted ? [row] : []
+  })
+}
+
+/** Whoever takes part in its approval may read it too, also once it is deleted. */
+function reservationToRead(context: Context, id: string) {
+  const { reservations, removedReservations } = context.store
+  if (!takesPart(context, id)) requireRight(context, 'mk_contract_reserve_ck')
+  return ownRecord(context, reservations.get(id) ?? removedReservations.get(id), GONE)
 }
 
 export const reservationListHandlers = [
@@ -40,8 +57,36 @@ export const reservationListHandlers = [
       const reservations = scopeOf(context, query).flatMap(id => context.store.reservations.by('room', id))
       return newestFirst(reservations).map(reservation => toBooking(context, reservation))
     }),
+    // As its count does, "all" leaves the invalid ones out.
+    answer(listReservations, (query, context) =>
+      page(matching(context, query).filter(row => isSet(query.bookStatus) || listedAs(row) !== BookStatus.void), query),
+    ),
+    answer(countReservations, (query, context) => {
+      const rows = matching(context, query)
+      const count = (status: BookStatus) => rows.filter(row => listedAs(row) === status).length
+      return {
+        toBePay: count(BookStatus.unpaid),
+        toBeUseQuantity: count(BookStatus.awaited),
+        usedQuantity: count(BookStatus.movedIn),
+        cancelQuantity: count(BookStatus.cancelled),
+        invalid: count(BookStatus.void),
+      }
+    }),
   ]),
   answer(listHouseReservations, ({ houseId }, context) =>
     openReservations(context.store, findRoom(context, houseId).id).map(reservation => toBooking(context, reservation)),
+  ),
+  answer(viewReservation, ({ id }, context) =>
+    toBooking(context, findReservation(context, id, ['mk_contract_reserve_ck', 'mk_contract_reserve_xgydxx', 'mk_contract_reserve_td', 'mk_contract_reserve_tjyd'])),
+  ),
+  answer(reservationAuditView, ({ id }, context) => toBooking(context, reservationToRead(context, id))),
+  answer(listReservationChanges, ({ id }, context) =>
+    reservationToRead(context, id)
+      .moves.map(({ time, empId, from, to }, index) => {
+        const { name, phone } = staffOf(context.store, empId)
+        const content = JSON.stringify([{ key: 'fullAddress', original: from, newValue: to }])
+        return { id: `${id}-${index}`, createTime: time, empName: name, empPhone: phone, content }
+      })
+      .reverse(),
   ),
 ]

@@ -14,6 +14,7 @@ function reserve({ store, people, room, signEmpId, accountantId }: Stage, isPaid
     money,
     signDate: addDays(today(store), 6),
     signEmpId,
+    terms: { rentYear: 1, agreePrice: room.price, agreeDeposit: room.price, agreeDepositMonth: 1, agreePeriodMonth: 3 },
   })
   if (isPaid)
     for (const bill of store.bills.by('source', id)) collectBill(before, { billId: bill.id, empId: accountantId })

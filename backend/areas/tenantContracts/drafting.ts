@@ -22,6 +22,7 @@ import { stateOf } from '../bills/bills'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
 import { rentSchemes } from '../houses/pricing'
+import { requireHolder, requireRestorable } from '../reservations/guards'
 import type { Reservation } from '../reservations/model'
 import { checkRoomIsFree, findContract } from './actions'
 import { ownerTimeLimit, timeOf } from './calculators'
@@ -132,13 +133,16 @@ export function readDraft(context: Context, payload: ContractPayload): Draft {
   const rooms = [...new Set(payload.houseIdList)].map(id => findRoom(context, id))
   const bookId = reset ? reset.reservationId : payload.bookIdList?.[0]
   const reservation = bookId ? ownRecord(context, store.reservations.get(bookId), '预定不存在') : undefined
+  const restores = reservation?.ended?.how === 'cancelled' && payload.isRevertSign === 1
+  if (reservation && restores) requireRestorable(context, reservation)
   if (
     reservation &&
     !reset &&
-    (reservation.ended || (reservation.roomId && !payload.houseIdList.includes(reservation.roomId)))
+    ((reservation.ended && !restores) || (reservation.roomId && !payload.houseIdList.includes(reservation.roomId)))
   )
     fail('预定已失效，或不是该房源的预定')
   const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, reservation])
+  if (!reset && !before) requireHolder(store, rooms, signer.customer)
   checkStaff(context, payload)
   checkHouses(store, rooms, payload, signer, reset)
   if (payload.price !== reset?.price) checkFloor(store, rooms, payload)

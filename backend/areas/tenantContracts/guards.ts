@@ -1,5 +1,6 @@
 import type { Mark } from '@/core/marks'
 import { BillStatus } from '@/areas/bills/codes'
+import { reservesLetRooms } from '@/areas/reservations/rules/decisions'
 import {
   checkContractCanBreak,
   checkContractDataPermission,
@@ -11,18 +12,19 @@ import {
   signedNewAddCheck,
   voidTenantContract,
 } from '@/areas/tenantContracts/api/contracts'
-import { ContractModel, ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
+import { ContractModel, ContractOperation } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { mayManage } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { refuseUnderApproval } from '../approvals/state'
 import { depositSubject, stateOf } from '../bills/bills'
-import { residentWithoutContract } from '../checkIns/actions'
 import { ownerObstacles } from '../houses/admission'
 import { anyRoom, findRoom } from '../houses/rooms'
-import { findContract, openContracts, tenantStatus } from './actions'
+import { findContract } from './actions'
 import { contractLines, voidScene } from './approvals'
+import { holdersOf } from './holders'
 
 /** What a person needs for each operation on the contracts of a house. */
 const operationMarks: Record<ContractOperation, Mark[]> = {
@@ -34,8 +36,6 @@ const operationMarks: Record<ContractOperation, Mark[]> = {
 }
 
 const VOID = 'mk_contract_tenant_zf'
-/** A contract that ends soon or has expired doesn't block a new one. */
-const LEAVING: TenantStatus[] = [TenantStatus.movingOut, TenantStatus.expired]
 
 function voidContract(
   context: Context,
@@ -118,16 +118,10 @@ export const guardHandlers = [
   /** What contract forms ask before they go on. */
   answer(signedNewAddCheck, ({ houseId, houseIdList = [] }, context) => {
     const { store } = context
-    const ids = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id).id)
+    const rooms = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id))
     return {
-      renterContractIdList: ids.flatMap(id =>
-        openContracts(store, id)
-          .filter(contract => !LEAVING.includes(tenantStatus(store, contract)))
-          .map(({ id }) => id),
-      ),
-      houseCheckIdList: ids.flatMap(id => residentWithoutContract(store, id)?.id ?? []),
-      // A reservation may be made while somebody still lives there.
-      allowOperationList: ['reserveAdd'],
+      ...holdersOf(store, rooms.map(({ id }) => id)),
+      allowOperationList: rooms.every(({ home }) => decided(store, reservesLetRooms, home.deptId)) ? ['reserveAdd' as const] : [],
     }
   }),
 ]

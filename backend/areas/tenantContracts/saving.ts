@@ -29,6 +29,7 @@ import { addressOf } from '../houses/rooms'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
+import { restore } from '../reservations/actions'
 import { countPlaces, findTemplate, readContents } from '../signing/templates'
 import { findContract, resetTenantContract, signTenantContract, type NewTenantContract } from './actions'
 import { contractLines, signingScene } from './approvals'
@@ -102,6 +103,7 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     plan: { billInfos, paymentMethod },
     empId: me.employee.empId,
   }
+  if (reservation?.ended?.how === 'cancelled') restore(store, reservation, me.employee.empId)
   if (reset) resetTenantContract(store, reset, terms)
   const contract = reset ?? signTenantContract(store, terms)
   if (!keepsDocument) {

@@ -1,8 +1,11 @@
-import { post } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
+import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen, Yuan } from '@/core/money'
 import type { FileRecord } from '@/core/api/files'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { ContractFee } from '@/areas/billPlan/api'
+import type { SignInvitation } from '@/areas/signing/api'
+import type { Discount, DiscountScheme } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { BookStatus } from './codes'
 
 export interface BookEntry extends Audit {
@@ -24,6 +27,188 @@ export interface BookEntry extends Audit {
   picList: FileRecord[]
 }
 
+/** What is agreed for the contract that is to follow. */
+export interface BookTerms {
+  applyTypeId?: string
+  rentYear?: number
+  rentMonth?: number
+  rentDay?: number
+  agreePrice?: Fen
+  agreeDeposit?: Fen
+  agreeDepositMonth?: number
+  agreePeriodMonth?: number
+  leaseDiscountValue?: Discount
+  leaseDiscountSchemeId?: string | null
+}
+
+export interface OnlinePayInfo {
+  /** 1 once a share of it has been passed on to somebody else. */
+  isAllocationTx: number
+  isOverOneYear: number
+  amount: Yuan
+}
+
+export interface BookRecord extends BookEntry, BookTerms {
+  bookType: number
+  applyTypeName?: string
+  houseAddress: string
+  houseType?: number
+  deptId: string
+  deptName: string
+  signEmpId: string
+  signEmpName: string
+  maintainerId: string
+  maintainerName: string
+  domicileAddress?: string
+  /** The expected day of the contract; `signDate` is that of moving in. */
+  preSignDate?: number
+  leaseDiscountName?: string
+  otherExpenseList: ContractFee[]
+  comment: string
+  /** What has come of the deposit. */
+  receivedMoney: Fen
+  paymentMethod?: string
+  paymentMethodName?: string
+  practicalTime?: number
+  /** The bill that a collection works on. */
+  billId: string
+  billFlowAuditStatus: number
+  onlinePayInfo: OnlinePayInfo | null
+  templateId?: string
+  econtractId?: string
+  isSign: number
+  isSendEcontract: number
+  isCancelSign: number
+  cancelSignReason?: string
+  paySignDecision: number
+  /** Why it was cancelled or declared invalid. */
+  endReason?: string
+  refund?: { money: Fen; penalty: Fen; outstanding: Fen }
+  /** What it has become. */
+  contractId?: string
+  checkInId?: string
+  isDelete: number
+}
+
 export const houseBookList = post<HouseOrRoom, BookEntry[]>('/app2b/house/house_book_list')
 /** Those that still hold the house. */
-export const listHouseReservations = post<{ houseId: string }, BookEntry[]>('/app2b/house/list_open_book')
+export const listHouseReservations = post<{ houseId: string }, BookRecord[]>('/app2b/house/list_open_book')
+
+export interface BookCriteria {
+  bookStatus?: number | null
+  fuzzyKeyword?: string
+  houseType?: number
+  signEmpDeptId?: string
+  signEmpId?: string
+  applyTypeId?: string
+  isSign?: number
+  isPractical?: number
+  practicalTimeBegin?: string
+  practicalTimeEnd?: string
+  preSignDateStart?: string
+  preSignDateEnd?: string
+  signDateStart?: string
+  signDateEnd?: string
+  rentTotalDayStart?: number
+  rentTotalDayEnd?: number
+  createTimeBegin?: string
+  createTimeEnd?: string
+}
+
+export type BookCounts = Record<'toBePay' | 'toBeUseQuantity' | 'usedQuantity' | 'cancelQuantity' | 'invalid', number>
+
+export interface BookChange {
+  id: string
+  createTime: number
+  empName: string
+  empPhone: string
+  /** The JSON text of a list of `{ key, original, newValue }`. */
+  content: string
+}
+
+export const listReservations = post<BookCriteria & PageQuery, Page<BookRecord>>('/app2b/house_book/list')
+export const countReservations = post<BookCriteria, BookCounts>('/app2b/house_book/status_stat')
+export const viewReservation = post<ById, BookRecord>('/app2b/house_book/view?id')
+export const reservationAuditView = post<ById, BookRecord>('/app2b/house_book/audit_view?id')
+export const listReservationChanges = post<ById, BookChange[]>('/app2b/house_book/list_change_record')
+export const reserveLeaseDiscountOptions = post<{ storeId: string }, DiscountScheme | undefined>(
+  '/app2b/house_book/list_lease_discount_options',
+)
+
+/** Days are "YYYY-MM-DD". */
+export interface BookPayload extends BookTerms {
+  fullAddress: string
+  houseId: string
+  housePid: string
+  name: string
+  gender: number
+  phone: string
+  certificateType?: number
+  certificateNo: string
+  domicileAddress: string
+  money: Fen
+  bookType: number
+  paymentMethod?: string
+  practicalTime?: number
+  signDate: string
+  preSignDate: string
+  deptId: string
+  maintainerId: string
+  signEmpId: string
+  /** With it the agreement goes out for signing. */
+  templateId: string
+  otherExpenseList: ContractFee[]
+  comment: string
+  picIdList: string[]
+  certificatePicIdList: string[]
+  resubmit?: 1
+  originalBookId?: string
+  /** Where the customer comes from: 1 a lead, 2 a viewing that was booked online. */
+  bizId?: string
+  bizType?: number
+}
+
+export interface SavedReservation extends Partial<SignInvitation> {
+  id: string
+  name: string
+  phone: string
+  bookStatus: BookStatus
+  templateId?: string
+  h5PayUrl?: string
+  isSendEcontract: number
+  auditFlag: number
+}
+
+/** Days are the moments at which they begin in UTC. */
+export type TermsEdit = ById & BookTerms & { signDate?: number; preSignDate?: number }
+type HandlerEdit = ById & { signEmpId: string; signEmpName: string }
+
+export interface Cancellation extends ById {
+  refundMoney: Fen
+  refundMode: number
+  refundComment: string
+  picIdList: string[]
+}
+
+export interface DepositAppend extends ById {
+  /** The same one adds nothing a second time. */
+  traceId: string
+  money: Fen
+  receiptStatus: number
+  paymentMethod?: string
+  practicalTime?: string
+  signDate?: string
+}
+
+export const addReservation = change<BookPayload, SavedReservation>('/app2b/house_book/add')
+export const editReservation = change<TermsEdit | HandlerEdit>('/app2b/house_book/edit')
+export const cancelReservation = change<Cancellation>('/app2b/house_book/cancel')
+export const restoreDeposit = change<ById>('/app2b/house_book/cancel_revert')
+export const checkRestoreAndSign = post<ById>('/app2b/house_book/validate_revert_sign', { fresh: true })
+export const changeReservedHouse = change<ById & { houseId: string }>('/app2b/house_book/change_house')
+export const invalidateReservation = change<ById & { obsoleteReason: string }>('/app2b/house_book/obsolete')
+export const deleteReservation = change<ById>('/app2b/house_book/delete')
+export const cancelSigning = change<ById & { cancelSignReason: string }>('/app2b/house_book/cancel_sign')
+export const appendDeposit = change<DepositAppend>('/app2b/house_book/deposit_append')
+export const getSecondsToPay = get<ById, { seconds?: number }>('/app2b/house_book/get_seconds_remaining?id', { fresh: true })
+export const sendPaymentInvitation = get<ById>('/app2b/house_book/send_payment_msg?id', { change: true })

@@ -8,6 +8,7 @@ export const BookStatus = {
   cancelled: 4,
   void: 5,
   lapsed: 6,
+  unconfirmed: 7,
 } as const
 export type BookStatus = CodeOf<typeof BookStatus>
 
@@ -18,4 +19,20 @@ export const bookStates: StateLooks<BookStatus> = {
   [BookStatus.cancelled]: { text: '已退定', tone: 'off' },
   [BookStatus.void]: { text: '无效', tone: 'off' },
   [BookStatus.lapsed]: { text: '无效', tone: 'off' },
+  [BookStatus.unconfirmed]: { text: '待确认', tone: 'due' },
 }
+
+/** Staff take the deposit, or the tenant pays it behind a link. */
+export const BookType = { offline: 1, online: 2 } as const
+export const bookTypes = [
+  { id: BookType.offline, name: '线下已收' },
+  { id: BookType.online, name: '线上支付' },
+]
+
+export const PaySignOrder = { any: 1, signFirst: 2, payFirst: 3 } as const
+export const RefundMode = { byHand: 1, wayItCame: 2 } as const
+
+export const bookFiles = {
+  voucher: { bizType: 12, subBizType: 1, orderIndex: 1, isPrivate: 1 },
+  refund: { bizType: 12, subBizType: 2, orderIndex: 1, isPrivate: 1 },
+} as const

@@ -1,22 +1,39 @@
 import type { Plain } from '@/core/navigation'
 import type { BusinessInput } from '@/areas/houses/screens'
 import type { Prospect } from '@/areas/tenantContracts/rules/entry'
+import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
+import type { FromMessage } from '@/areas/messages/screens'
+import type { BookListQuery } from './rules/list'
 
-declare module '@/core/navigation' {
-  interface Screens {
-    'pages/reserve/index': Plain
-    'pages/reserve/detail': { query: { id: string } }
-    'pages/reserve/addReserve': {
-      query: {
+export type BookFormQuery = {
         /** The last two start from the `prospect`: a tenant's lead, or a viewing that was booked online. */
         type?: 'houseFul' | 'list' | 'sourceTenant' | 'onlineResDetail'
         houseId?: string
+        housePid?: string
+        fullAddress?: string
         pathType?: 'reserve'
         isResubmit?: true
         returnPageNum?: number
         reserveId?: string
       }
-      input?: Partial<BusinessInput> & { prospect?: Prospect }
+
+export type BookFormInput = Partial<BusinessInput> & { prospect?: Prospect }
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/reserve/index': { query: BookListQuery }
+    'pages/reserve/detail': { query: { id: string; tabSign?: 'bill'; pageTypeCont?: 'contract' } & FromMessage }
+    'pages/reserve/editReserveInfo': { query: { id: string }; result: true }
+    'pages/reserve/cancel': { query: { id: string }; result: true }
+    'pages/reserve/obsolete': { query: { id: string }; result: true }
+    'pages/reserve/houseAddress': {
+      /** With `connectId` that reservation is tied to the house. `BookType` 2 refuses houses that are reserved. */
+      query: { fullAddress?: string; connectId?: string; houseOnOff?: number; BookType?: number }
+      result: ChosenHouse
+    }
+    'pages/reserve/addReserve': {
+      query: BookFormQuery
+      input?: BookFormInput
       /** The new reservation's id. */
       result: string
     }

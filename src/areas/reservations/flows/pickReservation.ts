@@ -1,9 +1,11 @@
 import { isRefused, isUnderApproval } from '@/areas/approvals/rules/audit'
+import { askDecision } from '@/components/configured/useDecision'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { okReply } from '@/core/request'
 import { listHouseReservations, type BookEntry } from '../api'
+import { bookingRule } from '../rules/decisions'
 
 /** A reservation under approval, or one that was refused, can't be made use of. */
 const bookingRefusal = (booking: BookEntry) =>
@@ -14,14 +16,17 @@ export async function pickReservation(
   houseId: string,
   purpose: '签约' | '入住',
   otherwise: string,
+  without: 'signs' | 'reserves' | 'movesIn' = purpose === '签约' ? 'signs' : 'movesIn',
 ): Promise<BookEntry | null | undefined> {
   const reply = await okReply(listHouseReservations({ houseId }))
   if (!reply) return undefined
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
+  const { isExclusive, isHolderOnly } = await askDecision(bookingRule, reservations[0]!.deptId)
+  const ban = { signs: isHolderOnly && '仅允许预定人签约', reserves: isExclusive && '已被预定,不可被再次预定', movesIn: '' }[without]
   return chooseRecord({
     title: '该房源已有预定',
-    tips: `选择预定后，将由预定转${purpose}`,
+    tips: [ban, `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),
     choices: reservations.map(reservation => ({
       value: reservation,
       title: `${reservation.name} ${reservation.phone}`,
@@ -29,6 +34,6 @@ export async function pickReservation(
       tag: { tone: 'due' as const, text: reservation.bookStatusName },
       refusal: bookingRefusal(reservation),
     })),
-    otherwise,
+    otherwise: ban ? undefined : otherwise,
   })
 }

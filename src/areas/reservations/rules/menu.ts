@@ -4,11 +4,12 @@ import {
   approvalEntries,
   isFree,
   isRefused,
-  isUnderApproval,
+  isSubmitter,
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
-import { BookStatus } from '../codes'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { BookStatus, PaySignOrder } from '../codes'
 
 export interface BookingState extends Audited {
   bookStatus?: number
@@ -16,6 +17,7 @@ export interface BookingState extends Audited {
   isSign?: number
   isSendEcontract?: number
   isCancelSign?: number
+  paySignDecision?: number
 }
 
 export type BookingOperation =
@@ -35,6 +37,8 @@ export type BookingOperation =
   | 'associated'
   | 'cancel'
   | 'billInfo'
+  | 'append'
+  | 'resubmit'
 
 const isUnpaid = (booking: BookingState) => booking.bookStatus === BookStatus.unpaid
 const isAwaited = (booking: BookingState) => booking.bookStatus === BookStatus.awaited
@@ -68,14 +72,14 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
   { type: 'collectionCode', name: '收款码', icon: 'qr-code', sort: 12, when: isUnpaid },
   {
     type: 'signature',
-    name: booking => (booking.bookStatus !== BookStatus.movedIn && awaitsSignature(booking) ? '提醒签字' : '邀请签字'),
+    name: booking => (isInvitedToSign(booking) ? '提醒签字' : '邀请签字'),
     marks: ['mk_contract_reserve_yqqz'],
     icon: 'signature',
     sort: 1,
     when: booking =>
       booking.isSign !== 1 &&
       (isOneOf(booking.bookStatus, BookStatus.unpaid, BookStatus.movedIn) ||
-        (isAwaited(booking) && (isFree(booking) || isUnderApproval(booking)))),
+        (isAwaited(booking) && booking.auditStatus !== AuditStatus.rejected)),
   },
   { type: 'retreat', name: '退定', marks: ['mk_contract_reserve_td'], icon: 'log-out', sort: 95, when: isLeft },
   { type: 'checkIn', name: '办理入住', marks: ['mk_house_chec_in_blrz'], icon: 'key-round', sort: 3, when: isReady },
@@ -118,11 +122,50 @@ const entries: readonly MenuEntry<BookingState, BookingOperation>[] = [
     marks: ['mk_contract_reserve_qxqz'],
     icon: 'file-x',
     sort: 98,
-    when: booking => isFree(booking) && awaitsSignature(booking) && booking.bookStatus !== BookStatus.movedIn,
+    when: booking => isFree(booking) && isInvitedToSign(booking),
   },
   ...approvalEntries,
+  {
+    type: 'resubmit',
+    name: '重新提交',
+    icon: 'rotate-cw',
+    sort: 0,
+    when: booking => isAwaited(booking) && isRefused(booking) && isSubmitter(booking),
+  },
   { type: 'billInfo', name: '预定账单', icon: 'receipt-text', sort: 99 },
 ]
 
 export const getBookingPermissions = (booking: BookingState, marks: HeldMarks): OperationItem<BookingOperation>[] =>
   buildMenu(entries, booking, marks)
+
+const append: MenuEntry<BookingState, BookingOperation> = {
+  type: 'append',
+  name: '追加定金',
+  marks: ['mk_contract_reserve_zjdj'],
+  icon: 'circle-plus',
+  sort: 0,
+  when: booking => isFree(booking) && (isUnpaid(booking) || isAwaited(booking)),
+}
+
+const barOrder: BookingOperation[] = [
+  ...(['passedOk', 'turnDown', 'urge', 'undo', 'resubmit', 'tenantCollection', 'signature', 'collection'] as const),
+  ...(['checkIn', 'signing', 'reduction', 'delete', 'edit', 'changeHouse', 'associated', 'retreat'] as const),
+  ...(['collectionCode', 'cancel', 'append', 'invalid'] as const),
+]
+const barEntries = barOrder.map((type, sort) => ({ ...[...entries, append].find(entry => entry.type === type)!, sort }))
+
+/** The bar of its detail, the most important first. */
+export const reservationOperations = (booking: BookingState, marks: HeldMarks): OperationItem<BookingOperation>[] =>
+  booking.bookStatus === BookStatus.unconfirmed ? [] : buildMenu(barEntries, booking, marks)
+
+/** What the company's order of paying and signing has against an operation; empty when nothing. */
+export function orderRefusal(operation: BookingOperation, booking: BookingState): string {
+  const mustSign = booking.paySignDecision === PaySignOrder.signFirst && booking.isSign === 0
+  if (operation === 'tenantCollection' && mustSign) return '租客未签署预定协议，不可邀请支付'
+  if (operation === 'collection' && mustSign && booking.isCancelSign === 0) return '租客未签署预定协议，不可收款'
+  const mustPay = booking.paySignDecision === PaySignOrder.payFirst && isUnpaid(booking)
+  return operation === 'signature' && mustPay ? '租客未支付定金，不可邀请签字' : ''
+}
+
+export const isInvitedToSign = (booking: BookingState): boolean =>
+  awaitsSignature(booking) && booking.bookStatus !== BookStatus.movedIn

@@ -52,7 +52,7 @@ export async function signContract(house: HouseView): Promise<void> {
 export async function reserve(house: HouseView): Promise<void> {
   if (!isUnlocked(house, '预定')) return
   const room = await pickRoom(house, '预定')
-  const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定'))
+  const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定', 'reserves'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)

@@ -1,0 +1,95 @@
+import { sumOf } from '@/areas/bills/rules/amounts'
+import type { BookRecord, OnlinePayInfo } from '@/areas/reservations/api'
+import { bookFiles, bookStates } from '@/areas/reservations/codes'
+import { toYuan } from '@/core/money'
+import { addMonths } from '../../clock'
+import type { Context } from '../../context'
+import { dictionaryEntries } from '../../core/dictionaries'
+import { filesByIds } from '../../core/files'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import { nameOfDepartment } from '../accounts/departments'
+import { auditOf } from '../approvals/state'
+import { stateOf } from '../bills/state'
+import { anyRoom } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
+import { isDepositUnderApproval } from './guards'
+import type { Reservation } from './model'
+import { reservationSigning } from './signing'
+import { addressOf, bookStatus, depositBills, depositFlows, keepersOf, onlinePayments, receivedFor, unpaidBill } from './state'
+
+export function onlinePayInfo(store: Store, reservation: Reservation): OnlinePayInfo | null {
+  const payments = onlinePayments(store, reservation)
+  if (!payments.length) return null
+  return {
+    amount: toYuan(sumOf(payments, ({ amount }) => amount)),
+    isOverOneYear: flag(payments.some(({ createTime }) => addMonths(createTime, 12) < store.now())),
+    // Only rents are shared with owners.
+    isAllocationTx: 0,
+  }
+}
+
+function moneyOf(store: Store, reservation: Reservation) {
+  const { money, refund } = reservation
+  const [flow] = depositFlows(store, reservation)
+  const refundBill = store.bills.get(refund?.billId)
+  return {
+    money,
+    receivedMoney: receivedFor(store, reservation),
+    billId: (unpaidBill(store, reservation) ?? depositBills(store, reservation)[0])?.id ?? '',
+    paymentMethod: flow?.methodId,
+    paymentMethodName: dictionaryEntries('payMethod').find(({ id }) => id === flow?.methodId)?.name,
+    practicalTime: flow?.practicalTime,
+    billFlowAuditStatus: flag(isDepositUnderApproval(store, reservation)),
+    onlinePayInfo: onlinePayInfo(store, reservation),
+    refund: refund && { money: refund.money, penalty: refund.penalty, outstanding: refundBill ? Math.abs(stateOf(store, refundBill).outstanding) : 0 },
+  }
+}
+
+function agreementOf(store: Store, { id, templateId, cancelSignReason, paySignDecision }: Reservation) {
+  const signing = reservationSigning.signingOf(store, id)
+  return {
+    templateId: signing?.templateId ?? templateId,
+    econtractId: signing?.id,
+    isSign: flag(signing?.signedAt),
+    isSendEcontract: flag(signing),
+    isCancelSign: flag(cancelSignReason && !signing),
+    cancelSignReason,
+    paySignDecision,
+  }
+}
+
+function successorOf(store: Store, { id, ended }: Reservation) {
+  if (ended?.how !== 'used') return {}
+  const follows = ({ reservationId }: { reservationId?: string }) => reservationId === id
+  return { contractId: store.tenantContracts.all().find(follows)?.id, checkInId: store.checkIns.all().find(follows)?.id }
+}
+
+export function toBooking({ store, me }: Context, reservation: Reservation): BookRecord {
+  const { id, roomId, bookType, signDate, preSignDate, createTime, signEmpId, terms, otherExpenseList, comment, domicileAddress } = reservation
+  const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
+  const { deptId, maintainerId } = keepersOf(store, reservation)
+  const status = bookStatus(store, reservation)
+  const address = addressOf(store, reservation)
+  const refundVouchers = filesByIds(store, reservation.refund?.fileIds).map(file => ({ ...file, ...bookFiles.refund }))
+  return {
+    ...auditOf(store, me, id),
+    ...placeOf(store, roomId),
+    ...moneyOf(store, reservation),
+    ...agreementOf(store, reservation),
+    ...successorOf(store, reservation),
+    ...terms,
+    ...{ id, bookType, signDate, preSignDate, createTime, otherExpenseList, comment },
+    ...{ name, gender, phone: phoneFor(me, 'reservation', phone), certificateType, certificateNo, domicileAddress },
+    ...{ fullAddress: address, houseAddress: address, houseType: anyRoom(store, roomId)?.home.houseType },
+    ...{ deptId, deptName: nameOfDepartment(store, deptId), maintainerId, maintainerName: staffOf(store, maintainerId).name },
+    ...{ signEmpId, signEmpName: staffOf(store, signEmpId).name, bookStatus: status, bookStatusName: bookStates[status].text },
+    applyTypeName: dictionaryEntries('reservationType').find(type => type.id === terms.applyTypeId)?.name,
+    endReason: reservation.ended?.reason,
+    picList: [...filesByIds(store, reservation.fileIds), ...refundVouchers],
+    isDelete: flag(!store.reservations.get(id)),
+  }
+}

@@ -1,0 +1,133 @@
+import { AuditScene } from '@/areas/approvals/codes'
+import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
+import { menuActions } from '@/areas/approvals/flows/useApproval'
+import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
+import { chooseEmployee } from '@/areas/people/flows/staff'
+import { checkOwnerContractAllowed } from '@/areas/tenantContracts/api/contracts'
+import { ownerRefusal } from '@/areas/tenantContracts/rules/contractGuards'
+import { lazy } from '@/components/common/lazy'
+import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { toast } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { cancelSigning, changeReservedHouse, checkRestoreAndSign, deleteReservation, editReservation, restoreDeposit, type BookRecord } from '../api'
+import { orderRefusal, type BookingOperation } from '../rules/menu'
+import { DEPOSIT_UNDER_APPROVAL } from '../rules/record'
+import { inviteToPay, inviteToSign, personOf, showDepositCode, succeeds } from './invitations'
+
+const AppendDepositPopup = lazy(() => import('../components/AppendDepositPopup.vue'))
+
+const openContractForm = (reservation: BookRecord & { isRevertSign?: 1 }) =>
+  open('pages/contract/tenant/addTenantContract', { type: 'reserveFul' }, { reservation })
+
+async function ownersAllow({ housePid, houseId }: BookRecord): Promise<boolean> {
+  if (!houseId) return true
+  const reply = await okReply(checkOwnerContractAllowed({ houseIdList: [housePid || houseId] }))
+  const refusal = ownerRefusal(reply?.data)
+  if (refusal) await notice(refusal)
+  return !!reply && !refusal
+}
+
+async function sign(record: BookRecord) {
+  if (!record.houseId) return toast('请先关联房源')
+  const goesOn = record.billFlowAuditStatus
+    ? await confirm({
+        icon: 'warning',
+        title: '定金流水审批中',
+        tips: '该预定的定金流水正在审批，现在签约将无法抵扣定金。',
+        confirmText: '继续签约',
+      })
+    : await ownersAllow(record)
+  if (goesOn) await openContractForm(record)
+}
+
+async function changeHouse({ id, fullAddress }: BookRecord) {
+  const house = await open('pages/reserve/associated', { fullAddress, changeType: 'changeReserveOperate' })
+  if (!house) return
+  await confirm({
+    title: '确定变更预定房源吗？',
+    tips: `原房源：${fullAddress}\n新房源：${house.fullAddress}`,
+    submit: () => succeeds(changeReservedHouse({ id, houseId: house.houseId }), '更变成功'),
+  })
+}
+
+async function restore(record: BookRecord) {
+  const { id } = record
+  const way = await chooseRecord({
+    title: '还原定金',
+    tips: personOf(record),
+    choices: [
+      { value: 'restore', title: '仅还原定金', lines: ['撤销退定，预定恢复为待入住'] },
+      {
+        value: 'sign',
+        title: '还原定金并签约',
+        lines: ['保存合同时还原，定金抵扣合同账单'],
+        refusal: hasMark('mk_contract_tenant_tjdfyht') ? '' : '暂无签约权限',
+      },
+    ],
+  })
+  if (way === 'restore') await succeeds(restoreDeposit({ id }), '还原定金成功')
+  else if (way && (await okReply(checkRestoreAndSign({ id })))) await openContractForm({ ...record, isRevertSign: 1 })
+}
+
+export async function changeHandler({ id }: BookRecord): Promise<void> {
+  const employee = await chooseEmployee()
+  if (employee) await succeeds(editReservation({ id, signEmpId: employee.id, signEmpName: employee.name }))
+}
+
+type Action = (record: BookRecord) => unknown
+
+const decide =
+  (operation: ApprovalOperation): Action =>
+  ({ auditInstanceId = '', auditEmpNameList }) =>
+    createPerformer()(menuActions[operation], { auditInstanceId, bizScene: AuditScene.reservation, auditEmpNameList })
+
+const actions: Record<BookingOperation, Action> = {
+  tenantCollection: inviteToPay,
+  collectionCode: showDepositCode,
+  signature: inviteToSign,
+  signing: sign,
+  changeHouse,
+  reduction: restore,
+  collection: ({ id, billId }) => open('pages/reserve/handleBill', { id: billId, bizId: id }),
+  invalid: ({ id }) => open('pages/reserve/obsolete', { id }),
+  edit: ({ id }) => open('pages/reserve/editReserveInfo', { id }),
+  retreat: ({ id, billFlowAuditStatus }) =>
+    billFlowAuditStatus ? notice(DEPOSIT_UNDER_APPROVAL) : open('pages/reserve/cancel', { id }),
+  checkIn: reservation => open('pages/checkin/addCheckin', { type: 'reserveFul' }, { reservation }),
+  associated: ({ id, fullAddress }) => open('pages/reserve/associated', { id, fullAddress }),
+  billInfo: ({ id }) => open('pages/reserve/detail', { id, tabSign: 'bill' }),
+  append: record => openPopup(AppendDepositPopup, { record }),
+  cancel: ({ id }) =>
+    askReason({
+      title: '取消签字',
+      tips: '取消后，已发出的签署链接失效',
+      input: { placeholder: '请输入取消原因' },
+      submit: cancelSignReason => succeeds(cancelSigning({ id, cancelSignReason })),
+    }),
+  delete: record =>
+    confirm({
+      icon: 'warning',
+      title: `确定要删除「${personOf(record)}」的预定吗？`,
+      tips: '删除后不可恢复，请谨慎操作',
+      danger: true,
+      submit: () => succeeds(deleteReservation({ id: record.id }), '删除成功'),
+    }),
+  resubmit: ({ id, auditInstanceId = '' }) =>
+    beginResubmission(auditInstanceId, resubmitRouteByScene({ bizId: id, bizScene: AuditScene.reservation })),
+  urge: decide('urge'),
+  undo: decide('undo'),
+  passedOk: decide('passedOk'),
+  turnDown: decide('turnDown'),
+}
+
+/** Carries out an entry of the detail's bar or of a house's menu. Afterwards the record is to be loaded anew, unless it was deleted. */
+export async function operateReservation(type: BookingOperation, record: BookRecord): Promise<'deleted' | undefined> {
+  const refusal = orderRefusal(type, record)
+  if (refusal) return void toast(refusal)
+  const result = await actions[type](record)
+  return type === 'delete' && result ? 'deleted' : undefined
+}

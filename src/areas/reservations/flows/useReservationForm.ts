@@ -1,0 +1,107 @@
+import { computed, reactive, watch } from 'vue'
+import type { HouseEntry } from '@/areas/houses/api/houses'
+import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
+import { checkBlackMember } from '@/areas/people/api/customers'
+import { listEContractTemplates } from '@/areas/signing/api'
+import { TemplateType } from '@/areas/signing/codes'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
+import { ownPlace, ownSignature } from '@/areas/tenantContracts/flows/form/useContractForm'
+import { leadMonths } from '@/areas/tenantContracts/rules/entry'
+import { useDecision } from '@/components/configured/useDecision'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useLookup } from '@/components/form/useLookup'
+import { useRecord } from '@/components/frame/useRecord'
+import { isValidPhone } from '@/core/phone'
+import { isOk, okReply, type Envelope } from '@/core/request'
+import { listHouseReservations, viewReservation } from '../api'
+import { BookType, PaySignOrder } from '../codes'
+import { bookingRule, minutesToPay, needsHouse, overdueIsBreach, paySignOrder } from '../rules/decisions'
+import { BOOK_MODULE, usualFields } from '../rules/fields'
+import { depositFor, emptyForm, fromRecord, presets } from '../rules/form'
+import type { BookFormInput, BookFormQuery } from '../screens'
+
+/** A reservation while it is drawn up: it follows its house's department, and what that has set and decided. */
+export function useReservationForm(query: BookFormQuery, { house, prospect }: BookFormInput = {}) {
+  const form = reactive(emptyForm())
+  const state = reactive({ isBegun: false, isFirst: true })
+  const deptId = () => (state.isBegun ? form.deptId : undefined)
+
+  const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
+    onLoad(fields) {
+      if (form.resubmit) return
+      const months = form.agreeDepositMonth
+      Object.assign(form, presets(form, fields, state.isFirst))
+      if (months !== form.agreeDepositMonth) form.agreeDeposit = depositFor(form)
+      state.isFirst = false
+    },
+  })
+  const fields = computed(() => config.fieldsObj)
+  const decided = reactive({
+    order: useDecision(paySignOrder, deptId),
+    needsHouse: useDecision(needsHouse, deptId),
+    rule: useDecision(bookingRule, deptId),
+    minutesToPay: useDecision(minutesToPay),
+    overdueIsBreach: useDecision(overdueIsBreach, deptId),
+  })
+  watch([() => decided.order, () => form.bookType, () => form.invites], () => {
+    if (decided.order !== PaySignOrder.any) form.invites = true
+    if (decided.order === PaySignOrder.signFirst) form.bookType = BookType.online
+  })
+
+  const listed = useLookup(() => form.deptId, id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }))
+  const templates = computed(() => listed.value?.data ?? [])
+  const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
+  watch([templates, usualTemplate], () => (form.templateId = usualTemplate.value?.id ?? (form.templateId || (templates.value[0]?.id ?? ''))))
+
+  const screening = useLookup(() => form.phone, phone => (isValidPhone(phone) ? checkBlackMember({ phone }) : undefined))
+  const isBlacklisted = computed(() => screening.value?.data?.isBlack === 1)
+  const held = useLookup(() => form.houseId, houseId => (houseId ? listHouseReservations({ houseId }) : undefined))
+  const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
+
+  function setPlace({ houseId = '', housePid = '', fullAddress = '', lockedType = 0, actualPrice }: Partial<HouseEntry>) {
+    Object.assign(form, { houseId, housePid, fullAddress, lockedType, agreePrice: actualPrice })
+    form.agreeDeposit = depositFor(form)
+  }
+
+  async function takeHouse(entry: HouseEntry) {
+    if (await isHouseTaken('reserveAdd', { houseId: entry.houseId })) return setPlace({})
+    const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry
+    Object.assign(form, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    setPlace(entry)
+  }
+
+  async function choose(chosen: ChosenHouse) {
+    if (chosen.chooseType === 1) await takeHouse(chosen)
+    else if (!decided.needsHouse && chosen.fullAddress !== form.fullAddress) setPlace(chosen)
+  }
+
+  async function startNew() {
+    Object.assign(form, ownPlace(), ownSignature(), { fullAddress: query.fullAddress ?? prospect?.fullAddress ?? '' })
+    if (prospect) {
+      const { id, name, phone, gender, deptId, deptName = '' } = prospect
+      const isOnline = query.type === 'onlineResDetail'
+      const months = leadMonths(prospect)
+      Object.assign(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
+      if (isOnline) Object.assign(form, deptId && { deptId, deptName })
+      else Object.assign(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
+    }
+    const houseId = query.houseId ?? prospect?.houseId
+    const found = !house && houseId ? await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })) : undefined
+    const given = house ?? found?.data?.records[0]
+    if (given) await takeHouse(given)
+  }
+
+  const start = useRecord(async (): Promise<Envelope<object>> => {
+    if (query.reserveId) {
+      const reply = await viewReservation({ id: query.reserveId })
+      if (!isOk(reply) || !reply.data) return reply
+      Object.assign(form, fromRecord(reply.data))
+    } else await startNew()
+    state.isBegun = true
+    await config.loaded()
+    return { code: 200, data: form }
+  })
+
+  return { form, fields, decided, templates, usualTemplate, isBlacklisted, rivals, start, choose }
+}

@@ -1,0 +1,185 @@
+import type { PaymentRecord, PaymentWords } from '@/areas/fees/rules/payment'
+import { CertificateKind } from '@/areas/people/codes'
+import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
+import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
+import type { FormRule, FormRules } from '@/components/form/useForm'
+import type { FileRecord } from '@/core/api/files'
+import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { formatDate, parseDate } from '@/core/date'
+import { isRequired, presetOf } from '@/core/fieldConfig'
+import { isIdCardNo } from '@/core/identity'
+import { toFen, type Fen } from '@/core/money'
+import { isValidPhone } from '@/core/phone'
+import type { BookPayload, BookRecord, BookTerms, TermsEdit } from '../api'
+import { bookFiles, BookType } from '../codes'
+import { paymentChoices, type BookFields } from './fields'
+import { stayInDays } from './record'
+
+/** What the form and the later edit have in common. Days are "YYYY-MM-DD". */
+export interface TermsForm extends BookTerms {
+  signDate: string
+  preSignDate: string
+  agreeDepositMonth: number
+  agreePeriodMonth: number
+}
+
+type Plain = Omit<BookPayload, keyof TermsForm | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'>
+
+export interface BookForm extends TermsForm, Plain {
+  money?: Fen
+  payment: PaymentRecord
+  lockedType: number
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  invites: boolean
+  photos: IdentityPhotos
+  vouchers: FileRecord[]
+}
+
+export const emptyForm = (): BookForm => ({
+  ...{ fullAddress: '', houseId: '', housePid: '', lockedType: 0 },
+  ...{ name: '', gender: 1, phone: '', certificateNo: '', domicileAddress: '', photos: {} },
+  ...{ bookType: BookType.offline, payment: {}, invites: false, templateId: '' },
+  ...{ signDate: '', preSignDate: '', agreeDepositMonth: 1, agreePeriodMonth: 3, otherExpenseList: [] },
+  ...{ deptId: '', deptName: '', maintainerId: '', maintainerName: '', signEmpId: '', signEmpName: '' },
+  ...{ comment: '', vouchers: [] },
+})
+
+export const depositFor = ({ agreeDepositMonth: months, agreePrice }: TermsForm): Fen | undefined =>
+  months !== AMOUNT_OF_ITS_OWN && agreePrice ? months * agreePrice : undefined
+
+export const usualStay = (terms: BookTerms, { rentInfo: { rentYear, rentMonth, rentDay } }: BookFields): BookTerms =>
+  stayInDays(terms) ? {} : { rentYear, rentMonth, rentDay }
+
+/** What a new reservation starts with in a department. What was entered stays, unless the department has fixed it. */
+export function presets(form: BookForm, fields: BookFields, isFirst: boolean): Partial<BookForm> {
+  const { usual, offered } = paymentChoices(fields)
+  const isOffered = offered?.some(one => one.depositMonth === form.agreeDepositMonth && one.periodMonth === form.agreePeriodMonth) ?? true
+  const fees = fields.otherExpenses.filter(fee => !form.otherExpenseList.some(one => one.feeSubjectId === fee.feeSubjectId))
+  const money = fields.money.default ? toFen(fields.money.default) : undefined
+  return {
+    money: presetOf({ ...fields.money, default: money }, form.money),
+    bookType: presetOf(fields.bookType, isFirst ? undefined : form.bookType) ?? form.bookType,
+    certificateType: presetOf(fields.certificateType, form.certificateType),
+    applyTypeId: presetOf(fields.applyTypeId, form.applyTypeId),
+    invites: Boolean(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites))),
+    otherExpenseList: [...form.otherExpenseList, ...fees.map(fee => ({ ...fee, price: toFen(fee.price) }))],
+    ...(isFirst && !form.name && { gender: fields.gender?.default ?? form.gender }),
+    ...(usual && (isFirst || !isOffered) && { agreeDepositMonth: usual.depositMonth, agreePeriodMonth: usual.periodMonth }),
+    ...usualStay(form, fields),
+  }
+}
+
+export function termsIn(terms: BookTerms): BookTerms {
+  const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } = terms
+  const { discount, leaseDiscountSchemeId } = createSubmitData(terms.leaseDiscountValue, terms.leaseDiscountSchemeId)
+  return {
+    ...{ applyTypeId, rentYear, rentMonth, rentDay, agreeDepositMonth, agreePeriodMonth, leaseDiscountSchemeId },
+    ...{ agreePrice: agreePrice || undefined, agreeDeposit: agreeDeposit || undefined, leaseDiscountValue: discount },
+  }
+}
+
+export const termsFormOf = (record: BookRecord): TermsForm => ({
+  ...termsIn(record),
+  signDate: formatDate(record.signDate || undefined),
+  preSignDate: formatDate(record.preSignDate),
+  agreeDepositMonth: record.agreeDepositMonth || 1,
+  agreePeriodMonth: record.agreePeriodMonth || 3,
+})
+
+export const filesOf = ({ picList }: BookRecord, kind: { subBizType: number }): FileRecord[] =>
+  picList.filter(file => file.subBizType === kind.subBizType)
+
+export function fromRecord(record: BookRecord): Partial<BookForm> {
+  const { fullAddress, houseId, housePid, name, gender, phone, certificateType, certificateNo, domicileAddress = '' } = record
+  const { money, bookType, paymentMethod, otherExpenseList, comment, templateId = '' } = record
+  const { deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName } = record
+  return {
+    ...{ fullAddress, houseId, housePid, name, gender, phone, certificateType, certificateNo, domicileAddress },
+    ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
+    ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
+    ...termsFormOf(record),
+    payment: bookType === BookType.offline ? { paymentMethod, practicalTime: formatDate(record.practicalTime) } : {},
+    photos: photosFromFiles(record.picList, photoSchemes.reservation),
+    vouchers: filesOf(record, bookFiles.voucher),
+    resubmit: 1,
+    originalBookId: record.id,
+  }
+}
+
+export function toPayload(form: BookForm): BookPayload {
+  const { payment, photos, vouchers, invites, lockedType: _lock, ...sent } = form
+  const isOffline = form.bookType === BookType.offline
+  return {
+    ...sent,
+    ...termsIn(form),
+    money: form.money ?? 0,
+    certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
+    paymentMethod: isOffline ? payment.paymentMethod : '',
+    practicalTime: isOffline ? parseDate(payment.practicalTime)?.getTime() : undefined,
+    templateId: invites ? form.templateId : '',
+    picIdList: photoIds(photos, photoSchemes.reservation),
+    certificatePicIdList: vouchers.map(({ id }) => id),
+  }
+}
+
+const utcStart = (day: string) => (day ? Date.parse(`${day}T00:00:00Z`) : undefined)
+
+export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
+  id,
+  ...termsIn(form),
+  signDate: utcStart(form.signDate),
+  preSignDate: utcStart(form.preSignDate),
+})
+
+/** A house under a lock is only kept for somebody who says from when and for how long. */
+export function termsRules(fields: BookFields, { isLocked = false, hasTypes = true } = {}): FormRule<TermsForm>[] {
+  const asks = (setting: Parameters<typeof isRequired>[0], always = false) => () => always || isRequired(setting)
+  return [
+    { field: 'applyTypeId', message: '请选择预定类型', when: () => hasTypes && isRequired(fields.applyTypeId) },
+    { field: 'signDate', message: '请选择预计入住日期', when: asks(fields.signDate, isLocked) },
+    { field: 'preSignDate', message: '请选择预计签约日期', when: asks(fields.predictContractDate) },
+    { field: 'rentYear', message: '请输入预计入住时长', when: asks(fields.rentInfo, isLocked), test: form => stayInDays(form) > 0 },
+    { field: 'agreePrice', message: '请输入约定租金', when: asks(fields.agreePrice), test: form => !!form.agreePrice },
+    { field: 'agreeDeposit', message: '请输入约定押金', when: asks(fields.agreeDeposit), test: form => !!form.agreeDeposit },
+  ]
+}
+
+export const photoChecks = (fields: BookFields): FormRule<{ photos: IdentityPhotos }>[] =>
+  shownSlots(photoSchemes.reservation, fields)
+    .filter(({ required }) => required)
+    .map(({ slot, label }) => ({ field: `photos.${slot}`, message: `请上传${slot === 'others' ? '其它证件' : label}!` }))
+
+export function formRules(form: BookForm, fields: BookFields, isBlacklisted = false): FormRules<BookForm> {
+  const { money, name, phone, certificateType, certificateNo } = form
+  const needsCertificate = isRequired(fields.certificateType)
+  const numberProblem = validateCertificateNo(normalizeCertificateNo(certificateNo, certificateType), certificateType)
+  const isIdentityCard = certificateType === CertificateKind.identityCard
+  // A number that came masked stands for the one that is stored.
+  const isKeptPhone = !!form.resubmit && phone.includes('*')
+  return [
+    { field: 'fullAddress', message: '请填写房源地址' },
+    { field: 'money', message: '请填写定金', when: () => isRequired(fields.money) },
+    { field: 'money', message: '请填写定金', when: () => isRequired(fields.money) && form.bookType === BookType.online, test: () => !!money },
+    { field: 'name', message: '请填写预定人姓名' },
+    { field: 'name', message: '姓名长度不够，请重新输入', test: () => name.trim().length >= 2 },
+    { field: 'phone', message: '请输入手机号!' },
+    { field: 'phone', message: '手机号码输入错误!', test: () => isKeptPhone || isValidPhone(phone, /^0?1[3-9]\d{9}$/) },
+    { field: 'phone', message: '该用户已被加入黑名单', test: () => !isBlacklisted },
+    { field: 'certificateType', message: '请选择证件类型', when: () => needsCertificate || !!certificateNo },
+    { field: 'certificateNo', message: '请输入证件号', when: () => needsCertificate },
+    { field: 'certificateNo', message: '请输入正确证件号', test: () => !certificateNo || !isIdentityCard || isIdCardNo(certificateNo.trim()) },
+    { field: 'domicileAddress', message: '请输入户籍地址', when: () => isRequired(fields.domicileAddress) },
+    { section: 'photos' },
+    { section: 'terms' },
+    { section: 'fees' },
+    { field: 'comment', message: '请输入备注', when: () => isRequired(fields.comment) },
+    { field: 'vouchers', message: '请上传附件', when: () => isRequired(fields.picIdList) },
+    { field: 'signEmpId', message: '请选择预定办理人', when: () => isRequired(fields.signEmpId) },
+    { field: 'certificateNo', message: numberProblem, test: () => !numberProblem },
+  ]
+}
+
+export const receiptWords: PaymentWords = { methodLabel: '收款方式', dateLabel: '实收时间' }

@@ -1,0 +1,34 @@
+import type { Length } from '@/areas/billPlan/rules/dates'
+import type { BookTerms, OnlinePayInfo } from '../api'
+
+export const stayOf = ({ rentYear, rentMonth, rentDay }: BookTerms): Length => ({
+  year: rentYear ?? 0,
+  month: rentMonth ?? 0,
+  day: rentDay ?? 0,
+})
+
+/** Months count 31 days and years 372, as the list's filter does. */
+export function stayInDays(terms: BookTerms): number {
+  const { year, month, day } = stayOf(terms)
+  return 372 * year + 31 * month + day
+}
+
+export function discountText({ leaseDiscountValue: value, leaseDiscountName }: BookTerms & { leaseDiscountName?: string }): string {
+  if (value === undefined) return '-'
+  return value === null || value === '' ? '无折扣' : leaseDiscountName || `${value}折`
+}
+
+/** Why a refund can't go back the way that the deposit came. */
+export function wayBackObstacles(paid: OnlinePayInfo | null): string[] {
+  if (!paid) return ['定金属于线下交易']
+  return [...(paid.isOverOneYear ? ['定金超过1年'] : []), ...(paid.isAllocationTx ? ['已产生分账交易'] : [])]
+}
+
+/** What staff are told of the time that the tenant has left to pay; undefined when it is too short to invite them. */
+export function timeToPayText(seconds: number | undefined): string | undefined {
+  if (!seconds) return ''
+  const minutes = Math.floor(seconds / 60)
+  return minutes > 3 ? `租客还有${minutes}分钟支付时间，超时自动失效，您可重新发起` : undefined
+}
+
+export const DEPOSIT_UNDER_APPROVAL = '该预定已收定金现处于审批状态，暂时无法退定，请催办或撤销流水审批后再试。'
