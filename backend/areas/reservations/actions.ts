@@ -28,7 +28,10 @@ export function checkRoomIsFree(store: Store, roomId: string): void {
 }
 
 /** What all bills of a reservation have in common. */
-export function billOf(store: Store, { id, tenantId, customerId, roomId, address, deptId, maintainerId, signDate }: Reservation) {
+export function billOf(
+  store: Store,
+  { id, tenantId, customerId, roomId, address, deptId, maintainerId, signDate }: Reservation,
+) {
   const day = today(store)
   return {
     ...{ tenantId, customerId, deptId, maintainerId, source: 'reservation' as const, sourceId: id },

@@ -3,7 +3,15 @@ import { AuditScene } from '@/areas/approvals/codes'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { AmountRule } from '@/areas/fees/codes'
 import { systemMethods } from '@/areas/fees/rules/payment'
-import { addReservation, appendDeposit, editReservation, reserveLeaseDiscountOptions, type BookPayload, type BookTerms, type SavedReservation } from '@/areas/reservations/api'
+import {
+  addReservation,
+  appendDeposit,
+  editReservation,
+  reserveLeaseDiscountOptions,
+  type BookPayload,
+  type BookTerms,
+  type SavedReservation,
+} from '@/areas/reservations/api'
 import { BookType, PaySignOrder } from '@/areas/reservations/codes'
 import { minutesToPay, needsHouse, paySignOrder } from '@/areas/reservations/rules/decisions'
 import { termsIn } from '@/areas/reservations/rules/form'
@@ -61,8 +69,14 @@ function readTerms(sent: BookTerms): BookTerms {
   return terms
 }
 
-function receive({ store, me }: Context, bill: Bill, sent: { paymentMethod?: string; practicalTime?: DateValue }): void {
-  const method = dictionaryEntries('payMethod').find(({ id, tag = '' }) => id === sent.paymentMethod && !(systemMethods as readonly string[]).includes(tag))
+function receive(
+  { store, me }: Context,
+  bill: Bill,
+  sent: { paymentMethod?: string; practicalTime?: DateValue },
+): void {
+  const method = dictionaryEntries('payMethod').find(
+    ({ id, tag = '' }) => id === sent.paymentMethod && !(systemMethods as readonly string[]).includes(tag),
+  )
   const day = timeOfDay(sent.practicalTime) ?? fail('请选择实收时间')
   if (day > today(store)) fail('实收时间不得晚于当天')
   const payment = { methodId: method?.id ?? fail('请选择收款方式'), time: day === today(store) ? store.now() : day }
@@ -72,20 +86,39 @@ function receive({ store, me }: Context, bill: Bill, sent: { paymentMethod?: str
 function readReservation(context: Context, payload: BookPayload, refused?: Reservation) {
   const { store, me } = context
   const { tenantId } = me.enterprise
-  const { houseId, fullAddress, name, phone, gender, certificateType, certificateNo, domicileAddress, bookType, otherExpenseList = [] } = payload
+  const {
+    houseId,
+    fullAddress,
+    name,
+    phone,
+    gender,
+    certificateType,
+    certificateNo,
+    domicileAddress,
+    bookType,
+    otherExpenseList = [],
+  } = payload
   const isKept = !!houseId && houseId === refused?.roomId
   const room = houseId && !isKept ? roomToReserve(context, houseId) : undefined
   const deptId = payload.deptId || room?.home.deptId
   if (deptId && !departmentsBelow(store, departmentTree(store, tenantId).id).includes(deptId)) fail('请选择所属部门')
-  if (!houseId && (!fullAddress?.trim() || refused?.roomId || decided(store, needsHouse, deptId))) fail('请在检索结果中选择相应房源')
+  if (!houseId && (!fullAddress?.trim() || refused?.roomId || decided(store, needsHouse, deptId)))
+    fail('请在检索结果中选择相应房源')
 
   const order = decided(store, paySignOrder, deptId)
   const isOnline = bookType === BookType.online
-  if (order === PaySignOrder.signFirst && !(isOnline && payload.templateId)) fail('租客须先签署预定协议，再线上支付定金')
+  if (order === PaySignOrder.signFirst && !(isOnline && payload.templateId))
+    fail('租客须先签署预定协议，再线上支付定金')
   const money = requireAmount(payload.money, '定金', { min: 0 })
   const minutes = isOnline && money ? decided(store, minutesToPay) : 0
   const terms = readTerms(payload)
-  const person = admit(store, tenantId, { name, phone, gender, idType: certificateType, idNo: certificateNo }, phonesOf(store, refused), true)
+  const person = admit(
+    store,
+    tenantId,
+    { name, phone, gender, idType: certificateType, idNo: certificateNo },
+    phonesOf(store, refused),
+    true,
+  )
   return {
     ...{ tenantId, deptId, money, terms, domicileAddress, paySignDecision: order },
     roomId: houseId || undefined,
@@ -100,7 +133,10 @@ function readReservation(context: Context, payload: BookPayload, refused?: Reser
     templateId: payload.templateId ? findTemplate(payload.templateId, TemplateType.reservation).id : undefined,
     otherExpenseList: otherExpenseList.map(fee => ({
       ...fee,
-      price: fee.type === AmountRule.percentOfRent ? Math.round(((terms.agreePrice ?? 0) * (fee.percent ?? 0)) / 100) : requireAmount(fee.price, `${fee.feeSubjectName}金额`, { min: 0 }),
+      price:
+        fee.type === AmountRule.percentOfRent
+          ? Math.round(((terms.agreePrice ?? 0) * (fee.percent ?? 0)) / 100)
+          : requireAmount(fee.price, `${fee.feeSubjectName}金额`, { min: 0 }),
     })),
     comment: payload.comment ?? '',
     fileIds: [...(payload.picIdList ?? []), ...(payload.certificatePicIdList ?? [])],
@@ -131,7 +167,9 @@ function save(payload: BookPayload, context: Context): SavedReservation {
   const { store, me } = context
   requireRight(context, 'mk_contract_reserve_tjyd')
   const lead = payload.bizId ? { id: payload.bizId, type: Number(payload.bizType) } : undefined
-  const reservation = payload.resubmit ? mend(context, payload) : book(store, { ...readReservation(context, payload), lead })
+  const reservation = payload.resubmit
+    ? mend(context, payload)
+    : book(store, { ...readReservation(context, payload), lead })
   const { id, templateId, paySignDecision } = reservation
   const due = unpaidBill(store, reservation)
   if (due && reservation.bookType === BookType.offline) receive(context, due, payload)
@@ -141,7 +179,8 @@ function save(payload: BookPayload, context: Context): SavedReservation {
   const { name, phone, bookStatus } = toBooking(context, reservation)
   return {
     ...{ id, name, phone, bookStatus, templateId, ...invitation, isSendEcontract: flag(invitation) },
-    h5PayUrl: owed && paySignDecision !== PaySignOrder.signFirst ? billPayment.link(store, { billId: owed.id }) : undefined,
+    h5PayUrl:
+      owed && paySignDecision !== PaySignOrder.signFirst ? billPayment.link(store, { billId: owed.id }) : undefined,
     ...submitReservation(store, me.employee, reservation),
   }
 }
@@ -150,14 +189,23 @@ const utcDay = (time: number | undefined) => (time ? timeOfDay(new Date(time).to
 
 export const bookingHandlers = [
   answer(addReservation, save),
-  answer(reserveLeaseDiscountOptions, () => ({ schemeId: 'discounts-1', options: [9.8, 9.5, 9].map(value => ({ value })) })),
+  answer(reserveLeaseDiscountOptions, () => ({
+    schemeId: 'discounts-1',
+    options: [9.8, 9.5, 9].map(value => ({ value })),
+  })),
 
   answer(editReservation, (query, context) => {
     const reservation = findReservation(context, query.id, 'mk_contract_reserve_xgydxx')
-    if ('signEmpId' in query) return void (reservation.signEmpId = requireColleague(context, query.signEmpId, '请选择预定办理人'))
+    if ('signEmpId' in query)
+      return void (reservation.signEmpId = requireColleague(context, query.signEmpId, '请选择预定办理人'))
     if (reservation.ended && reservation.ended.how !== 'cancelled') fail('预定已使用或已失效')
-    if (!unpaidBill(context.store, reservation)) refuseUnderApproval(context.store, query.id, '预定正在审批中，不可修改')
-    Object.assign(reservation, { terms: readTerms(query), signDate: utcDay(query.signDate) ?? 0, preSignDate: utcDay(query.preSignDate) })
+    if (!unpaidBill(context.store, reservation))
+      refuseUnderApproval(context.store, query.id, '预定正在审批中，不可修改')
+    Object.assign(reservation, {
+      terms: readTerms(query),
+      signDate: utcDay(query.signDate) ?? 0,
+      preSignDate: utcDay(query.preSignDate),
+    })
   }),
 
   answer(appendDeposit, (query, context) => {

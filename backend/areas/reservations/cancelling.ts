@@ -30,7 +30,16 @@ function refundOnline(store: Store, reservation: Reservation, bill: Bill, refund
   let left = refund
   for (const { tenantId, payeeId: payerId, amount: paid } of onlinePayments(store, reservation)) {
     const amount = Math.min(paid, left)
-    if (amount) bookInWallet(store, { tenantId, payerId, type: BelongType.refund, amount, party, summary: bill.name, billId: bill.id })
+    if (amount)
+      bookInWallet(store, {
+        tenantId,
+        payerId,
+        type: BelongType.refund,
+        amount,
+        party,
+        summary: bill.name,
+        billId: bill.id,
+      })
     left -= amount
   }
   collectBill(store, { billId: bill.id, money: refund - left, methodId: methodByTag(payMethodTag.platform), empId: '' })
@@ -44,9 +53,16 @@ export function cancel(store: Store, reservation: Reservation, query: Omit<Cance
   const deposit = receivedFor(store, reservation)
   const money = requireAmount(query.refundMoney, '退还金额', { min: 0, max: deposit })
   const penalty = deposit - money
-  const penaltyLine = { subjectId: penaltySubject.id, subjectName: penaltySubject.name, direction: FeeDirection.receive, money: penalty }
+  const penaltyLine = {
+    subjectId: penaltySubject.id,
+    subjectName: penaltySubject.name,
+    direction: FeeDirection.receive,
+    money: penalty,
+  }
   const lines = [depositLine(deposit, FeeDirection.pay), ...(penalty ? [penaltyLine] : [])]
-  const bill = deposit ? addBill(store, { ...billOf(store, reservation), name: '退定退款', comment: query.refundComment, lines }) : undefined
+  const bill = deposit
+    ? addBill(store, { ...billOf(store, reservation), name: '退定退款', comment: query.refundComment, lines })
+    : undefined
   reservation.refund = { money, penalty, billId: bill?.id, fileIds: query.picIdList ?? [] }
   reservation.ended = { how: 'cancelled', time: store.now(), reason: query.refundComment ?? '' }
   if (bill && !money) collectBill(store, { billId: bill.id, methodId: methodByTag(payMethodTag.carryOver), empId })

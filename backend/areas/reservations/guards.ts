@@ -1,6 +1,8 @@
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { bookingRule, reservesLetRooms } from '@/areas/reservations/rules/decisions'
+import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { refusalOf } from '@/areas/tenantContracts/rules/newContract'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { fail, ownRecord, type Context } from '../../context'
@@ -11,8 +13,7 @@ import { auditStatusOf } from '../approvals/state'
 import type { Room } from '../houses/model'
 import { anyRoom, findRoom, visibleTo } from '../houses/rooms'
 import { holdersOf } from '../tenantContracts/holders'
-import { contactOf, customerOf } from '../people/customers'
-import type { Customer } from '../people/model'
+import { customerOf } from '../people/customers'
 import { checkRestorable, openReservations } from './actions'
 import type { Reservation } from './model'
 import { depositFlows } from './state'
@@ -24,7 +25,10 @@ export function visibleIn({ store, me }: Context): (reservation: Reservation) =>
   return ({ tenantId, roomId, signEmpId, maintainerId }) => {
     if (tenantId !== me.enterprise.tenantId) return false
     const room = anyRoom(store, roomId)
-    return [signEmpId, maintainerId].includes(me.employee.empId) || (room ? seesRoom(room) : mayManage(me, 'mk_house_book', signEmpId))
+    return (
+      [signEmpId, maintainerId].includes(me.employee.empId) ||
+      (room ? seesRoom(room) : mayManage(me, 'mk_house_book', signEmpId))
+    )
   }
 }
 
@@ -52,11 +56,11 @@ export function requireRestorable(context: Context, reservation: Reservation): v
 }
 
 /** Where the company has decided so, a reserved room is let only to whoever reserved it, under the same certificate. */
-export function requireHolder(store: Store, rooms: Room[], signer: Pick<Customer, 'type' | 'name' | 'phone' | 'certificateNo' | 'managerName' | 'managerPhone'>): void {
+export function requireHolder(store: Store, rooms: Room[], signer: ContractPayload['contractSignerForm']): void {
   function isSigner(reservation: Reservation) {
     const { phone, certificateNo, type } = customerOf(store, reservation)
-    const isOtherPerson = type === signer.type && certificateNo && certificateNo !== signer.certificateNo
-    return phone === contactOf(signer as Customer).phone && !isOtherPerson
+    const isOtherPerson = type === signer.customerType && certificateNo && certificateNo !== signer.certificateNo
+    return phone === contactPhone(signer) && !isOtherPerson
   }
   for (const { id, home } of rooms) {
     const held = openReservations(store, id)

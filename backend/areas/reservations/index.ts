@@ -17,7 +17,10 @@ declare module '../../store' {
 }
 
 export const reservations: Area = {
-  records: () => ({ reservations: new Table({ room: reservation => reservation.roomId }), removedReservations: new Table() }),
+  records: () => ({
+    reservations: new Table({ room: reservation => reservation.roomId }),
+    removedReservations: new Table({}),
+  }),
   seed: seedEndings,
   seedAfter: ['houses', 'approvals'],
   catchUp: lapseUnpaid,

@@ -1,4 +1,14 @@
-import { countReservations, houseBookList, listHouseReservations, listReservationChanges, listReservations, reservationAuditView, viewReservation, type BookCriteria, type BookRecord } from '@/areas/reservations/api'
+import {
+  countReservations,
+  houseBookList,
+  listHouseReservations,
+  listReservationChanges,
+  listReservations,
+  reservationAuditView,
+  viewReservation,
+  type BookCriteria,
+  type BookRecord,
+} from '@/areas/reservations/api'
 import { BookStatus } from '@/areas/reservations/codes'
 import { stayInDays } from '@/areas/reservations/rules/record'
 import { requireRight, withRight } from '../../checks'
@@ -14,7 +24,8 @@ import { findReservation, GONE, visibleIn } from './guards'
 import { toBooking } from './views'
 
 /** A day that isn't known lies in no range. */
-const liesIn = (time: number | undefined, begin?: string, end?: string) => (time ? isWithinDays(time, begin, end) : !begin && !end)
+const liesIn = (time: number | undefined, begin?: string, end?: string) =>
+  time ? isWithinDays(time, begin, end) : !begin && !end
 
 const listedAs = ({ bookStatus }: BookRecord) => (bookStatus === BookStatus.lapsed ? BookStatus.void : bookStatus)
 
@@ -22,7 +33,8 @@ function matching(context: Context, query: BookCriteria): BookRecord[] {
   const { store } = context
   const keyword = query.fuzzyKeyword?.trim() ?? ''
   const departments = query.signEmpDeptId ? departmentsBelow(store, query.signEmpDeptId) : undefined
-  const departmentOf = (empId: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
+  const departmentOf = (empId: string) =>
+    store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
   return newestFirst(store.reservations.all().filter(visibleIn(context))).flatMap(reservation => {
     const row = toBooking(context, reservation)
     const isWanted =
@@ -59,7 +71,10 @@ export const reservationListHandlers = [
     }),
     // As its count does, "all" leaves the invalid ones out.
     answer(listReservations, (query, context) =>
-      page(matching(context, query).filter(row => isSet(query.bookStatus) || listedAs(row) !== BookStatus.void), query),
+      page(
+        matching(context, query).filter(row => isSet(query.bookStatus) || listedAs(row) !== BookStatus.void),
+        query,
+      ),
     ),
     answer(countReservations, (query, context) => {
       const rows = matching(context, query)
@@ -77,7 +92,15 @@ export const reservationListHandlers = [
     openReservations(context.store, findRoom(context, houseId).id).map(reservation => toBooking(context, reservation)),
   ),
   answer(viewReservation, ({ id }, context) =>
-    toBooking(context, findReservation(context, id, ['mk_contract_reserve_ck', 'mk_contract_reserve_xgydxx', 'mk_contract_reserve_td', 'mk_contract_reserve_tjyd'])),
+    toBooking(
+      context,
+      findReservation(context, id, [
+        'mk_contract_reserve_ck',
+        'mk_contract_reserve_xgydxx',
+        'mk_contract_reserve_td',
+        'mk_contract_reserve_tjyd',
+      ]),
+    ),
   ),
   answer(reservationAuditView, ({ id }, context) => toBooking(context, reservationToRead(context, id))),
   answer(listReservationChanges, ({ id }, context) =>

@@ -1,5 +1,15 @@
 import { relateHouse } from '@/areas/houses/api/links'
-import { cancelReservation, cancelSigning, changeReservedHouse, checkRestoreAndSign, deleteReservation, getSecondsToPay, invalidateReservation, restoreDeposit, sendPaymentInvitation } from '@/areas/reservations/api'
+import {
+  cancelReservation,
+  cancelSigning,
+  changeReservedHouse,
+  checkRestoreAndSign,
+  deleteReservation,
+  getSecondsToPay,
+  invalidateReservation,
+  restoreDeposit,
+  sendPaymentInvitation,
+} from '@/areas/reservations/api'
 import { getBookingPermissions, orderRefusal, type BookingOperation } from '@/areas/reservations/rules/menu'
 import { getHouseBookCode, inviteToSignHouseBook } from '@/areas/signing/api'
 import type { Mark } from '@/core/marks'
@@ -38,13 +48,20 @@ export const operationHandlers = [
   }),
   answer(changeReservedHouse, ({ id, houseId }, context) => {
     const reservation = allowing(context, id, 'changeHouse', 'mk_contract_reserve_bgydfy')
-    moveReservation(context.store, reservation, roomToReserve(context, houseId || fail('请选择新预定房源')).id, empIdOf(context))
+    moveReservation(
+      context.store,
+      reservation,
+      roomToReserve(context, houseId || fail('请选择新预定房源')).id,
+      empIdOf(context),
+    )
   }),
 
   answer(cancelReservation, (query, context) =>
     cancel(context.store, findReservation(context, query.id, 'mk_contract_reserve_td'), query, empIdOf(context)),
   ),
-  answer(checkRestoreAndSign, ({ id }, context) => checkRestorable(context.store, findReservation(context, id, 'mk_contract_reserve_hydj'))),
+  answer(checkRestoreAndSign, ({ id }, context) =>
+    checkRestorable(context.store, findReservation(context, id, 'mk_contract_reserve_hydj')),
+  ),
   answer(restoreDeposit, ({ id }, context) => {
     const reservation = findReservation(context, id, 'mk_contract_reserve_hydj')
     if (reservation.roomId) roomToReserve(context, reservation.roomId)
@@ -79,13 +96,18 @@ export const operationHandlers = [
     const { store } = context
     const reservation = findReservation(context, id, 'mk_contract_reserve_yqzkzf')
     const { payBy } = reservation
-    return payBy && !receivedFor(store, reservation) ? { seconds: Math.max(Math.ceil((payBy - store.now()) / 1000), 1) } : {}
+    return payBy && !receivedFor(store, reservation)
+      ? { seconds: Math.max(Math.ceil((payBy - store.now()) / 1000), 1) }
+      : {}
   }),
   answer(sendPaymentInvitation, ({ id }, context) => {
     const { store } = context
     const reservation = allowing(context, id, 'tenantCollection', 'mk_contract_reserve_yqzkzf')
     const bill = unpaidBill(store, reservation)!
     const link = billPayment.link(store, { billId: bill.id })
-    store.send({ to: customerOf(store, reservation).phone, text: `请支付预定定金${formatYuan(stateOf(store, bill).outstanding)}：${link}` })
+    store.send({
+      to: customerOf(store, reservation).phone,
+      text: `请支付预定定金${formatYuan(stateOf(store, bill).outstanding)}：${link}`,
+    })
   }),
 ]

@@ -34,10 +34,17 @@ export const receivedFor = (store: Store, reservation: Reservation): Fen =>
 export const onlinePayments = (store: Store, reservation: Reservation) => {
   const ids = depositBills(store, reservation).map(({ id }) => id)
   const isOnline = depositFlows(store, reservation).some(flow => !flow.empId)
-  return isOnline ? store.wallet.transactions.all().filter(one => one.completedTime && one.payeeId && ids.includes(one.billId ?? '')) : []
+  return isOnline
+    ? store.wallet.transactions.all().filter(one => one.completedTime && one.payeeId && ids.includes(one.billId ?? ''))
+    : []
 }
 
-const endStatus = { used: BookStatus.movedIn, cancelled: BookStatus.cancelled, void: BookStatus.void, lapsed: BookStatus.lapsed }
+const endStatus = {
+  used: BookStatus.movedIn,
+  cancelled: BookStatus.cancelled,
+  void: BookStatus.void,
+  lapsed: BookStatus.lapsed,
+}
 
 /** It takes effect once the deposit has come. */
 export function bookStatus(store: Store, reservation: Reservation): BookStatus {

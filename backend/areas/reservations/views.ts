@@ -19,7 +19,16 @@ import { phoneFor } from '../people/phones'
 import { isDepositUnderApproval } from './guards'
 import type { Reservation } from './model'
 import { reservationSigning } from './signing'
-import { addressOf, bookStatus, depositBills, depositFlows, keepersOf, onlinePayments, receivedFor, unpaidBill } from './state'
+import {
+  addressOf,
+  bookStatus,
+  depositBills,
+  depositFlows,
+  keepersOf,
+  onlinePayments,
+  receivedFor,
+  unpaidBill,
+} from './state'
 
 export function onlinePayInfo(store: Store, reservation: Reservation): OnlinePayInfo | null {
   const payments = onlinePayments(store, reservation)
@@ -45,7 +54,11 @@ function moneyOf(store: Store, reservation: Reservation) {
     practicalTime: flow?.practicalTime,
     billFlowAuditStatus: flag(isDepositUnderApproval(store, reservation)),
     onlinePayInfo: onlinePayInfo(store, reservation),
-    refund: refund && { money: refund.money, penalty: refund.penalty, outstanding: refundBill ? Math.abs(stateOf(store, refundBill).outstanding) : 0 },
+    refund: refund && {
+      money: refund.money,
+      penalty: refund.penalty,
+      outstanding: refundBill ? Math.abs(stateOf(store, refundBill).outstanding) : 0,
+    },
   }
 }
 
@@ -65,11 +78,26 @@ function agreementOf(store: Store, { id, templateId, cancelSignReason, paySignDe
 function successorOf(store: Store, { id, ended }: Reservation) {
   if (ended?.how !== 'used') return {}
   const follows = ({ reservationId }: { reservationId?: string }) => reservationId === id
-  return { contractId: store.tenantContracts.all().find(follows)?.id, checkInId: store.checkIns.all().find(follows)?.id }
+  return {
+    contractId: store.tenantContracts.all().find(follows)?.id,
+    checkInId: store.checkIns.all().find(follows)?.id,
+  }
 }
 
 export function toBooking({ store, me }: Context, reservation: Reservation): BookRecord {
-  const { id, roomId, bookType, signDate, preSignDate, createTime, signEmpId, terms, otherExpenseList, comment, domicileAddress } = reservation
+  const {
+    id,
+    roomId,
+    bookType,
+    signDate,
+    preSignDate,
+    createTime,
+    signEmpId,
+    terms,
+    otherExpenseList,
+    comment,
+    domicileAddress,
+  } = reservation
   const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
   const { deptId, maintainerId } = keepersOf(store, reservation)
   const status = bookStatus(store, reservation)
@@ -85,8 +113,18 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
     ...{ id, bookType, signDate, preSignDate, createTime, otherExpenseList, comment },
     ...{ name, gender, phone: phoneFor(me, 'reservation', phone), certificateType, certificateNo, domicileAddress },
     ...{ fullAddress: address, houseAddress: address, houseType: anyRoom(store, roomId)?.home.houseType },
-    ...{ deptId, deptName: nameOfDepartment(store, deptId), maintainerId, maintainerName: staffOf(store, maintainerId).name },
-    ...{ signEmpId, signEmpName: staffOf(store, signEmpId).name, bookStatus: status, bookStatusName: bookStates[status].text },
+    ...{
+      deptId,
+      deptName: nameOfDepartment(store, deptId),
+      maintainerId,
+      maintainerName: staffOf(store, maintainerId).name,
+    },
+    ...{
+      signEmpId,
+      signEmpName: staffOf(store, signEmpId).name,
+      bookStatus: status,
+      bookStatusName: bookStates[status].text,
+    },
     applyTypeName: dictionaryEntries('reservationType').find(type => type.id === terms.applyTypeId)?.name,
     endReason: reservation.ended?.reason,
     picList: [...filesByIds(store, reservation.fileIds), ...refundVouchers],

@@ -142,7 +142,7 @@ export function readDraft(context: Context, payload: ContractPayload): Draft {
   )
     fail('预定已失效，或不是该房源的预定')
   const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, reservation])
-  if (!reset && !before) requireHolder(store, rooms, signer.customer)
+  if (!reset && !before) requireHolder(store, rooms, signer)
   checkStaff(context, payload)
   checkHouses(store, rooms, payload, signer, reset)
   if (payload.price !== reset?.price) checkFloor(store, rooms, payload)

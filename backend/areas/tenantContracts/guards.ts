@@ -120,8 +120,13 @@ export const guardHandlers = [
     const { store } = context
     const rooms = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id))
     return {
-      ...holdersOf(store, rooms.map(({ id }) => id)),
-      allowOperationList: rooms.every(({ home }) => decided(store, reservesLetRooms, home.deptId)) ? ['reserveAdd' as const] : [],
+      ...holdersOf(
+        store,
+        rooms.map(({ id }) => id),
+      ),
+      allowOperationList: rooms.every(({ home }) => decided(store, reservesLetRooms, home.deptId))
+        ? ['reserveAdd' as const]
+        : [],
     }
   }),
 ]

@@ -210,5 +210,7 @@ export const invalidateReservation = change<ById & { obsoleteReason: string }>('
 export const deleteReservation = change<ById>('/app2b/house_book/delete')
 export const cancelSigning = change<ById & { cancelSignReason: string }>('/app2b/house_book/cancel_sign')
 export const appendDeposit = change<DepositAppend>('/app2b/house_book/deposit_append')
-export const getSecondsToPay = get<ById, { seconds?: number }>('/app2b/house_book/get_seconds_remaining?id', { fresh: true })
+export const getSecondsToPay = get<ById, { seconds?: number }>('/app2b/house_book/get_seconds_remaining?id', {
+  fresh: true,
+})
 export const sendPaymentInvitation = get<ById>('/app2b/house_book/send_payment_msg?id', { change: true })

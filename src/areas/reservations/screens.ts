@@ -6,16 +6,16 @@ import type { FromMessage } from '@/areas/messages/screens'
 import type { BookListQuery } from './rules/list'
 
 export type BookFormQuery = {
-        /** The last two start from the `prospect`: a tenant's lead, or a viewing that was booked online. */
-        type?: 'houseFul' | 'list' | 'sourceTenant' | 'onlineResDetail'
-        houseId?: string
-        housePid?: string
-        fullAddress?: string
-        pathType?: 'reserve'
-        isResubmit?: true
-        returnPageNum?: number
-        reserveId?: string
-      }
+  /** The last two start from the `prospect`: a tenant's lead, or a viewing that was booked online. */
+  type?: 'houseFul' | 'list' | 'sourceTenant' | 'onlineResDetail'
+  houseId?: string
+  housePid?: string
+  fullAddress?: string
+  pathType?: 'reserve'
+  isResubmit?: true
+  returnPageNum?: number
+  reserveId?: string
+}
 
 export type BookFormInput = Partial<BusinessInput> & { prospect?: Prospect }
 

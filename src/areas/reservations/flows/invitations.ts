@@ -34,7 +34,14 @@ export async function inviteToPay(record: BookRecord): Promise<void> {
 }
 
 export const showDepositCode = ({ billId, name, phone, fullAddress, money, receivedMoney }: BookRecord) =>
-  showPayCode({ id: billId, billName: '预定定金', payerName: name, payerPhone: phone, fullAddress, notOccurredMoney: money - receivedMoney })
+  showPayCode({
+    id: billId,
+    billName: '预定定金',
+    payerName: name,
+    payerPhone: phone,
+    fullAddress,
+    notOccurredMoney: money - receivedMoney,
+  })
 
 /** Sends the agreement by SMS, or shows the code of the one that is out. */
 export async function inviteToSign(record: BookRecord): Promise<unknown> {

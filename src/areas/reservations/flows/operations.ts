@@ -13,7 +13,15 @@ import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { cancelSigning, changeReservedHouse, checkRestoreAndSign, deleteReservation, editReservation, restoreDeposit, type BookRecord } from '../api'
+import {
+  cancelSigning,
+  changeReservedHouse,
+  checkRestoreAndSign,
+  deleteReservation,
+  editReservation,
+  restoreDeposit,
+  type BookRecord,
+} from '../api'
 import { orderRefusal, type BookingOperation } from '../rules/menu'
 import { DEPOSIT_UNDER_APPROVAL } from '../rules/record'
 import { inviteToPay, inviteToSign, personOf, showDepositCode, succeeds } from './invitations'

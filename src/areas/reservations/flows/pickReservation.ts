@@ -23,7 +23,11 @@ export async function pickReservation(
   const reservations = reply.data ?? []
   if (reservations.length === 0) return null
   const { isExclusive, isHolderOnly } = await askDecision(bookingRule, reservations[0]!.deptId)
-  const ban = { signs: isHolderOnly && '仅允许预定人签约', reserves: isExclusive && '已被预定,不可被再次预定', movesIn: '' }[without]
+  const ban = {
+    signs: isHolderOnly && '仅允许预定人签约',
+    reserves: isExclusive && '已被预定,不可被再次预定',
+    movesIn: '',
+  }[without]
   return chooseRecord({
     title: '该房源已有预定',
     tips: [ban, `选择预定后，将由预定转${purpose}`].filter(Boolean).join('；'),

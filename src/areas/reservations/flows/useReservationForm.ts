@@ -22,7 +22,10 @@ import { depositFor, emptyForm, fromRecord, presets } from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
 
 /** A reservation while it is drawn up: it follows its house's department, and what that has set and decided. */
-export function useReservationForm(query: BookFormQuery, { house, prospect }: BookFormInput = {}) {
+export function useReservationForm(
+  query: Omit<BookFormQuery, 'isResubmit' | 'returnPageNum'>,
+  { house, prospect }: BookFormInput = {},
+) {
   const form = reactive(emptyForm())
   const state = reactive({ isBegun: false, isFirst: true })
   const deptId = () => (state.isBegun ? form.deptId : undefined)
@@ -49,17 +52,35 @@ export function useReservationForm(query: BookFormQuery, { house, prospect }: Bo
     if (decided.order === PaySignOrder.signFirst) form.bookType = BookType.online
   })
 
-  const listed = useLookup(() => form.deptId, id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }))
+  const listed = useLookup(
+    () => form.deptId,
+    id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }),
+  )
   const templates = computed(() => listed.value?.data ?? [])
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
-  watch([templates, usualTemplate], () => (form.templateId = usualTemplate.value?.id ?? (form.templateId || (templates.value[0]?.id ?? ''))))
+  watch(
+    [templates, usualTemplate],
+    () => (form.templateId = usualTemplate.value?.id ?? (form.templateId || (templates.value[0]?.id ?? ''))),
+  )
 
-  const screening = useLookup(() => form.phone, phone => (isValidPhone(phone) ? checkBlackMember({ phone }) : undefined))
+  const screening = useLookup(
+    () => form.phone,
+    phone => (isValidPhone(phone) ? checkBlackMember({ phone }) : undefined),
+  )
   const isBlacklisted = computed(() => screening.value?.data?.isBlack === 1)
-  const held = useLookup(() => form.houseId, houseId => (houseId ? listHouseReservations({ houseId }) : undefined))
+  const held = useLookup(
+    () => form.houseId,
+    houseId => (houseId ? listHouseReservations({ houseId }) : undefined),
+  )
   const rivals = computed(() => (held.value?.data ?? []).filter(({ id }) => id !== form.originalBookId))
 
-  function setPlace({ houseId = '', housePid = '', fullAddress = '', lockedType = 0, actualPrice }: Partial<HouseEntry>) {
+  function setPlace({
+    houseId = '',
+    housePid = '',
+    fullAddress = '',
+    lockedType = 0,
+    actualPrice,
+  }: Partial<HouseEntry>) {
     Object.assign(form, { houseId, housePid, fullAddress, lockedType, agreePrice: actualPrice })
     form.agreeDeposit = depositFor(form)
   }
@@ -87,7 +108,8 @@ export function useReservationForm(query: BookFormQuery, { house, prospect }: Bo
       else Object.assign(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
     }
     const houseId = query.houseId ?? prospect?.houseId
-    const found = !house && houseId ? await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })) : undefined
+    const found =
+      !house && houseId ? await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })) : undefined
     const given = house ?? found?.data?.records[0]
     if (given) await takeHouse(given)
   }

@@ -27,7 +27,11 @@ export interface BookFields extends PhotoSettings {
   agreePrice?: FieldSetting
   agreeDeposit?: FieldSetting
   /** With `depositPeriodTypeDiy` only the pairs of the first list are offered; the second names the usual pair otherwise. */
-  depositPeriodType: { depositPeriodTypeDiy: number; depositPeriodTypeList_01?: Pairs; depositPeriodTypeList_02?: Pairs }
+  depositPeriodType: {
+    depositPeriodTypeDiy: number
+    depositPeriodTypeList_01?: Pairs
+    depositPeriodTypeList_02?: Pairs
+  }
   signEmpId?: FieldSetting
   /** In yuan. */
   otherExpenses: ContractFee[]
@@ -43,7 +47,10 @@ export const usualFields = (): BookFields => ({
 })
 
 export function paymentChoices({ depositPeriodType: setting }: BookFields): { offered?: Payment[]; usual?: Payment } {
-  const pair = ({ deposit, periodType }: Pairs[number]) => ({ depositMonth: Number(deposit), periodMonth: Number(periodType) })
+  const pair = ({ deposit, periodType }: Pairs[number]) => ({
+    depositMonth: Number(deposit),
+    periodMonth: Number(periodType),
+  })
   const { depositPeriodTypeList_01: listed = [], depositPeriodTypeList_02: [fixed] = [] } = setting
   if (!setting.depositPeriodTypeDiy) return { usual: fixed?.default === 1 ? pair(fixed) : undefined }
   const usual = listed.findLast(one => one.default === 1) ?? listed[0]

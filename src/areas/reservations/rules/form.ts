@@ -24,7 +24,10 @@ export interface TermsForm extends BookTerms {
   agreePeriodMonth: number
 }
 
-type Plain = Omit<BookPayload, keyof TermsForm | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'>
+type Plain = Omit<
+  BookPayload,
+  keyof TermsForm | 'money' | 'paymentMethod' | 'practicalTime' | 'picIdList' | 'certificatePicIdList'
+>
 
 export interface BookForm extends TermsForm, Plain {
   money?: Fen
@@ -56,8 +59,12 @@ export const usualStay = (terms: BookTerms, { rentInfo: { rentYear, rentMonth, r
 /** What a new reservation starts with in a department. What was entered stays, unless the department has fixed it. */
 export function presets(form: BookForm, fields: BookFields, isFirst: boolean): Partial<BookForm> {
   const { usual, offered } = paymentChoices(fields)
-  const isOffered = offered?.some(one => one.depositMonth === form.agreeDepositMonth && one.periodMonth === form.agreePeriodMonth) ?? true
-  const fees = fields.otherExpenses.filter(fee => !form.otherExpenseList.some(one => one.feeSubjectId === fee.feeSubjectId))
+  const isOffered =
+    offered?.some(one => one.depositMonth === form.agreeDepositMonth && one.periodMonth === form.agreePeriodMonth) ??
+    true
+  const fees = fields.otherExpenses.filter(
+    fee => !form.otherExpenseList.some(one => one.feeSubjectId === fee.feeSubjectId),
+  )
   const money = fields.money.default ? toFen(fields.money.default) : undefined
   return {
     money: presetOf({ ...fields.money, default: money }, form.money),
@@ -67,13 +74,15 @@ export function presets(form: BookForm, fields: BookFields, isFirst: boolean): P
     invites: Boolean(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites))),
     otherExpenseList: [...form.otherExpenseList, ...fees.map(fee => ({ ...fee, price: toFen(fee.price) }))],
     ...(isFirst && !form.name && { gender: fields.gender?.default ?? form.gender }),
-    ...(usual && (isFirst || !isOffered) && { agreeDepositMonth: usual.depositMonth, agreePeriodMonth: usual.periodMonth }),
+    ...(usual &&
+      (isFirst || !isOffered) && { agreeDepositMonth: usual.depositMonth, agreePeriodMonth: usual.periodMonth }),
     ...usualStay(form, fields),
   }
 }
 
 export function termsIn(terms: BookTerms): BookTerms {
-  const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } = terms
+  const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } =
+    terms
   const { discount, leaseDiscountSchemeId } = createSubmitData(terms.leaseDiscountValue, terms.leaseDiscountSchemeId)
   return {
     ...{ applyTypeId, rentYear, rentMonth, rentDay, agreeDepositMonth, agreePeriodMonth, leaseDiscountSchemeId },
@@ -93,7 +102,17 @@ export const filesOf = ({ picList }: BookRecord, kind: { subBizType: number }): 
   picList.filter(file => file.subBizType === kind.subBizType)
 
 export function fromRecord(record: BookRecord): Partial<BookForm> {
-  const { fullAddress, houseId, housePid, name, gender, phone, certificateType, certificateNo, domicileAddress = '' } = record
+  const {
+    fullAddress,
+    houseId,
+    housePid,
+    name,
+    gender,
+    phone,
+    certificateType,
+    certificateNo,
+    domicileAddress = '',
+  } = record
   const { money, bookType, paymentMethod, otherExpenseList, comment, templateId = '' } = record
   const { deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName } = record
   return {
@@ -136,21 +155,37 @@ export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
 
 /** A house under a lock is only kept for somebody who says from when and for how long. */
 export function termsRules(fields: BookFields, { isLocked = false, hasTypes = true } = {}): FormRule<TermsForm>[] {
-  const asks = (setting: Parameters<typeof isRequired>[0], always = false) => () => always || isRequired(setting)
+  const asks =
+    (setting: Parameters<typeof isRequired>[0], always = false) =>
+    () =>
+      always || isRequired(setting)
   return [
     { field: 'applyTypeId', message: '请选择预定类型', when: () => hasTypes && isRequired(fields.applyTypeId) },
     { field: 'signDate', message: '请选择预计入住日期', when: asks(fields.signDate, isLocked) },
     { field: 'preSignDate', message: '请选择预计签约日期', when: asks(fields.predictContractDate) },
-    { field: 'rentYear', message: '请输入预计入住时长', when: asks(fields.rentInfo, isLocked), test: form => stayInDays(form) > 0 },
+    {
+      field: 'rentYear',
+      message: '请输入预计入住时长',
+      when: asks(fields.rentInfo, isLocked),
+      test: form => stayInDays(form) > 0,
+    },
     { field: 'agreePrice', message: '请输入约定租金', when: asks(fields.agreePrice), test: form => !!form.agreePrice },
-    { field: 'agreeDeposit', message: '请输入约定押金', when: asks(fields.agreeDeposit), test: form => !!form.agreeDeposit },
+    {
+      field: 'agreeDeposit',
+      message: '请输入约定押金',
+      when: asks(fields.agreeDeposit),
+      test: form => !!form.agreeDeposit,
+    },
   ]
 }
 
 export const photoChecks = (fields: BookFields): FormRule<{ photos: IdentityPhotos }>[] =>
   shownSlots(photoSchemes.reservation, fields)
     .filter(({ required }) => required)
-    .map(({ slot, label }) => ({ field: `photos.${slot}`, message: `请上传${slot === 'others' ? '其它证件' : label}!` }))
+    .map(({ slot, label }) => ({
+      field: `photos.${slot}`,
+      message: `请上传${slot === 'others' ? '其它证件' : label}!`,
+    }))
 
 export function formRules(form: BookForm, fields: BookFields, isBlacklisted = false): FormRules<BookForm> {
   const { money, name, phone, certificateType, certificateNo } = form
@@ -162,7 +197,12 @@ export function formRules(form: BookForm, fields: BookFields, isBlacklisted = fa
   return [
     { field: 'fullAddress', message: '请填写房源地址' },
     { field: 'money', message: '请填写定金', when: () => isRequired(fields.money) },
-    { field: 'money', message: '请填写定金', when: () => isRequired(fields.money) && form.bookType === BookType.online, test: () => !!money },
+    {
+      field: 'money',
+      message: '请填写定金',
+      when: () => isRequired(fields.money) && form.bookType === BookType.online,
+      test: () => !!money,
+    },
     { field: 'name', message: '请填写预定人姓名' },
     { field: 'name', message: '姓名长度不够，请重新输入', test: () => name.trim().length >= 2 },
     { field: 'phone', message: '请输入手机号!' },
@@ -170,7 +210,11 @@ export function formRules(form: BookForm, fields: BookFields, isBlacklisted = fa
     { field: 'phone', message: '该用户已被加入黑名单', test: () => !isBlacklisted },
     { field: 'certificateType', message: '请选择证件类型', when: () => needsCertificate || !!certificateNo },
     { field: 'certificateNo', message: '请输入证件号', when: () => needsCertificate },
-    { field: 'certificateNo', message: '请输入正确证件号', test: () => !certificateNo || !isIdentityCard || isIdCardNo(certificateNo.trim()) },
+    {
+      field: 'certificateNo',
+      message: '请输入正确证件号',
+      test: () => !certificateNo || !isIdentityCard || isIdCardNo(certificateNo.trim()),
+    },
     { field: 'domicileAddress', message: '请输入户籍地址', when: () => isRequired(fields.domicileAddress) },
     { section: 'photos' },
     { section: 'terms' },

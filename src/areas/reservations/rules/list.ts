@@ -1,4 +1,13 @@
-import { beforeMonths, formatDate, getEndDayOfMonth, getEndDayOfWeek, getNowDay, getStartDayOfMonth, getStartDayOfWeek, beforeDays } from '@/core/date'
+import {
+  beforeMonths,
+  formatDate,
+  getEndDayOfMonth,
+  getEndDayOfWeek,
+  getNowDay,
+  getStartDayOfMonth,
+  getStartDayOfWeek,
+  beforeDays,
+} from '@/core/date'
 
 /** How figures elsewhere open the list. */
 export type BookListQuery = {
@@ -17,13 +26,14 @@ export type BookListQuery = {
 
 type Range = (string | undefined)[] | undefined
 
-export function openingCriteria(query: BookListQuery) {
+export function openingCriteria(query: Partial<Record<keyof BookListQuery, string>>) {
   const { bookStatus, isPractical, sourceCode, timeType, beginTime, endTime } = query
   const today = [getNowDay(), getNowDay()]
   const month = [getStartDayOfMonth(), getEndDayOfMonth()]
   const lastMonth = [formatDate(beforeMonths(getStartDayOfMonth(), 1)), beforeDays(new Date().getDate())]
   const submitted: Range = [undefined, today, [getStartDayOfWeek(), getEndDayOfWeek()], month][Number(query.submitType)]
-  const ofSource: Range = sourceCode && timeType ? { today: [beginTime, endTime], thisMonth: month }[timeType] : undefined
+  const ofSource: Range =
+    sourceCode && timeType ? { today: [beginTime, endTime], thisMonth: month }[timeType] : undefined
   const received: Range = ofSource ?? [undefined, lastMonth, month, today][Number(query.practicalTime)]
   return {
     bookStatus,

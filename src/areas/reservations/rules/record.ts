@@ -13,7 +13,10 @@ export function stayInDays(terms: BookTerms): number {
   return 372 * year + 31 * month + day
 }
 
-export function discountText({ leaseDiscountValue: value, leaseDiscountName }: BookTerms & { leaseDiscountName?: string }): string {
+export function discountText({
+  leaseDiscountValue: value,
+  leaseDiscountName,
+}: BookTerms & { leaseDiscountName?: string }): string {
   if (value === undefined) return '-'
   return value === null || value === '' ? '无折扣' : leaseDiscountName || `${value}折`
 }

@@ -5,7 +5,13 @@ import type { Filter, FilterDefinition } from '@/components/filter/types'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
 
-export const listedStates = [BookStatus.unpaid, BookStatus.awaited, BookStatus.movedIn, BookStatus.cancelled, BookStatus.void]
+export const listedStates = [
+  BookStatus.unpaid,
+  BookStatus.awaited,
+  BookStatus.movedIn,
+  BookStatus.cancelled,
+  BookStatus.void,
+]
 
 const choice = (key: string, title: string, options: Record<string, number>): Filter => ({
   key,
@@ -20,7 +26,12 @@ export const reservationFilters: FilterDefinition = {
   search: { placeholder: '预定人/手机号/房源地址' },
   resMark: ['mk_house_book'],
   titleArr: [
-    { key: 'bookStatus', title: '状态', statusIcon: 3, list: [all, ...listedStates.map(value => ({ label: bookStates[value].text, value }))] },
+    {
+      key: 'bookStatus',
+      title: '状态',
+      statusIcon: 3,
+      list: [all, ...listedStates.map(value => ({ label: bookStates[value].text, value }))],
+    },
     choice('houseType', '房源类型', { 整租: HouseType.whole, 合租: HouseType.shared, 独栋: HouseType.centralized }),
   ],
   moreTitleArr: [
@@ -38,7 +49,15 @@ export const reservationFilters: FilterDefinition = {
     { key: ['practicalTimeBegin', 'practicalTimeEnd'], title: '实收时间', list: past },
     { key: ['preSignDateStart', 'preSignDateEnd'], title: '预计签约日期', list: coming },
     { key: ['signDateStart', 'signDateEnd'], title: '预计入住日期', list: coming },
-    { key: ['rentTotalDayStart', 'rentTotalDayEnd'], title: '预计入住时长', list: [all, ...stays, { ...custom, type: 'dayNum' }] },
-    { key: ['createTimeBegin', 'createTimeEnd'], title: '提交时间', list: [all, days('今天', 0), thisWeek(), thisMonth(), custom] },
+    {
+      key: ['rentTotalDayStart', 'rentTotalDayEnd'],
+      title: '预计入住时长',
+      list: [all, ...stays, { ...custom, type: 'dayNum' }],
+    },
+    {
+      key: ['createTimeBegin', 'createTimeEnd'],
+      title: '提交时间',
+      list: [all, days('今天', 0), thisWeek(), thisMonth(), custom],
+    },
   ],
 }

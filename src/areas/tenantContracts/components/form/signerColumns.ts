@@ -38,6 +38,7 @@ const keepsCertificateKind = ({ editsSigner, form }: ContractDraft) =>
 export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
   const { form, tenant } = draft
   const { isEnterprise, isReserved } = tenant
+  const keepsCertificate = tenant.keepsCertificate && !isEnterprise
   const { personal, enterprise } = draft.fields.value.customerInfo
   const settings = isEnterprise ? enterprise : personal
   const lock = (isAlso = false) => ({
@@ -84,6 +85,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       disabled:
         isEnterprise ||
         isFromBooks ||
+        keepsCertificate ||
         Boolean(form.isTmallTrade) ||
         isLocked(settings.certificateType) ||
         keepsCertificateKind(draft),
@@ -99,7 +101,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       placeholder: '请输入证件号',
       maxlength: 20,
       required,
-      disabled: isFromBooks,
+      disabled: isFromBooks || keepsCertificate,
       order: settings.certificateType?.order,
       check: (number, { certificateType }) => validateCertificateNo(number, certificateType),
       blur: ({ certificateNo, certificateType }) =>

@@ -10,6 +10,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
+import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
 import { toast } from '@/core/feedback'
@@ -41,6 +42,9 @@ export function useTenant(state: FormState) {
   const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
+  const booking = useDecision(bookingRule, () => (origin.reservation ? state.deptId() : undefined))
+  /** Where only whoever reserved may sign, they do so under the certificate that they gave then. */
+  const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   /** The contracts that somebody with this phone holds already. */
@@ -141,6 +145,7 @@ export function useTenant(state: FormState) {
   return reactive({
     isLocked,
     isReserved,
+    keepsCertificate,
     isEnterprise,
     isBlacklisted,
     heldContracts,

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { problemOf, type FormRule } from '@/components/form/useForm'
+import { usualFields } from './fields'
+import { emptyForm, formRules, termsRules, type BookForm } from './form'
+import { orderRefusal } from './menu'
+import { timeToPayText } from './record'
+
+const filled = { ...emptyForm(), fullAddress: '云栖雅苑', money: 0, name: '林小满', phone: '13711112222' }
+
+test.each<[Partial<BookForm>, string]>([
+  [{}, ''],
+  [{ bookType: 2 }, '请填写定金'],
+  [{ name: '林' }, '姓名长度不够，请重新输入'],
+  [{ phone: '137****2222' }, '手机号码输入错误!'],
+  [{ phone: '137****2222', resubmit: 1 }, ''],
+  [{ certificateNo: 'E1234' }, '请选择证件类型'],
+  [{ certificateNo: 'E1234', certificateType: 1 }, '请输入正确证件号'],
+])('checks %o', (change, message) => {
+  const form = { ...filled, ...change }
+  const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<BookForm> => 'field' in rule)
+  expect(problemOf(form, rules)).toBe(message)
+})
+
+test('asks for the length of the stay when the house is under a lock', () => {
+  const problem = (isLocked: boolean) =>
+    problemOf({ ...filled, signDate: '2030-01-01' }, termsRules(usualFields(), { isLocked }))
+  expect([problem(false), problem(true)]).toEqual(['', '请输入预计入住时长'])
+})
+
+test('invites to pay only with more than three whole minutes left', () => {
+  expect([240, 239, 0].map(timeToPayText)).toEqual([expect.stringContaining('4分钟'), undefined, ''])
+})
+
+test('lets staff collect, but not invite, once a signing that comes first was cancelled', () => {
+  const booking = { bookStatus: 1, paySignDecision: 2, isSign: 0, isCancelSign: 1 }
+  expect([orderRefusal('collection', booking), orderRefusal('tenantCollection', booking)]).toEqual([
+    '',
+    expect.stringContaining('未签署'),
+  ])
+})
