@@ -25,6 +25,8 @@ export const buildSettings = {
   countsLetArea: env.VITE_COUNT_LET_AREA === '1',
   /** Room types and rooms of projects can be priced by the square metre. */
   offersPriceMode: env.VITE_OFFER_PRICE_MODE === '1',
+  /** One edition notes whether a would-be tenant has called or come by. */
+  tracksFollowStatus: env.VITE_TRACK_FOLLOW_STATUS === '1',
   /** One edition gives houses a preferential price. */
   offersPreferentialPrice: env.VITE_OFFER_PREFERENTIAL_PRICE === '1',
   /** The picture of the code by which the auditors of communities are reached. */

@@ -1,0 +1,48 @@
+import type { ClueFields, ClueShare, Enquiry as EnquiryView, NoteDetails, SignedPeriod } from '@/areas/clues/api'
+import type { ClueKind, ClueStatus, EnquiryKind } from '@/areas/clues/codes'
+import type { Table } from '../../table'
+
+/** Who looks after a lead, since when, and who handed it to them. */
+export interface Held {
+  id: string
+  tenantId: string
+  deptId: string
+  assigneeId?: string
+  assignedAt?: number
+  dispatcherId?: string
+  createTime: number
+}
+
+export interface Clue extends Held, ClueFields {
+  kind: ClueKind
+  status: ClueStatus
+  demandHouseTypeIds: string[]
+  closingReason?: string
+  shares: ClueShare[]
+}
+
+export interface Enquiry extends Held, Omit<EnquiryView, 'deptName' | 'assigneeName' | 'roomPicList'> {
+  kind: EnquiryKind
+  picIdList?: string[]
+}
+
+/** A message that waits for its time. It lapses with its note. */
+export interface Reminder {
+  id: string
+  clueId: string
+  empId: string
+  time: number
+  content: string
+}
+
+declare module '../../store' {
+  interface Records {
+    clues: Table<Clue, 'tenant'>
+    enquiries: Table<Enquiry, 'tenant'>
+    clueReminders: Table<Reminder>
+  }
+}
+
+declare module '../followUps/actions' {
+  interface FollowUpExtras extends NoteDetails, SignedPeriod {}
+}

@@ -1,0 +1,185 @@
+import type { FileRecord } from '@/core/api/files'
+import { change, get, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { FollowUp } from '@/areas/followUps/api'
+import type { ClueStatus, EnquiryStatus, Pool } from './codes'
+
+export interface Layout {
+  room?: number
+  livingRoom?: number
+  kitchen?: number
+  toilet?: number
+}
+
+/** A house or a project that an owner offers. */
+export interface OfferedHouse extends Layout {
+  id?: string
+  cityId?: string
+  cityName?: string
+  areaId?: string
+  areaName?: string
+  townId?: string
+  townName?: string
+  address?: string
+  area?: number
+  decorationTypeId?: string
+  decorationTypeName?: string
+  roomTypeQuantity?: number
+  roomQuantity?: number
+  price?: Fen
+  /** A `PriceUnit`. */
+  unit: number
+  leasePeriod?: number
+  /** 1 while it stands empty. */
+  isFree?: 0 | 1
+  picList?: FileRecord[]
+  picIdList?: string[]
+}
+
+/** What the forms of both kinds enter. */
+export interface ClueFields {
+  clueType: Pool
+  name: string
+  phone: string
+  gender?: number
+  socialAccount?: string
+  sourceChannelId?: string
+  urgencyLevel?: number
+  leasePeriod?: number
+  seeTime?: string | number
+  comment?: string
+  // Of renters
+  maritalStatus?: number
+  nation?: string
+  companyName?: string
+  followStatus?: number
+  predictCheckinTime?: string | number
+  cityId?: string
+  locationInfo?: string
+  minMoney?: Fen
+  maxMoney?: Fen
+  demandLabelList?: string[]
+  // Of owners
+  clueHouseType?: number
+  houseList?: OfferedHouse[]
+}
+
+export type ClueForm = ClueFields & { id?: string; demandHouseTypeList?: string[] }
+
+/** In the public pool `phone` and `socialAccount` come masked. */
+export interface Clue extends ClueFields {
+  id: string
+  status: ClueStatus
+  deptId: string
+  deptName: string
+  assigneeName: string
+  originPhone: string
+  originSocialAccount?: string
+  sourceChannelName?: string
+  cityName?: string
+  demandHouseTypeList: IdName[]
+  closingReason?: string
+  createTime: number
+}
+
+export interface NoteDetails {
+  followType?: string
+  /** When to be reminded. */
+  reserveSeeTime?: number
+  houseId?: string
+  housePid?: string
+  fullAddress?: string
+}
+export interface SignedPeriod {
+  signedBeginTime?: number
+  signedEndTime?: number
+}
+export type ClueNote = FollowUp & NoteDetails & SignedPeriod
+type NewNote = NoteDetails & { renterClueId?: string; ownerClueId?: string; content: string; picIdList: string[]; isManual?: 1 }
+
+/** With the criteria of `flows/filters.ts`. */
+export type LeadQuery = PageQuery & { clueType?: Pool; fuzzyKeyword?: string }
+
+/** Renters' requests name the assignee `userId`, the others `empId`; `userIdList` are those to be told. */
+export interface Assignment {
+  id?: string
+  idList?: string[]
+  userId?: string
+  empId?: string
+  userIdList?: string[]
+}
+
+/** `result` 1: the assignee stays within the company's limit for `ruleLimitTime` days. */
+export interface LimitCheck {
+  result: number
+  currentClueTotal: number
+  ruleLimitTime: number
+}
+
+const cluesAt = (base: string, take: string) => ({
+  list: post<LeadQuery, Page<Clue>>(`${base}/list`),
+  view: get<ById, Clue>(`${base}/view?id`),
+  notes: get<ById, ClueNote[]>(`${base}/list_follow_up_by_id?id`),
+  add: change<ClueForm, string>(`${base}/add`),
+  edit: change<ClueForm>(`${base}/edit`),
+  reactivate: change<ClueForm>(`${base}/reactivate`),
+  close: change<ById & SignedPeriod & { status: ClueStatus; closingReason: string }>(`${base}/close`),
+  remove: change<ById>(`${base}/remove`),
+  take: change<ById>(`${base}/${take}`),
+  release: change<ById>(`${base}/turn_pub`),
+  followUp: change<NewNote>(`${base}/follow_up`),
+  checkLimit: post<Assignment, LimitCheck>(`${base}/assigned_limit_check`, { fresh: true }),
+  assign: change<Assignment>(`${base}/assigned`),
+  share: change<ById & { partnerIdList: string[] }>(`${base}/share`),
+})
+export const clueApi = { renter: cluesAt('/app2b/renter_clue', 'grab'), owner: cluesAt('/app2b/owner_clue', 'turn_private') }
+
+export interface ClueShare extends ById {
+  partnerName: string
+  createrName: string
+  createTime: number
+}
+export const listClueShares = get<ById, ClueShare[]>('/app2b/renter_clue/list_shared_by_renter_clue_id?id')
+export const listPartners = get<{ name: string }, IdName[]>('/app2b/resource_partner/list_select?name')
+
+/** A viewing booked online, or an owner's delegation. */
+export interface Enquiry extends Layout {
+  id: string
+  status: EnquiryStatus
+  name: string
+  phone: string
+  gender?: number
+  fullAddress: string
+  sourceType: number
+  deptId: string
+  deptName: string
+  assigneeName: string
+  createTime: number
+  cancelReason?: string
+  /** The lead that it was turned into. */
+  clueId?: string
+  // Of viewings
+  houseId?: string
+  houseType?: number
+  seeTime?: number
+  seeHour?: number
+  // Of delegations
+  type?: number
+  cityId?: string
+  cityName?: string
+  orientation?: number
+  orientationName?: string
+  area?: number
+  price?: Fen
+  roomPicList?: FileRecord[]
+}
+
+const enquiriesAt = (base: string) => ({
+  list: post<LeadQuery, Page<Enquiry>>(`${base}/list`),
+  view: get<ById, Enquiry>(`${base}/view?id`),
+  toPublic: change<ById>(`${base}/turn_pub_clue`),
+  toPrivate: change<ById>(`${base}/turn_private_clue`),
+  cancel: change<ById & { reason: string }>(`${base}/cancel`),
+  assign: change<Assignment>(`${base}/assigned`),
+})
+export const enquiryApi = { online: enquiriesAt('/app2b/reservation'), delegate: enquiriesAt('/app2b/delegate') }

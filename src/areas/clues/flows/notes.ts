@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { openPopup } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+import { newDraft, type FollowUpWriting } from '@/areas/followUps/components/writing'
+import { clueApi, type NoteDetails } from '../api'
+import { REMINDER, VIEWING, type ClueKind } from '../codes'
+import NotePopup from '../components/NotePopup.vue'
+
+/** A note on a lead while it is written: its own rows, and how it is sent. */
+export function newNote(kind: ClueKind, id: string, isReminder = false) {
+  const details = reactive<NoteDetails>({ followType: isReminder ? REMINDER : undefined })
+  const writing: FollowUpWriting = {
+    upload: { bizType: kind === 'renter' ? 24 : 25, subBizType: 1, ...(isReminder && { isPrivate: 1 }) },
+    maxPictures: 6,
+    ...(isReminder && { needs: 'nothing', placeholder: '请输入提醒备注', waitText: '图片上传中，请稍后！' }),
+    async add(note) {
+      const { followType, reserveSeeTime, ...house } = details
+      if (isReminder && !reserveSeeTime) return void toast('请选择提醒时间！')
+      return clueApi[kind].followUp({
+        ...note,
+        followType,
+        reserveSeeTime,
+        [`${kind}ClueId`]: id,
+        ...(kind === 'renter' && followType === VIEWING && house),
+        ...(!isReminder && { isManual: 1 }),
+      })
+    },
+  }
+  return { details, writing }
+}
+
+/** Opens the sheet for a lead, and answers whether a note was added. What was typed for it waits for the next time. */
+export function useNoteSheet(kind: ClueKind) {
+  const begin = (id: string) => ({ ...newNote(kind, id), draft: newDraft() })
+  const unsaved = new Map<string, ReturnType<typeof begin>>()
+  return async (id: string): Promise<boolean> => {
+    const note = unsaved.get(id) ?? begin(id)
+    unsaved.set(id, note)
+    return !!(await openPopup(NotePopup, { kind, ...note })) && unsaved.delete(id)
+  }
+}

@@ -1,0 +1,97 @@
+import { isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { formatDate } from '@/core/date'
+import { isValidPhone } from '@/core/phone'
+import type { Clue, ClueForm, OfferedHouse } from '../api'
+import { PriceUnit, SCATTERED } from '../codes'
+
+export const clueModules = { renter: 'crm.renterClue', owner: 'crm.ownerClue' } as const
+
+type Settings<Key extends string> = Partial<Record<Key, FieldSetting & { unit?: number }>>
+export type HouseSettings = Settings<'cityId' | 'area' | 'decorationType' | 'room' | 'livingRoom' | 'kitchen' | 'toilet' | 'roomTypeQuantity' | 'roomQuantity' | 'price' | 'leasePeriod' | 'isFree' | 'picList'>
+
+/** By the setting that makes a field necessary, in the order in which they are asked. */
+const demands = [
+  ['socialAccount', 'socialAccount', '请输入微信/QQ/其它'],
+  ['sourceChannelId', 'sourceChannelId', '请选择来源'],
+  ['maritalStatus', 'maritalStatus', '请选择婚姻状况'],
+  ['nation', 'nation', '请选择国籍'],
+  ['company', 'companyName', '请输入所属公司'],
+  ['urgencyLevel', 'urgencyLevel', '请选择紧急程度'],
+  ['predictCheckinTime', 'predictCheckinTime', '请选择预计入住日期'],
+  ['leasePeriod', 'leasePeriod', '请选择预计入住周期'],
+  ['cityId', 'cityId', '请选择意向租房位置'],
+  ['cityId', 'locationInfo', '请选择意向租房地址'],
+  ['acceptMoney', 'minMoney', '请填写可接受租金范围'],
+  ['acceptMoney', 'maxMoney', '请填写可接受租金范围'],
+  ['demandType', 'demandHouseTypeList', '请选择需求户型'],
+  ['otherDemandType', 'demandLabelList', '请选择其他需求标签'],
+  ['comment', 'comment', '请输入备注'],
+] as const
+
+export type ClueSettings = Settings<(typeof demands)[number][0] | 'gender'> & { deCentralizedHouse?: HouseSettings; centralizedHouse?: HouseSettings }
+
+const houseDemands = [
+  ['cityId', 'cityId', '请选择房源位置'],
+  ['area', 'area', '请输入面积'],
+  ['decorationType', 'decorationTypeId', '请选择装修情况'],
+  ['room', 'room', '请输入户型'],
+  ['roomTypeQuantity', 'roomTypeQuantity', '请输入房型数量'],
+  ['roomQuantity', 'roomQuantity', '请输入房间数量'],
+  ['price', 'price', '请输入期望租金'],
+  ['leasePeriod', 'leasePeriod', '请选择出租年限'],
+  ['picList', 'picList', '请上传房源图片'],
+] as const
+
+export const houseSettingsOf = (settings: ClueSettings, { clueHouseType }: ClueForm): HouseSettings =>
+  (clueHouseType === SCATTERED ? settings.deCentralizedHouse : settings.centralizedHouse) ?? {}
+
+interface Rule {
+  field: keyof ClueForm | `houseList.${string}`
+  message: string
+  test?: (form: ClueForm) => boolean
+}
+
+export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
+  const ofHouses = houseDemands.filter(([key]) => isRequired(houseSettingsOf(settings, form)[key]))
+  return [
+    { field: 'name', message: '请输入姓名' },
+    { field: 'phone', message: '请输入正确的手机号' },
+    { field: 'phone', message: '请输入正确的手机号', test: ({ phone }) => isValidPhone(phone, /^1\d{10}$/) },
+    ...demands
+      .filter(([key]) => isRequired(settings[key]))
+      .flatMap(([key, field, message]): Rule[] => [{ field, message }, ...(key === 'acceptMoney' ? [{ field, message, test: () => !!form[field] }] : [])]),
+    { field: 'maxMoney', message: '最小租金不能大于最大租金！', test: ({ minMoney = 0, maxMoney = 0 }) => minMoney <= maxMoney },
+    ...(form.houseList ?? []).flatMap((_house, index) => ofHouses.map(([, field, message]): Rule => ({ field: `houseList.${index}.${field}`, message }))),
+  ]
+}
+
+export function presetClue(form: ClueForm, settings: ClueSettings): void {
+  for (const key of ['gender', 'sourceChannelId', 'maritalStatus', 'urgencyLevel', 'leasePeriod', 'cityId'] as const)
+    Object.assign(form, { [key]: presetOf(settings[key], form[key]) })
+  form.gender ??= 1
+}
+
+export function newHouse(settings: HouseSettings): OfferedHouse {
+  const { decorationType, price, picList: _limit, ...plain } = settings
+  const unit = price?.unit ?? PriceUnit.yuan
+  return {
+    ...Object.fromEntries(Object.entries(plain).map(([key, setting]) => [key, presetOf(setting, undefined)])),
+    decorationTypeId: decorationType?.default ? String(decorationType.default) : undefined,
+    price: Number(price?.default ?? 0) * fenPerUnit(unit) || undefined,
+    unit,
+    picList: [],
+  }
+}
+
+export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
+
+/** The form edits the whole number and account, never the masked ones. */
+export const toForm = (clue: Clue): ClueForm => ({
+  ...structuredClone(clue),
+  phone: clue.originPhone,
+  socialAccount: clue.originSocialAccount,
+  seeTime: formatDate(clue.seeTime),
+  predictCheckinTime: formatDate(clue.predictCheckinTime),
+  demandHouseTypeList: clue.demandHouseTypeList.map(({ id }) => id),
+  demandLabelList: [...(clue.demandLabelList ?? [])],
+})

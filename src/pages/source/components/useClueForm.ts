@@ -1,0 +1,67 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { clueApi, type ClueForm } from '@/areas/clues/api'
+import { Pool, poolNames, SCATTERED, type ClueKind } from '@/areas/clues/codes'
+import { clueModules, clueRules, presetClue, toForm, type ClueSettings } from '@/areas/clues/rules/form'
+import { poolsWith } from '@/areas/clues/rules/operations'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useForm } from '@/components/form/useForm'
+import { useSubmit } from '@/components/form/useSubmit'
+import { useRecord } from '@/components/frame/useRecord'
+import { uploadedIds } from '@/components/media/files'
+import { getCityList, type City } from '@/core/api/regions'
+import { toast } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { session } from '@/core/session'
+
+/** What the forms of both kinds share: the lead or its presets, the checks and the save. `onReady` completes a new one. */
+export function useClueForm(kind: ClueKind, onReady: () => void) {
+  const { query, finish } = useScreen<'pages/source/addsource/index'>()
+  const id = query.id ?? query.reactivate
+  const pools = id ? [] : poolsWith(kind, 'add', session.marks.value)
+  const asked = Number(query.clueType) === Pool.public ? Pool.public : Pool.private
+  const form = reactive<ClueForm>({
+    clueType: pools.length === 1 ? pools[0]! : asked,
+    name: '',
+    phone: '',
+    ...(kind === 'renter' ? { demandHouseTypeList: [], demandLabelList: [] } : { clueHouseType: SCATTERED, houseList: [] }),
+  })
+
+  const deptId = ref(id ? undefined : (session.employee.value?.deptId ?? ''))
+  const record = id
+    ? useRecord(
+        () => clueApi[kind].view({ id }),
+        clue => {
+          Object.assign(form, toForm(clue))
+          deptId.value = clue.deptId
+        },
+      )
+    : undefined
+
+  const cities = shallowRef<City[]>([])
+  const citiesCame = okReply(getCityList()).then(reply => (cities.value = reply?.data ?? []))
+  const config = useFieldConfig<ClueSettings>(clueModules[kind], () => deptId.value, {}, {
+    async onLoad(settings) {
+      if (id) return
+      presetClue(form, settings)
+      await citiesCame
+      onReady()
+    },
+  })
+
+  const { check } = useForm(form, () => clueRules(config.fieldsObj, form))
+  const { busy, submit } = useSubmit(async () => {
+    await config.loaded()
+    if (!check()) return
+    const houseList = form.houseList?.map(({ picList = [], ...house }) => ({ ...house, picIdList: uploadedIds(picList) }))
+    const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
+    if (!(await okReply<unknown>(clueApi[kind][save]({ ...form, houseList })))) return
+    toast('保存成功')
+    finish(form.clueType)
+    return true
+  })
+
+  const title = computed(() => `${query.reactivate ? '激活' : id ? '编辑' : '添加'}${poolNames[kind][form.clueType]}`)
+  const poolChoices = pools.map(pool => ({ id: pool, name: poolNames[kind][pool] }))
+  return { form, isNew: !id, record, config, cities, poolChoices, title, busy, submit }
+}
