@@ -11,11 +11,20 @@ import type { Clue } from './model'
 export const familyOf = { renter: 'sourceTenant', owner: 'sourceOwner' } as const
 export const subTypes = { renter: 51, owner: 52, online: 53 }
 
-export const logOn = (store: Store, { id, tenantId, kind }: Clue, empId: string, content: string, extras: SignedPeriod = {}) =>
-  addFollowUp(store, { tenantId, family: familyOf[kind], bizId: id, empId, content, extras })
+export const logOn = (
+  store: Store,
+  { id, tenantId, kind }: Clue,
+  empId: string,
+  content: string,
+  extras: SignedPeriod = {},
+) => addFollowUp(store, { tenantId, family: familyOf[kind], bizId: id, empId, content, extras })
 
 /** What a lead has once it is this employee's. */
-export const heldBy = (store: Store, { empId, deptId }: Employee) => ({ assigneeId: empId, deptId, assignedAt: store.now() })
+export const heldBy = (store: Store, { empId, deptId }: Employee) => ({
+  assigneeId: empId,
+  deptId,
+  assignedAt: store.now(),
+})
 
 export function addClue(store: Store, kind: ClueKind, by: Employee, fields: ClueFields & Partial<Clue>): Clue {
   const clue = store.clues.add({
@@ -34,18 +43,32 @@ export function addClue(store: Store, kind: ClueKind, by: Employee, fields: Clue
   return clue
 }
 
-export function closeClue(store: Store, clue: Clue, empId: string, status: ClueStatus, reason: string, period: SignedPeriod = {}): void {
+export function closeClue(
+  store: Store,
+  clue: Clue,
+  empId: string,
+  status: ClueStatus,
+  reason: string,
+  period: SignedPeriod = {},
+): void {
   Object.assign(clue, { status, closingReason: reason })
   const { id } = logOn(store, clue, empId, [clueStates[status].text, reason].filter(Boolean).join('：'), period)
   if (period.signedBeginTime && period.signedEndTime)
-    store.clueReminders.add({ id, clueId: clue.id, empId, time: addDays(period.signedEndTime, -30), content: '签约周期即将结束，请及时跟进' })
+    store.clueReminders.add({
+      id,
+      clueId: clue.id,
+      empId,
+      time: addDays(period.signedEndTime, -30),
+      content: '签约周期即将结束，请及时跟进',
+    })
 }
 
 /** A contract or a reservation was made from a lead or from a booked viewing, which ends it. */
 export function winLead({ store, me }: Context, kind: ClueKind, id: string | undefined, outcome: string): void {
   const { tenantId, empId } = me.employee
   const [clue, enquiry] = [store.clues.get(id), store.enquiries.get(id)]
-  if (clue?.tenantId === tenantId && clue.kind === kind && clue.status === ClueStatus.open) closeClue(store, clue, empId, ClueStatus.won, outcome)
+  if (clue?.tenantId === tenantId && clue.kind === kind && clue.status === ClueStatus.open)
+    closeClue(store, clue, empId, ClueStatus.won, outcome)
   if (enquiry?.tenantId === tenantId && enquiry.status === EnquiryStatus.pending) enquiry.status = EnquiryStatus.handled
 }
 
@@ -55,6 +78,12 @@ export function sendDueReminders(store: Store): void {
     const clue = store.clues.get(reminder.clueId)
     if (!clue || !store.followUps.get(reminder.id)) continue
     const content = `${clue.name}：${reminder.content || '到了您设置的跟进时间'}`
-    notify(store, [reminder.empId], { type: NOTICE_TYPE, subType: subTypes[clue.kind], title: '线索跟进提醒', content, about: { id: clue.id } })
+    notify(store, [reminder.empId], {
+      type: 'clue',
+      subType: subTypes[clue.kind],
+      title: '线索跟进提醒',
+      content,
+      about: { id: clue.id },
+    })
   }
 }

@@ -13,7 +13,8 @@ import type { Held } from './model'
 /** How many open leads an employee should get within so many days. */
 const LIMIT = { leads: 10, days: 7 }
 
-export const idsOf = ({ id, idList = [] }: Assignment) => (id ? [id] : idList.length ? [...new Set(idList)] : fail('至少选择一条线索'))
+export const idsOf = ({ id, idList = [] }: Assignment) =>
+  id ? [id] : idList.length ? [...new Set(idList)] : fail('至少选择一条线索')
 
 const assigneeOf = ({ store, me }: Context, { userId, empId = userId }: Assignment) =>
   colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
@@ -27,22 +28,35 @@ export function checkLimit(context: Context, kind: ClueKind, asked: Assignment):
   const { store } = context
   const { empId, tenantId } = assigneeOf(context, asked)
   const since = addDays(store.now(), -LIMIT.days)
-  const held = store.clues.by('tenant', tenantId).filter(clue => clue.kind === kind && clue.assigneeId === empId && clue.status === ClueStatus.open && clue.assignedAt! > since)
+  const held = store.clues
+    .by('tenant', tenantId)
+    .filter(
+      clue =>
+        clue.kind === kind && clue.assigneeId === empId && clue.status === ClueStatus.open && clue.assignedAt! > since,
+    )
   const after = new Set([...held.map(({ id }) => id), ...idsOf(asked)])
   return { result: flag(after.size <= LIMIT.leads), currentClueTotal: held.length, ruleLimitTime: LIMIT.days }
 }
 
 /** Answers the new assignee's name. */
-export function handOver(context: Context, lead: Held & { name: string; kind: ClueKind | EnquiryKind }, asked: Assignment): string {
+export function handOver(
+  context: Context,
+  lead: Held & { name: string; kind: ClueKind | EnquiryKind },
+  asked: Assignment,
+): string {
   const { store, me } = context
   const to = assigneeOf(context, asked)
   Object.assign(lead, heldBy(store, to), { dispatcherId: me.employee.empId })
   const told = colleagues(store, to.tenantId).filter(one => one === to || asked.userIdList?.includes(one.empId))
-  notify(store, told.map(({ empId }) => empId), {
-    type: NOTICE_TYPE,
-    title: '线索指派',
-    content: `${me.employee.name}将客户${lead.name}指派给了${to.name}`,
-    ...(lead.kind !== 'delegate' && { subType: subTypes[lead.kind], about: { id: lead.id } }),
-  })
+  notify(
+    store,
+    told.map(({ empId }) => empId),
+    {
+      type: 'clue',
+      title: '线索指派',
+      content: `${me.employee.name}将客户${lead.name}指派给了${to.name}`,
+      ...(lead.kind !== 'delegate' && { subType: subTypes[lead.kind], about: { id: lead.id } }),
+    },
+  )
   return to.name
 }

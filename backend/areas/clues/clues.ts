@@ -42,7 +42,23 @@ function toView(store: Store, clue: Clue): ClueView {
   }
 }
 
-const entered = ['gender', 'socialAccount', 'sourceChannelId', 'urgencyLevel', 'leasePeriod', 'comment', 'maritalStatus', 'nation', 'companyName', 'followStatus', 'cityId', 'locationInfo', 'minMoney', 'maxMoney', 'demandLabelList'] as const
+const entered = [
+  'gender',
+  'socialAccount',
+  'sourceChannelId',
+  'urgencyLevel',
+  'leasePeriod',
+  'comment',
+  'maritalStatus',
+  'nation',
+  'companyName',
+  'followStatus',
+  'cityId',
+  'locationInfo',
+  'minMoney',
+  'maxMoney',
+  'demandLabelList',
+] as const
 
 /** What a form may set; the pool and the state change by their own requests. */
 function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
@@ -50,7 +66,8 @@ function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
   if (!isValidPhone(form.phone, /^1\d{10}$/)) fail('请输入正确的手机号')
   if ((form.minMoney ?? 0) > (form.maxMoney ?? 0)) fail('最小租金不能大于最大租金！')
   if (kind === 'owner' && !form.houseList?.length) fail('请添加房源')
-  const isTwin = (other: Clue) => other.id !== form.id && other.kind === kind && other.phone === form.phone && other.status === ClueStatus.open
+  const isTwin = (other: Clue) =>
+    other.id !== form.id && other.kind === kind && other.phone === form.phone && other.status === ClueStatus.open
   if (store.clues.by('tenant', me.enterprise.tenantId).some(isTwin)) fail('该手机号已有跟进中的线索')
   return {
     ...Object.fromEntries(entered.map(key => [key, isSet(form[key]) ? form[key] : undefined])),
@@ -64,28 +81,40 @@ function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
 }
 
 const maySee = ({ me }: Context, { kind, clueType, assigneeId }: Clue) =>
-  clueType === Pool.public ? hasRight(kind, clueType, 'view', me.marks) : mayManage(me, 'mk_source_tenant_ck', assigneeId)
+  clueType === Pool.public
+    ? hasRight(kind, clueType, 'view', me.marks)
+    : mayManage(me, 'mk_source_tenant_ck', assigneeId)
 
 /** With an operation, the lead must offer it to the person now. */
 function findClue(context: Context, kind: ClueKind, id: string | undefined, operation?: ClueOperation): Clue {
   const clue = ownRecord(context, context.store.clues.get(id), '线索不存在')
   if (clue.kind !== kind) fail('线索不存在', 404)
   if (!maySee(context, clue)) fail('暂无权限，请联系管理员')
-  if (operation && !clueOperations(kind, clue, context.me.marks).some(({ type }) => type === operation)) fail('线索状态已变更或暂无权限，请刷新后重试')
+  if (operation && !clueOperations(kind, clue, context.me.marks).some(({ type }) => type === operation))
+    fail('线索状态已变更或暂无权限，请刷新后重试')
   return clue
 }
 
 function handlersOf(kind: ClueKind) {
   const [api, family] = [clueApi[kind], familyOf[kind]]
-  const log = ({ store, me }: Context, clue: Clue, content: string) => void logOn(store, clue, me.employee.empId, content)
+  const log = ({ store, me }: Context, clue: Clue, content: string) =>
+    void logOn(store, clue, me.employee.empId, content)
   const poolIn = (asked: unknown) => (Number(asked) === Pool.public ? Pool.public : Pool.private)
   return [
     answer(api.list, (query, context) => {
       const { store, me } = context
       const pool = poolIn(query.clueType)
       requireRight(context, clueMark(kind, pool, 'view')!)
-      const found = store.clues.by('tenant', me.enterprise.tenantId).filter(clue => clue.kind === kind && clue.clueType === pool && maySee(context, clue) && clueMatches(store, query, clue))
-      return page(newestFirst(found).map(clue => toView(store, clue)), query)
+      const found = store.clues
+        .by('tenant', me.enterprise.tenantId)
+        .filter(
+          clue =>
+            clue.kind === kind && clue.clueType === pool && maySee(context, clue) && clueMatches(store, query, clue),
+        )
+      return page(
+        newestFirst(found).map(clue => toView(store, clue)),
+        query,
+      )
     }),
     answer(api.view, ({ id }, context) => toView(context.store, findClue(context, kind, id))),
     answer(api.notes, ({ id }, context) => followUpsOf(context.store, family, findClue(context, kind, id).id)),
@@ -93,9 +122,16 @@ function handlersOf(kind: ClueKind) {
       const clueType = poolIn(form.clueType)
       requireRight(context, clueMark(kind, clueType, 'add')!)
       const fields = readForm(context, kind, { ...form, id: undefined })
-      return addClue(context.store, kind, context.me.employee, { ...fields, clueType, clueHouseType: form.clueHouseType }).id
+      return addClue(context.store, kind, context.me.employee, {
+        ...fields,
+        clueType,
+        clueHouseType: form.clueHouseType,
+      }).id
     }),
-    answer(api.edit, (form, context) => void Object.assign(findClue(context, kind, form.id, 'edit'), readForm(context, kind, form))),
+    answer(
+      api.edit,
+      (form, context) => void Object.assign(findClue(context, kind, form.id, 'edit'), readForm(context, kind, form)),
+    ),
     answer(api.reactivate, (form, context) => {
       const clue = findClue(context, kind, form.id, 'reactivate')
       Object.assign(clue, readForm(context, kind, form), { status: ClueStatus.open, closingReason: undefined })
@@ -106,7 +142,10 @@ function handlersOf(kind: ClueKind) {
       if (!isVoiding && status !== ClueStatus.won && status !== ClueStatus.lost) fail('请选择关闭原因')
       if (isVoiding && !closingReason.trim()) fail('请输入作废原因')
       const clue = findClue(context, kind, id, isVoiding ? 'void' : 'close')
-      closeClue(context.store, clue, context.me.employee.empId, status, closingReason.trim(), { signedBeginTime, signedEndTime })
+      closeClue(context.store, clue, context.me.employee.empId, status, closingReason.trim(), {
+        signedBeginTime,
+        signedEndTime,
+      })
     }),
     answer(api.remove, ({ id }, context) => context.store.clues.remove(findClue(context, kind, id, 'delete'))),
     answer(api.take, ({ id }, context) => {
@@ -132,7 +171,8 @@ function handlersOf(kind: ClueKind) {
       const clue = findClue(context, kind, id, 'share')
       const names = partners.filter(partner => partnerIdList?.includes(partner.id)).map(({ name }) => name)
       if (!names.length) fail('请选择公寓')
-      for (const partnerName of names) clue.shares.unshift({ id: store.newId(), partnerName, createrName: me.employee.name, createTime: store.now() })
+      for (const partnerName of names)
+        clue.shares.unshift({ id: store.newId(), partnerName, createrName: me.employee.name, createTime: store.now() })
       log(context, clue, `共享给${names.join('、')}`)
     }),
     answer(api.followUp, (note, context) => {
@@ -144,9 +184,12 @@ function handlersOf(kind: ClueKind) {
       if (reserveSeeTime && reserveSeeTime <= store.now()) fail('提醒时间需大于当前时间，请重新选择！')
       const extras = { followType, reserveSeeTime, houseId, housePid, fullAddress }
       const { id } = writeFollowUp(context, { family, bizId: clue.id, content, fileIds: note.picIdList, extras })
-      if (reserveSeeTime) store.clueReminders.add({ id, clueId: clue.id, empId: me.employee.empId, time: reserveSeeTime, content })
+      if (reserveSeeTime)
+        store.clueReminders.add({ id, clueId: clue.id, empId: me.employee.empId, time: reserveSeeTime, content })
     }),
-    answer(removeFollowUp[family], ({ id }, context) => removeOwnFollowUp(context, family, id, bizId => removalMark(family, findClue(context, kind, bizId)))),
+    answer(removeFollowUp[family], ({ id }, context) =>
+      removeOwnFollowUp(context, family, id, bizId => removalMark(family, findClue(context, kind, bizId))),
+    ),
   ]
 }
 

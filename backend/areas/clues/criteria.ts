@@ -17,10 +17,14 @@ function reading(asked: object) {
     query,
     overlaps,
     equals: <Row>(row: Row, ...keys: (keyof Row & string)[]) => keys.every(key => is(query[key], row[key])),
-    during: (name: string, time: DateValue | undefined) => (time ? isWithinDays(time, ...ends(name)) : !ends(name).some(isSet)),
-    mentions: (...texts: (string | undefined)[]) => texts.some(text => text?.includes(String(query.fuzzyKeyword ?? ''))),
+    during: (name: string, time: DateValue | undefined) =>
+      time ? isWithinDays(time, ...ends(name)) : !ends(name).some(isSet),
+    mentions: (...texts: (string | undefined)[]) =>
+      texts.some(text => text?.includes(String(query.fuzzyKeyword ?? ''))),
     fits: ({ room, area, price }: Partial<OfferedHouse>) =>
-      (Number(query.room) === 9 ? (room ?? 0) >= 5 : is(query.room, room)) && overlaps('area', area) && overlaps('price', price),
+      (Number(query.room) === 9 ? (room ?? 0) >= 5 : is(query.room, room)) &&
+      overlaps('area', area) &&
+      overlaps('price', price),
   }
 }
 

@@ -23,16 +23,55 @@ const toView = (store: Store, enquiry: Enquiry): EnquiryView => ({
 function find(context: Context, kind: EnquiryKind, id: string, operation?: EnquiryOperation): Enquiry {
   const enquiry = ownRecord(context, context.store.enquiries.get(id), '记录不存在')
   if (enquiry.kind !== kind) fail('记录不存在', 404)
-  if (operation && !enquiryOperations(kind, enquiry, context.me.marks).some(({ type }) => type === operation)) fail('状态已变更或暂无权限，请刷新后重试')
+  if (operation && !enquiryOperations(kind, enquiry, context.me.marks).some(({ type }) => type === operation))
+    fail('状态已变更或暂无权限，请刷新后重试')
   return enquiry
 }
 
 function turnIntoClue({ store, me }: Context, enquiry: Enquiry, clueType: Pool): void {
-  const { name, phone, gender, seeTime, fullAddress, cityId, cityName, room, livingRoom, kitchen, toilet, area, price, picIdList } = enquiry
-  const house = { id: store.newId(), cityId, cityName, address: fullAddress, room, livingRoom, kitchen, toilet, area, price, picIdList, unit: PriceUnit.yuan }
-  const about = enquiry.kind === 'online' ? { seeTime, locationInfo: fullAddress } : { clueHouseType: SCATTERED, houseList: [house] }
+  const {
+    name,
+    phone,
+    gender,
+    seeTime,
+    fullAddress,
+    cityId,
+    cityName,
+    room,
+    livingRoom,
+    kitchen,
+    toilet,
+    area,
+    price,
+    picIdList,
+  } = enquiry
+  const house = {
+    id: store.newId(),
+    cityId,
+    cityName,
+    address: fullAddress,
+    room,
+    livingRoom,
+    kitchen,
+    toilet,
+    area,
+    price,
+    picIdList,
+    unit: PriceUnit.yuan,
+  }
+  const about =
+    enquiry.kind === 'online'
+      ? { seeTime, locationInfo: fullAddress }
+      : { clueHouseType: SCATTERED, houseList: [house] }
   const sourceChannelId = entryId('customerSource', '网络获取')
-  enquiry.clueId = addClue(store, clueKindOf[enquiry.kind], me.employee, { clueType, name, phone, gender, sourceChannelId, ...about }).id
+  enquiry.clueId = addClue(store, clueKindOf[enquiry.kind], me.employee, {
+    clueType,
+    name,
+    phone,
+    gender,
+    sourceChannelId,
+    ...about,
+  }).id
   enquiry.status = EnquiryStatus.handled
 }
 
@@ -40,12 +79,19 @@ function handlersOf(kind: EnquiryKind) {
   const api = enquiryApi[kind]
   return [
     answer(api.list, (query, { store, me }) => {
-      const found = store.enquiries.by('tenant', me.enterprise.tenantId).filter(enquiry => enquiry.kind === kind && enquiryMatches(query, enquiry))
-      return page(newestFirst(found).map(enquiry => toView(store, enquiry)), query)
+      const found = store.enquiries
+        .by('tenant', me.enterprise.tenantId)
+        .filter(enquiry => enquiry.kind === kind && enquiryMatches(query, enquiry))
+      return page(
+        newestFirst(found).map(enquiry => toView(store, enquiry)),
+        query,
+      )
     }),
     answer(api.view, ({ id }, context) => toView(context.store, find(context, kind, id))),
     answer(api.toPublic, ({ id }, context) => turnIntoClue(context, find(context, kind, id, 'toPublic'), Pool.public)),
-    answer(api.toPrivate, ({ id }, context) => turnIntoClue(context, find(context, kind, id, 'toPrivate'), Pool.private)),
+    answer(api.toPrivate, ({ id }, context) =>
+      turnIntoClue(context, find(context, kind, id, 'toPrivate'), Pool.private),
+    ),
     answer(api.cancel, ({ id, reason }, context) => {
       Object.assign(find(context, kind, id, 'cancel'), { status: EnquiryStatus.cancelled, cancelReason: reason })
     }),
@@ -55,4 +101,7 @@ function handlersOf(kind: EnquiryKind) {
   ]
 }
 
-export const enquiryHandlers = withRight(['mk_source_tenant_ck', 'mk_source_tenant_gk_ck'], [...handlersOf('online'), ...handlersOf('delegate')])
+export const enquiryHandlers = withRight(
+  ['mk_source_tenant_ck', 'mk_source_tenant_gk_ck'],
+  [...handlersOf('online'), ...handlersOf('delegate')],
+)

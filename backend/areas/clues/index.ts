@@ -19,10 +19,17 @@ export const clues: Area = {
   configuration: {
     fields: {
       [clueModules.renter]: { urgencyLevel: { default: 2 } },
-      [clueModules.owner]: { urgencyLevel: { default: 2 }, deCentralizedHouse: { cityId: required, room: { ...required, default: 2 } } },
+      [clueModules.owner]: {
+        urgencyLevel: { default: 2 },
+        deCentralizedHouse: { cityId: required, room: { ...required, default: 2 } },
+      },
     },
     // 滨江门店 wants to know more of its callers.
-    departments: { d112: { fields: { [clueModules.renter]: { sourceChannelId: required, acceptMoney: required, demandType: required } } } },
+    departments: {
+      d112: {
+        fields: { [clueModules.renter]: { sourceChannelId: required, acceptMoney: required, demandType: required } },
+      },
+    },
   },
   handlers: [clueHandlers, enquiryHandlers],
   catchUp: sendDueReminders,

@@ -35,22 +35,93 @@ export function seedClues(store: Store): void {
       sourceChannelId: entryId('customerSource', index % 2 ? '小红书' : '门店上门'),
       seeTime: addDays(today(store), index),
     }
-    const wish = { cityId, locationInfo: `${place}附近`, minMoney: price - 50_000, maxMoney: price, leasePeriod: 4, predictCheckinTime: addDays(today(store), index + 5), demandHouseTypeIds: [entryId('demandHouseType', index % 2 ? '一居' : '单间')!] }
-    const house = { id: store.newId(), cityId, cityName, address: `${place}${index + 3}幢`, room: (index % 3) + 1, livingRoom: 1, kitchen: 1, toilet: 1, area: 48 + index * 12, price: price * 2, unit: PriceUnit.yuan, leasePeriod: 2, decorationTypeId: entryId('decoration', '精装') }
+    const wish = {
+      cityId,
+      locationInfo: `${place}附近`,
+      minMoney: price - 50_000,
+      maxMoney: price,
+      leasePeriod: 4,
+      predictCheckinTime: addDays(today(store), index + 5),
+      demandHouseTypeIds: [entryId('demandHouseType', index % 2 ? '一居' : '单间')!],
+    }
+    const house = {
+      id: store.newId(),
+      cityId,
+      cityName,
+      address: `${place}${index + 3}幢`,
+      room: (index % 3) + 1,
+      livingRoom: 1,
+      kitchen: 1,
+      toilet: 1,
+      area: 48 + index * 12,
+      price: price * 2,
+      unit: PriceUnit.yuan,
+      leasePeriod: 2,
+      decorationTypeId: entryId('decoration', '精装'),
+    }
     const leads = [
       addClue(then, 'renter', agent, { ...shared, ...wish, name: renter, phone: `1377701000${index}` }),
-      addClue(then, 'owner', agent, { ...shared, name: owner, phone: `1377702000${index}`, clueHouseType: SCATTERED, houseList: [house] }),
+      addClue(then, 'owner', agent, {
+        ...shared,
+        name: owner,
+        phone: `1377702000${index}`,
+        clueHouseType: SCATTERED,
+        houseList: [house],
+      }),
     ]
-    if (status !== open) for (const lead of leads) closeClue(then, lead, agent.empId, status, status === ClueStatus.void ? '多次联系不上' : '')
+    if (status !== open)
+      for (const lead of leads)
+        closeClue(then, lead, agent.empId, status, status === ClueStatus.void ? '多次联系不上' : '')
   })
 
   const { tenantId, deptId } = agent
-  const vacant = store.houses.rooms.by('tenant', tenantId).filter(room => isLettable(room) && vacantDays(store, room) > 3)
-  const askers = [['许清越', '常立民'], ['白若溪', '严桂英'], ['程以航', '汪海涛'], ['叶思远', '姚淑珍']] as const
+  const vacant = store.houses.rooms
+    .by('tenant', tenantId)
+    .filter(room => isLettable(room) && vacantDays(store, room) > 3)
+  const askers = [
+    ['许清越', '常立民'],
+    ['白若溪', '严桂英'],
+    ['程以航', '汪海涛'],
+    ['叶思远', '姚淑珍'],
+  ] as const
   askers.forEach(([renter, owner], index) => {
     const room = vacant[index]!
-    const shared = { tenantId, deptId, sourceType: index + 1, createTime: store.now() - (index * 15 + 1) * HOUR, status: index === 3 ? EnquiryStatus.cancelled : EnquiryStatus.pending }
-    store.enquiries.add({ ...shared, id: store.newId(), kind: 'online', name: renter, phone: `1377703000${index}`, houseId: room.id, houseType: room.home.houseType, fullAddress: addressOf(store, room), seeTime: addDays(today(store), index), seeHour: 9 + index * 2 })
-    store.enquiries.add({ ...shared, id: store.newId(), kind: 'delegate', name: owner, phone: `1377704000${index}`, type: 1, cityId, cityName, fullAddress: `${places[index]}${index + 8}幢502室`, room: index + 1, livingRoom: 1, kitchen: 1, toilet: 1, orientation: 2, area: 45 + index * 22, price: 380_000 + index * 120_000 })
+    const shared = {
+      tenantId,
+      deptId,
+      sourceType: index + 1,
+      createTime: store.now() - (index * 15 + 1) * HOUR,
+      status: index === 3 ? EnquiryStatus.cancelled : EnquiryStatus.pending,
+    }
+    store.enquiries.add({
+      ...shared,
+      id: store.newId(),
+      kind: 'online',
+      name: renter,
+      phone: `1377703000${index}`,
+      houseId: room.id,
+      houseType: room.home.houseType,
+      fullAddress: addressOf(store, room),
+      seeTime: addDays(today(store), index),
+      seeHour: 9 + index * 2,
+    })
+    store.enquiries.add({
+      ...shared,
+      id: store.newId(),
+      kind: 'delegate',
+      name: owner,
+      phone: `1377704000${index}`,
+      type: 1,
+      cityId,
+      cityName,
+      fullAddress: `${places[index]}${index + 8}幢502室`,
+      room: index + 1,
+      livingRoom: 1,
+      kitchen: 1,
+      toilet: 1,
+      orientation: 2,
+      area: 45 + index * 22,
+      price: 380_000 + index * 120_000,
+    })
   })
 }

@@ -24,6 +24,7 @@ import { planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { stateOf } from '../bills/bills'
 import { recordReset } from '../contracts/history'
+import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -162,6 +163,7 @@ function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>):
     .slice(0, 4)
     .map(fact => fact.join('：'))
   const { auditFlag } = submitForApproval(store, ownerSigningScene, { by: me.employee, bizId: id, lines })
+  winLead(context, 'owner', payload.bizId, '已签约')
   // Nothing goes out to the owner before it is approved.
   const invitation =
     isToBeSigned && !auditFlag ? ownerSigning.invite(context, { id, templateId, customParamList }) : undefined

@@ -24,6 +24,7 @@ import { submitForApproval } from '../approvals/actions'
 import { requireUnchanged } from '../billPlan/actions'
 import { feeSubjects } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
+import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
 import { addressOf } from '../houses/rooms'
 import { contactOf, customerOf } from '../people/customers'
@@ -136,6 +137,7 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     })
   if (!isElectronic && payload.sendFlg && !auditFlag)
     store.send({ to: contactPhone(signer), text: `您的租赁合同已录入。${contractLines(store, contract).join('；')}` })
+  winLead(context, 'renter', payload.bizId, '已签约')
   return toSaved(context, contract, auditFlag)
 }
 

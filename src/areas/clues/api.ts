@@ -95,7 +95,13 @@ export interface SignedPeriod {
   signedEndTime?: number
 }
 export type ClueNote = FollowUp & NoteDetails & SignedPeriod
-type NewNote = NoteDetails & { renterClueId?: string; ownerClueId?: string; content: string; picIdList: string[]; isManual?: 1 }
+type NewNote = NoteDetails & {
+  renterClueId?: string
+  ownerClueId?: string
+  content: string
+  picIdList: string[]
+  isManual?: 1
+}
 
 /** With the criteria of `flows/filters.ts`. */
 export type LeadQuery = PageQuery & { clueType?: Pool; fuzzyKeyword?: string }
@@ -132,7 +138,10 @@ const cluesAt = (base: string, take: string) => ({
   assign: change<Assignment>(`${base}/assigned`),
   share: change<ById & { partnerIdList: string[] }>(`${base}/share`),
 })
-export const clueApi = { renter: cluesAt('/app2b/renter_clue', 'grab'), owner: cluesAt('/app2b/owner_clue', 'turn_private') }
+export const clueApi = {
+  renter: cluesAt('/app2b/renter_clue', 'grab'),
+  owner: cluesAt('/app2b/owner_clue', 'turn_private'),
+}
 
 export interface ClueShare extends ById {
   partnerName: string

@@ -37,11 +37,15 @@ export const enquiryStates: StateLooks<EnquiryStatus> = {
 
 export type Choices = readonly { id: number; name: string }[]
 const numbered = (...names: string[]): Choices => names.map((name, index) => ({ id: index + 1, name }))
-export const choicesOf = (looks: StateLooks<number>): Choices => numbered(...Object.values(looks).map(({ text }) => text))
+export const choicesOf = (looks: StateLooks<number>): Choices =>
+  numbered(...Object.values(looks).map(({ text }) => text))
 export const nameIn = (choices: Choices, code: number | undefined) => choices.find(({ id }) => id === code)?.name
 
 export const genders = numbered('男', '女')
-export const leasePeriods = { renter: numbered('一个月', '三个月', '半年', '一年', '一年以上'), owner: numbered('1年', '3年', '6年', '12年') }
+export const leasePeriods = {
+  renter: numbered('一个月', '三个月', '半年', '一年', '一年以上'),
+  owner: numbered('1年', '3年', '6年', '12年'),
+}
 export const followStatuses = numbered('来电', '来访')
 export const channels: Choices = [...numbered('官网', '微信小程序', '微信公众号', '租客App'), { id: 9, name: '其他' }]
 export const viewedHouseTypes = numbered('整租', '合租', '独栋')

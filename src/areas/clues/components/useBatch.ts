@@ -23,7 +23,8 @@ export function useBatch(list: PagedList<Lead>, typeName: () => string, noneText
 
   async function assign() {
     if (!selection.keys.length) return toast(noneText)
-    if (!(await open('pages/source/appoint', { type: 'renter' }, { idList: selection.keys, typeName: typeName() }))) return
+    if (!(await open('pages/source/appoint', { type: 'renter' }, { idList: selection.keys, typeName: typeName() })))
+      return
     isOn.value = false
     await list.reload()
   }

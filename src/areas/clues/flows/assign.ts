@@ -8,7 +8,12 @@ import { clueKindOf, type ClueKind, type EnquiryKind } from '../codes'
 export const VIEWINGS_NAME = '线上预约'
 
 /** Hands leads to an employee; beyond the company's limit only after a warning. True when they are theirs. */
-export async function assign(what: ClueKind | EnquiryKind, leads: Pick<Assignment, 'id' | 'idList'>, to: IdName, userIdList: string[] = []): Promise<boolean> {
+export async function assign(
+  what: ClueKind | EnquiryKind,
+  leads: Pick<Assignment, 'id' | 'idList'>,
+  to: IdName,
+  userIdList: string[] = [],
+): Promise<boolean> {
   const isClue = what === 'renter' || what === 'owner'
   const kind = isClue ? what : clueKindOf[what]
   const asked = { ...leads, ...(kind === 'renter' ? { userId: to.id } : { empId: to.id }) }
@@ -16,7 +21,9 @@ export async function assign(what: ClueKind | EnquiryKind, leads: Pick<Assignmen
   if (!limit) return false
   const tips = `${to.name}近${limit.ruleLimitTime}天已有${limit.currentClueTotal}条线索，指派后将超出上限`
   if (limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
-  const request = isClue ? clueApi[what].assign({ ...asked, userIdList }) : enquiryApi[what].assign({ ...asked, empId: to.id, userIdList })
+  const request = isClue
+    ? clueApi[what].assign({ ...asked, userIdList })
+    : enquiryApi[what].assign({ ...asked, empId: to.id, userIdList })
   if (!(await okReply(request))) return false
   toast('指派成功')
   return true

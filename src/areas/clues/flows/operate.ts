@@ -46,12 +46,29 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
     void: () => open('pages/source/closesource/index', { type: kind, id, status: ClueStatus.void }),
     share: () => open('pages/source/shareList/index', { type: kind, id }),
     reserve: () => open('pages/reserve/addReserve', { type: 'sourceTenant' }, { prospect }),
-    sign: () => (isRenter ? open('pages/contract/tenant/addTenantContract', { type: 'sourceTenant' }, { prospect }) : open('pages/ownerContract/addOwnerContract', { type: 'sourceOwner' }, { lead })),
+    sign: () =>
+      isRenter
+        ? open('pages/contract/tenant/addTenantContract', { type: 'sourceTenant' }, { prospect })
+        : open('pages/ownerContract/addOwnerContract', { type: 'sourceOwner' }, { lead }),
     take: async () =>
       (await passesSlideCheck()) &&
-      confirmed({ title: `确定将该线索转为您的${poolNames[kind][Pool.private]}吗？` }, () => api.take({ id }), isRenter ? '抢单成功' : '转入成功'),
-    release: () => confirmed({ title: `确定转入${poolNames[kind][Pool.public]}吗？`, tips: '转入后其他同事可以领取该线索' }, () => api.release({ id }), '转入成功'),
-    delete: () => confirmed({ title: '确定删除该线索吗？', tips: '删除后将不可恢复', danger: true }, () => api.remove({ id }), '删除成功'),
+      confirmed(
+        { title: `确定将该线索转为您的${poolNames[kind][Pool.private]}吗？` },
+        () => api.take({ id }),
+        isRenter ? '抢单成功' : '转入成功',
+      ),
+    release: () =>
+      confirmed(
+        { title: `确定转入${poolNames[kind][Pool.public]}吗？`, tips: '转入后其他同事可以领取该线索' },
+        () => api.release({ id }),
+        '转入成功',
+      ),
+    delete: () =>
+      confirmed(
+        { title: '确定删除该线索吗？', tips: '删除后将不可恢复', danger: true },
+        () => api.remove({ id }),
+        '删除成功',
+      ),
   }
   return actions[operation]()
 }
@@ -61,7 +78,11 @@ export function operateEnquiry(kind: EnquiryKind, prospect: Enquiry, operation: 
   const api = enquiryApi[kind]
   function turn(pool: Pool) {
     const name = poolNames[clueKindOf[kind]][pool]
-    return confirmed({ title: `确定转入${name}吗？` }, () => (pool === Pool.public ? api.toPublic : api.toPrivate)({ id }), `转入${name}成功`)
+    return confirmed(
+      { title: `确定转入${name}吗？` },
+      () => (pool === Pool.public ? api.toPublic : api.toPrivate)({ id }),
+      `转入${name}成功`,
+    )
   }
   const actions: Record<EnquiryOperation, () => Promise<unknown>> = {
     assign: () => open('pages/source/assigned/assigned', { type: kind, id, deptId }),

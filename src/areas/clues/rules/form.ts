@@ -7,7 +7,21 @@ import { PriceUnit, SCATTERED } from '../codes'
 export const clueModules = { renter: 'crm.renterClue', owner: 'crm.ownerClue' } as const
 
 type Settings<Key extends string> = Partial<Record<Key, FieldSetting & { unit?: number }>>
-export type HouseSettings = Settings<'cityId' | 'area' | 'decorationType' | 'room' | 'livingRoom' | 'kitchen' | 'toilet' | 'roomTypeQuantity' | 'roomQuantity' | 'price' | 'leasePeriod' | 'isFree' | 'picList'>
+export type HouseSettings = Settings<
+  | 'cityId'
+  | 'area'
+  | 'decorationType'
+  | 'room'
+  | 'livingRoom'
+  | 'kitchen'
+  | 'toilet'
+  | 'roomTypeQuantity'
+  | 'roomQuantity'
+  | 'price'
+  | 'leasePeriod'
+  | 'isFree'
+  | 'picList'
+>
 
 /** By the setting that makes a field necessary, in the order in which they are asked. */
 const demands = [
@@ -28,7 +42,10 @@ const demands = [
   ['comment', 'comment', '请输入备注'],
 ] as const
 
-export type ClueSettings = Settings<(typeof demands)[number][0] | 'gender'> & { deCentralizedHouse?: HouseSettings; centralizedHouse?: HouseSettings }
+export type ClueSettings = Settings<(typeof demands)[number][0] | 'gender'> & {
+  deCentralizedHouse?: HouseSettings
+  centralizedHouse?: HouseSettings
+}
 
 const houseDemands = [
   ['cityId', 'cityId', '请选择房源位置'],
@@ -59,9 +76,18 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
     { field: 'phone', message: '请输入正确的手机号', test: ({ phone }) => isValidPhone(phone, /^1\d{10}$/) },
     ...demands
       .filter(([key]) => isRequired(settings[key]))
-      .flatMap(([key, field, message]): Rule[] => [{ field, message }, ...(key === 'acceptMoney' ? [{ field, message, test: () => !!form[field] }] : [])]),
-    { field: 'maxMoney', message: '最小租金不能大于最大租金！', test: ({ minMoney = 0, maxMoney = 0 }) => minMoney <= maxMoney },
-    ...(form.houseList ?? []).flatMap((_house, index) => ofHouses.map(([, field, message]): Rule => ({ field: `houseList.${index}.${field}`, message }))),
+      .flatMap(([key, field, message]): Rule[] => [
+        { field, message },
+        ...(key === 'acceptMoney' ? [{ field, message, test: () => !!form[field] }] : []),
+      ]),
+    {
+      field: 'maxMoney',
+      message: '最小租金不能大于最大租金！',
+      test: ({ minMoney = 0, maxMoney = 0 }) => minMoney <= maxMoney,
+    },
+    ...(form.houseList ?? []).flatMap((_house, index) =>
+      ofHouses.map(([, field, message]): Rule => ({ field: `houseList.${index}.${field}`, message })),
+    ),
   ]
 }
 

@@ -3,13 +3,35 @@ import type { HeldMarks, Mark } from '@/core/marks'
 import type { OperationItem } from '@/core/menu'
 import { EnquiryStatus, Pool, poolNames, type ClueKind, type ClueStatus, type EnquiryKind } from '../codes'
 
-export type ClueOperation = 'remind' | 'edit' | 'take' | 'assign' | 'close' | 'reserve' | 'sign' | 'release' | 'share' | 'void' | 'reactivate' | 'delete'
+export type ClueOperation =
+  | 'remind'
+  | 'edit'
+  | 'take'
+  | 'assign'
+  | 'close'
+  | 'reserve'
+  | 'sign'
+  | 'release'
+  | 'share'
+  | 'void'
+  | 'reactivate'
+  | 'delete'
 type Right = ClueOperation | 'view' | 'add'
 
 const RESERVE = 'mk_contract_reserve_tjyd'
 const SIGN = 'mk_contract_tenant_tjdfyht'
 
-const suffixes = { remind: 'tjtx', edit: 'bj', assign: 'zp', close: 'gb', share: 'gxzy', void: 'zf', reactivate: 'cxjh', delete: 'sc', add: 'tjzy' } as const
+const suffixes = {
+  remind: 'tjtx',
+  edit: 'bj',
+  assign: 'zp',
+  close: 'gb',
+  share: 'gxzy',
+  void: 'zf',
+  reactivate: 'cxjh',
+  delete: 'sc',
+  add: 'tjzy',
+} as const
 
 /** Each pool has its own marks; none where the pool doesn't know the operation. */
 export function clueMark(kind: ClueKind, pool: Pool, right: Right): Mark | undefined {
@@ -28,7 +50,9 @@ export function clueMark(kind: ClueKind, pool: Pool, right: Right): Mark | undef
       if (isPublic) return undefined
       return isRenter ? 'mk_source_tenant_zwgk' : 'mk_source_owner_zrgp'
     default:
-      return isRenter ? `mk_source_tenant${isPublic ? '_gk' : ''}_${suffixes[right]}` : `mk_source_owner${isPublic ? '_gp' : ''}_${suffixes[right]}`
+      return isRenter
+        ? `mk_source_tenant${isPublic ? '_gk' : ''}_${suffixes[right]}`
+        : `mk_source_owner${isPublic ? '_gp' : ''}_${suffixes[right]}`
   }
 }
 
@@ -68,7 +92,11 @@ const looks: Record<ClueOperation, [icon: IconName, name: string, forOwners?: st
   delete: ['trash-2', '删除'],
 }
 
-export function clueOperations(kind: ClueKind, { status, clueType }: { status: ClueStatus; clueType: Pool }, marks: HeldMarks): OperationItem<ClueOperation>[] {
+export function clueOperations(
+  kind: ClueKind,
+  { status, clueType }: { status: ClueStatus; clueType: Pool },
+  marks: HeldMarks,
+): OperationItem<ClueOperation>[] {
   const stage = ({ 1: 'open', 2: 'closed', 3: 'closed', 4: 'void' } as const)[status]
   return offered[kind][stage]
     .filter(type => hasRight(kind, clueType, type, marks))
@@ -98,7 +126,15 @@ const enquiryEntries: Record<EnquiryKind, [EnquiryOperation, string, IconName, M
   ],
 }
 
-export const enquiryOperations = (kind: EnquiryKind, { status }: { status: EnquiryStatus }, marks: HeldMarks): OperationItem<EnquiryOperation>[] =>
+export const enquiryOperations = (
+  kind: EnquiryKind,
+  { status }: { status: EnquiryStatus },
+  marks: HeldMarks,
+): OperationItem<EnquiryOperation>[] =>
   enquiryEntries[kind]
-    .filter(([type, , , mark]) => marks.has(mark) && (status === EnquiryStatus.pending || (status === EnquiryStatus.handled && type === 'assign')))
+    .filter(
+      ([type, , , mark]) =>
+        marks.has(mark) &&
+        (status === EnquiryStatus.pending || (status === EnquiryStatus.handled && type === 'assign')),
+    )
     .map(([type, name, icon], sort) => ({ type, name, icon, sort }))

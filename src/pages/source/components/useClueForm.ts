@@ -24,7 +24,9 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     clueType: pools.length === 1 ? pools[0]! : asked,
     name: '',
     phone: '',
-    ...(kind === 'renter' ? { demandHouseTypeList: [], demandLabelList: [] } : { clueHouseType: SCATTERED, houseList: [] }),
+    ...(kind === 'renter'
+      ? { demandHouseTypeList: [], demandLabelList: [] }
+      : { clueHouseType: SCATTERED, houseList: [] }),
   })
 
   const deptId = ref(id ? undefined : (session.employee.value?.deptId ?? ''))
@@ -40,20 +42,28 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
 
   const cities = shallowRef<City[]>([])
   const citiesCame = okReply(getCityList()).then(reply => (cities.value = reply?.data ?? []))
-  const config = useFieldConfig<ClueSettings>(clueModules[kind], () => deptId.value, {}, {
-    async onLoad(settings) {
-      if (id) return
-      presetClue(form, settings)
-      await citiesCame
-      onReady()
+  const config = useFieldConfig<ClueSettings>(
+    clueModules[kind],
+    () => deptId.value,
+    {},
+    {
+      async onLoad(settings) {
+        if (id) return
+        presetClue(form, settings)
+        await citiesCame
+        onReady()
+      },
     },
-  })
+  )
 
   const { check } = useForm(form, () => clueRules(config.fieldsObj, form))
   const { busy, submit } = useSubmit(async () => {
     await config.loaded()
     if (!check()) return
-    const houseList = form.houseList?.map(({ picList = [], ...house }) => ({ ...house, picIdList: uploadedIds(picList) }))
+    const houseList = form.houseList?.map(({ picList = [], ...house }) => ({
+      ...house,
+      picIdList: uploadedIds(picList),
+    }))
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
     if (!(await okReply<unknown>(clueApi[kind][save]({ ...form, houseList })))) return
     toast('保存成功')
