@@ -27,6 +27,8 @@ export const buildSettings = {
   offersPriceMode: env.VITE_OFFER_PRICE_MODE === '1',
   /** One edition notes whether a would-be tenant has called or come by. */
   tracksFollowStatus: env.VITE_TRACK_FOLLOW_STATUS === '1',
+  /** The picture behind the code on a coupon's poster. */
+  couponBackground: (env.VITE_COUPON_BACKGROUND_URL ?? '') as string,
   /** One edition gives houses a preferential price. */
   offersPreferentialPrice: env.VITE_OFFER_PREFERENTIAL_PRICE === '1',
   /** The picture of the code by which the auditors of communities are reached. */

@@ -61,7 +61,14 @@ export function couponShares(store: Store, bill: Bill, ids: readonly string[], d
 
 /** Spends the customer's coupons on a new bill, and answers what they took off. */
 export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
-  const shares = couponShares(store, bill, ids, line => line.money - line.exempt - line.coupon)
+  const sharesOf = (some: readonly string[]) =>
+    couponShares(store, bill, some, line => line.money - line.exempt - line.coupon)
+  const shares = sharesOf(ids)
+  const totalOfFirst = (count: number) =>
+    [...sharesOf(ids.slice(0, count)).values()].reduce((sum, share) => sum + share, 0)
+  ids.forEach((id, index) => {
+    store.heldCoupons.get(id)!.use = { time: store.now(), money: totalOfFirst(index + 1) - totalOfFirst(index) }
+  })
   for (const line of bill.lines) line.coupon += shares.get(line.id) ?? 0
   for (const id of ids) store.heldCoupons.get(id)!.billId = bill.id
   return [...shares.values()].reduce((sum, share) => sum + share, 0)

@@ -1,19 +1,25 @@
 import { checkCouponAvailability, listBillCoupons } from '@/areas/coupons/api'
-import { CouponKind, CouponMethod, Stacking, Validity } from '@/areas/coupons/codes'
+import { CouponKind, CouponMethod, CouponStatus, PUBLIC_COUPON, Stacking, Validity } from '@/areas/coupons/codes'
 import type { Area } from '../../area'
+import { addDays } from '../../clock'
 import { answer, ownRecord } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { Table } from '../../table'
+import { submitForApproval } from '../approvals/actions'
+import { sampleEmployee, sampleStaff } from '../approvals/seed'
 import { findRoom } from '../houses/rooms'
 import { addCustomer } from '../people/customers'
-import { grantCoupon, holderOf, isIncomeShared } from './actions'
-import type { HeldCoupon } from './model'
+import { holderOf, isIncomeShared } from './actions'
+import { issueHandlers } from './handlers'
+import { couponScene, handOut } from './issuing'
+import type { CouponIssue, HeldCoupon } from './model'
 import { heldCoupons, offerCoupons } from './offer'
 
 declare module '../../store' {
   interface Records {
     heldCoupons: Table<HeldCoupon, 'phone'>
+    couponIssues: Table<CouponIssue, 'tenant'>
   }
 }
 
@@ -29,18 +35,26 @@ function seedCoupons(store: Store): void {
   })
   const usual = {
     tenantId,
-    phone,
+    status: CouponStatus.enabled,
+    couponType: 2,
+    couponChannelType: 2,
+    createrId: sampleStaff.administrator,
+    createTime: addDays(store.now(), -10),
     discountMethod: CouponMethod.amount,
     overlayUseLimit: Stacking.withOthers,
     timeLimitType: Validity.afterReceipt,
     effectiveDays: 90,
     ruleConfig: [],
   }
-  grantCoupon(store, { ...usual, name: '老客回归租金券', discountType: CouponKind.rent, discountValue: 20_000 })
-  grantCoupon(store, { ...usual, name: '乔迁通用券', discountType: CouponKind.all, discountValue: 5050 })
-  grantCoupon(store, { ...usual, name: '服务费抵扣券', discountType: CouponKind.service, discountValue: 10_000 })
-  grantCoupon(store, {
-    ...usual,
+  function issue(terms: Pick<CouponIssue, 'name' | 'discountType' | 'discountValue'> & Partial<CouponIssue>): string {
+    const issued = store.couponIssues.add({ ...usual, ...terms, id: store.newId() })
+    if (issued.status !== CouponStatus.waiting) handOut(store, issued, phone)
+    return issued.id
+  }
+  issue({ name: '老客回归租金券', discountType: CouponKind.rent, discountValue: 20_000 })
+  issue({ name: '乔迁通用券', discountType: CouponKind.all, discountValue: 5050 })
+  issue({ name: '服务费抵扣券', discountType: CouponKind.service, discountValue: 10_000 })
+  issue({
     name: '年付折扣券',
     discountType: CouponKind.rent,
     discountMethod: CouponMethod.rate,
@@ -48,6 +62,18 @@ function seedCoupons(store: Store): void {
     overlayUseLimit: Stacking.alone,
     ruleConfig: [{ payPeriod: { periodList: [5, 6] } }],
   })
+  issue({ name: '毕业季租金券', discountType: CouponKind.rent, discountValue: 30_000, status: CouponStatus.invalid })
+  const planned = { status: CouponStatus.waiting, couponType: PUBLIC_COUPON, couponChannelType: 1 }
+  issue({ ...planned, name: '新客水电券', discountType: CouponKind.energy, discountValue: 3000 })
+  const by = sampleEmployee(store, 'agent')
+  const bizId = issue({
+    ...planned,
+    name: '首月立减券',
+    discountType: CouponKind.rent,
+    discountValue: 50_000,
+    createrId: by.empId,
+  })
+  submitForApproval(store, couponScene, { by, bizId, lines: ['名称：首月立减券', '优惠：租金立减500元'] })
 }
 
 const couponHandlers = [
@@ -66,8 +92,11 @@ const couponHandlers = [
 ]
 
 export const coupons: Area = {
-  records: () => ({ heldCoupons: new Table({ phone: coupon => coupon.phone }) }),
+  records: () => ({
+    heldCoupons: new Table({ phone: coupon => coupon.phone }),
+    couponIssues: new Table({ tenant: issue => issue.tenantId }),
+  }),
   seed: seedCoupons,
-  seedAfter: ['houses'],
-  handlers: [couponHandlers],
+  seedAfter: ['houses', 'approvals'],
+  handlers: [couponHandlers, issueHandlers],
 }

@@ -1,4 +1,6 @@
 import type { Coupon } from '@/areas/coupons/api'
+import type { CouponStatus } from '@/areas/coupons/codes'
+import type { Fen } from '@/core/money'
 
 /** A coupon in somebody's hands. It is spent while it lies on a bill that isn't void. */
 export interface HeldCoupon extends Coupon {
@@ -8,4 +10,20 @@ export interface HeldCoupon extends Coupon {
   /** The only houses that it is good for. */
   houseIds?: string[]
   billId?: string
+  /** When it was laid on that bill, and what it took off. */
+  use?: { time: number; money: Fen }
+  /** The issue that it came from. */
+  couponId?: string
+}
+
+/** A coupon that the company gives out; each tenant who claims it holds a copy. */
+export interface CouponIssue extends Coupon {
+  tenantId: string
+  status: CouponStatus
+  couponType: number
+  couponChannelType: number
+  houseIds?: string[]
+  createrId: string
+  createTime: number
+  isDeleted?: boolean
 }

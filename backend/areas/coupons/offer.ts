@@ -1,6 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { CouponOffer, CouponQuery, CouponRule, OfferedCoupon } from '@/areas/coupons/api'
-import { CouponKind, CouponMethod, ON_ANOTHER_BILL, Validity } from '@/areas/coupons/codes'
+import { CouponKind, CouponMethod, CouponStatus, ON_ANOTHER_BILL, ReceiptStatus, Validity } from '@/areas/coupons/codes'
 import { canJoin } from '@/areas/coupons/rules/choice'
 import { subjectsOf } from '@/areas/fees/rules/subjects'
 import { daysBetween, formatDate } from '@/core/date'
@@ -32,12 +32,17 @@ export function covers(kind: CouponKind, subjectId: string): boolean {
 const lastDay = ({ timeLimitType, endTime, receivedAt, effectiveDays = 0 }: HeldCoupon) =>
   timeLimitType === Validity.fixedPeriod ? endTime! : addDays(receivedAt, effectiveDays)
 
-/** Those that are neither spent nor too old. */
+export function receiptStatus(store: Store, coupon: HeldCoupon): ReceiptStatus {
+  if (coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void') return ReceiptStatus.used
+  if (store.couponIssues.get(coupon.couponId)?.status === CouponStatus.invalid) return ReceiptStatus.invalid
+  return lastDay(coupon) < today(store) ? ReceiptStatus.expired : ReceiptStatus.unused
+}
+
+/** Those that can still be used. */
 export const heldCoupons = (store: Store, tenantId: string, phone: string): HeldCoupon[] =>
-  store.heldCoupons.by('phone', phone).filter(coupon => {
-    const isSpent = coupon.billId && store.bills.get(coupon.billId)?.closed !== 'void'
-    return coupon.tenantId === tenantId && !isSpent && lastDay(coupon) >= today(store)
-  })
+  store.heldCoupons
+    .by('phone', phone)
+    .filter(coupon => coupon.tenantId === tenantId && receiptStatus(store, coupon) === ReceiptStatus.unused)
 
 const sumOf = (lines: CouponQuery['detailList']): Fen =>
   Math.max(

@@ -50,7 +50,7 @@ export const picturesOf = (store: Store, pictures: readonly Picture[]): HousePic
     }),
   )
 
-function coverOf(store: Store, room: Room): CoverPicture | undefined {
+export function coverOf(store: Store, room: Room): CoverPicture | undefined {
   const type = store.houses.roomTypes.get(room.roomTypeId)
   const [first] = picturesOf(store, [...room.pictures, ...(type?.pictures ?? [])].slice(0, 1))
   return first && { fileType: first.fileType, fileUrl: first.origin, small: first.small }

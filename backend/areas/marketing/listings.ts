@@ -7,7 +7,18 @@ import {
   promotionListPlatform,
   type Platform,
 } from '@/areas/marketing/api/promotion'
-import { AccountStatus, platformNames, Shelving, ShelvingStatus } from '@/areas/marketing/codes'
+import { HouseType } from '@/areas/houses/codes'
+import {
+  AccountStatus,
+  ChangeType,
+  EquityType,
+  paidPlatforms,
+  PlatformCode,
+  platformName,
+  platformNames,
+  Shelving,
+  ShelvingStatus,
+} from '@/areas/marketing/codes'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
@@ -17,6 +28,7 @@ import { lockOf } from '../houses/roomLock'
 import { addressOf, findRoom, isLettable } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { isOccupied, statusOf } from '../houses/state'
+import { balanceOf, book, DEPOSIT_PER_HOUSE, LISTING_PRICE } from './equity'
 
 /** One request to one platform about one room. */
 export interface ListingRecord {
@@ -43,22 +55,61 @@ const platforms: Platform[] = Object.keys(platformNames).map(code => ({
   status: notActivated.includes(Number(code)) ? AccountStatus.notActivated : AccountStatus.open,
 }))
 
-function statusOfRecord(store: Store, { answerTime, failReason }: ListingRecord): ShelvingStatus {
+export function statusOfRecord(store: Store, { answerTime, failReason }: ListingRecord): ShelvingStatus {
   if (answerTime > store.now()) return ShelvingStatus.waiting
   return failReason ? ShelvingStatus.refused : ShelvingStatus.done
 }
 
-export const isListed = (store: Store, roomId: string, platform: number): boolean =>
-  store.listings
+/** The request by which the room stands on the platform now. */
+export function listingOf(store: Store, roomId: string, platform: number): ListingRecord | undefined {
+  const last = store.listings
     .by('room', roomId)
     .findLast(record => record.platform === platform && statusOfRecord(store, record) === ShelvingStatus.done)
-    ?.operate === Shelving.on
+  return last?.operate === Shelving.on ? last : undefined
+}
+
+export const isListed = (store: Store, roomId: string, platform: number): boolean =>
+  !!listingOf(store, roomId, platform)
+
+/** The deposit must vouch for all houses that are marked as real, or are about to be. */
+export function requireDeposit(context: Context): void {
+  const { store, me } = context
+  const marked = store.listings
+    .by('tenant', me.enterprise.tenantId)
+    .filter(
+      record =>
+        record.isFishReal &&
+        !record.failReason &&
+        (record.answerTime > store.now() || record === listingOf(store, record.roomId, record.platform)),
+    )
+  if (marked.length * DEPOSIT_PER_HOUSE > balanceOf(context, EquityType.deposit))
+    fail('保证金余额不足，不可标记真实房源')
+}
+
+/** A paid platform takes its coins at once, and gives them back with a refusal. */
+function charge(store: Store, room: Room, { tenantId, platform, failReason, answerTime }: ListingRecord): void {
+  const entry = {
+    tenantId,
+    platform,
+    equityType: EquityType.coins,
+    amount: LISTING_PRICE,
+    fullAddress: addressOf(store, room),
+  }
+  book(store, { ...entry, changeType: ChangeType.expense, summary: `${platformName(platform)}上架` })
+  if (failReason)
+    book(
+      store,
+      { ...entry, changeType: ChangeType.income, summary: `${platformName(platform)}上架失败退回` },
+      answerTime,
+    )
+}
 
 function refusalOf(store: Store, room: Room, platform: number, operate: Shelving): string | undefined {
   if (notActivated.includes(platform)) return '平台账号未开通'
   if (operate === Shelving.off) return isListed(store, room.id, platform) ? undefined : '房源未在该平台上架'
   if (isListed(store, room.id, platform)) return '房源已在该平台上架'
   if (isOccupied(statusOf(store, room))) return '房源已出租'
+  if (platform === PlatformCode.fang && room.home.houseType === HouseType.shared) return '该平台暂不接收合租房源'
   return room.pictures.length ? undefined : '房源缺少图片'
 }
 
@@ -79,7 +130,17 @@ export function startJob(
     }
     for (const platform of new Set(platformList)) {
       const failReason = refusalOf(store, room, platform, request.operate)
-      store.listings.add({ id: store.newId(), ...request, ...ofRoom, platform, createTime, failReason })
+      const isFishReal = request.isFishReal && platform === PlatformCode.xianyu
+      const record = store.listings.add({
+        id: store.newId(),
+        ...request,
+        ...ofRoom,
+        platform,
+        isFishReal,
+        createTime,
+        failReason,
+      })
+      if (request.operate === Shelving.on && paidPlatforms[platform]) charge(store, room, record)
     }
   })
 }
@@ -95,7 +156,12 @@ function jobOf({ store, me }: Context) {
   }
 }
 
-function shelve(context: Context, houseIds: string[], platformList: number[], request: Omit<Request, 'empId'>): void {
+export function shelve(
+  context: Context,
+  houseIds: string[],
+  platformList: number[],
+  request: Omit<Request, 'empId'>,
+): void {
   const { store, me } = context
   if (!platformList.length || platformList.some(code => !Object.hasOwn(platformNames, code))) fail('请选择平台!')
   if (jobOf(context).lastNum) fail('有上下架任务正在处理，请稍后再试')
@@ -103,12 +169,15 @@ function shelve(context: Context, houseIds: string[], platformList: number[], re
   if (!rooms.length || !rooms.every(isLettable)) fail('请选择房源!')
   if (rooms.some(room => lockOf(store, room))) fail('房源处于锁房状态，不可上下架')
   startJob(store, rooms, platformList, { ...request, empId: me.employee.empId })
+  if (balanceOf(context, EquityType.coins) < 0) fail('推广币余额不足')
+  if (request.isFishReal) requireDeposit(context)
 }
+
+export const platformHandlers = [answer(promotionListPlatform, () => platforms)]
 
 export const listingHandlers = withRight(
   ['mk_extension_promotion', 'mk_extension_promotion_lsjl'],
   [
-    answer(promotionListPlatform, () => platforms),
     answer(getFishPromotionNum, (_query, context) => jobOf(context)),
     answer(listPromotionHistory, (query, context) => {
       const { store } = context

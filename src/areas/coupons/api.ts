@@ -1,6 +1,7 @@
-import { post } from '@/core/endpoint'
+import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { CouponKind, CouponMethod, Stacking } from './codes'
+import type { Audit } from '@/areas/approvals/api'
+import type { CouponKind, CouponMethod, CouponStatus, ReceiptStatus, Stacking } from './codes'
 
 interface Span {
   beginTime?: number
@@ -87,3 +88,56 @@ export const checkCouponAvailability = post<
   { userPhone: string; houseId?: string; deptId?: string },
   { hasValidCoupon: number; isOfflineReceiveAllocation?: number }
 >('/app2b/coupon_receive/check_availability')
+
+/** A coupon as the company gives it out. */
+export interface IssuedCoupon extends Coupon, Audit {
+  status: CouponStatus
+  couponType: number
+  couponChannelType: number
+  /** The kinds of houses that it is good for. */
+  sceneList: number[]
+  cityList: IdName[]
+  receivedQuantity: number
+  createrName: string
+  createrPhone: string
+  createTime: number
+  isDelete: number
+}
+
+/** One that a tenant has received; `bizId` is the bill that it was used on. */
+export interface CouponReceipt extends Coupon {
+  status: ReceiptStatus
+  userPhone: string
+  createTime: number
+  bizId?: string
+  usageTime?: number
+  usedMoney?: Fen
+}
+
+type Ranges = `${'createTime' | 'couponCreateTime' | 'usageTime'}${'Begin' | 'End'}`
+type Codes = 'status' | 'couponType' | 'couponChannelType' | 'discountType' | 'discountMethod'
+export type CouponListQuery = Partial<
+  PageQuery & Record<Ranges | 'id' | 'fuzzyKeyword' | 'deptScopeId' | 'couponId', string> & Record<Codes, number | ''>
+>
+
+/** A house or a project. */
+export type CouponPlace = IdName & { roomTypeNameList?: string[] }
+type ScopeQuery = PageQuery & { couponId: string; houseType: number }
+
+export const listCoupons = post<CouponListQuery, Page<IssuedCoupon>>('/app2b/coupon/list')
+export const countCoupons = post<CouponListQuery, Record<`${'beActivated' | 'activated' | 'invalid'}Quantity`, number>>(
+  '/app2b/coupon/stat',
+)
+export const viewCoupon = post<ById, IssuedCoupon>('/app2b/coupon/view')
+export const couponAuditView = post<ById, IssuedCoupon>('/app2b/coupon/audit_view')
+export const enableCoupon = change<ById>('/app2b/coupon/enable')
+export const voidCoupon = change<ById>('/app2b/coupon/invalid')
+export const removeCoupon = change<ById>('/app2b/coupon/remove')
+export const getCouponShareLink = change<ById, string>('/app2b/coupon/get_coupon_share_link', { repeatable: true })
+export const listCouponHouses = post<ScopeQuery, Page<CouponPlace>>('/app2b/coupon_house/page_coupon_house')
+export const listCouponProjects = post<ScopeQuery, CouponPlace[]>('/app2b/coupon_house/list_coupon_project')
+export const listReceipts = post<CouponListQuery, Page<CouponReceipt>>('/app2b/coupon_receive/list')
+export const countReceipts = post<
+  CouponListQuery,
+  Record<`${'nonUsed' | 'used' | 'expired' | 'invalid'}Quantity`, number> & { incurredMarketingMoney: Fen }
+>('/app2b/coupon_receive/stat')

@@ -1,10 +1,18 @@
 import type { Plain } from '@/core/navigation'
+import type { EquityChange } from './api/equity'
+import type { EquityType } from './codes'
 
 declare module '@/core/navigation' {
   interface Screens {
     'pages/marketing/index': Plain
+    'pages/marketing/houseDropOffList': { query: { houseId: string; fullAddress: string } }
     'pages/marketing/account': Plain
+    'pages/marketing/detailList': { query: { equityType?: EquityType } }
+    'pages/marketing/detail': { query: { id: string; equityType: EquityType } }
     'pages/marketing/declarationRecord': Plain
-    'pages/coupon/index': Plain
+    'pages/marketing/declarationRecordDetail': { query: { id: string } }
+    /** It takes the `AppealPlatform`s that are open. */
+    'pages/marketing/addAbnormal': { input: number[]; result: true }
+    'pages/marketing/recordingList': { result: EquityChange }
   }
 }

@@ -51,8 +51,8 @@ export function clueMark(kind: ClueKind, pool: Pool, right: Right): Mark | undef
       return isRenter ? 'mk_source_tenant_zwgk' : 'mk_source_owner_zrgp'
     default:
       return isRenter
-        ? `mk_source_tenant${isPublic ? '_gk' : ''}_${suffixes[right]}`
-        : `mk_source_owner${isPublic ? '_gp' : ''}_${suffixes[right]}`
+        ? `mk_source_${isPublic ? 'tenant_gk' : 'tenant'}_${suffixes[right]}`
+        : `mk_source_${isPublic ? 'owner_gp' : 'owner'}_${suffixes[right]}`
   }
 }
 

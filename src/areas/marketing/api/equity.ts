@@ -1,38 +1,102 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { FileRecord } from '@/core/api/files'
+import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-
-/** 11 deposit, 1 promotion coins. */
-type EquityType = 1 | 11
+import type { EquityType } from '../codes'
 
 export interface EquityChangeQuery {
   equityType: EquityType
   changeTimeBegin?: string
   changeTimeEnd?: string
+  changeType?: number
+  /** "fish", "ftx" or "amap". */
+  platform?: string
+  fuzzyKeyword?: string
 }
 
 export interface EquityChange {
   id: string
+  /** A `ChangeType`. */
+  changeType: number
   amount: Fen
   changeTime: number
+  summary: string
+  fullAddress?: string
+  /** Who asked about a house, where a consultation was charged. */
+  subAccount?: string
 }
 
-export interface EquityAppeal {
-  id: string
-  targetAccount: string
-  status: number
-  createTime: number
+export interface EquityChangeView extends EquityChange {
+  statusName: string
+  receiveAccountName: string
+  belongTypeName: string
+  transactionChannelTypeName: string
+  time: number
+  completedTime: number
+  serialNumber: string
+  /** JSON: further lines, by their labels. */
+  equityContent?: string
 }
 
+export const getEquityBalances = get<void, { earnestBalance: Fen; nimcoinQuantity: Fen }>(
+  '/bizconfig/tenant_equity/get_simple',
+)
 export const getEquityInOutStat = post<EquityChangeQuery, { inTotal: Fen; outTotal: Fen }>(
   '/bizconfig/tenant_equity_change/in_out_stat',
 )
 export const listEquityChanges = post<PageQuery & EquityChangeQuery, Page<EquityChange>>(
   '/app2b/tenant_equity_change/list',
 )
+export const viewEquityChange = post<ById, EquityChangeView>('/app2b/tenant_equity_change/view')
+/** Fang's charges of the last seven days that can still be appealed. */
+export const listFangDeductions = post<PageQuery & EquityChangeQuery, Page<EquityChange>>(
+  '/app2b/tenant_equity_change/list_ftx_clue_deduct',
+)
 export const getEarnestConfig = post<void, { useRules: string }>('/bizconfig/tenant_earnest_config/get_config', {
   always: { accountPlatform: 'HV' },
 })
-export const listEquityAppeals = post<PageQuery, Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list')
+
+export interface AppealForm {
+  /** An `AppealPlatform`. */
+  platform: number
+  reasonType: string
+  targetAccount: string
+  occurDate: string
+  deductId: string
+  description: string
+  picIdList: string[]
+}
+
+export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
+  id: string
+  /** 1 in process, 2 handled, 3 cancelled. */
+  status: number
+  /** 1 refunded, 2 rejected. */
+  handleResult?: number
+  /** 1 by the company itself, 2 on its behalf. */
+  sourceType: number
+  amount: Fen
+  createTime: number
+  fileList: FileRecord[]
+}
+
+export interface AppealQuery extends PageQuery {
+  id?: string
+  fuzzyKeyword?: string
+  status?: number
+  handleResult?: number
+  platform?: number
+  reasonTypeList?: string[]
+  sourceType?: number
+  occurDateBegin?: string
+  occurDateEnd?: string
+  createTimeBegin?: string
+  createTimeEnd?: string
+}
+
+export const listEquityAppeals = post<AppealQuery, Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list')
+export const viewEquityAppeal = post<ById, EquityAppeal>('/app2b/tenant_equity_appeal/view')
+export const addEquityAppeal = change<AppealForm>('/app2b/tenant_equity_appeal/add')
+export const cancelEquityAppeal = change<ById>('/app2b/tenant_equity_appeal/cancel')
 /** 1 when an appeal may be made for that member. */
 export const preAddEquityAppeal = post<{ targetAccount: string }, number>('/app2b/tenant_equity_appeal/pre_add', {
   fresh: true,

@@ -11,15 +11,22 @@ export interface Platform {
   auditStatus?: number
 }
 
-export interface PromotionQuery extends PageQuery {
+export interface PromotionQuery extends Partial<PageQuery> {
   platform?: number | string
   onShelfStatus?: number | string
+  houseId?: string
+  fuzzyKeyword?: string
 }
 
 export interface PromotionHouse extends HouseEntry {
   houseType: number
   /** Where the house is listed now. */
   platform: number[]
+  /** A `ShelfState`, on the platform that was asked for. */
+  onShelfStatus: number
+  failReason?: string
+  isFishReal?: boolean
+  coverPicture?: { small?: string }
 }
 
 export interface PromotionRecord {
@@ -41,7 +48,7 @@ export interface PromotionHistoryQuery extends PageQuery {
   fuzzyKeyword?: string
 }
 
-type WholeQuery = PromotionQuery & { selectedPlatform: number }
+type WholeQuery = PromotionQuery & { selectedPlatform: number[] }
 /** 1 deletes the listing for good. */
 type TakeOff = { isOffDelete?: 0 | 1 }
 
@@ -71,10 +78,15 @@ export const listPutOn = change<{ houseIdList: string[]; platformList: number[];
 export const listOffShelf = change<{ houseIdList: string[]; platformList: number[] } & TakeOff>(
   '/app2b/promotion_house/list_off_shelf',
 )
+export const markFishReal = change<{ idList: string[] }>('/app2b/promotion_house/mark_fish_real')
 export const refreshStatus = change<PromotionQuery>('/app2b/promotion_house/refresh_status')
 
 // The same for every house of a query
 
+export const preOneKeyValidNimcoin = post<PromotionQuery, Record<string, number>>(
+  '/app2b/promotion_house/pre_one_key_valid_nimcoin',
+  { fresh: true },
+)
 export const oneKeyPutOn = change<WholeQuery & { isFishReal: 0 | 1 }>('/app2b/promotion_house/one_key_put_on')
 export const oneKeyPutOff = change<WholeQuery & TakeOff>('/app2b/promotion_house/one_key_put_off')
 export const preOneKeyMarkFishReal = post<WholeQuery, Record<string, number>>(
@@ -100,6 +112,5 @@ const fromApp = { always: { sourceScene: 2 }, silent: true, repeatable: true }
 /** Answers the share's id. */
 export const addShareRecord = change<ShareSettings, string>('/app2b/share_record/add', fromApp)
 export const editShareRecord = change<ShareSettings & ById>('/app2b/share_record/edit', fromApp)
-export const getCouponShareLink = post<ById, string>('/app2b/coupon/get_coupon_share_link')
 /** A short link into the mini program. */
 export const getShortLinkUrl = post<object, string>('/users/wx/ma/short_link_gen')

@@ -2,10 +2,24 @@ import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { getFishPromotionNum, listOffShelf, listPutOn, promotionListPlatform } from '../api/promotion'
+import { getEarnestConfig, preListValidNimcoin } from '../api/equity'
+import {
+  getFishPromotionNum,
+  listOffShelf,
+  listPutOn,
+  markFishReal,
+  oneKeyMarkFishReal,
+  oneKeyPutOff,
+  oneKeyPutOn,
+  preOneKeyMarkFishReal,
+  preOneKeyValidNimcoin,
+  promotionListPlatform,
+  type PromotionQuery,
+} from '../api/promotion'
 import { listablePlatforms, PlatformCode, platformName, Shelving, shelvingName } from '../codes'
 import JobProgress from '../components/JobProgress.vue'
 import PlatformPopup from '../components/PlatformPopup.vue'
+import { allows } from '../rules/platforms'
 
 export interface ListedHouse {
   id: string
@@ -13,11 +27,19 @@ export interface ListedHouse {
   lockedType?: number
 }
 
+/** Houses by their ids, or every house of a query. */
+export type Houses = { count: number; address?: string } & ({ houseIdList: string[] } | { query: PromotionQuery })
+
 /** The company runs one batch at a time; the progress of a running one is shown instead. */
 export async function isFreeToShelve(): Promise<boolean> {
   const job = (await okReply(getFishPromotionNum()))?.data
   if (job && job.lastNum > 0) await openPopup(JobProgress, { job })
   return !!job && job.lastNum <= 0
+}
+
+function isEmpty({ count }: Houses): boolean {
+  if (!count) toast('请选择房源!')
+  return !count
 }
 
 const agreeToXianyu = () =>
@@ -28,7 +50,7 @@ const agreeToXianyu = () =>
   })
 
 /** 1 deletes the listing as well. */
-const askTmallRemoval = (address: string) =>
+const askTmallRemoval = (address: string | undefined) =>
   chooseRecord<0 | 1>({
     title: '从天猫好房下架',
     tips: address,
@@ -39,29 +61,80 @@ const askTmallRemoval = (address: string) =>
     ],
   })
 
+/** Answers whether the request went out. With only one platform `offered`, that isn't asked for. */
+export async function shelveHouses(
+  houses: Houses,
+  way: Shelving,
+  offered: number[],
+  preselected?: number,
+): Promise<boolean> {
+  if (isEmpty(houses)) return false
+  if (!(await isFreeToShelve())) return false
+  const isOn = way === Shelving.on
+  const allowance = (
+    await okReply(
+      'query' in houses
+        ? preOneKeyValidNimcoin(houses.query)
+        : preListValidNimcoin({ houseIdList: houses.houseIdList }),
+    )
+  )?.data
+  if (!allowance) return false
+  const unaffordable = isOn ? offered.filter(code => !allows(allowance, code, houses.count)) : []
+  if (offered.length === 1 && unaffordable.length) {
+    await notice({ title: '推广币余额不足', tips: `暂不可上架到${platformName(offered[0]!)}，请先充值` })
+    return false
+  }
+  // Xianyu always asks, for its mark of a real house.
+  const needsAsking = offered.length !== 1 || (isOn && offered[0] === PlatformCode.xianyu)
+  const choice = needsAsking
+    ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable })
+    : { platformList: offered, isFishReal: 0 as const }
+  if (!choice) return false
+
+  const { platformList, isFishReal } = choice
+  if (isOn && platformList.includes(PlatformCode.xianyu) && !(await agreeToXianyu())) return false
+  const asksRemoval = !isOn && platformList.length === 1 && platformList[0] === PlatformCode.tmall
+  const isOffDelete = asksRemoval ? await askTmallRemoval(houses.address) : undefined
+  if (asksRemoval && typeof isOffDelete !== 'number') return false
+
+  const removal = typeof isOffDelete === 'number' ? { isOffDelete } : {}
+  let request
+  if ('query' in houses) {
+    const order = { ...houses.query, selectedPlatform: platformList }
+    request = isOn ? oneKeyPutOn({ ...order, isFishReal }) : oneKeyPutOff({ ...order, ...removal })
+  } else {
+    const order = { houseIdList: houses.houseIdList, platformList }
+    request = isOn ? listPutOn({ ...order, isFishReal }) : listOffShelf({ ...order, ...removal })
+  }
+  if (!(await okReply(request))) return false
+  const names = platformList.map(platformName).join('、')
+  void notice({ title: `${shelvingName(way)}已提交`, tips: `${names}正在处理，结果将显示在上下架记录中` })
+  return true
+}
+
 /** Puts one house on outside platforms or takes it off them; `preselected` is a platform's code. */
 export async function shelve(house: ListedHouse, way: Shelving, preselected?: number): Promise<void> {
   if (house.lockedType === 1) return void toast('房源处于锁房状态，不可上下架')
-  const platforms = (await isFreeToShelve()) && (await okReply(promotionListPlatform()))
+  const platforms = await okReply(promotionListPlatform())
   if (!platforms) return
   const offered = (platforms.data ?? [])
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
-  const choice = await openPopup(PlatformPopup, { way, offered, preselected })
-  if (!choice) return
+  await shelveHouses({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, offered, preselected)
+}
 
-  const { platformList, isFishReal } = choice
-  const order = { houseIdList: [house.id], platformList }
-  let request
-  if (way === Shelving.on) {
-    if (platformList.includes(PlatformCode.xianyu) && !(await agreeToXianyu())) return
-    request = listPutOn({ ...order, isFishReal })
-  } else if (platformList.length === 1 && platformList[0] === PlatformCode.tmall) {
-    const isOffDelete = await askTmallRemoval(house.fullAddress)
-    if (typeof isOffDelete !== 'number') return
-    request = listOffShelf({ ...order, isOffDelete })
-  } else request = listOffShelf(order)
-  if (!(await okReply(request))) return
-  const names = platformList.map(platformName).join('、')
-  void notice({ title: `${shelvingName(way)}已提交`, tips: `${names}正在处理，结果将显示在上下架记录中` })
+/** Vouches for houses on Xianyu with the company's deposit. */
+export async function markAsReal(houses: Houses): Promise<boolean> {
+  if (isEmpty(houses)) return false
+  const whole = 'query' in houses ? { ...houses.query, selectedPlatform: [PlatformCode.xianyu] } : undefined
+  if (!(await isFreeToShelve()) || !(await okReply(whole ? preOneKeyMarkFishReal(whole) : preListValidNimcoin({}))))
+    return false
+  const idList = 'houseIdList' in houses ? houses.houseIdList : []
+  const isMarked = await confirm({
+    title: `将${houses.count}套房源标记为真实房源`,
+    tips: (await okReply(getEarnestConfig()))?.data?.useRules,
+    submit: async () => !!(await okReply(whole ? oneKeyMarkFishReal(whole) : markFishReal({ idList }))),
+  })
+  if (isMarked) toast('标记成功')
+  return isMarked
 }

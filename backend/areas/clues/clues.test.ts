@@ -1,0 +1,52 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import type { Clue, ClueNote, Enquiry } from '@/areas/clues/api'
+import type { Page } from '@/core/endpoint'
+import { at, DAY } from '../../clock'
+import { sampleStaff } from '../approvals/seed'
+import { startLetting } from '../tenantContracts/testSetup'
+import { sendDueReminders } from './actions'
+
+const RENTER = '/app2b/renter_clue'
+const lead = { clueType: 2, name: '林小满', phone: '13912340001', minMoney: 200_000, maxMoney: 300_000 }
+
+it('masks a public lead, lets it be taken once, and shows no pool without the right', async () => {
+  const { ask, post, token, signIn } = await startLetting()
+  const id = await ask<string>(`${RENTER}/add`, lead)
+  const found = async (query: object) => (await ask<Page<Clue>>(`${RENTER}/list`, { id, ...query })).records
+  expect(await found({ clueType: 2, moneyBegin: 200_100, moneyEnd: 300_000 })).toMatchObject([{ phone: '139****0001' }])
+  expect(await found({ clueType: 2, moneyBegin: 800_100, moneyEnd: '' })).toEqual([])
+
+  await ask(`${RENTER}/grab`, { id })
+  expect(await found({ clueType: 1 })).toMatchObject([{ phone: lead.phone }])
+  expect((await post(`${RENTER}/grab`, { id }, token)).msg).toContain('状态已变更')
+  const steward = await signIn('13800000002')
+  expect((await post(`${RENTER}/list`, { clueType: 2 }, steward.token)).msg).toContain('暂无权限')
+})
+
+it('tells the assignee, and reminds once unless the note was removed', async () => {
+  const { ask, store } = await startLetting()
+  const id = await ask<string>(`${RENTER}/add`, lead)
+  const told = (text: string) =>
+    store.messages.all.filter(({ content }) => content.includes(text)).map(({ empId }) => empId)
+  await ask(`${RENTER}/assigned`, { id, userId: sampleStaff.agent })
+  expect(told('林小满指派给')).toEqual([sampleStaff.agent])
+
+  for (const content of ['回电', '记错了'])
+    await ask(`${RENTER}/follow_up`, { renterClueId: id, content, reserveSeeTime: store.now() + DAY })
+  const notes = await ask<ClueNote[]>(`${RENTER}/list_follow_up_by_id`, { id })
+  await ask(`${RENTER}/follow_up/remove`, { id: notes.find(({ content }) => content === '记错了')!.id })
+  for (const days of [2, 3]) sendDueReminders(at(store, store.now() + days * DAY))
+  expect(told('林小满：')).toEqual([sampleStaff.administrator])
+})
+
+it('turns a delegation into one lead with its house', async () => {
+  const { ask, post, token } = await startLetting()
+  const [{ id, fullAddress }] = (await ask<Page<Enquiry>>('/app2b/delegate/list', { status: 1 })).records as [Enquiry]
+  await ask('/app2b/delegate/turn_private_clue', { id })
+  const { clueId } = await ask<Enquiry>('/app2b/delegate/view', { id })
+  expect((await ask<Clue>('/app2b/owner_clue/view', { id: clueId })).houseList).toMatchObject([
+    { address: fullAddress },
+  ])
+  expect((await post('/app2b/delegate/turn_pub_clue', { id }, token)).msg).toContain('状态已变更')
+})

@@ -1,0 +1,77 @@
+// The coupons that a company gives out, and how they come into tenants' hands.
+import { AuditScene } from '@/areas/approvals/codes'
+import { CouponStatus, Validity } from '@/areas/coupons/codes'
+import { kindText, rulesOfUse, validityText, valueText } from '@/areas/coupons/rules/texts'
+import { isValidPhone } from '@/core/phone'
+import { today } from '../../clock'
+import { fail } from '../../context'
+import type { Store } from '../../store'
+import { defineScene } from '../approvals/scenes'
+import { outsidePage } from '../outside/pages'
+import { grantCoupon } from './actions'
+import type { CouponIssue } from './model'
+
+export const couponScene = defineScene(AuditScene.coupon)
+
+export function handOut(store: Store, issue: CouponIssue, phone: string) {
+  const {
+    id,
+    tenantId,
+    name,
+    discountType,
+    discountMethod,
+    discountValue,
+    overlayUseLimit,
+    timeLimitType,
+    effectiveDays,
+    beginTime,
+    endTime,
+    ruleConfig,
+    houseIds,
+  } = issue
+  return grantCoupon(store, {
+    couponId: id,
+    tenantId,
+    phone,
+    name,
+    discountType,
+    discountMethod,
+    discountValue,
+    overlayUseLimit,
+    timeLimitType,
+    effectiveDays,
+    beginTime,
+    endTime,
+    ruleConfig,
+    houseIds,
+  })
+}
+
+export const claimPage = outsidePage<{ id: string }>('coupon', (store, { id }) => {
+  const issue = store.couponIssues.get(id)!
+  const isOver =
+    issue.status !== CouponStatus.enabled ||
+    (issue.timeLimitType === Validity.fixedPeriod && issue.endTime! < today(store))
+  return {
+    title: issue.name,
+    facts: [
+      ['优惠', `${valueText(issue)} ${kindText(issue)}`],
+      ['有效期', validityText(issue)],
+    ],
+    paragraphs: rulesOfUse(issue, false),
+    fields: [{ name: 'phone', label: '手机号', required: true }],
+    isReusable: true,
+    closed: isOver ? '该优惠券已失效' : undefined,
+    actions: {
+      claim: {
+        label: '立即领取',
+        run({ phone = '' }) {
+          if (!isValidPhone(phone)) fail('请输入正确的手机号')
+          if (store.heldCoupons.by('phone', phone).some(held => held.couponId === id)) fail('您已领取过该优惠券')
+          handOut(store, issue, phone)
+          return '领取成功，支付账单时即可使用'
+        },
+      },
+    },
+  }
+})

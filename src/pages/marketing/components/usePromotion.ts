@@ -1,0 +1,111 @@
+import { computed, ref, watch } from 'vue'
+import {
+  getFishPromotionNum,
+  listPromotionHouse,
+  promotionListPlatform,
+  statusStatPromotionHouse,
+  type Platform,
+  type PromotionHouse,
+} from '@/areas/marketing/api/promotion'
+import { isKnownPlatform, PlatformCode, ShelfState } from '@/areas/marketing/codes'
+import type { Houses } from '@/areas/marketing/flows/shelve'
+import { accountProblem } from '@/areas/marketing/rules/platforms'
+import { usePoll } from '@/components/common/usePoll'
+import { cityTownTab, deptEmpTab, rentTab } from '@/components/filter/tabs'
+import { useFilters } from '@/components/filter/useFilters'
+import { useRecord } from '@/components/frame/useRecord'
+import { useFigures } from '@/components/list/useFigures'
+import { usePagedList } from '@/components/list/usePagedList'
+import { useSelection } from '@/components/list/useSelection'
+import { notice } from '@/components/overlay/dialogs'
+import { toast } from '@/core/feedback'
+
+/** The company's houses as one platform sees them, and those of them that are ticked. */
+export function usePromotion() {
+  const platform = ref<number>(PlatformCode.website)
+  const state = ref<number>(ShelfState.all)
+  const accounts = useRecord(
+    () => promotionListPlatform(),
+    list =>
+      (platform.value =
+        list?.find(one => isKnownPlatform(one.platform) && !accountProblem(one))?.platform ?? platform.value),
+  )
+  const platforms = computed(() => (accounts.data ?? []).filter(one => isKnownPlatform(one.platform)))
+  const openPlatforms = computed(() => platforms.value.filter(one => !accountProblem(one)).map(one => one.platform))
+
+  function showPlatform(account: Platform) {
+    const problem = accountProblem(account)
+    if (problem) void notice(problem)
+    else platform.value = account.platform
+  }
+
+  const filters = useFilters({ search: { placeholder: '房源编号/地址' }, titleArr: [cityTownTab, deptEmpTab, rentTab] })
+  const query = computed(() => ({ ...filters.query, platform: platform.value, onShelfStatus: state.value }))
+  const houses = usePagedList({
+    fetch: page => listPromotionHouse({ ...query.value, ...page }),
+    restartOn: () => query.value,
+    idField: 'houseId',
+  })
+  const { figures, count } = useFigures(() => query.value, statusStatPromotionHouse, { onShelfStatus: ShelfState.all })
+
+  const mode = ref<'shelving' | 'marking'>()
+  /** Only "全选" means the houses that aren't loaded too. */
+  const takesAll = ref(false)
+  const selection = useSelection<PromotionHouse>({ rows: () => houses.rows, key: ({ houseId }) => houseId })
+  function untick() {
+    selection.clear()
+    takesAll.value = false
+  }
+  watch([mode, query], untick)
+  watch(platform, () => (mode.value = undefined))
+
+  function tick(house: PromotionHouse) {
+    if (mode.value === 'marking' && !house.platform.includes(PlatformCode.xianyu))
+      return toast('此房源还未上架到闲鱼租房平台，请先上架')
+    if (takesAll.value) selection.toggleAll()
+    takesAll.value = false
+    selection.toggle(house)
+  }
+
+  function toggleAll() {
+    selection.clear()
+    takesAll.value = !takesAll.value
+  }
+
+  const chosen = computed((): Houses =>
+    takesAll.value
+      ? { query: query.value, count: houses.total }
+      : { houseIdList: selection.keys, count: selection.keys.length },
+  )
+
+  const reload = () => Promise.all([count(), houses.reload()])
+  const poll = usePoll()
+  /** Shows the requests as waiting, and the platforms' answers when they have come. */
+  async function followJob() {
+    mode.value = undefined
+    await reload()
+    const ask = async () => (await getFishPromotionNum(undefined, { silent: true })).data
+    if ((await poll.run({ ask, until: job => job.lastNum <= 0, every: 3000 })).how === 'done') await reload()
+  }
+
+  const isTicked = (house: PromotionHouse) => takesAll.value || selection.has(house)
+  return {
+    platform,
+    platforms,
+    openPlatforms,
+    showPlatform,
+    state,
+    filters,
+    query,
+    houses,
+    figures,
+    mode,
+    takesAll,
+    chosen,
+    isTicked,
+    tick,
+    toggleAll,
+    reload,
+    followJob,
+  }
+}
