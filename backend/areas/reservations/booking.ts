@@ -35,6 +35,7 @@ import { spreadOver, stateOf, voidBill } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { billPayment } from '../bills/payment'
 import { admit, keepCustomer, phonesOf } from '../checkIns/people'
+import { winLead } from '../clues/actions'
 import { customerOf } from '../people/customers'
 import { findTemplate } from '../signing/templates'
 import { billDeposit, book, moveReservation } from './actions'
@@ -167,6 +168,7 @@ function save(payload: BookPayload, context: Context): SavedReservation {
   const { store, me } = context
   requireRight(context, 'mk_contract_reserve_tjyd')
   const lead = payload.bizId ? { id: payload.bizId, type: Number(payload.bizType) } : undefined
+  winLead(context, 'renter', lead?.id, '已预定')
   const reservation = payload.resubmit
     ? mend(context, payload)
     : book(store, { ...readReservation(context, payload), lead })
