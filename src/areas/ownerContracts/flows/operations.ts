@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { AuditScene } from '@/areas/approvals/codes'
-import { useApproval } from '@/areas/approvals/flows/useApproval'
+import { createPerformer } from '@/areas/approvals/flows/perform'
+import { menuActions, useApproval } from '@/areas/approvals/flows/useApproval'
 import { isFree, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { addBillFor } from '@/areas/bills/flows/openers'
 import { addAgreement } from '@/areas/contracts/flows/agreements'
@@ -177,16 +178,27 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
 
 const isOwn = (type: string): type is OwnOperation => type in actions
 
+export function ownerOperations(contract: OwnerContract | undefined, host: 'detail' | 'menu') {
+  if (!contract || contract.isDelete) return []
+  const state = { ...contract, ownerContractMode: contract.contractMode, ownerEndTime: contract.endTime }
+  return (host === 'detail' ? detailOperations : getOwnerContractPermissions)(state, session.marks.value)
+}
+
+/** For a menu, which doesn't show the contract itself. */
+export function operateOnOwnerContract(
+  type: OwnerContractOperation | DetailOperation,
+  contract: OwnerContract,
+): Promise<unknown> {
+  const { auditInstanceId = '', auditBizScene: bizScene, auditEmpNameList } = contract
+  return isOwn(type)
+    ? actions[type](contract)
+    : createPerformer()(menuActions[type], { auditInstanceId, bizScene, auditEmpNameList })
+}
+
 /** The operations of the contract that a screen shows. It is loaded anew after each, unless it is gone. */
 export function useOwnerOperations(record: RecordState<OwnerContract>, host: 'detail' | 'menu') {
   const approval = useApproval(record)
-
-  const operations = computed(() => {
-    const { data } = record
-    if (!data || data.isDelete) return []
-    const state = { ...data, ownerContractMode: data.contractMode, ownerEndTime: data.endTime }
-    return (host === 'detail' ? detailOperations : getOwnerContractPermissions)(state, session.marks.value)
-  })
+  const operations = computed(() => ownerOperations(record.data, host))
 
   async function run(type: OwnerContractOperation | DetailOperation): Promise<Outcome> {
     if (!isOwn(type)) return void (await approval.run(type))

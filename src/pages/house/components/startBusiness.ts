@@ -42,25 +42,27 @@ const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
   )
 }
 
-export async function signContract(house: HouseView): Promise<void> {
-  if (!isUnlocked(house, '合同') || !(await ownersAllowTenants(house.housePid))) return
-  const room = await pickRoom(house, '合同')
+// Each begins with the `given` room, or asks for one.
+
+export async function signContract(house: HouseView, given?: RoomPlace): Promise<void> {
+  if (!isUnlocked(given ?? house, '合同') || !(await ownersAllowTenants(house.housePid))) return
+  const room = given ?? (await pickRoom(house, '合同'))
   const reservation = room && (await pickReservation(room.houseId, '签约', '不使用预定，直接签约'))
   if (room && reservation !== undefined) await openContractForm(room, reservation ?? undefined)
 }
 
-export async function reserve(house: HouseView): Promise<void> {
-  if (!isUnlocked(house, '预定')) return
-  const room = await pickRoom(house, '预定')
+export async function reserve(house: HouseView, given?: RoomPlace): Promise<void> {
+  if (!isUnlocked(given ?? house, '预定')) return
+  const room = given ?? (await pickRoom(house, '预定'))
   const reservation = room && (await pickReservation(room.houseId, '签约', '继续新增预定', 'reserves'))
   if (!room || reservation === undefined) return
   if (!reservation) await open('pages/reserve/addReserve', { type: 'houseFul', houseId: room.houseId }, { house: room })
   else if (await ownersAllowTenants(room.housePid)) await openContractForm(room, reservation)
 }
 
-export async function checkIn(house: HouseView): Promise<void> {
-  if (!isUnlocked(house, '入住')) return
-  const room = await pickRoom(house, '入住')
+export async function checkIn(house: HouseView, given?: RoomPlace): Promise<void> {
+  if (!isUnlocked(given ?? house, '入住')) return
+  const room = given ?? (await pickRoom(house, '入住'))
   const reservation = room && (await pickReservation(room.houseId, '入住', '不使用预定，直接入住'))
   if (!room || reservation === undefined) return
   const input = { house: room, reservation: reservation ?? undefined }

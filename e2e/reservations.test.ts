@@ -1,0 +1,114 @@
+import { collectBill } from '../backend/areas/bills/bills'
+import { pressOnPage } from '../backend/areas/outside/testVisit'
+import { addCustomer } from '../backend/areas/people/customers'
+import { book } from '../backend/areas/reservations/actions'
+import { unpaidBill } from '../backend/areas/reservations/state'
+import { AGENT, expect, test, type App } from './app'
+import { formOf } from './forms'
+
+function reservePaid({ store }: App) {
+  const { tenantId, maintainerId: empId } = store.houses.rooms.get('h1')!.home
+  const customerId = addCustomer(store, { tenantId, name: '林小满', phone: '13711112222' }).id
+  const reservation = book(store, {
+    tenantId,
+    customerId,
+    roomId: 'h1',
+    money: 50_000,
+    signDate: store.now(),
+    signEmpId: empId,
+  })
+  collectBill(store, { billId: unpaidBill(store, reservation)!.id, empId })
+  return reservation
+}
+
+async function fromBubble({ page, screen }: App, role: string, operation: string) {
+  await screen.getByRole('button', { name: `${role}操作` }).click()
+  await page.getByRole('menuitem', { name: operation, exact: true }).click()
+}
+
+test('reserves a room from its panel, has the deposit paid online, and counts it once in the contract', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  const { press, type, spin, told } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h1')
+  await press('添加预定')
+  await type('定金', '500')
+  await screen.getByText('线上支付').click()
+  await type('姓名', '林小满')
+  await type('手机号', '13711112222')
+  await press('保存')
+  await told('请选择预计入住日期')
+  await spin('预计入住日期')
+  await press('保存')
+  await told('邀请租客付款')
+  await page.goBack()
+  await told('定金500元 待生效')
+
+  await fromBubble(app, '预定', '邀请租客支付')
+  await told('分钟支付时间')
+  await press('发送')
+  await told('发送成功')
+  await pressOnPage(store.outbox.at(-1)!.text.match(/http\S+/)![0], 'pay')
+  expect(store.wallet.lines.all().at(-1)!.change).toBe(50_000)
+
+  await app.visit('pages/reserve/index')
+  await screen.locator('.list-card', { hasText: '林小满' }).getByRole('heading').click()
+  await press('更多')
+  await press('追加定金')
+  await press('取消')
+  await screen.getByRole('button', { name: '签约', exact: true }).click()
+  await expect(screen.getByText('林小满 · 定金500元')).toBeVisible()
+  await press('1年')
+  await press('下一步')
+  await expect(screen.getByText('定金抵扣')).toHaveCount(1)
+  await press('确认保存')
+  await expect.poll(() => store.reservations.by('room', 'h1').at(-1)!.ended?.how).toBe('used')
+
+  await app.visit('pages/house/detail?houseId=h1')
+  await screen.getByRole('button', { name: '租客操作' }).click()
+  await expect(page.getByRole('menuitem', { name: '续签' })).toBeVisible()
+  await expect(screen.getByRole('button', { name: '预定操作' })).toBeHidden()
+})
+
+test('cancels with part of the deposit back, never with more, and restores it', async ({ app }) => {
+  const { screen } = app
+  const { row, press, type, told } = formOf(app)
+  const { id } = reservePaid(app)
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h1')
+  await fromBubble(app, '预定', '退定')
+  await type('退还金额', '600')
+  await told('最大值不能大于500')
+  await expect(row('退还金额').locator('input')).toHaveValue(/^500/)
+  await type('退还金额', '300')
+  await told('(即扣除违约金200元)')
+  await row('原路退回').getByRole('switch').click()
+  await told('定金属于线下交易')
+  await press('知道了')
+  await press('确定')
+  await expect(screen.getByRole('button', { name: '添加预定' })).toBeVisible()
+
+  await app.visit(`pages/reserve/detail?id=${id}&tabSign=bill`)
+  await told('退定退款')
+  await press('还原定金')
+  await screen.getByText('仅还原定金').click()
+  await told('还原定金成功')
+  await press('办理入住')
+  await expect(row('姓名').locator('input')).toHaveValue('林小满')
+})
+
+test('an agent mends a rejected reservation, which then waits for approval again', async ({ app }) => {
+  const { screen } = app
+  const { press, type, told } = formOf(app)
+  await app.signIn(AGENT)
+  await app.visit('pages/reserve/index')
+  await screen.locator('.list-card', { hasText: '温雨桐' }).getByRole('heading').click()
+  await press('重新提交')
+  await type('约定租金', '3400')
+  await press('保存')
+  await told('已提交审批')
+  await expect(screen.getByRole('button', { name: '催办' })).toBeVisible()
+  await expect(screen.getByText('3400元/月')).toBeVisible()
+})

@@ -1,0 +1,54 @@
+import type { CheckInEntry } from '@/areas/checkIns/api'
+import { operateCheckIn } from '@/areas/checkIns/flows/operations'
+import { getCheckInPermissions } from '@/areas/checkIns/rules/menu'
+import { operateOnOwnerContract, ownerOperations } from '@/areas/ownerContracts/flows/operations'
+import { loadOwnerContract } from '@/areas/ownerContracts/flows/record'
+import { viewReservation } from '@/areas/reservations/api'
+import { operateReservation } from '@/areas/reservations/flows/operations'
+import { getBookingPermissions } from '@/areas/reservations/rules/menu'
+import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { operate } from '@/areas/tenantContracts/flows/operations'
+import { getTenantContractPermissions } from '@/areas/tenantContracts/rules/menu'
+import type { OperationItem } from '@/core/menu'
+import { okReply } from '@/core/request'
+import { session } from '@/core/session'
+
+// The menus of the four kinds of record that hold a room. Each answers undefined when its record couldn't be had.
+
+export type RecordAction = OperationItem & { run: () => Promise<unknown> }
+export type MenuLoader = () => Promise<RecordAction[] | undefined>
+
+const actionsOf = <Type extends string>(
+  operations: OperationItem<Type>[],
+  run: (type: Type) => Promise<unknown>,
+): RecordAction[] => operations.map(operation => ({ ...operation, run: () => run(operation.type) }))
+
+export async function contractMenu(id: string) {
+  const view = (await okReply(getTenantContractView({ id })))?.data
+  return (
+    view &&
+    actionsOf(getTenantContractPermissions(view.renterContractViewDTO, session.marks.value), type =>
+      operate(type, view),
+    )
+  )
+}
+
+export const stayMenu = (stay: CheckInEntry) =>
+  actionsOf(getCheckInPermissions(stay, session.marks.value), type => operateCheckIn(type, stay, 'houseFul'))
+
+export async function reservationMenu(id: string) {
+  const record = (await okReply(viewReservation({ id })))?.data
+  return (
+    record && actionsOf(getBookingPermissions(record, session.marks.value), type => operateReservation(type, record))
+  )
+}
+
+export async function ownerMenu(id: string) {
+  const contract = (await okReply(loadOwnerContract(id)))?.data
+  return (
+    contract &&
+    actionsOf<Parameters<typeof operateOnOwnerContract>[0]>(ownerOperations(contract, 'menu'), type =>
+      operateOnOwnerContract(type, contract),
+    )
+  )
+}

@@ -1,0 +1,120 @@
+import { isOfContract } from '@/areas/checkIns/rules/record'
+import type { RoomBooking, RoomOwner, RoomRenter } from '@/areas/houses/api/records'
+import type { HouseView } from '@/areas/houses/api/view'
+import { isSharedPart } from '@/areas/houses/rules/identity'
+import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
+import { CustomerType } from '@/areas/people/codes'
+import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { formatDay, formatPeriod } from '@/core/date'
+import { loadCode } from '@/core/loadCode'
+import type { Mark } from '@/core/marks'
+import { formatYuan } from '@/core/money'
+import { placeAt, type Place } from '@/core/navigation'
+import { hasMark } from '@/core/session'
+import type { MenuLoader } from './recordMenus'
+
+/** Somebody who holds a room, with the record by which they do. */
+export interface Person {
+  key: string
+  role: string
+  name: string
+  phone?: string
+  phoneMark: Mark
+  about: string
+  viewMark: Mark
+  place: Place
+  auditStatus?: number
+  menu: MenuLoader
+}
+
+/** A menu brings all that its operations need, so it is only fetched when one is opened. */
+const menus = () => loadCode(() => import('./recordMenus'))
+
+/** The name of a room, where the house has several. */
+export const inRoom = (house: HouseView, roomName: string) => (isSharedPart(house) ? `${roomName}间 ` : '')
+
+export function tenant(
+  house: HouseView,
+  { houseId, roomName, renterContractInfo: contract }: RoomRenter,
+): Person | undefined {
+  if (!contract) return undefined
+  const { contractId: id, auditStatus } = contract
+  const isPerson = contract.customerType === CustomerType.person
+  return {
+    key: `tenant ${houseId}`,
+    role: '租客',
+    name: `${inRoom(house, roomName)}${isPerson ? contract.name : contract.managerName}`,
+    phone: isPerson ? contract.phone : contract.managerPhone,
+    phoneMark: 'mk_contract_tenant_zkdh',
+    about: `${formatPeriod(contract.beginTime, contract.endTime)} ${rentTermsText(contract)}`,
+    viewMark: 'mk_contract_tenant_ck',
+    place: placeAt('pages/contract/tenant/detail', { goType: 'contractFul', id }),
+    auditStatus,
+    menu: async () => (await menus())?.contractMenu(id),
+  }
+}
+
+/** A tenant who lives there under their own contract stands in the list once. */
+export function occupant(
+  house: HouseView,
+  { houseId, roomName, renterContractInfo: contract, houseCheckInInfo: stay }: RoomRenter,
+): Person | undefined {
+  if (!stay || (contract && (isOfContract(stay) || !hasMark('mk_house_check_in')))) return undefined
+  return {
+    key: `stay ${houseId}`,
+    role: '入住',
+    name: `${inRoom(house, roomName)}${stay.name}`,
+    phone: stay.phone,
+    phoneMark: 'mk_house_chec_in_ckrzrdh',
+    about: `${formatPeriod(stay.beginTime, stay.endTime)} ${stay.periodMonth === PAID_AT_ONCE ? '一次性付' : '每月结算'}`,
+    viewMark: 'mk_house_chec_in_ck',
+    place: placeAt('pages/checkin/detail', { id: stay.id }),
+    auditStatus: stay.auditStatus,
+    menu: async () => (await menus())?.stayMenu(stay),
+  }
+}
+
+export function booker(
+  house: HouseView,
+  { id, houseId, roomName, name = '', phone, signDate, money, bookStatusName, auditStatus }: RoomBooking,
+): Person | undefined {
+  if (!id) return undefined
+  return {
+    key: `booking ${houseId}`,
+    role: '预定',
+    name: `${inRoom(house, roomName)}${name}`,
+    phone,
+    phoneMark: 'mk_contract_reserve_zkdh',
+    about: `预计${formatDay(signDate || undefined) || '-'}入住 定金${formatYuan(money)} ${bookStatusName}`,
+    viewMark: 'mk_contract_reserve_ck',
+    place: placeAt('pages/reserve/detail', { id }),
+    auditStatus,
+    menu: async () => (await menus())?.reservationMenu(id),
+  }
+}
+
+export function owner(
+  { auditStatus, id, name, managerName, phone, managerPhone, beginTime, endTime, betweenDateDTO: left }: RoomOwner,
+  fromPage?: string,
+): Person | undefined {
+  if (!id) return undefined
+  const rest =
+    left &&
+    [left.year && `${left.year}年`, left.mon && `${left.mon}月`, left.day && `${left.day}日`].filter(Boolean).join('')
+  const seesEnd = maySeeOwnerEnd(fromPage)
+  return {
+    key: 'owner',
+    role: '业主',
+    name: name || managerName || '',
+    phone: phone || managerPhone,
+    phoneMark: 'mk_contract_owner_yzdh',
+    about: seesEnd
+      ? `${formatPeriod(beginTime, endTime)}${rest ? ` 剩${rest}` : ''}`
+      : formatPeriod(beginTime, undefined, { openEnd: '****' }),
+    viewMark: 'mk_contract_owner_ck',
+    place: placeAt('pages/ownerContract/detail', { id, fromPage }),
+    auditStatus,
+    menu: async () => (await menus())?.ownerMenu(id),
+  }
+}
