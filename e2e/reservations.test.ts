@@ -1,7 +1,9 @@
 import { collectBill } from '../backend/areas/bills/bills'
+import { configure, on } from '../backend/core/companySettings'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { addCustomer } from '../backend/areas/people/customers'
 import { book } from '../backend/areas/reservations/actions'
+import { cancel } from '../backend/areas/reservations/cancelling'
 import { unpaidBill } from '../backend/areas/reservations/state'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
@@ -111,4 +113,42 @@ test('an agent mends a rejected reservation, which then waits for approval again
   await told('已提交审批')
   await expect(screen.getByRole('button', { name: '催办' })).toBeVisible()
   await expect(screen.getByText('3400元/月')).toBeVisible()
+})
+
+test('restores a cancelled deposit with the contract that it goes into', async ({ app }) => {
+  const { screen, store } = app
+  const { press } = formOf(app)
+  const reservation = reservePaid(app)
+  cancel(
+    store,
+    reservation,
+    { refundMoney: 30_000, refundMode: 1, refundComment: '', picIdList: [] },
+    reservation.signEmpId,
+  )
+  const refund = store.bills.get(reservation.refund!.billId)!
+  await app.signIn()
+  await app.visit(`pages/reserve/detail?id=${reservation.id}`)
+  await press('还原定金')
+  await screen.getByText('还原定金并签约').click()
+  await press('1年')
+  await press('下一步')
+  await expect(screen.getByText('-500.00')).toBeVisible()
+  expect(reservation.ended?.how).toBe('cancelled')
+  await press('确认保存')
+  await expect.poll(() => [reservation.ended?.how, refund.closed]).toEqual(['used', 'void'])
+})
+
+test('lets nobody but the holder sign, where the company has decided so', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, fillBasics, told } = formOf(app)
+  configure(store, { decisions: { HOUSE_BOOK_SIGN_RULE: on({ type: 2, subType: 2 }) } })
+  reservePaid(app)
+  await app.signIn()
+  await app.visit('pages/contract/tenant/addTenantContract?houseId=h1')
+  await told('仅允许预定人签约')
+  await expect(screen.getByText('不使用预定')).toBeHidden()
+  await page.goBack()
+  await fillBasics('13733334444')
+  await press('下一步')
+  await told('该房源已被预定')
 })
