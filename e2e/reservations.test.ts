@@ -139,7 +139,7 @@ test('restores a cancelled deposit with the contract that it goes into', async (
 })
 
 test('lets nobody but the holder sign, where the company has decided so', async ({ app }) => {
-  const { page, screen, store } = app
+  const { screen, store } = app
   const { press, fillBasics, told } = formOf(app)
   configure(store, { decisions: { HOUSE_BOOK_SIGN_RULE: on({ type: 2, subType: 2 }) } })
   reservePaid(app)
@@ -147,7 +147,7 @@ test('lets nobody but the holder sign, where the company has decided so', async 
   await app.visit('pages/contract/tenant/addTenantContract?houseId=h1')
   await told('仅允许预定人签约')
   await expect(screen.getByText('不使用预定')).toBeHidden()
-  await page.goBack()
+  await press('关闭')
   await fillBasics('13733334444')
   await press('下一步')
   await told('该房源已被预定')
