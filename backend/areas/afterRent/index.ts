@@ -3,6 +3,7 @@ import { Table } from '../../table'
 import { applicationListHandlers } from './lists'
 import type { Application } from './model'
 import { seedApplications } from './seed'
+import { applicationHandlers } from './handling'
 
 declare module '../../store' {
   interface Records {
@@ -14,5 +15,5 @@ export const afterRent: Area = {
   records: () => ({ applications: new Table({ room: application => application.roomId }) }),
   seed: seedApplications,
   seedAfter: ['houses'],
-  handlers: [applicationListHandlers],
+  handlers: [applicationListHandlers, applicationHandlers],
 }

@@ -5,7 +5,7 @@ import {
   roomSubletApplyList,
   type ApplyQuery,
   type RoomApply,
-} from '@/areas/afterRent/api'
+} from '@/areas/afterRent/api/ofHouse'
 import { applyStates } from '@/areas/afterRent/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
@@ -15,10 +15,13 @@ import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import type { Application, ApplicationKind } from './model'
+import type { Store } from '../../store'
+
+export const holderOf = (store: Store, { contractId, checkInId }: Application) => store.tenantContracts.get(contractId) ?? store.checkIns.get(checkInId)!
 
 export function toApplication({ store, me }: Context, application: Application): RoomApply {
   const { id, kind, status, createTime, contractId, roomId, targetRoomId, time, months = 0 } = application
-  const { name, phone } = customerOf(store, store.tenantContracts.get(contractId)!)
+  const { name, phone } = customerOf(store, holderOf(store, application))
   return {
     id,
     name,

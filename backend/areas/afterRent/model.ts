@@ -1,4 +1,5 @@
 import type { ApplyStatus } from '@/areas/afterRent/codes'
+import type { QuitPayee } from '@/areas/people/rules/payee'
 
 export type ApplicationKind = 'quit' | 'change' | 'extend' | 'sublet'
 
@@ -15,4 +16,10 @@ export interface Application {
   targetRoomId?: string
   months?: number
   changeReasonId?: string
+  /** Of somebody who lives there without a contract; `contractId` is empty then. */
+  checkInId?: string
+  /** Where a quit's refund is to go. */
+  payee?: QuitPayee
+  isCarriedOut?: boolean
+  history?: { recordType: number; time: number; empId: string; comment?: string }[]
 }

@@ -4,6 +4,7 @@ import type { Store } from '../../store'
 import { BUSY_ROOM, inEveryRoom, inRoom, type Stage } from '../houses/seed/stage'
 import { currentContract } from '../tenantContracts/actions'
 import type { ApplicationKind } from './model'
+import { customerOf } from '../people/customers'
 
 const tagOf = { quit: 1, sublet: 2, change: 3, extend: 4 } as const
 
@@ -17,6 +18,7 @@ function addApplication(
 ): void {
   const contract = currentContract(store, room.id)
   if (!contract) return
+  const { name } = customerOf(store, contract)
   const time = addDays(today(store), 20 - daysAgo)
   store.applications.add({
     id: store.newId(),
@@ -27,6 +29,7 @@ function addApplication(
     status,
     time,
     months: 12,
+    payee: kind === 'quit' ? { paymentName: name, paymentType: 2, paymentNo: `tenant${contract.id}@example.com` } : undefined,
     targetRoomId,
     createTime: store.now() - daysAgo * 24 * HOUR,
   })

@@ -31,6 +31,8 @@ import { note } from './editing'
 import { findCheckIn, isTenantsOwn, requirePlaces, stepObstacle } from './guards'
 import type { CheckIn } from './model'
 import { awaitsDevices } from './views'
+import { unsettle } from '../endings/settlement'
+import { hasSettledMoney } from '../endings/state'
 
 const UNDO_DAYS = 90
 
@@ -65,7 +67,7 @@ function undoObstacle(store: Store, stay: CheckIn): UndoObstacle | undefined {
   // Whoever left with their contract had no check-out of their own.
   if (!quit || store.tenantContracts.get(contractId)?.ended) return UndoObstacle.history
   if (quit.isRoomChange) return UndoObstacle.roomChange
-  if (quitBills(store, stay).some(bill => validFlows(store, bill).length)) return UndoObstacle.moneyMoved
+  if (hasSettledMoney(store, stay.id) || quitBills(store, stay).some(bill => validFlows(store, bill).length)) return UndoObstacle.moneyMoved
   return roomObstacle(store, stay) ? UndoObstacle.overlaps : undefined
 }
 
@@ -127,6 +129,8 @@ export const operationHandlers = [
     const obstacle = undoObstacle(store, stay)
     if (obstacle) fail(undoObstacleTexts[obstacle])
     requirePlaces(store, stay)
+    const ending = store.endings.get(id)
+    if (ending) unsettle(store, ending)
     for (const bill of quitBills(store, stay)) dropBill(store, bill)
     dropHandovers(store, id, HandoverScene.moveOut)
     Object.assign(stay, { ended: undefined, quit: undefined })

@@ -6,7 +6,7 @@ import {
   getBreakPreviewUrl,
 } from '@/areas/tenantContracts/api/afterQuit'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
-import { daysBetween, formatDay } from '@/core/date'
+import { daysBetween, formatDate, formatDay } from '@/core/date'
 import { requireRight } from '../../checks'
 import { today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
@@ -18,8 +18,10 @@ import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { findContract, openContracts } from './actions'
 import type { TenantContract } from './model'
+import { hasSettledMoney } from '../endings/state'
+import { residentWithoutContract } from '../checkIns/actions'
 
-const OLDEST_QUIT = 90
+export const OLDEST_QUIT = 90
 
 function findQuit(context: Context, id: string) {
   const contract = findContract(context, id)
@@ -27,15 +29,18 @@ function findQuit(context: Context, id: string) {
   return ended && ended.how !== 'void' ? { contract, ended } : fail('该合同未退租')
 }
 
-function editObstacle(store: Store, { ended }: TenantContract): number | undefined {
-  return daysBetween(ended!.time, today(store)) > OLDEST_QUIT ? QuitObstacle.tooOld : undefined
+export function editObstacle(store: Store, { id, ended }: TenantContract): number | undefined {
+  if (daysBetween(ended!.time, today(store)) > OLDEST_QUIT) return QuitObstacle.tooOld
+  if (!store.endings.get(id)) return QuitObstacle.history
+  return hasSettledMoney(store, id) ? QuitObstacle.hasFlows : undefined
 }
 
-function restoreObstacle(store: Store, contract: TenantContract): number | undefined {
+export function restoreObstacle(store: Store, contract: TenantContract): number | undefined {
   if (contract.ended!.how === 'changed') return QuitObstacle.roomChange
   const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId))
   const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
-  return editObstacle(store, contract) ?? (overlaps ? QuitObstacle.overlaps : undefined)
+  const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId))
+  return overlaps || isLivedIn ? QuitObstacle.overlaps : editObstacle(store, contract)
 }
 
 export const afterQuitHandlers = [
@@ -55,6 +60,8 @@ export const afterQuitHandlers = [
     if (!(quiteDate >= contract.begin)) fail('离房日期不能早于合同开始日期')
     const wording = () => ({ 离房日期: formatDay(ended.time) })
     editNoted(context, 'tenant', contract, wording, () => (ended.time = quiteDate))
+    const ending = context.store.endings.get(id)
+    if (ending) ending.request.quiteDate = formatDate(quiteDate)
   }),
 
   answer(getBreakPreviewUrl, (query, context) => {

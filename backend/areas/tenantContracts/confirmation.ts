@@ -12,6 +12,7 @@ import { phoneFor } from '../people/phones'
 import { contractPaper } from '../signing/contractFacts'
 import { findContract } from './actions'
 import type { TenantContract } from './model'
+import { quitLink } from '../endings/state'
 
 const CONFIRMED = '当前合同已确认，无需再次邀请'
 
@@ -40,7 +41,7 @@ export const confirmationHandlers = [
     const contract = findContract(context, contractId)
     const { type, name, phone, managerName, managerPhone } = customerOf(store, contract)
     return {
-      confirmUrl: confirmationLink(store, contract),
+      confirmUrl: quitLink(store, store.endings.get(contractId)) ?? confirmationLink(store, contract),
       customerType: type,
       signerName: name,
       signerPhone: phoneFor(me, 'tenant', phone),

@@ -6,22 +6,17 @@ import {
   statContractCheckIns,
   type OccupantCriteria,
 } from '@/areas/tenantContracts/api/occupants'
-import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
-import { ContractType } from '@/areas/tenantContracts/codes'
-import { requireRight, withRight } from '../../checks'
-import { today } from '../../clock'
-import { answer, fail, type Context } from '../../context'
+import { withRight } from '../../checks'
+import { answer, type Context } from '../../context'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { refuseUnderApproval } from '../approvals/state'
 import { checkInStatus, residents } from '../checkIns/actions'
 import { toCheckIn } from '../checkIns/views'
-import { noteOnContract } from '../contracts/history'
 import { matcher } from '../houses/criteria'
 import { addressOf, anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
-import { findContract, releaseRoom } from './actions'
+import { findContract } from './actions'
 import type { TenantContract } from './model'
 import { roomsOf } from './view'
 
@@ -83,17 +78,6 @@ export const contractRoomHandlers = [
       .map(({ row }) => row)
       .filter(row => (isOccupied ?? '') === '' || flag(row.occupantNames.length) === Number(isOccupied))
     return page(rows, query)
-  }),
-
-  /** The rent of a half-open contract covers whatever rooms it has, so nothing is settled. */
-  answer(quitContractRoom, ({ id }, context) => {
-    const { store, me } = context
-    requireRight(context, ['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'])
-    const { contract, roomId } = findContractRoom(context, id)
-    if (contract.contractType !== ContractType.halfOpen || contract.ended) fail('该合同的房间不可直接退租')
-    refuseUnderApproval(store, contract.id, '租客合同还在审批中，不可退租')
-    releaseRoom(store, contract, roomId, today(store), me.employee.empId)
-    noteOnContract(store, 'tenant', contract, me.employee.empId, `房间「${placeOf(store, roomId).fullAddress}」退租`)
   }),
 
   ...withRight('mk_house_chec_in_ck', [

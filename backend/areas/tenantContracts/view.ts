@@ -110,6 +110,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const framework = store.tenantContracts.get(details.frameworkId)
   const { houseId, housePid } = placeOf(store, contract.roomIds[0])
   const { auditBizId, isSettlement, breakIsSyncTenant } = contract.quit ?? {}
+  const quit = store.endings.get(id)?.request
   const { confirmedAt, awaitsConfirmation, signedHouse } = contract
   const seesBasePrice = rooms[0] && basePriceFor(context, rooms[0]) !== undefined
   const successor = store.tenantContracts
@@ -144,6 +145,8 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     createTime: contract.createTime,
     quiteDate: contract.ended?.time,
     quiteReason: contract.ended?.reason,
+    quiteComment: quit?.quiteComment,
+    breakFileDTOList: filesByIds(store, quit?.fileIds ?? []),
     isSettlement,
     breakIsSyncTenant,
     auditBreakInstanceId: auditBizId && approvalOf(store, auditBizId)?.id,

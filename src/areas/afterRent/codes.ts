@@ -10,3 +10,6 @@ export const applyStates: StateLooks<ApplyStatus> = {
   [ApplyStatus.rejected]: { text: '已驳回', tone: 'due' },
   [ApplyStatus.void]: { text: '无效', tone: 'off' },
 }
+
+/** `recordType`: a step in an application's history. */
+export const ApplyRecordType = { applied: 1, passed: 2, rejected: 3, carriedOut: 4, void: 5 } as const

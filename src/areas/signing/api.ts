@@ -70,6 +70,8 @@ export interface SignInvitation {
   signerName: string
   signerPhone: string
   signerOrgName?: string
+  /** Of a quit. */
+  quiteConfirmId?: string
 }
 
 const invitation = (path: string) => change<SignQuery, SignInvitation>(path)

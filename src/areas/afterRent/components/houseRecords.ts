@@ -8,7 +8,7 @@ import {
   roomQuitApplyList,
   roomSubletApplyList,
   type RoomApply,
-} from '../api'
+} from '../api/ofHouse'
 import { applyStates } from '../codes'
 
 interface ApplicationLook {

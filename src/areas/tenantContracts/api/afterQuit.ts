@@ -1,5 +1,7 @@
 import type { PreviewQuery } from '@/areas/signing/api'
 import { change, post, type ById } from '@/core/endpoint'
+import type { QuitBill } from '@/areas/endings/api'
+import type { Fen } from '@/core/money'
 
 // What can be done with a contract that was quit.
 
@@ -20,10 +22,27 @@ export const getBreakPreviewUrl = post<PreviewQuery, string | undefined>(
   { fresh: true },
 )
 
+interface Dated {
+  feeDirection: number
+  beginDate: string
+  endDate: string
+}
+
+export interface SnapshotBill extends Dated {
+  num: number
+  anotherName?: string
+  totalAmount: Fen
+  billDate: string
+  /** 1: it was settled when the contract was saved. */
+  isDealWith?: number
+  couponInfo?: { deductionAmount: Fen }
+  billDetails: (Dated & { feeSubjectName: string; amount: Fen; originalPrice?: Fen; occurredMoney?: Fen; payDate: string })[]
+}
+
 /** The bills as they were made at the signing, and at the quit. */
 export interface BillSnapshot {
-  actualContractBill?: object
-  actualQuitBill?: object
+  actualContractBill?: { addBillInfoList: { name: string; feeBearer?: number; bills: SnapshotBill[] }[]; paymentMethod?: string; followPeriodsNum?: number }
+  actualQuitBill?: QuitBill
 }
 
 export const getContractBillSnapshot = post<

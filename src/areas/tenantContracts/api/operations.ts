@@ -1,6 +1,7 @@
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import type { CustomerType } from '@/areas/people/codes'
 import { change, post, type ById } from '@/core/endpoint'
+import type { QuitRequest } from '@/areas/endings/api'
 
 // What can be done with a contract without a form of its own, and what is asked before.
 
@@ -49,4 +50,4 @@ export const extendContractDuration = change<Duration & ConfirmedPlan & { fileId
 )
 
 /** Takes one room out of a half-open contract; `id` is that of the room's row. */
-export const quitContractRoom = change<ById>('/app2b/renter_contract_extra/break_rent')
+export const quitContractRoom = change<ById | QuitRequest>('/app2b/renter_contract_extra/break_rent')

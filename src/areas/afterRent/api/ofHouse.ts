@@ -1,6 +1,6 @@
 import { post, type Page, type PageQuery } from '@/core/endpoint'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
-import type { ApplyStatus } from './codes'
+import type { ApplyStatus } from '../codes'
 
 /** What a tenant has applied for. */
 export interface RoomApply {

@@ -1,0 +1,108 @@
+import { applyKinds, preHandleRoomQuitApply, type AfterRentApply, type ApplyKind } from '@/areas/afterRent/api/applications'
+import { ApplyRecordType, ApplyStatus } from '@/areas/afterRent/codes'
+import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
+import { isUnderApproval } from '@/areas/approvals/rules/audit'
+import { requireRight, withRight } from '../../checks'
+import { answer, fail, ownRecord, type Context } from '../../context'
+import { flag, isWithinDays, newestFirst, page } from '../../queries'
+import { auditStatusOf } from '../approvals/state'
+import { anyRoom, visibleTo } from '../houses/rooms'
+import { staffOf } from '../houses/staff'
+import { placeOf } from '../houses/whereabouts'
+import { customerOf } from '../people/customers'
+import { noteOnApplication } from './actions'
+import { holderOf, toApplication } from './lists'
+import type { Application } from './model'
+
+function toRecord(context: Context, application: Application): AfterRentApply {
+  const { store } = context
+  const { roomId, tenantId, checkInId, createTime, history = [] } = application
+  const { deptId, houseType } = anyRoom(store, roomId)!.home
+  const row = toApplication(context, application)
+  return {
+    ...application.payee,
+    ...row,
+    ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
+    houseAddress: placeOf(store, roomId).fullAddress,
+    processingStatus: flag(application.isCarriedOut),
+    recordList: [
+      { recordType: ApplyRecordType.applied, createTime, name: row.name },
+      ...history.map(({ time, empId, ...step }) => ({ ...step, createTime: time, name: staffOf(store, empId).name })),
+    ],
+  }
+}
+
+function findApplication(context: Context, kind: ApplyKind, id: string): Application {
+  const found = context.store.applications.get(id)
+  return ownRecord(context, found?.kind === kind ? found : undefined, '申请不存在')
+}
+
+function handlersOf(kind: ApplyKind) {
+  const { list, view, pass, reject, invalidate, remove, mark } = applyKinds[kind]
+
+  /** The rule that draws the buttons also guards them. */
+  function toOperate(context: Context, id: string, operation: ApplyOperation): Application {
+    const application = findApplication(context, kind, id)
+    const offered = applyOperations(kind, toRecord(context, application), context.me.marks)
+    return offered.some(({ type }) => type === operation) ? application : fail('申请状态已变化或暂无权限，请刷新后重试')
+  }
+  function decide(context: Context, application: Application, status: ApplyStatus, recordType: number, reason?: string) {
+    application.status = status
+    noteOnApplication(context.store, application, recordType, context.me.employee.empId, reason)
+    const room = anyRoom(context.store, application.roomId)!
+    if (status !== ApplyStatus.passed && room.tag?.time === application.time) room.tag = undefined
+  }
+
+  return withRight(mark, [
+    answer(list, (query, context) => {
+      const { store, me } = context
+      const { id, status, houseType, completeTimeBegin, completeTimeEnd, fuzzyKeyword = '' } = query
+      const isVisible = visibleTo(store, me)
+      const found = store.applications.all().filter(one => {
+        if (one.kind !== kind || one.tenantId !== me.enterprise.tenantId || (id && one.id !== id)) return false
+        const room = anyRoom(store, one.roomId)!
+        const { name, phone } = customerOf(store, holderOf(store, one))
+        const completed = one.history?.at(-1)?.time
+        return (
+          isVisible(room) &&
+          (!status || one.status === Number(status)) &&
+          (!houseType || room.home.houseType === Number(houseType)) &&
+          isWithinDays(one.createTime, query.createTimeBegin, query.createTimeEnd) &&
+          (!(completeTimeBegin || completeTimeEnd) || (!!completed && isWithinDays(completed, completeTimeBegin, completeTimeEnd))) &&
+          `${name} ${phone} ${placeOf(store, one.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
+        )
+      })
+      const rows = page(newestFirst(found), query)
+      return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
+    }),
+    answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
+    answer(pass, ({ id }, context) => decide(context, toOperate(context, id, 'pass'), ApplyStatus.passed, ApplyRecordType.passed)),
+    answer(reject, ({ id, rejectReason }, context) => {
+      const reason = rejectReason?.trim() || fail('请输入驳回原因')
+      decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)
+    }),
+    answer(invalidate, ({ id, invalidReason }, context) =>
+      decide(context, toOperate(context, id, 'invalidate'), ApplyStatus.void, ApplyRecordType.void, invalidReason),
+    ),
+    answer(remove, ({ id }, context) => void context.store.applications.remove(toOperate(context, id, 'remove'))),
+  ])
+}
+
+export const applicationHandlers = [
+  ...(['quit', 'change', 'extend'] as const).flatMap(handlersOf),
+
+  answer(preHandleRoomQuitApply, ({ id }, context) => {
+    const { store } = context
+    requireRight(context, applyKinds.quit.carryOut.mark)
+    const application = findApplication(context, 'quit', id)
+    const { contractId, checkInId, status, isCarriedOut } = application
+    const holder = holderOf(store, application)
+    const obstacles: [unknown, string][] = [
+      [status !== ApplyStatus.passed || isCarriedOut, '该申请未通过或已办理'],
+      [holder.ended, '该租客已退租或合同已作废'],
+      [isUnderApproval({ auditStatus: auditStatusOf(store, holder.id) }), '正在审批中，不可退租'],
+    ]
+    const notAllowReason = obstacles.find(([holds]) => holds)?.[1]
+    return { isAllowOperation: flag(!notAllowReason), notAllowReason, contractId, checkInId, beginTime: holder.begin }
+  }),
+]

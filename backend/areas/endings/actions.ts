@@ -1,0 +1,119 @@
+// Ends a contract or a stay, and lets it run again.
+import { randomUUID } from 'node:crypto'
+import { ApplyRecordType } from '@/areas/afterRent/codes'
+import { CheckOutConfirmer } from '@/areas/checkIns/codes'
+import type { QuitRequest } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
+import { HandoverScene } from '@/areas/handover/codes'
+import { Confirmation, QuitSync } from '@/areas/tenantContracts/codes'
+import { formatDay } from '@/core/date'
+import { dictionaryEntries } from '../../core/dictionaries'
+import { flag } from '../../queries'
+import type { Store } from '../../store'
+import type { Employee } from '../accounts/model'
+import { noteOnApplication } from '../afterRent/actions'
+import { dropOpenBills } from '../bills/bills'
+import { endCheckIn } from '../checkIns/actions'
+import { noteOnContract } from '../contracts/history'
+import { dropHandovers, saveHandover } from '../handover/actions'
+import { logChange } from '../houses/log'
+import { endOwnerContract } from '../ownerContracts/actions'
+import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
+import { leavingDay } from './lines'
+import type { Ending, Leaver } from './model'
+import { billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
+
+const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
+
+const reasonOf = ({ kind }: Leaver, { quiteReason }: QuitRequest) =>
+  dictionaryEntries(kind === 'checkIn' ? 'checkOutReason' : 'quitReason').find(({ id }) => id === quiteReason)?.name ?? ''
+
+/** Writes how the ending stands into its record, where lists and details read it. */
+export function mirror(store: Store, { id, kind, request, billIds, confirmation }: Ending): void {
+  const { terminateType, quiteComment: comment, fileIds, templateId } = request
+  const isConfirmed = !!confirmation?.confirmedAt
+  const breakIsSyncTenant = isConfirmed ? Confirmation.given : confirmation ? QuitSync.awaited : Confirmation.notAsked
+  if (kind === 'checkIn') {
+    const awaits = confirmation && !isConfirmed ? CheckOutConfirmer.occupant : undefined
+    store.checkIns.get(id)!.quit = { terminateType, comment, fileIds, billIds, awaits, isConfirmed, templateId }
+  } else if (kind === 'tenantContract') {
+    store.tenantContracts.get(id)!.quit = { isSettlement: flag(request.isSettlement !== 0), breakIsSyncTenant, auditBizId: id }
+  } else {
+    const breakIsSign = flag(isConfirmed && templateId)
+    store.ownerContracts.get(id)!.quit = { breakIsSyncTenant, breakIsSign, breakTemplateId: templateId }
+  }
+}
+
+/** The link that was given before stops working. */
+export function askToConfirm(store: Store, ending: Ending): void {
+  ending.confirmation = { key: randomUUID() }
+  mirror(store, ending)
+}
+
+function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: QuitRequest): void {
+  const { kind, id } = leaver
+  const [time, reason] = [leavingDay(request.quiteDate), reasonOf(leaver, request)]
+  const how = request.terminateType === QuitType.breach ? 'breach' : 'quit'
+  if (kind === 'tenantContract') return quitTenantContract(store, { id, how, time, reason, empId })
+  if (kind === 'ownerContract') return endOwnerContract(store, store.ownerContracts.get(id)!, how, reason, time)
+  const stay = store.checkIns.get(id)!
+  endCheckIn(stay, 'left', time, reason)
+  dropOpenBills(store, id)
+  if (!stay.contractId) logChange(store, { id: stay.roomId }, 5, '办理退房，房态变更为空置', empId)
+}
+
+function resumeRecord(store: Store, ending: Ending): void {
+  const { id, residentIds } = ending
+  unsettle(store, ending)
+  const record = store.tenantContracts.get(id) ?? store.ownerContracts.get(id) ?? store.checkIns.get(id)!
+  Object.assign(record, { ended: undefined, quit: undefined })
+  for (const resident of residentIds.flatMap(one => store.checkIns.get(one) ?? []))
+    if (resident.ended?.how === 'left') resident.ended = undefined
+}
+
+/** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
+export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Ending {
+  const { kind, id, tenantId, roomIds } = leaver
+  const earlier = store.endings.get(id)
+  if (earlier) resumeRecord(store, earlier)
+  const contract = store.tenantContracts.get(id)
+  const residentIds = contract ? residentsOf(store, contract).map(resident => resident.id) : []
+  const openBills = openBillsOf(store, [id, ...residentIds])
+  const day = leavingDay(request.quiteDate)
+  endRecord(store, by, leaver, request)
+  // Without a settlement that takes them over, the bills for the days that were lived are still owed.
+  const isBegun = (bill: { id: string }) => store.bills.get(bill.id)!.begin <= day
+  if (!request.renterPayMethodType) reopenBills(store, openBills.filter(isBegun))
+  const [roomId] = roomIds
+  if (request.propertyDelivery && roomId)
+    saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
+  const bill = billSettlement(store, by, leaver, request)
+  const extraScene = request.extraScene ?? earlier?.request.extraScene
+  const ending = store.endings.add({
+    ...{ id, tenantId, kind, openBills, residentIds },
+    request: { ...request, extraScene },
+    billIds: bill ? [bill.id] : [],
+  })
+  if (request.isSendConfirm) askToConfirm(store, ending)
+  else mirror(store, ending)
+  const application = store.applications.get(extraScene?.bizId)
+  if (application && !application.isCarriedOut) {
+    application.isCarriedOut = true
+    noteOnApplication(store, application, ApplyRecordType.carriedOut, by.empId)
+  }
+  const step = !earlier ? '办理退租' : earlier.request.isSettlement === 0 ? '退租结账' : '修改退租信息'
+  if (kind !== 'checkIn') noteOnContract(store, parties[kind], leaver, by.empId, `${step}，离房日期${formatDay(day)}`)
+  return ending
+}
+
+/** Takes a contract's quit back. The caller has looked whether the houses are still free. */
+export function takeBack(store: Store, ending: Ending, empId: string): void {
+  const { id, kind, request } = ending
+  resumeRecord(store, ending)
+  dropHandovers(store, id, HandoverScene.moveOut)
+  const application = store.applications.get(request.extraScene?.bizId)
+  if (application) application.isCarriedOut = false
+  for (const roomId of store.tenantContracts.get(id)?.roomIds ?? [])
+    logChange(store, { id: roomId }, 5, '退租还原，房态变更为已租', empId)
+  if (kind !== 'checkIn') noteOnContract(store, parties[kind], ending, empId, '退租还原')
+}

@@ -1,0 +1,116 @@
+// What is still owed when a contract or a stay ends on a given day.
+import { FeeDirection } from '@/areas/bills/codes'
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
+import { HandoverScene } from '@/areas/handover/codes'
+import { daysBetween, formatDate, parseDate } from '@/core/date'
+import { depositGroup } from '@/core/dictionaries'
+import type { Fen } from '@/core/money'
+import { addDays } from '../../clock'
+import { fail } from '../../context'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import { feeSubjects } from '../billPlan/generator'
+import { rentSubject, stateOf } from '../bills/bills'
+import type { BillLine } from '../bills/model'
+import { handoverOf, listsOf } from '../handover/actions'
+import { chargesOf } from '../handover/charges'
+import type { Leaver } from './model'
+
+type Subject = Pick<BillLine, 'subjectId' | 'subjectName'>
+
+const deposits = feeSubjectGroups.find(({ lable }) => lable === depositGroup)!.metaList
+const isDeposit = ({ subjectId }: Subject) => deposits.some(({ id }) => id === subjectId)
+const penalty = feeSubjects.find(({ name }) => name === '违约金')!
+
+export const leavingDay = (day: string): number => parseDate(day)?.getTime() ?? fail('请输入实际离房日期!')
+
+/** `net` is what the other party owes. Nothing owed makes no line. */
+function lineOf({ subjectId, subjectName }: Subject, net: Fen, begin: number, end: number, comment: string): QuitLine[] {
+  const feeDirection = net > 0 ? FeeDirection.receive : FeeDirection.pay
+  const period = { beginDate: formatDate(begin), endDate: formatDate(end) }
+  const subject = { feeSubjectId: subjectId, feeSubjectName: subjectName }
+  return net ? [{ ...subject, ...period, feeDirection, amount: Math.abs(net), comment, systemFul: true }] : []
+}
+
+/** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
+export function billedLines(store: Store, { id, plannedBillIds }: Leaver, day: number) {
+  const ending = store.endings.get(id)
+  const lines = store.bills.by('source', id).flatMap(bill => {
+    const before = ending?.openBills.find(open => open.id === bill.id)
+    if (ending?.billIds.includes(bill.id) || (bill.closed && !before)) return []
+    return stateOf(store, bill).lines.map(({ line, occurred, open }) => {
+      const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
+      const days = Math.max(daysBetween(begin, end) + 1, 1)
+      const used = Math.min(Math.max(daysBetween(begin, day) + 1, 0), days)
+      const charged = occurred + open + line.exempt - (before?.exempts[line.id] ?? line.exempt)
+      return { bill, line, begin, end, days, used, charged, occurred, isPlanned: plannedBillIds.includes(bill.id) }
+    })
+  })
+  const recurs = ({ subjectId }: Subject) => lines.filter(one => one.isPlanned && one.line.subjectId === subjectId).length > 1
+  return lines.map(one => ({
+    ...one,
+    isByDays: !isDeposit(one.line) && (one.line.subjectId === rentSubject.id || (one.isPlanned && recurs(one.line))),
+  }))
+}
+
+function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day: number, share = 1): QuitLine[] {
+  return deposits.flatMap(({ id, name }) => {
+    const own = billed.filter(({ line }) => line.subjectId === id)
+    const held = sumOf(own, ({ line, occurred }) => signed(line.direction, occurred))
+    return lineOf({ subjectId: id, subjectName: name }, -Math.round(held * share), begin, day, `退还${name}`)
+  })
+}
+
+/** Deposits go back, what runs by days is owed up to the leaving day, and whatever else is open is owed whole. */
+export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLine[] {
+  const billed = billedLines(store, leaver, day)
+  const fees = billed.flatMap(({ bill, line, begin, end, days, used, charged, occurred, isByDays }) => {
+    if (isDeposit(line)) return []
+    const isCut = isByDays && used < days
+    const rest = (isCut ? Math.round((charged * used) / days) : charged) - occurred
+    const [from, to] = !isCut || !used ? [begin, end] : rest < 0 ? [addDays(day, 1), end] : [begin, day]
+    const comment = isCut ? `${bill.name}：共${days}天，已用${used}天` : `${bill.name}：未结清`
+    const billDetailExt = { feeDirection: line.direction, extNotOccurredMoney: charged - occurred, extOccurredMoney: occurred }
+    return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({ ...one, billDetailExt }))
+  })
+  return [...depositLines(billed, leaver.begin, day), ...fees]
+}
+
+const penaltyLines = (price: Fen, day: number) =>
+  lineOf({ subjectId: penalty.id, subjectName: penalty.name }, price, day, day, '违约退租，按一个月租金计')
+
+export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
+  const { kind, id, roomIds, begin, price } = leaver
+  const day = leavingDay(query.quiteDate)
+  const balance = balanceLines(store, leaver, day)
+  if (kind === 'ownerContract') return balance
+  const movedIn = handoverOf(store, { bizId: id, roomId: roomIds[0] ?? '', scene: HandoverScene.moveIn })
+  const charges = query.propertyDelivery ? chargesOf(movedIn?.lists, listsOf(query.propertyDelivery)) : []
+  const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach
+  return [
+    ...balance,
+    ...charges.flatMap(one => lineOf(one, signed(one.direction, one.money), begin, day, `物业交割：${one.name}`)),
+    ...(isBreach ? penaltyLines(price, day) : []),
+  ]
+}
+
+/** A later period on which nothing was paid is billed anew when a room leaves, and so needs no line. */
+export const isUntouched = ({ used, occurred, isPlanned }: ReturnType<typeof billedLines>[number]): boolean =>
+  isPlanned && !used && !occurred
+
+/** One room leaves a contract that goes on: its share of the deposit and of the rent for the days after goes back. */
+export function roomLines(store: Store, leaver: Leaver, share: number, query: FeeListQuery): QuitLine[] {
+  const day = leavingDay(query.quiteDate)
+  const billed = billedLines(store, leaver, day)
+  const rents = billed
+    .filter(one => one.line.subjectId === rentSubject.id && !isUntouched(one))
+    .flatMap(({ bill, line, begin, end, days, used, charged }) => {
+      const unused = Math.round((charged * share * (days - used)) / days)
+      const comment = `${bill.name}：该房间剩余${days - used}天`
+      return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
+    })
+  const breach = query.terminateType === QuitType.breach ? penaltyLines(Math.round(leaver.price * share), day) : []
+  return [...depositLines(billed, leaver.begin, day, share), ...rents, ...breach]
+}

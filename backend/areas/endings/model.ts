@@ -1,0 +1,38 @@
+import type { QuitRequest } from '@/areas/endings/api'
+import type { HolderKind } from '@/areas/handover/screens'
+import type { Fen } from '@/core/money'
+
+/** What contracts with tenants, contracts with owners and stays have in common when they end. */
+export interface Leaver {
+  kind: HolderKind
+  id: string
+  tenantId: string
+  customerId: string
+  roomIds: string[]
+  begin: number
+  end?: number
+  price: Fen
+  deposit: Fen
+  plannedBillIds: string[]
+}
+
+/** A bill that was open when the record ended, with what had been waived of each line by then. */
+export interface OpenBill {
+  id: string
+  exempts: Record<string, Fen>
+}
+
+/** A quit that holds, under the id of its record. It keeps what is needed to take it back. */
+export interface Ending {
+  id: string
+  tenantId: string
+  kind: HolderKind
+  request: QuitRequest
+  /** The bills that settle it. */
+  billIds: string[]
+  openBills: OpenBill[]
+  /** Those who left with the contract. */
+  residentIds: string[]
+  /** `key` is the secret in the link of the page on which it is confirmed. */
+  confirmation?: { key: string; confirmedAt?: number }
+}

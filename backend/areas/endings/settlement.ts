@@ -1,0 +1,109 @@
+// What a settlement does to the bills, and how that is taken back.
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import type { QuitRequest } from '@/areas/endings/api'
+import { AllowedWay, Handling } from '@/areas/endings/codes'
+import { allowedWays } from '@/areas/endings/rules/decisions'
+import { handlingsFor, netOf } from '@/areas/endings/rules/settlement'
+import { parseDate } from '@/core/date'
+import { holds, requireAmount, requireRight } from '../../checks'
+import { fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import type { Store } from '../../store'
+import type { Employee } from '../accounts/model'
+import { feeSubjects } from '../billPlan/generator'
+import { bookByHand } from '../bills/approvals'
+import { addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
+import type { Bill } from '../bills/model'
+import { applyForPayment } from '../payments/applications'
+import { leavingDay } from './lines'
+import type { Ending, Leaver, OpenBill } from './model'
+import { billsOfEnding } from './state'
+
+const timeOf = (day: Parameters<typeof parseDate>[0]) => parseDate(day)?.getTime()
+
+/** Refuses lines that can't be billed, and a way of settling that isn't open to this person. */
+export function checkSettlement(context: Context, { kind }: Leaver, deptId: string, request: QuitRequest): void {
+  const { billDetails: lines = [], renterPayMethodType: handling = Handling.bill, renterPayInfo } = request
+  for (const { feeSubjectId, feeSubjectName, amount } of lines) {
+    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
+    requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
+  }
+  const allowed = kind === 'checkIn' ? Object.values(AllowedWay) : decided(context.store, allowedWays, deptId)
+  const offered = handlingsFor(netOf(lines), { allowed, holds: mark => holds(context, mark) })
+  if (!offered.some(({ id }) => id === handling)) fail('不支持该账单处理方式，请重新选择')
+  const atOnce = lines.filter(line => line.isOccur)
+  if (atOnce.length) requireRight(context, netOf(atOnce) < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
+  if ((handling === Handling.offline || atOnce.length) && !renterPayInfo?.paymentMethod) fail('请选择支付途径!')
+  if (handling === Handling.badDebt && !request.badDebtReason?.trim()) fail('请输入坏账原因!')
+  if (handling === Handling.apply && !(request.paymentName && request.paymentNo)) fail('请完善租客退租账号信息!')
+}
+
+/** Makes the one bill of a settlement and deals with it as was chosen. Undefined where nothing is owed at all. */
+export function billSettlement(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
+  const lines = (request.billDetails ?? []).filter(({ amount }) => amount)
+  if (!lines.length) return undefined
+  const { kind, id, tenantId, roomIds, customerId, begin } = leaver
+  const { renterPayMethodType: handling, renterPayInfo: paid = {} } = request
+  const day = leavingDay(request.quiteDate)
+  const payer = {
+    payerName: request.paymentName,
+    payerPhone: request.paymentPhone,
+    payerIdType: request.paymentIdType,
+    payerIdNo: request.paymentIdNo,
+    paymentAccountType: request.paymentType,
+    bankAccountType: request.bankAccountType,
+    paymentAccount: request.paymentNo,
+    bankName: request.bank,
+    branchBankName: request.subBank,
+  }
+  const bill = addBill(store, {
+    ...{ tenantId, roomIds, customerId, begin, end: day, source: kind, sourceId: id },
+    name: kind === 'checkIn' ? '退房结算' : '退租结算',
+    due: timeOf(request.predictTime) ?? day,
+    payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
+    lines: lines.map(line => ({
+      subjectId: line.feeSubjectId!,
+      subjectName: feeSubjects.find(subject => subject.id === line.feeSubjectId)!.name,
+      direction: line.feeDirection === FeeDirection.receive ? FeeDirection.receive : FeeDirection.pay,
+      money: line.amount!,
+      begin: timeOf(line.beginDate),
+      end: timeOf(line.endDate),
+      comment: line.comment,
+    })),
+  })
+  const settlings = spreadOver(stateOf(store, bill), bill.id)
+  const paidNow = settlings.filter((_, index) => handling === Handling.offline || lines[index]!.isOccur)
+  if (paidNow.length) {
+    const { paymentMethod: methodId, paymentNote: note, voucherIdList: voucherIds } = paid
+    bookByHand(store, by, paidNow, { methodId, note, voucherIds, time: timeOf(paid.practicalTime) })
+  } else if (handling === Handling.apply) {
+    applyForPayment(store, by, { bill, settlings, payee: payeeOf(request), remarks: request.quiteComment })
+  } else if (handling === Handling.badDebt) {
+    Object.assign(bill, { closed: 'badDebt', closeReason: request.badDebtReason })
+    logBill(store, bill, by.empId, '标记坏账', `坏账原因：${request.badDebtReason}`)
+  }
+  return bill
+}
+
+export const openBillsOf = (store: Store, sourceIds: readonly string[]): OpenBill[] =>
+  sourceIds
+    .flatMap(id => store.bills.by('source', id))
+    .filter(bill => stateOf(store, bill).status === BillStatus.unsettled)
+    .map(({ id, lines }) => ({ id, exempts: Object.fromEntries(lines.map(line => [line.id, line.exempt])) }))
+
+export function reopenBills(store: Store, openBills: readonly OpenBill[]): void {
+  for (const { id, exempts } of openBills) {
+    const bill = store.bills.get(id)
+    if (!bill) continue
+    bill.closed = undefined
+    for (const line of bill.lines) line.exempt = exempts[line.id] ?? line.exempt
+    touch(store, bill)
+  }
+}
+
+/** The bills stand as they did before the ending, which is forgotten. */
+export function unsettle(store: Store, ending: Ending): void {
+  for (const bill of billsOfEnding(store, ending.id)) removeBill(store, bill)
+  reopenBills(store, ending.openBills)
+  store.endings.remove(ending)
+}

@@ -1,0 +1,117 @@
+import { ApplyStatus } from '@/areas/afterRent/codes'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { QuitReply, QuitRequest } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
+import { handlingName, netOf } from '@/areas/endings/rules/settlement'
+import type { HolderKind } from '@/areas/handover/screens'
+import { daysBetween, formatDay } from '@/core/date'
+import { formatYuan, type Fen } from '@/core/money'
+import { directionWord } from '@/areas/bills/rules/amounts'
+import { fail, ownRecord, type Context } from '../../context'
+import type { Store } from '../../store'
+import type { Employee } from '../accounts/model'
+import { submitForApproval } from '../approvals/actions'
+import { defineScene } from '../approvals/scenes'
+import { stateOf } from '../bills/state'
+import { anyRoom } from '../houses/rooms'
+import { placeOf } from '../houses/whereabouts'
+import { contactOf, customerOf } from '../people/customers'
+import { carryOut } from './actions'
+import { balanceLines, leavingDay } from './lines'
+import type { Leaver } from './model'
+import { checkSettlement } from './settlement'
+import { hasSettledMoney, leaverOf } from './state'
+
+interface Asked {
+  by: Employee
+  request: QuitRequest
+  /** What the bills came to when it was asked for. */
+  balance: Fen
+}
+
+const balanceOf = (store: Store, leaver: Leaver, { quiteDate }: QuitRequest) =>
+  netOf(balanceLines(store, leaver, leavingDay(quiteDate)))
+
+export const addressOfLeaver = (store: Store, { roomIds, id }: Leaver): string =>
+  roomIds.length
+    ? placeOf(store, roomIds[0]).fullAddress + (roomIds.length > 1 ? `等${roomIds.length}套` : '')
+    : ((store.tenantContracts.get(id) ?? store.ownerContracts.get(id))?.details.fullAddress ?? '')
+
+export const deptOfLeaver = (store: Store, { id, roomIds }: Leaver): string =>
+  (store.tenantContracts.get(id) ?? store.ownerContracts.get(id))?.details.deptId ??
+  anyRoom(store, roomIds[0])!.home.deptId
+
+const roles = { tenantContract: '租客', ownerContract: '业主', checkIn: '入住人' }
+
+/** What approver and leaver read of a quit. */
+export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [string, string][] {
+  const net = netOf(request.billDetails ?? [])
+  const settled = `应${directionWord(net)}${formatYuan(Math.abs(net))}，${handlingName(request.renterPayMethodType ?? 1, net)}`
+  return [
+    ['房源', addressOfLeaver(store, leaver)],
+    [roles[leaver.kind], customerOf(store, leaver).name],
+    ['离房日期', `${formatDay(request.quiteDate)}（${request.terminateType === QuitType.breach ? '违约退' : '正常退'}）`],
+    ['结算', request.isSettlement === 0 ? '后续结账' : settled],
+  ]
+}
+
+function refuseWhilePaying(store: Store, { id }: Leaver): void {
+  if (hasSettledMoney(store, id)) fail('退租账单已产生实际收支流水，无法修改退租信息')
+  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)) fail('存在处理中的收付款，暂不可退租')
+}
+
+/** Nothing changes before the last approver has agreed, so a refusal leaves record and bills as they were. */
+const sceneFor = (id: AuditScene, kind: HolderKind) =>
+  defineScene<Asked>(id, {
+    passed(store, { bizId, data: { by, request, balance } }) {
+      const leaver = leaverOf(store, kind, bizId)
+      refuseWhilePaying(store, leaver)
+      if (request.renterPayMethodType && balanceOf(store, leaver, request) !== balance)
+        fail('提交后账单已发生变化，请驳回后重新提交')
+      carryOut(store, by, leaver, request)
+    },
+    facts: (_store, { bizId }) => (kind === 'checkIn' ? { checkInId: bizId } : { contractId: bizId }),
+  })
+
+const scenes = {
+  tenantContract: sceneFor(AuditScene.tenantQuit, 'tenantContract'),
+  ownerContract: sceneFor(AuditScene.ownerQuit, 'ownerContract'),
+  checkIn: sceneFor(AuditScene.checkOut, 'checkIn'),
+}
+
+/** The quit that waits or was refused; without one, the quit that stands. */
+export function latestRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
+  const asked = store.approvals.by('record', id).findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
+  const isOpen = asked && asked.status !== AuditStatus.passed
+  return isOpen ? (asked.data as Asked).request : store.endings.get(id)?.request
+}
+
+export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest): QuitRequest {
+  const { store } = context
+  if (sent.terminateType !== QuitType.normal && sent.terminateType !== QuitType.breach) fail('请选择退租类型')
+  if (daysBetween(leaver.begin, leavingDay(sent.quiteDate)) < 0) fail('实际离房日期不能小于合同开始日期!')
+  refuseWhilePaying(store, leaver)
+  checkSettlement(context, leaver, deptOfLeaver(store, leaver), sent)
+  if (sent.extraScene) {
+    const { contractId, checkInId, status } = ownRecord(context, store.applications.get(sent.extraScene.bizId), '申请不存在')
+    if (![contractId, checkInId].includes(leaver.id) || status !== ApplyStatus.passed) fail('退租申请未通过或已失效')
+  }
+  // Whoever may not see the number has been shown it with stars.
+  const isMasked = sent.paymentPhone?.includes('*')
+  const known = latestRequest(store, leaver)?.paymentPhone ?? contactOf(customerOf(store, leaver)).phone
+  return isMasked ? { ...sent, paymentPhone: known } : sent
+}
+
+/** Checks a quit, and carries it out at once or after its approval. */
+export function submitQuit(context: Context, leaver: Leaver, sent: QuitRequest): QuitReply {
+  const { store, me } = context
+  const request = checkRequest(context, leaver, sent)
+  const { auditFlag } = submitForApproval(store, scenes[leaver.kind], {
+    by: me.employee,
+    bizId: leaver.id,
+    lines: quitFacts(store, leaver, request).map(fact => fact.join('：')),
+    data: { by: me.employee, request, balance: balanceOf(store, leaver, request) },
+  })
+  const quiteConfirmId = auditFlag ? undefined : store.endings.get(leaver.id)?.confirmation?.key
+  return { isAllowHandleBusiness: true, auditFlag, quiteConfirmId }
+}

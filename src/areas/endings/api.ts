@@ -1,0 +1,167 @@
+import type { CheckOutLine, QuitFeeLine } from '@/areas/fees/flows/settlementLines'
+import type { DeliveryForm } from '@/areas/handover/api'
+import type { QuitPayee } from '@/areas/people/rules/payee'
+import type { FileRecord } from '@/core/api/files'
+import { change, get, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { Handling } from './codes'
+
+export interface QuitLine extends QuitFeeLine {
+  /** The cleaning fee, which follows its own row of the form. */
+  autoGenFee?: boolean
+  /** Of the bill that it settles: what was still open, and what had been paid. */
+  billDetailExt?: { feeDirection: number; extNotOccurredMoney: Fen; extOccurredMoney: Fen }
+  /** 1: it is settled on the spot. */
+  isOccur?: number
+  feeBearer?: number
+}
+
+export interface PayInfo {
+  paymentMethod?: string
+  practicalTime?: string
+  paymentNote?: string
+  voucherIdList?: string[]
+}
+
+/** A settlement as it was confirmed. `cleanFee` is in yuan. */
+export interface QuitBill {
+  isNeedCleanFee?: number
+  cleanFee?: number
+  predictTime?: string
+  renterPayMethodType?: Handling
+  quitBillInfoList: QuitLine[]
+}
+
+/** Days are "YYYY-MM-DD". */
+export interface QuitRequest extends ById, QuitPayee {
+  terminateType: number
+  quiteDate: string
+  predictTime?: string
+  quiteReason?: string
+  quiteComment?: string
+  fileIds?: string[]
+  isSendConfirm?: number
+  templateId?: string
+  notifyUserIdList?: string[]
+  billDetails?: QuitLine[]
+  renterPayMethodType?: Handling
+  renterPayInfo?: PayInfo
+  badDebtReason?: string
+  ownerBillDetails?: QuitLine[]
+  ownerPayMethodType?: Handling
+  ownerPayInfo?: PayInfo
+  ownerPayMethodRemark?: string
+  otherAllocationList?: object[]
+  actualQuitBill?: QuitBill
+  originalQuitBill?: QuitBill
+  propertyDelivery?: DeliveryForm
+  /** 0: the money is left to a later checkout. */
+  isSettlement?: 0
+  /** It takes the place of the quit that stands. */
+  isEdit?: 1
+  resubmit?: 1
+  contratBreakId?: string
+  extraScene?: { bizId: string; mark: string }
+}
+
+export interface QuitReply {
+  isAllowHandleBusiness: boolean
+  auditFlag: 0 | 1
+  /** Only once the quit holds, and its confirmation was asked for. */
+  quiteConfirmId?: string
+}
+
+/** Whatever is being ended, as its form reads it. */
+export interface QuitView extends ById {
+  deptId: string
+  fullAddress: string
+  name: string
+  phone: string
+  beginTime: number
+  endTime?: number
+  price: Fen
+  deposit: Fen
+  signType?: number
+  /** It is about one house, which is handed over with the quit. */
+  hasHandover: boolean
+  /** A normal quit is dated on the last day of the term. */
+  breakDateAllowEqual?: boolean
+  /** 1: a normal quit that settles nothing needs its bills paid first. */
+  isNeedSettled?: number
+  /** Of an owner's contract: the tenants who still live there. */
+  renterCount?: number
+  payee: QuitPayee
+  /** The quit that stands, waits or was refused last. */
+  stored?: QuitRequest & { files: FileRecord[] }
+  /** What the tenant has applied for and hasn't got yet. */
+  applications: { id: string; quitTime: number; payee?: QuitPayee }[]
+}
+
+export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate' | 'propertyDelivery'> & {
+  quitApplyId?: string
+  recalculateFlag?: 1
+}
+
+export interface FeeList<Line = QuitLine> {
+  detailList: Line[]
+  ownerDetailList?: Line[]
+  otherAllocationList?: object[]
+  /** True: the net may not be written off. */
+  markBadDebtFlag?: boolean
+}
+
+export const viewContractForQuit = get<ById, QuitView>('/app2b/renter_contract/break_view?id')
+export const getQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract/break_list', { fresh: true })
+export const saveQuit = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_rent')
+export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_without_settlement')
+export const saveQuitCheckout = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_checkout')
+export const checkContractBillsSettled = post<
+  { bizId: string; direction: 1; bizType: 2; billTypeList: [1] },
+  { isSettled: 0 | 1 }
+>('/app2b/bill/check_contract_bills_settled', { fresh: true })
+export const updateBreakInfo = change<ById & { quiteComment?: string; fileIds?: string[]; removeIdList?: string[] }>(
+  '/app2b/renter_contract/update_break_info',
+)
+
+export const viewRoomForQuit = get<ById, QuitView>('/app2b/renter_contract_extra/break_view?id')
+export const getRoomQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract_extra/break_list', { fresh: true })
+
+export const viewOwnerForQuit = get<ById, QuitView>('/app2b/owner_contract/break_rent_view?id')
+export const getOwnerQuitFeeList = post<FeeListQuery, FeeList>('/app2b/owner_contract/break_list', { fresh: true })
+export const saveOwnerQuit = change<QuitRequest, QuitReply>('/app2b/owner_contract/break_owner')
+
+export type StayLine = CheckOutLine & Pick<QuitLine, 'comment'>
+
+export interface CheckOutRequest
+  extends Pick<
+    QuitRequest,
+    | 'id'
+    | 'terminateType'
+    | 'quiteReason'
+    | 'badDebtReason'
+    | 'isSendConfirm'
+    | 'templateId'
+    | 'propertyDelivery'
+    | 'otherAllocationList'
+    | 'resubmit'
+    | 'extraScene'
+  > {
+  actualEndTime: number
+  quitComment?: string
+  annexIdList?: string[]
+  /** Missing where the lines were entered by hand. */
+  checkinQuitPayMethodType?: Handling
+  feeList: StayLine[]
+  payInfo: PayInfo
+  payeeInfo: QuitPayee
+}
+
+export const viewCheckInForQuit = get<ById, QuitView>('/app2b/house_check_in/break_view?id')
+export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: number }, FeeList<StayLine>>(
+  '/app2b/house_check_in/break_list',
+  { fresh: true },
+)
+export const saveCheckOut = change<CheckOutRequest, QuitReply>('/app2b/house_check_in/quit')
+
+/** The settlement of a contract or a stay that has ended, or whose ending waits for approval. */
+export const viewSettlement = post<ById, QuitBill | undefined>('/app2b/contract_pub/view_break_bill')

@@ -1,0 +1,22 @@
+import type { CodeOf } from '@/core/codes'
+
+export const QuitType = { normal: 1, breach: 2, sublet: 3 } as const
+
+/** How the net of a settlement is dealt with. */
+export const Handling = { bill: 1, offline: 2, apply: 3, badDebt: 4 } as const
+export type Handling = CodeOf<typeof Handling>
+
+/** The company's `billProcessingMethod` counts the same ways differently. */
+export const AllowedWay = { offline: 1, apply: 2, badDebt: 3 } as const
+
+/** What a department allows of the leaving day. */
+export const DayOption = {
+  beforeMonth: 1,
+  beforeApplied: 2,
+  daysBefore: 3,
+  afterMonth: 4,
+  afterApplied: 5,
+  daysAfter: 6,
+} as const
+
+export const APPLICATION_MARK = 'room_quit_apply'

@@ -1,0 +1,56 @@
+import { FeeBearer } from '@/areas/fees/codes'
+import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
+import { formatDate, parseDate } from '@/core/date'
+import type { CheckOutRequest, QuitLine, QuitRequest, StayLine } from '../api'
+import { Handling } from '../codes'
+
+// A check-out says the same as a quit, under names of its own.
+
+export const payeeIn = (record: QuitPayee): QuitPayee => payeePatch(readPayee(record, payeeLayouts.quit), payeeLayouts.quit)
+
+export const toStayLine = ({ amount, beginDate, endDate, systemFul, ...line }: QuitLine): StayLine => ({
+  feeBearer: FeeBearer.occupant,
+  ...line,
+  feeAmount: amount,
+  beginTime: beginDate,
+  endTime: endDate,
+  fromSys: systemFul,
+})
+
+export const fromStayLine = ({ feeAmount, beginTime, endTime, fromSys, ...line }: StayLine): QuitLine => ({
+  ...line,
+  amount: feeAmount,
+  beginDate: beginTime,
+  endDate: endTime,
+  systemFul: Boolean(fromSys),
+})
+
+export function toCheckOut(quit: QuitRequest): CheckOutRequest {
+  const { id, terminateType, quiteReason, badDebtReason, isSendConfirm, templateId, resubmit, extraScene } = quit
+  return {
+    ...{ id, terminateType, quiteReason, badDebtReason, isSendConfirm, templateId, resubmit, extraScene },
+    propertyDelivery: quit.propertyDelivery,
+    otherAllocationList: quit.otherAllocationList,
+    actualEndTime: parseDate(quit.quiteDate)!.getTime(),
+    quitComment: quit.quiteComment,
+    annexIdList: quit.fileIds,
+    checkinQuitPayMethodType: quit.renterPayMethodType,
+    feeList: (quit.billDetails ?? []).map(toStayLine),
+    payInfo: quit.renterPayInfo ?? {},
+    payeeInfo: quit.renterPayMethodType === Handling.offline ? {} : payeeIn(quit),
+  }
+}
+
+export function fromCheckOut(request: CheckOutRequest): QuitRequest {
+  const { actualEndTime, quitComment, annexIdList, checkinQuitPayMethodType, feeList, payInfo, payeeInfo, ...same } = request
+  return {
+    ...same,
+    ...payeeIn(payeeInfo ?? {}),
+    quiteDate: formatDate(actualEndTime),
+    quiteComment: quitComment,
+    fileIds: annexIdList,
+    renterPayMethodType: checkinQuitPayMethodType,
+    billDetails: (feeList ?? []).map(fromStayLine),
+    renterPayInfo: payInfo,
+  }
+}

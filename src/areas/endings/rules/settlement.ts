@@ -1,0 +1,49 @@
+import { FeeDirection } from '@/areas/bills/codes'
+import { directionWord, signedSum } from '@/areas/bills/rules/amounts'
+import { formatDay, type DateValue } from '@/core/date'
+import type { IdName } from '@/core/endpoint'
+import type { Mark } from '@/core/marks'
+import type { Fen } from '@/core/money'
+import type { QuitLine } from '../api'
+import { AllowedWay, Handling } from '../codes'
+
+/** What the other party owes; negative when it is the company that pays. */
+export const netOf = (lines: readonly QuitLine[]): Fen => signedSum(lines, line => line.amount)
+
+export function handlingName(handling: number | undefined, net: Fen): string {
+  const word = directionWord(net)
+  return [`生成待${word}账单`, `线下${word}款`, '申请付款', '标记坏账'][(handling ?? 0) - 1] ?? ''
+}
+
+export interface HandlingRights {
+  holds: (mark: Mark) => boolean
+  allowed: readonly number[]
+  markBadDebtFlag?: boolean
+}
+
+export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: HandlingRights) {
+  const offered: [Handling, boolean][] = [
+    [Handling.bill, true],
+    [Handling.offline, allowed.includes(AllowedWay.offline) && holds(net < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')],
+    [Handling.apply, allowed.includes(AllowedWay.apply) && net < 0 && holds('mk_finance_bill_sqfk')],
+    [Handling.badDebt, allowed.includes(AllowedWay.badDebt) && !markBadDebtFlag],
+  ]
+  return offered.flatMap(([id, isOffered]) => (isOffered ? [{ id, name: handlingName(id, net) }] : []))
+}
+
+export interface Cleaning {
+  amount: Fen | null | undefined
+  subject: IdName | undefined
+  quiteDate: DateValue
+  beginDate: DateValue
+  endDate?: DateValue
+}
+
+/** The lines with at most one for the cleaning fee. */
+export function withCleaning(lines: readonly QuitLine[], { amount, subject, quiteDate, ...term }: Cleaning): QuitLine[] {
+  const others = lines.filter(line => !line.autoGenFee)
+  if (!amount || !subject) return others
+  const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
+  const comment = `${formatDay(quiteDate)}退租加收保洁费`
+  return [...others, { ...fixed, ...term, amount, comment, feeSubjectId: subject.id, feeSubjectName: subject.name }]
+}
