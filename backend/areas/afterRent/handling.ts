@@ -1,5 +1,5 @@
-import { applyKinds, preHandleRoomQuitApply, type AfterRentApply, type ApplyKind } from '@/areas/afterRent/api/applications'
-import { ApplyRecordType, ApplyStatus } from '@/areas/afterRent/codes'
+import { applyEndpoints, preHandleRoomQuitApply, type AfterRentApply } from '@/areas/afterRent/api/applications'
+import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/areas/afterRent/codes'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { requireRight, withRight } from '../../checks'
@@ -38,7 +38,7 @@ function findApplication(context: Context, kind: ApplyKind, id: string): Applica
 }
 
 function handlersOf(kind: ApplyKind) {
-  const { list, view, pass, reject, invalidate, remove, mark } = applyKinds[kind]
+  const { list, view, pass, reject, invalidate, remove } = applyEndpoints[kind]
 
   /** The rule that draws the buttons also guards them. */
   function toOperate(context: Context, id: string, operation: ApplyOperation): Application {
@@ -53,7 +53,7 @@ function handlersOf(kind: ApplyKind) {
     if (status !== ApplyStatus.passed && room.tag?.time === application.time) room.tag = undefined
   }
 
-  return withRight(mark, [
+  return withRight(applyKinds[kind].mark, [
     answer(list, (query, context) => {
       const { store, me } = context
       const { id, status, houseType, completeTimeBegin, completeTimeEnd, fuzzyKeyword = '' } = query

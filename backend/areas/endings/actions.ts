@@ -22,6 +22,7 @@ import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
 import { billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
+import { notify } from '../messages/actions'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
 
@@ -78,12 +79,14 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   if (earlier) resumeRecord(store, earlier)
   const contract = store.tenantContracts.get(id)
   const residentIds = contract ? residentsOf(store, contract).map(resident => resident.id) : []
-  const openBills = openBillsOf(store, [id, ...residentIds])
+  const wereOpen = openBillsOf(store, [id, ...residentIds])
   const day = leavingDay(request.quiteDate)
   endRecord(store, by, leaver, request)
   // Without a settlement that takes them over, the bills for the days that were lived are still owed.
   const isBegun = (bill: { id: string }) => store.bills.get(bill.id)!.begin <= day
-  if (!request.renterPayMethodType) reopenBills(store, openBills.filter(isBegun))
+  if (!request.renterPayMethodType) reopenBills(store, wereOpen.filter(isBegun))
+  const stillOpen = openBillsOf(store, [id, ...residentIds]).map(bill => bill.id)
+  const openBills = wereOpen.filter(bill => !stillOpen.includes(bill.id))
   const [roomId] = roomIds
   if (request.propertyDelivery && roomId)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
@@ -103,6 +106,10 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   }
   const step = !earlier ? '办理退租' : earlier.request.isSettlement === 0 ? '退租结账' : '修改退租信息'
   if (kind !== 'checkIn') noteOnContract(store, parties[kind], leaver, by.empId, `${step}，离房日期${formatDay(day)}`)
+  notify(store, request.notifyUserIdList ?? [], {
+    ...{ type: 'contract', subType: 311, title: '租客退租', about: { id } },
+    content: `${by.name}办理了合同${contract?.number}的退租，离房日期${formatDay(day)}`,
+  })
   return ending
 }
 

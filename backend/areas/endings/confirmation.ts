@@ -15,9 +15,10 @@ import { sitePage } from '../outside/pages'
 import { contactOf, customerOf } from '../people/customers'
 import { fillClauses, findTemplate } from '../signing/templates'
 import { askToConfirm, mirror } from './actions'
-import { confirmationPaths, leaverOf, quitLink } from './state'
+import { leaverOf, quitLink } from './state'
 import { quitFacts } from './submission'
 import { toQuitView } from './views'
+import { confirmationPaths } from '@/areas/endings/codes'
 
 const toLeaver = (net: Fen) => `${net < 0 ? '您应收' : '您应付'}${formatYuan(Math.abs(net))}`
 

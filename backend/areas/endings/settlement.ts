@@ -18,6 +18,7 @@ import { applyForPayment } from '../payments/applications'
 import { leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { billsOfEnding } from './state'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
 
 const timeOf = (day: Parameters<typeof parseDate>[0]) => parseDate(day)?.getTime()
 
@@ -37,6 +38,13 @@ export function checkSettlement(context: Context, { kind }: Leaver, deptId: stri
   if (handling === Handling.badDebt && !request.badDebtReason?.trim()) fail('请输入坏账原因!')
   if (handling === Handling.apply && !(request.paymentName && request.paymentNo)) fail('请完善租客退租账号信息!')
 }
+
+const payeeOf = (request: QuitRequest) => ({
+  payeeType: request.paymentIdType === CertificateKind.creditCode ? CustomerType.enterprise : CustomerType.person,
+  name: request.paymentName, phone: request.paymentPhone, idNo: request.paymentIdNo,
+  paymentAccountType: request.paymentType, bankAccountType: request.bankAccountType, bankCardNo: request.paymentNo,
+  bankName: request.bank, branchBankName: request.subBank,
+})
 
 /** Makes the one bill of a settlement and deals with it as was chosen. Undefined where nothing is owed at all. */
 export function billSettlement(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {

@@ -4,6 +4,7 @@ import type { Store } from '../../store'
 import type { Bill } from '../bills/model'
 import { stateOf, validFlows } from '../bills/state'
 import type { Ending, Leaver } from './model'
+import { confirmationPaths } from '@/areas/endings/codes'
 
 export function leaverOf(store: Store, kind: HolderKind, id: string): Leaver {
   if (kind === 'tenantContract') return { ...store.tenantContracts.get(id)!, kind }
@@ -22,11 +23,6 @@ export const billsOfEnding = (store: Store, id: string): Bill[] =>
 export const hasSettledMoney = (store: Store, id: string): boolean =>
   billsOfEnding(store, id).some(bill => validFlows(store, bill).length || stateOf(store, bill).isUnderWay)
 
-export const confirmationPaths = {
-  tenantContract: '/pages/contract/confirmRenterBreakBill',
-  ownerContract: '/pages/contract/confirmOwnerQuit',
-  checkIn: '/pages/contract/confirmCheckInQuit',
-} as const
 
 /** Undefined while nothing waits to be confirmed. */
 export function quitLink(store: Store, ending: Ending | undefined): string | undefined {

@@ -13,3 +13,30 @@ export const applyStates: StateLooks<ApplyStatus> = {
 
 /** `recordType`: a step in an application's history. */
 export const ApplyRecordType = { applied: 1, passed: 2, rejected: 3, carriedOut: 4, void: 5 } as const
+
+/** What tells the kinds of application apart. `mark` is the right to see them, and the stem of the other rights. */
+export const applyKinds = {
+  quit: {
+    word: '退租',
+    mark: 'mk_room_quit_apply',
+    carryOut: { name: '办理退房', mark: 'mk_room_quit_apply_bltf' },
+    decidedLabels: ['已通过', '已驳回'],
+    detail: 'pages/contractSubcontract/cancelroom/detail',
+  },
+  change: {
+    word: '换房',
+    mark: 'mk_room_change_apply',
+    carryOut: { name: '办理换房', mark: 'mk_room_change_apply_blhf' },
+    decidedLabels: ['已处理', '驳回'],
+    detail: 'pages/contractSubcontract/changeroom/detail',
+  },
+  extend: {
+    word: '续租',
+    mark: 'mk_room_extend_apply',
+    carryOut: { name: '办理续租', mark: 'mk_room_extend_apply_blxz' },
+    decidedLabels: ['已通过', '已驳回'],
+    detail: 'pages/contractSubcontract/extendroom/detail',
+  },
+} as const
+
+export type ApplyKind = keyof typeof applyKinds

@@ -5,11 +5,11 @@ import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 
 declare module '@/core/navigation' {
   interface Screens {
-    'pages/contractSubcontract/cancelroom/index': Plain
+    'pages/contractSubcontract/cancelroom/index': { query: { status?: number; goType?: string } }
     'pages/contractSubcontract/cancelroom/detail': { query: { id: string } & FromMessage }
-    'pages/contractSubcontract/changeroom/index': Plain
+    'pages/contractSubcontract/changeroom/index': { query: { status?: number; goType?: string } }
     'pages/contractSubcontract/changeroom/detail': { query: { id: string } & FromMessage }
-    'pages/contractSubcontract/extendroom/index': Plain
+    'pages/contractSubcontract/extendroom/index': { query: { status?: number; goType?: string } }
     'pages/contractSubcontract/extendroom/detail': { query: { id: string } & FromMessage }
     'pages/contractSubcontract/changeroom/contract/contractAdd': { input: RoomChangeInput }
     /** It answers when the user would rather renew. */

@@ -20,3 +20,10 @@ export const DayOption = {
 } as const
 
 export const APPLICATION_MARK = 'room_quit_apply'
+
+/** The pages of the web site on which a quit is confirmed. */
+export const confirmationPaths = {
+  tenantContract: '/pages/contract/confirmRenterBreakBill',
+  ownerContract: '/pages/contract/confirmOwnerQuit',
+  checkIn: '/pages/contract/confirmCheckInQuit',
+} as const

@@ -110,6 +110,9 @@ export type QuitQuery = {
   renew?: 'cancelRent'
   resubmit?: 1
   contratBreakId?: string
+  /** The tenant's application, and the day that it asks for. */
+  roomQuitId?: string
+  quitTime?: number
 }
 
 /** Where a renewal was begun. */

@@ -35,35 +35,7 @@ const endpointsOf = (family: string) => ({
   remove: change<ById>(`/app2b/${family}/delete`),
 })
 
-/** What tells the kinds of application apart. `mark` is the right to see them, and the stem of the other rights. */
-export const applyKinds = {
-  quit: {
-    ...endpointsOf('room_quit_apply'),
-    word: '退租',
-    mark: 'mk_room_quit_apply',
-    carryOut: { name: '办理退房', mark: 'mk_room_quit_apply_bltf' },
-    decidedLabels: ['已通过', '已驳回'],
-    detail: 'pages/contractSubcontract/cancelroom/detail',
-  },
-  change: {
-    ...endpointsOf('room_change_apply'),
-    word: '换房',
-    mark: 'mk_room_change_apply',
-    carryOut: { name: '办理换房', mark: 'mk_room_change_apply_blhf' },
-    decidedLabels: ['已处理', '驳回'],
-    detail: 'pages/contractSubcontract/changeroom/detail',
-  },
-  extend: {
-    ...endpointsOf('room_extend_apply'),
-    word: '续租',
-    mark: 'mk_room_extend_apply',
-    carryOut: { name: '办理续租', mark: 'mk_room_extend_apply_blxz' },
-    decidedLabels: ['已通过', '已驳回'],
-    detail: 'pages/contractSubcontract/extendroom/detail',
-  },
-} as const
-
-export type ApplyKind = keyof typeof applyKinds
+export const applyEndpoints = { quit: endpointsOf('room_quit_apply'), change: endpointsOf('room_change_apply'), extend: endpointsOf('room_extend_apply') }
 
 export const preHandleRoomQuitApply = post<
   ById,

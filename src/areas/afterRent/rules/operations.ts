@@ -1,6 +1,8 @@
-import { buildMenu, type HeldMarks, type MenuEntry } from '@/core/menu'
-import { applyKinds, type AfterRentApply, type ApplyKind } from '../api/applications'
-import { ApplyStatus } from '../codes'
+import { buildMenu, type MenuEntry } from '@/core/menu'
+import type { AfterRentApply } from '../api/applications'
+import { applyKinds, ApplyStatus, type ApplyKind } from '../codes'
+import { formatDay } from '@/core/date'
+import type { HeldMarks } from '@/core/marks'
 
 export type ApplyOperation = 'pass' | 'reject' | 'carryOut' | 'invalidate' | 'remove'
 type Standing = Pick<AfterRentApply, 'status' | 'processingStatus'>
@@ -21,3 +23,7 @@ export function applyOperations(kind: ApplyKind, application: Standing, marks: H
 
 export const recordLabel = (kind: ApplyKind, recordType: number): string =>
   ['发起申请', '已通过', '已驳回', `已${applyKinds[kind].word}`, '无效', '无效', '无效'][recordType - 1] ?? '-'
+
+/** What is asked for, as a label and a text. */
+export const wishOf = (kind: ApplyKind, { quitTime, fullAddress = '', renewalPeriod = '' }: AfterRentApply): [string, string] =>
+  kind === 'quit' ? ['预计离房日期', formatDay(quitTime)] : kind === 'change' ? ['目标地址', fullAddress] : ['续签时长', renewalPeriod]

@@ -82,7 +82,7 @@ const quitKinds = [
 ] as const
 
 /** The form of the quit; the user is asked only where their rights leave a choice. */
-async function chooseQuitForm() {
+export async function chooseQuitForm() {
   const choices = quitKinds.filter(({ mark }) => hasMark(mark))
   if (!choices.length) toast('您暂无退租的权限，请联系管理员')
   return choices.length < 2 ? choices[0]?.value : chooseRecord({ title: '选择退租方式', choices })

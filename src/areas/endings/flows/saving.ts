@@ -1,0 +1,49 @@
+import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
+import type { HolderKind } from '@/areas/handover/screens'
+import { InvitationType } from '@/areas/signing/codes'
+import { invitationSign } from '@/areas/signing/flows/invitationSign'
+import { notice } from '@/components/overlay/dialogs'
+import { webPageBase } from '@/core/edition'
+import { toast } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import { checkContractBillsSettled, type QuitRequest, type QuitView } from '../api'
+import { confirmationPaths, QuitType } from '../codes'
+import type { QuitVariant } from './variants'
+
+const invitations: Record<HolderKind, InvitationType> = {
+  tenantContract: InvitationType.tenantQuit,
+  ownerContract: InvitationType.ownerQuit,
+  checkIn: InvitationType.checkOut,
+}
+
+async function billsAllow({ id, isNeedSettled }: QuitView, { terminateType }: QuitRequest): Promise<boolean> {
+  if (!isNeedSettled || terminateType !== QuitType.normal) return true
+  const reply = await okReply(checkContractBillsSettled({ bizId: id, direction: 1, bizType: 2, billTypeList: [1] }))
+  if (reply?.data?.isSettled === 0) await notice({ title: '存在未结清的账单', tips: '请先结清账单，再办理正常退租' })
+  return Boolean(reply?.data?.isSettled)
+}
+
+/** Sends the quit, and invites to its confirmation. True once it is saved. */
+export async function saveQuitForm({ save, has, holder }: QuitVariant, view: QuitView, request: QuitRequest): Promise<boolean> {
+  if (has.includes('billCheck') && !(await billsAllow(view, request))) return false
+  const reply = await okReply(save(request))
+  if (!reply) return false
+  const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '' } = reply.data || {}
+  if (!isAllowHandleBusiness) {
+    await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
+    return false
+  }
+  if (request.resubmit) await markWorkflowResubmitted()
+  toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
+  if (auditFlag || !request.isSendConfirm || !has.includes('invitation')) return true
+  if (!quiteConfirmId) {
+    toast('对应地址id未返回～')
+    return true
+  }
+  const { id, name, phone } = view
+  const { templateId } = request
+  const signUrl = `${webPageBase()}/#${confirmationPaths[holder]}?q=${quiteConfirmId}`
+  const invitationData = { id, contractId: id, name, phone, quiteConfirmId, signUrl, templateId, templateName: templateId }
+  await invitationSign({ type: invitations[holder], invitationData })
+  return true
+}

@@ -1,0 +1,261 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { askSubjects } from '@/areas/fees/flows/subjectSource'
+import { allRights } from '@/areas/fees/rules/lineRights'
+import { toPayInfo } from '@/areas/fees/rules/payment'
+import type { PropertyDelivery } from '@/areas/handover/api'
+import { HandoverScene } from '@/areas/handover/codes'
+import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
+import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
+import { idsOf, toDeliveryForm } from '@/areas/handover/rules/record'
+import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
+import { SigningKind } from '@/areas/tenantContracts/codes'
+import { useDecision } from '@/components/configured/useDecision'
+import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useDictionary } from '@/components/form/useDictionary'
+import { useLatest } from '@/components/form/useLatest'
+import { useRecord } from '@/components/frame/useRecord'
+import { confirm } from '@/components/overlay/dialogs'
+import type { FileRecord } from '@/core/api/files'
+import { formatDate, formatDay, getNowDay } from '@/core/date'
+import type { IdName } from '@/core/endpoint'
+import { toast, withLoading } from '@/core/feedback'
+import type { FieldSetting } from '@/core/fieldConfig'
+import { toFen, toYuan, type Fen } from '@/core/money'
+import { okReply } from '@/core/request'
+import type { FeeList, QuitRequest, QuitView } from '../api'
+import { AllowedWay, APPLICATION_MARK, Handling, QuitType } from '../codes'
+import { payeeIn } from '../rules/checkOut'
+import { isInWindow, quitDateWindow, type DaySettings } from '../rules/days'
+import { allowedWays } from '../rules/decisions'
+import { withCleaning } from '../rules/settlement'
+import { useSettlement, type SettlementSide } from './useSettlement'
+import type { QuitVariant } from './variants'
+
+/** How a form was opened. */
+export interface QuitEntry {
+  id: string
+  /** It begins as a breach. */
+  type?: string
+  isEdit?: boolean
+  resubmit?: 1
+  contratBreakId?: string
+  /** The tenant's application that it carries out. */
+  roomQuitId?: string
+  isSublet?: boolean
+}
+
+interface QuitFields extends QuitPayeeSettings {
+  quiteDate?: DaySettings
+  quiteComment?: FieldSetting
+  picLists?: FieldSetting
+  paymentMethod?: FieldSetting<string>
+  templateId?: { checked?: number | boolean; default?: string }
+  noticeOfLeaseTerminationConfig?: { checked?: number | boolean; empIds?: IdName[] }
+  disabledCost?: string[]
+  disabledBreachCost?: string[]
+  deliveryConfig?: DeliveryConfig
+}
+
+const modules = { tenantContract: 'contract.cancelByMaintainer', ownerContract: 'contract.ownerQuit', checkIn: '' }
+
+export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
+  const { holder } = variant
+  const { id } = entry
+  const has = (part: QuitVariant['has'][number]) => variant.has.includes(part)
+  const form = reactive({
+    ...({} as QuitPayee),
+    terminateType: (entry.isSublet ? QuitType.sublet : entry.type ? QuitType.breach : QuitType.normal) as number,
+    quiteDate: '',
+    predictTime: '',
+    quiteReason: undefined as string | undefined,
+    quiteComment: '',
+    files: [] as FileRecord[],
+    notifiers: [] as IdName[],
+    isSendConfirm: 0,
+    templateId: undefined as string | undefined,
+    isNeedCleanFee: 0,
+    cleanFee: undefined as Fen | undefined,
+  })
+  const record = useRecord(() => variant.view({ id }))
+  const deptId = () => record.data?.deptId
+  const config = useFieldConfig(modules[holder], () => (modules[holder] ? deptId() : undefined), {} as QuitFields)
+  const reasons = useDictionary(holder === 'checkIn' ? 'checkOutReason' : 'quitReason')
+  const allowed = holder === 'checkIn' ? ref(Object.values(AllowedWay)) : useDecision(allowedWays, deptId)
+  const operate = variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights)
+  const latest = useLatest<'lines' | 'start'>()
+  const feeList = shallowRef<FeeList>()
+  /** The last question for the lines failed, so those on the screen may belong to another day. */
+  const isStale = ref(false)
+  const rights = () => ({ allowed: allowed.value, markBadDebtFlag: feeList.value?.markBadDebtFlag })
+  const [own, owner] = [useSettlement(rights), useSettlement(rights)]
+  const handover = shallowRef<PropertyDelivery>()
+  const application = shallowRef<QuitView['applications'][number]>()
+  const cleaningSubject = shallowRef<IdName>()
+
+  const window = computed(() =>
+    quitDateWindow(config.fieldsObj.quiteDate ?? {}, {
+      today: getNowDay(),
+      begin: formatDate(record.data?.beginTime),
+      applied: formatDate(application.value?.quitTime),
+    }),
+  )
+  const endsOnLastDay = () => holder === 'ownerContract' || Boolean(record.data!.breakDateAllowEqual)
+  const lastDay = () => formatDate(record.data!.endTime)
+  const refusesNormal = () => endsOnLastDay() && !isInWindow(lastDay(), window.value)
+  const notBeforeBegin = (day: string) => [day, formatDate(record.data!.beginTime)].sort()[1]!
+
+  function setType(type: number) {
+    const day = type === QuitType.normal && endsOnLastDay() ? lastDay() : notBeforeBegin(getNowDay())
+    Object.assign(form, { terminateType: type, quiteDate: day, predictTime: day })
+  }
+
+  function applyCleaning() {
+    const { beginTime: beginDate = 0, endTime: endDate } = record.data ?? {}
+    const amount = form.isNeedCleanFee ? form.cleanFee : 0
+    own.lines = withCleaning(own.lines, { amount, subject: cleaningSubject.value, quiteDate: form.quiteDate, beginDate, endDate })
+  }
+  watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
+
+  const deliveryForm = () => handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
+
+  async function workOut(recalculateFlag?: 1) {
+    if (!variant.feeList) return
+    const { terminateType, quiteDate } = form
+    const query = { id, terminateType, quiteDate, recalculateFlag, quitApplyId: application.value?.id }
+    isStale.value = true
+    const asked = okReply(variant.feeList({ ...query, propertyDelivery: deliveryForm() }))
+    await latest.run('lines', withLoading(asked), reply => {
+      if (!reply?.data) return
+      isStale.value = false
+      feeList.value = reply.data
+      own.lines = (reply.data.detailList ?? []).map(line => ({ ...line, systemFul: true }))
+      owner.lines = (reply.data.ownerDetailList ?? []).map(line => ({ ...line, systemFul: true }))
+      applyCleaning()
+    })
+  }
+
+  function takeApplication(applied: QuitView['applications'][number]) {
+    const day = notBeforeBegin(formatDate(applied.quitTime))
+    const terminateType = day === lastDay() ? QuitType.normal : QuitType.breach
+    application.value = applied
+    Object.assign(form, applied.payee, { terminateType, quiteDate: day, predictTime: day })
+  }
+
+  function takeStored(stored: NonNullable<QuitView['stored']>) {
+    const { terminateType, quiteDate, quiteReason, quiteComment = '', files, isSendConfirm = 0, templateId, actualQuitBill } = stored
+    Object.assign(form, stored.paymentName && payeeIn(stored), {
+      ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
+      predictTime: stored.predictTime || quiteDate,
+      isNeedCleanFee: actualQuitBill?.isNeedCleanFee ?? 0,
+      cleanFee: toFen(actualQuitBill?.cleanFee) || undefined,
+    })
+  }
+
+  function takeSettings({ payee, signType }: QuitView) {
+    const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
+    const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
+    Object.assign(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
+    if (notice?.checked && signType === SigningKind.first) form.notifiers = notice.empIds ?? []
+  }
+
+  const agreesToTake = ({ quitTime }: { quitTime: number }) =>
+    confirm({
+      title: '租客已提交退租申请',
+      tips: `申请的离房日期为${formatDay(quitTime)}，是否带入申请中的日期和退款账号？`,
+      confirmText: '带入',
+      cancelText: '不带入',
+    })
+
+  async function start(view: QuitView) {
+    const handed = has('handover') && view.hasHandover && loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut })
+    await config.loaded()
+    takeSettings(view)
+    setType(form.terminateType === QuitType.normal && refusesNormal() ? QuitType.breach : form.terminateType)
+    const stored = entry.isEdit || entry.resubmit || variant.isStored ? view.stored : undefined
+    const applied = view.applications.find(one => one.id === (entry.roomQuitId ?? stored?.extraScene?.bizId ?? one.id))
+    if (applied && !entry.isSublet && (entry.roomQuitId || stored?.extraScene || (!stored && (await agreesToTake(applied))))) takeApplication(applied)
+    if (stored) takeStored(stored)
+    handover.value = (await handed) || undefined
+    await workOut()
+    // What was changed by hand in the quit that stands isn't lost by opening it.
+    if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
+  }
+  watch(() => record.data, view => view && latest.run('start', start(view), () => {}), { once: true })
+  watch([() => reasons.entries, () => form.quiteReason], () => {
+    form.quiteReason ||= reasons.entries.find(({ name }) => name === '其他')?.id
+  })
+  if (has('cleaning'))
+    void okReply(askSubjects({})).then(reply => {
+      cleaningSubject.value = reply?.data?.flatMap(group => group.metaList).find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+    })
+
+  /** `isAfterDay`: the leaving day has just been changed. */
+  async function recalculate(isAfterDay = false) {
+    const isAgreed = await confirm({
+      icon: 'warning',
+      title: isAfterDay ? '实际离房日期已调整，是否重新计算退租费用' : '重新计算退租费用',
+      tips: ['选择“重新计算”后，当前退租费用将全部重新计算，手工添加或修改的费用不会保留\n', { red: '智能水电账单及设备不做处理。' }],
+      confirmText: '重新计算',
+      cancelText: '不重新计算',
+    })
+    if (isAgreed) await workOut(1)
+  }
+
+  function toRequest(): QuitRequest {
+    const { files, notifiers, isNeedCleanFee, cleanFee, templateId, ...fields } = form
+    const payInfoOf = ({ handling, lines, payment }: SettlementSide) =>
+      handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : undefined
+    const renterPayMethodType = has('handling') ? own.handling : undefined
+    const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
+    const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
+    return {
+      ...fields,
+      ...(form.paymentType !== 1 && { bank: '', subBank: '' }),
+      ...{ id, resubmit: entry.resubmit, contratBreakId: entry.contratBreakId, isEdit: entry.isEdit ? 1 : undefined },
+      fileIds: idsOf(files),
+      templateId: form.isSendConfirm ? templateId : undefined,
+      notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
+      propertyDelivery: deliveryForm(),
+      extraScene: application.value && { bizId: application.value.id, mark: APPLICATION_MARK },
+      ...(variant.editLines && {
+        renterPayMethodType,
+        billDetails: own.lines,
+        renterPayInfo: payInfoOf(own),
+        badDebtReason: own.handling === Handling.badDebt ? own.badDebtReason : undefined,
+        otherAllocationList: feeList.value?.otherAllocationList,
+        actualQuitBill: { ...bill, quitBillInfoList: own.lines },
+        originalQuitBill: { ...bill, quitBillInfoList: feeList.value?.detailList ?? [] },
+      }),
+      ...(owner.lines.length > 0 && {
+        ownerBillDetails: owner.lines,
+        ownerPayMethodType: owner.handling,
+        ownerPayInfo: payInfoOf(owner),
+        ownerPayMethodRemark: owner.badDebtReason,
+      }),
+    }
+  }
+
+  return {
+    ...{ form, record, config, reasons, operate, own, owner, handover, window, isStale, has, recalculate, toRequest },
+    settled: latest.settled,
+    async chooseType(type: number) {
+      if (type === QuitType.normal && refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
+      // The day stays unless the type prescribes one.
+      if (endsOnLastDay()) setType(type)
+      form.terminateType = type
+      await workOut()
+    },
+    async chooseDay(day: string) {
+      if (day === form.quiteDate) return
+      Object.assign(form, { quiteDate: day, predictTime: day })
+      if (variant.feeList) await recalculate(true)
+    },
+    async changeHandover() {
+      const present = handover.value ?? (await loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut }))
+      const edited = present && (await editHandover('quit', present, { config: config.fieldsObj.deliveryConfig }))
+      if (!edited) return
+      handover.value = edited
+      if (holder !== 'ownerContract') await workOut()
+    },
+  }
+}

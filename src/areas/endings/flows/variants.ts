@@ -1,0 +1,101 @@
+import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
+import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitLineOptions } from '@/areas/fees/flows/settlementLines'
+import type { WithSubject } from '@/areas/fees/api'
+import type { LineRights } from '@/areas/fees/rules/lineRights'
+import type { HolderKind } from '@/areas/handover/screens'
+import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
+import { parseDate } from '@/core/date'
+import type { DecisionRule } from '@/core/decision'
+import type { ById } from '@/core/endpoint'
+import type { Envelope } from '@/core/request'
+import * as api from '../api'
+import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
+import { checkOutLineRights, quitLineRights } from '../rules/decisions'
+
+/** What tells the forms of an ending apart. */
+export interface QuitVariant {
+  title: string
+  holder: HolderKind
+  view: (query: ById) => Promise<Envelope<api.QuitView>>
+  /** Without it the back end works nothing out. */
+  feeList?: (query: api.FeeListQuery) => Promise<Envelope<api.FeeList>>
+  /** Changes the line at `index`, or adds some. Without it the form has no lines. */
+  editLines?: (lines: api.QuitLine[], index: number | undefined, options: QuitLineOptions) => Promise<api.QuitLine[] | undefined>
+  lineRights?: DecisionRule<LineRights>
+  save: (request: api.QuitRequest) => Promise<Envelope<api.QuitReply | void>>
+  has: readonly ('handling' | 'payee' | 'handover' | 'cleaning' | 'notifiers' | 'confirmation' | 'invitation' | 'billCheck')[]
+  /** It works on the quit that stands. */
+  isStored?: boolean
+}
+
+export const editWith = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: Line[], index?: number) =>
+  index === undefined ? addFeeLines(editor, lines) : changeFeeLine(editor, lines, index)
+
+const stayLines =
+  (nocheck: boolean): QuitVariant['editLines'] =>
+  async (lines, index, { operate }) =>
+    (await editWith(checkOutLineEditor({ operate, nocheck }), lines.map(toStayLine), index))?.map(fromStayLine)
+
+const tenant: QuitVariant = {
+  title: '退租并结账',
+  holder: 'tenantContract',
+  view: api.viewContractForQuit,
+  feeList: api.getQuitFeeList,
+  editLines: (lines, index, options) => editWith(quitLineEditor(options), lines, index),
+  lineRights: quitLineRights,
+  save: api.saveQuit,
+  has: ['handling', 'payee', 'handover', 'cleaning', 'notifiers', 'confirmation', 'invitation'],
+}
+
+const stay: QuitVariant = {
+  title: '办理退房',
+  holder: 'checkIn',
+  view: api.viewCheckInForQuit,
+  async feeList(query) {
+    const reply = await api.getCheckOutFeeList({ ...query, quiteDate: parseDate(query.quiteDate)!.getTime() })
+    return { ...reply, data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) } }
+  },
+  editLines: stayLines(true),
+  lineRights: checkOutLineRights,
+  save: request => api.saveCheckOut(toCheckOut(request)),
+  has: ['handling', 'payee', 'handover', 'confirmation', 'invitation'],
+}
+
+export const quitVariants = {
+  tenant,
+  settleLater: {
+    title: '先退租，后续结账',
+    holder: 'tenantContract',
+    view: api.viewContractForQuit,
+    save: request => api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
+    has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
+  },
+  checkout: {
+    ...tenant,
+    title: '退租结账',
+    save: api.saveQuitCheckout,
+    has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation'],
+    isStored: true,
+  },
+  room: {
+    ...tenant,
+    title: '房间退租',
+    view: api.viewRoomForQuit,
+    feeList: api.getRoomQuitFeeList,
+    save: quitContractRoom,
+    has: ['payee', 'billCheck'],
+  },
+  owner: {
+    title: '业主退租',
+    holder: 'ownerContract',
+    view: api.viewOwnerForQuit,
+    feeList: api.getOwnerQuitFeeList,
+    editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
+    save: ({ renterPayMethodType, renterPayInfo, ...request }) =>
+      api.saveOwnerQuit({ ...request, ownerPayMethodType: renterPayMethodType, ownerPayInfo: renterPayInfo }),
+    has: stay.has,
+  },
+  stay,
+  stayChange: { ...stay, title: '办理换房', has: ['handover'] },
+  stayByHand: { ...stay, feeList: undefined, editLines: stayLines(false), has: ['handover'] },
+} satisfies Record<string, QuitVariant>
