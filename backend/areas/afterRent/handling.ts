@@ -46,7 +46,13 @@ function handlersOf(kind: ApplyKind) {
     const offered = applyOperations(kind, toRecord(context, application), context.me.marks)
     return offered.some(({ type }) => type === operation) ? application : fail('申请状态已变化或暂无权限，请刷新后重试')
   }
-  function decide(context: Context, application: Application, status: ApplyStatus, recordType: number, reason?: string) {
+  function decide(
+    context: Context,
+    application: Application,
+    status: ApplyStatus,
+    recordType: number,
+    reason?: string,
+  ) {
     application.status = status
     noteOnApplication(context.store, application, recordType, context.me.employee.empId, reason)
     const room = anyRoom(context.store, application.roomId)!
@@ -68,7 +74,8 @@ function handlersOf(kind: ApplyKind) {
           (!status || one.status === Number(status)) &&
           (!houseType || room.home.houseType === Number(houseType)) &&
           isWithinDays(one.createTime, query.createTimeBegin, query.createTimeEnd) &&
-          (!(completeTimeBegin || completeTimeEnd) || (!!completed && isWithinDays(completed, completeTimeBegin, completeTimeEnd))) &&
+          (!(completeTimeBegin || completeTimeEnd) ||
+            (!!completed && isWithinDays(completed, completeTimeBegin, completeTimeEnd))) &&
           `${name} ${phone} ${placeOf(store, one.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
         )
       })
@@ -76,7 +83,9 @@ function handlersOf(kind: ApplyKind) {
       return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
     }),
     answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
-    answer(pass, ({ id }, context) => decide(context, toOperate(context, id, 'pass'), ApplyStatus.passed, ApplyRecordType.passed)),
+    answer(pass, ({ id }, context) =>
+      decide(context, toOperate(context, id, 'pass'), ApplyStatus.passed, ApplyRecordType.passed),
+    ),
     answer(reject, ({ id, rejectReason }, context) => {
       const reason = rejectReason?.trim() || fail('请输入驳回原因')
       decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)

@@ -17,7 +17,8 @@ import { phoneFor } from '../people/phones'
 import type { Application, ApplicationKind } from './model'
 import type { Store } from '../../store'
 
-export const holderOf = (store: Store, { contractId, checkInId }: Application) => store.tenantContracts.get(contractId) ?? store.checkIns.get(checkInId)!
+export const holderOf = (store: Store, { contractId, checkInId }: Application) =>
+  store.tenantContracts.get(contractId) ?? store.checkIns.get(checkInId)!
 
 export function toApplication({ store, me }: Context, application: Application): RoomApply {
   const { id, kind, status, createTime, contractId, roomId, targetRoomId, time, months = 0 } = application

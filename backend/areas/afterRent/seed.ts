@@ -29,7 +29,10 @@ function addApplication(
     status,
     time,
     months: 12,
-    payee: kind === 'quit' ? { paymentName: name, paymentType: 2, paymentNo: `tenant${contract.id}@example.com` } : undefined,
+    payee:
+      kind === 'quit'
+        ? { paymentName: name, paymentType: 2, paymentNo: `tenant${contract.id}@example.com` }
+        : undefined,
     targetRoomId,
     createTime: store.now() - daysAgo * 24 * HOUR,
   })

@@ -67,7 +67,8 @@ function undoObstacle(store: Store, stay: CheckIn): UndoObstacle | undefined {
   // Whoever left with their contract had no check-out of their own.
   if (!quit || store.tenantContracts.get(contractId)?.ended) return UndoObstacle.history
   if (quit.isRoomChange) return UndoObstacle.roomChange
-  if (hasSettledMoney(store, stay.id) || quitBills(store, stay).some(bill => validFlows(store, bill).length)) return UndoObstacle.moneyMoved
+  if (hasSettledMoney(store, stay.id) || quitBills(store, stay).some(bill => validFlows(store, bill).length))
+    return UndoObstacle.moneyMoved
   return roomObstacle(store, stay) ? UndoObstacle.overlaps : undefined
 }
 

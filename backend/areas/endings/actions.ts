@@ -22,12 +22,13 @@ import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
 import { billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
-import { notify } from '../messages/actions'
+import { notify } from '../messages/messages'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
 
 const reasonOf = ({ kind }: Leaver, { quiteReason }: QuitRequest) =>
-  dictionaryEntries(kind === 'checkIn' ? 'checkOutReason' : 'quitReason').find(({ id }) => id === quiteReason)?.name ?? ''
+  dictionaryEntries(kind === 'checkIn' ? 'checkOutReason' : 'quitReason').find(({ id }) => id === quiteReason)?.name ??
+  ''
 
 /** Writes how the ending stands into its record, where lists and details read it. */
 export function mirror(store: Store, { id, kind, request, billIds, confirmation }: Ending): void {
@@ -38,7 +39,11 @@ export function mirror(store: Store, { id, kind, request, billIds, confirmation 
     const awaits = confirmation && !isConfirmed ? CheckOutConfirmer.occupant : undefined
     store.checkIns.get(id)!.quit = { terminateType, comment, fileIds, billIds, awaits, isConfirmed, templateId }
   } else if (kind === 'tenantContract') {
-    store.tenantContracts.get(id)!.quit = { isSettlement: flag(request.isSettlement !== 0), breakIsSyncTenant, auditBizId: id }
+    store.tenantContracts.get(id)!.quit = {
+      isSettlement: flag(request.isSettlement !== 0),
+      breakIsSyncTenant,
+      auditBizId: id,
+    }
   } else {
     const breakIsSign = flag(isConfirmed && templateId)
     store.ownerContracts.get(id)!.quit = { breakIsSyncTenant, breakIsSign, breakTemplateId: templateId }

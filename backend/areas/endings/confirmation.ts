@@ -24,7 +24,8 @@ const toLeaver = (net: Fen) => `${net < 0 ? '您应收' : '您应付'}${formatYu
 
 for (const path of Object.values(confirmationPaths))
   sitePage<{ q: string }>(path, (store, { q }) => {
-    const ending = store.endings.all().find(one => q && one.confirmation?.key === q) ?? fail('确认单已失效，请联系管家重新发送', 404)
+    const ending =
+      store.endings.all().find(one => q && one.confirmation?.key === q) ?? fail('确认单已失效，请联系管家重新发送', 404)
     const { id, kind, request, confirmation } = ending
     const { billDetails: lines, templateId } = request
     function run() {
@@ -36,7 +37,9 @@ for (const path of Object.values(confirmationPaths))
       title: kind === 'checkIn' ? '退房确认单' : '退租确认单',
       facts: [
         ...quitFacts(store, leaverOf(store, kind, id), request).slice(0, 3),
-        ...(lines ?? []).map(line => [line.feeSubjectName!, toLeaver(signed(line.feeDirection, line.amount ?? 0))] as const),
+        ...(lines ?? []).map(
+          line => [line.feeSubjectName!, toLeaver(signed(line.feeDirection, line.amount ?? 0))] as const,
+        ),
         ['合计', lines ? toLeaver(netOf(lines)) : '后续结账'],
       ],
       paragraphs: templateId ? fillClauses(findTemplate(templateId), []) : undefined,
@@ -63,7 +66,8 @@ function invite({ id, isResign, isSendSignUrlSms }: signing.SignQuery, context: 
   if (isResign || !ending.confirmation) askToConfirm(store, ending)
   const leaver = leaverOf(store, ending.kind, id)
   const signUrl = quitLink(store, ending)!
-  if (isSendSignUrlSms) store.send({ to: contactOf(customerOf(store, leaver)).phone, text: `请确认您的退租结算：${signUrl}` })
+  if (isSendSignUrlSms)
+    store.send({ to: contactOf(customerOf(store, leaver)).phone, text: `请确认您的退租结算：${signUrl}` })
   const { name, phone } = toQuitView(context, leaver)
   return { signUrl, signerName: name, signerPhone: phone, quiteConfirmId: ending.confirmation!.key }
 }

@@ -27,7 +27,13 @@ const penalty = feeSubjects.find(({ name }) => name === '违约金')!
 export const leavingDay = (day: string): number => parseDate(day)?.getTime() ?? fail('请输入实际离房日期!')
 
 /** `net` is what the other party owes. Nothing owed makes no line. */
-function lineOf({ subjectId, subjectName }: Subject, net: Fen, begin: number, end: number, comment: string): QuitLine[] {
+function lineOf(
+  { subjectId, subjectName }: Subject,
+  net: Fen,
+  begin: number,
+  end: number,
+  comment: string,
+): QuitLine[] {
   const feeDirection = net > 0 ? FeeDirection.receive : FeeDirection.pay
   const period = { beginDate: formatDate(begin), endDate: formatDate(end) }
   const subject = { feeSubjectId: subjectId, feeSubjectName: subjectName }
@@ -48,7 +54,8 @@ export function billedLines(store: Store, { id, plannedBillIds }: Leaver, day: n
       return { bill, line, begin, end, days, used, charged, occurred, isPlanned: plannedBillIds.includes(bill.id) }
     })
   })
-  const recurs = ({ subjectId }: Subject) => lines.filter(one => one.isPlanned && one.line.subjectId === subjectId).length > 1
+  const recurs = ({ subjectId }: Subject) =>
+    lines.filter(one => one.isPlanned && one.line.subjectId === subjectId).length > 1
   return lines.map(one => ({
     ...one,
     isByDays: !isDeposit(one.line) && (one.line.subjectId === rentSubject.id || (one.isPlanned && recurs(one.line))),
@@ -72,7 +79,11 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
     const rest = (isCut ? Math.round((charged * used) / days) : charged) - occurred
     const [from, to] = !isCut || !used ? [begin, end] : rest < 0 ? [addDays(day, 1), end] : [begin, day]
     const comment = isCut ? `${bill.name}：共${days}天，已用${used}天` : `${bill.name}：未结清`
-    const billDetailExt = { feeDirection: line.direction, extNotOccurredMoney: charged - occurred, extOccurredMoney: occurred }
+    const billDetailExt = {
+      feeDirection: line.direction,
+      extNotOccurredMoney: charged - occurred,
+      extOccurredMoney: occurred,
+    }
     return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({ ...one, billDetailExt }))
   })
   return [...depositLines(billed, leaver.begin, day), ...fees]

@@ -27,7 +27,8 @@ import { toQuitView } from './views'
 const QUIT = 'mk_contract_owner_tz'
 const EDIT = 'mk_contract_owner_xgtzxx'
 
-const leaving = (context: Context, id: string) => leaverOf(context.store, 'ownerContract', findOwnerContract(context, id).id)
+const leaving = (context: Context, id: string) =>
+  leaverOf(context.store, 'ownerContract', findOwnerContract(context, id).id)
 
 const countTenants = (store: Store, { homeIds }: OwnerContract) =>
   homeIds.flatMap(id => store.houses.rooms.by('home', id)).flatMap(room => openContracts(store, room.id)).length
@@ -43,26 +44,29 @@ const restoreObstacle = (store: Store, contract: OwnerContract) =>
   contract.mode === OwnerMode.sharedRent ? QuitObstacle.ownerPaid : obstacleOf(store, contract)
 
 export const ownerHandlers = [
-  ...withRight([QUIT, EDIT], [
-    answer(viewOwnerForQuit, ({ id }, context) => {
-      const contract = findOwnerContract(context, id)
-      const { signer } = contract
-      const view = toQuitView(context, leaving(context, id), {
-        paymentName: signer.payeeName,
-        paymentPhone: signer.payeePhone,
-        ...(signer.payeeIdNo && { paymentIdType: signer.payeeIdType, paymentIdNo: signer.payeeIdNo }),
-        paymentType: signer.payeePaymentType,
-        bankAccountType: signer.payeeBankAccountType,
-        paymentNo: signer.payeePaymentNo,
-        bank: signer.payeeBank,
-        subBank: signer.payeeSubBank,
-      })
-      return { ...view, renterCount: contract.ended ? 0 : countTenants(context.store, contract) }
-    }),
-    answer(getOwnerQuitFeeList, (query, context) => ({
-      detailList: settlementLines(context.store, leaving(context, query.id), query),
-    })),
-  ]),
+  ...withRight(
+    [QUIT, EDIT],
+    [
+      answer(viewOwnerForQuit, ({ id }, context) => {
+        const contract = findOwnerContract(context, id)
+        const { signer } = contract
+        const view = toQuitView(context, leaving(context, id), {
+          paymentName: signer.payeeName,
+          paymentPhone: signer.payeePhone,
+          ...(signer.payeeIdNo && { paymentIdType: signer.payeeIdType, paymentIdNo: signer.payeeIdNo }),
+          paymentType: signer.payeePaymentType,
+          bankAccountType: signer.payeeBankAccountType,
+          paymentNo: signer.payeePaymentNo,
+          bank: signer.payeeBank,
+          subBank: signer.payeeSubBank,
+        })
+        return { ...view, renterCount: contract.ended ? 0 : countTenants(context.store, contract) }
+      }),
+      answer(getOwnerQuitFeeList, (query, context) => ({
+        detailList: settlementLines(context.store, leaving(context, query.id), query),
+      })),
+    ],
+  ),
 
   answer(saveOwnerQuit, ({ ownerPayMethodType = Handling.bill, ownerPayInfo, ...request }, context) => {
     const { store } = context
@@ -100,6 +104,8 @@ export const ownerHandlers = [
     const contract = findOwnerContract(context, query.contractId)
     const { facts } = contractPaper(store, contract, '委托方', contract.homeIds)
     const template = findTemplate(query.templateId, TemplateType.ownerQuit)
-    return { breakViewUrl: previewOf(store, template, [...facts, ['退租日期', formatDay(contract.ended?.time)]], query) }
+    return {
+      breakViewUrl: previewOf(store, template, [...facts, ['退租日期', formatDay(contract.ended?.time)]], query),
+    }
   }),
 ]

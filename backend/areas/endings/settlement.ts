@@ -41,9 +41,14 @@ export function checkSettlement(context: Context, { kind }: Leaver, deptId: stri
 
 const payeeOf = (request: QuitRequest) => ({
   payeeType: request.paymentIdType === CertificateKind.creditCode ? CustomerType.enterprise : CustomerType.person,
-  name: request.paymentName, phone: request.paymentPhone, idNo: request.paymentIdNo,
-  paymentAccountType: request.paymentType, bankAccountType: request.bankAccountType, bankCardNo: request.paymentNo,
-  bankName: request.bank, branchBankName: request.subBank,
+  name: request.paymentName,
+  phone: request.paymentPhone,
+  idNo: request.paymentIdNo,
+  paymentAccountType: request.paymentType,
+  bankAccountType: request.bankAccountType,
+  bankCardNo: request.paymentNo,
+  bankName: request.bank,
+  branchBankName: request.subBank,
 })
 
 /** Makes the one bill of a settlement and deals with it as was chosen. Undefined where nothing is owed at all. */

@@ -23,7 +23,6 @@ export const billsOfEnding = (store: Store, id: string): Bill[] =>
 export const hasSettledMoney = (store: Store, id: string): boolean =>
   billsOfEnding(store, id).some(bill => validFlows(store, bill).length || stateOf(store, bill).isUnderWay)
 
-
 /** Undefined while nothing waits to be confirmed. */
 export function quitLink(store: Store, ending: Ending | undefined): string | undefined {
   if (!ending?.confirmation || ending.confirmation.confirmedAt) return undefined

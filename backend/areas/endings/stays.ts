@@ -12,7 +12,8 @@ import { leaverOf } from './state'
 import { submitQuit } from './submission'
 import { toQuitView } from './views'
 
-const findStay = (context: Context, id: string) => findCheckIn(context, id, ['mk_house_chec_in_tf', 'mk_house_chec_in_hf'])
+const findStay = (context: Context, id: string) =>
+  findCheckIn(context, id, ['mk_house_chec_in_tf', 'mk_house_chec_in_hf'])
 const leaving = (context: Context, id: string) => leaverOf(context.store, 'checkIn', findStay(context, id).id)
 
 export const stayHandlers = [
@@ -20,7 +21,9 @@ export const stayHandlers = [
 
   answer(getCheckOutFeeList, (query, context) => {
     const quiteDate = formatDate(query.quiteDate)
-    return { detailList: settlementLines(context.store, leaving(context, query.id), { ...query, quiteDate }).map(toStayLine) }
+    return {
+      detailList: settlementLines(context.store, leaving(context, query.id), { ...query, quiteDate }).map(toStayLine),
+    }
   }),
 
   answer(saveCheckOut, (request, context) => {

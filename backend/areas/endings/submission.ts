@@ -50,7 +50,10 @@ export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [
   return [
     ['房源', addressOfLeaver(store, leaver)],
     [roles[leaver.kind], customerOf(store, leaver).name],
-    ['离房日期', `${formatDay(request.quiteDate)}（${request.terminateType === QuitType.breach ? '违约退' : '正常退'}）`],
+    [
+      '离房日期',
+      `${formatDay(request.quiteDate)}（${request.terminateType === QuitType.breach ? '违约退' : '正常退'}）`,
+    ],
     ['结算', request.isSettlement === 0 ? '后续结账' : settled],
   ]
 }
@@ -81,7 +84,9 @@ const scenes = {
 
 /** The quit that waits or was refused; without one, the quit that stands. */
 export function latestRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
-  const asked = store.approvals.by('record', id).findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
+  const asked = store.approvals
+    .by('record', id)
+    .findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
   const isOpen = asked && asked.status !== AuditStatus.passed
   return isOpen ? (asked.data as Asked).request : store.endings.get(id)?.request
 }
@@ -93,7 +98,11 @@ export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest
   refuseWhilePaying(store, leaver)
   checkSettlement(context, leaver, deptOfLeaver(store, leaver), sent)
   if (sent.extraScene) {
-    const { contractId, checkInId, status } = ownRecord(context, store.applications.get(sent.extraScene.bizId), '申请不存在')
+    const { contractId, checkInId, status } = ownRecord(
+      context,
+      store.applications.get(sent.extraScene.bizId),
+      '申请不存在',
+    )
     if (![contractId, checkInId].includes(leaver.id) || status !== ApplyStatus.passed) fail('退租申请未通过或已失效')
   }
   // Whoever may not see the number has been shown it with stars.

@@ -31,7 +31,8 @@ const SETTLE = 'mk_contract_tenant_tzbjz'
 const LEAVE = 'mk_contract_tenant_xtzhxjz'
 const EDIT = 'mk_contract_tenant_xgtzxx'
 
-const leaving = (context: Context, id: string) => leaverOf(context.store, 'tenantContract', findContract(context, id).id)
+const leaving = (context: Context, id: string) =>
+  leaverOf(context.store, 'tenantContract', findContract(context, id).id)
 
 function viewOf(context: Context, { id, signer, details }: TenantContract): api.QuitView {
   const { paymentType, bankAccountType, paymentNo, bank, subBank } = signer
@@ -59,30 +60,48 @@ function roomToQuit(context: Context, rowId: string) {
   if (index < 0) fail('该房间已退租')
   const weights = roomsOf(context.store, contract).map(room => room.price)
   const [price, deposit] = [shareOut(contract.price, weights)[index]!, shareOut(contract.deposit, weights)[index]!]
-  return { contract, roomId, price, deposit, share: contract.price && price / contract.price, leaver: leaving(context, contract.id) }
+  return {
+    contract,
+    roomId,
+    price,
+    deposit,
+    share: contract.price && price / contract.price,
+    leaver: leaving(context, contract.id),
+  }
 }
 
 export const tenantHandlers = [
-  ...withRight([SETTLE, LEAVE, EDIT], [
-    answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, findContract(context, id))),
-    answer(api.getQuitFeeList, (query, context) => ({
-      detailList: settlementLines(context.store, leaving(context, query.id), query),
-    })),
-    answer(api.checkContractBillsSettled, ({ bizId }, context) => {
-      const { store } = context
-      const due = store.bills.by('source', findContract(context, bizId).id).filter(bill => bill.due <= store.now())
-      return { isSettled: flag(due.every(bill => stateOf(store, bill).status !== BillStatus.unsettled)) }
-    }),
-    answer(api.viewRoomForQuit, ({ id }, context) => {
-      const { contract, roomId, price, deposit } = roomToQuit(context, id)
-      const { fullAddress } = placeOf(context.store, roomId)
-      return { ...viewOf(context, contract), price, deposit, fullAddress, hasHandover: false, stored: undefined, applications: [] }
-    }),
-    answer(api.getRoomQuitFeeList, (query, context) => {
-      const { leaver, share } = roomToQuit(context, query.id)
-      return { detailList: roomLines(context.store, leaver, share, query) }
-    }),
-  ]),
+  ...withRight(
+    [SETTLE, LEAVE, EDIT],
+    [
+      answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, findContract(context, id))),
+      answer(api.getQuitFeeList, (query, context) => ({
+        detailList: settlementLines(context.store, leaving(context, query.id), query),
+      })),
+      answer(api.checkContractBillsSettled, ({ bizId }, context) => {
+        const { store } = context
+        const due = store.bills.by('source', findContract(context, bizId).id).filter(bill => bill.due <= store.now())
+        return { isSettled: flag(due.every(bill => stateOf(store, bill).status !== BillStatus.unsettled)) }
+      }),
+      answer(api.viewRoomForQuit, ({ id }, context) => {
+        const { contract, roomId, price, deposit } = roomToQuit(context, id)
+        const { fullAddress } = placeOf(context.store, roomId)
+        return {
+          ...viewOf(context, contract),
+          price,
+          deposit,
+          fullAddress,
+          hasHandover: false,
+          stored: undefined,
+          applications: [],
+        }
+      }),
+      answer(api.getRoomQuitFeeList, (query, context) => {
+        const { leaver, share } = roomToQuit(context, query.id)
+        return { detailList: roomLines(context.store, leaver, share, query) }
+      }),
+    ],
+  ),
 
   answer(api.saveQuit, (request, context) => {
     const contract = contractToQuit(context, request.id, request.isEdit ? EDIT : SETTLE)

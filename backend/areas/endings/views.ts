@@ -39,7 +39,11 @@ export function toQuitView({ store, me }: Context, leaver: Leaver, account: Quit
     fullAddress: addressOfLeaver(store, leaver),
     hasHandover: roomIds.length === 1,
     payee: { paymentName: customer.name, paymentPhone: phone, ...certificate, ...own },
-    stored: stored && { ...stored, paymentPhone: shown(stored.paymentPhone), files: filesByIds(store, stored.fileIds ?? []) },
+    stored: stored && {
+      ...stored,
+      paymentPhone: shown(stored.paymentPhone),
+      files: filesByIds(store, stored.fileIds ?? []),
+    },
     applications: roomIds
       .flatMap(roomId => store.applications.by('room', roomId))
       .filter(one => one.kind === 'quit' && [one.contractId, one.checkInId].includes(id))
@@ -75,7 +79,10 @@ function signedBills(store: Store, { plannedBillIds }: TenantContract) {
       })),
     }
   })
-  return { addBillInfoList: bills.length ? [{ name: '合同账单', bills }] : [], paymentMethod: flows.find(Boolean)?.methodId }
+  return {
+    addBillInfoList: bills.length ? [{ name: '合同账单', bills }] : [],
+    paymentMethod: flows.find(Boolean)?.methodId,
+  }
 }
 
 export const viewHandlers = [

@@ -113,7 +113,9 @@ export interface FeeList<Line = QuitLine> {
 export const viewContractForQuit = get<ById, QuitView>('/app2b/renter_contract/break_view?id')
 export const getQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract/break_list', { fresh: true })
 export const saveQuit = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_rent')
-export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_without_settlement')
+export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>(
+  '/app2b/renter_contract/break_without_settlement',
+)
 export const saveQuitCheckout = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_checkout')
 export const checkContractBillsSettled = post<
   { bizId: string; direction: 1; bizType: 2; billTypeList: [1] },
@@ -124,7 +126,9 @@ export const updateBreakInfo = change<ById & { quiteComment?: string; fileIds?: 
 )
 
 export const viewRoomForQuit = get<ById, QuitView>('/app2b/renter_contract_extra/break_view?id')
-export const getRoomQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract_extra/break_list', { fresh: true })
+export const getRoomQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract_extra/break_list', {
+  fresh: true,
+})
 
 export const viewOwnerForQuit = get<ById, QuitView>('/app2b/owner_contract/break_rent_view?id')
 export const getOwnerQuitFeeList = post<FeeListQuery, FeeList>('/app2b/owner_contract/break_list', { fresh: true })
@@ -132,20 +136,19 @@ export const saveOwnerQuit = change<QuitRequest, QuitReply>('/app2b/owner_contra
 
 export type StayLine = CheckOutLine & Pick<QuitLine, 'comment'>
 
-export interface CheckOutRequest
-  extends Pick<
-    QuitRequest,
-    | 'id'
-    | 'terminateType'
-    | 'quiteReason'
-    | 'badDebtReason'
-    | 'isSendConfirm'
-    | 'templateId'
-    | 'propertyDelivery'
-    | 'otherAllocationList'
-    | 'resubmit'
-    | 'extraScene'
-  > {
+export interface CheckOutRequest extends Pick<
+  QuitRequest,
+  | 'id'
+  | 'terminateType'
+  | 'quiteReason'
+  | 'badDebtReason'
+  | 'isSendConfirm'
+  | 'templateId'
+  | 'propertyDelivery'
+  | 'otherAllocationList'
+  | 'resubmit'
+  | 'extraScene'
+> {
   actualEndTime: number
   quitComment?: string
   annexIdList?: string[]

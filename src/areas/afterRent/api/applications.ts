@@ -6,7 +6,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee {
   /** 0 while a passed one hasn't been carried out. */
   processingStatus: number
   houseId: string
-  houseType?: number
+  houseType: number
   /** The house that is lived in now. */
   houseAddress: string
   deptId: string
@@ -18,7 +18,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee {
 export interface ApplyListQuery extends PageQuery {
   id?: string
   status?: number | string
-  houseType?: number | null
+  houseType: number | null
   createTimeBegin?: string | number
   createTimeEnd?: string | number
   completeTimeBegin?: string | number
@@ -35,7 +35,11 @@ const endpointsOf = (family: string) => ({
   remove: change<ById>(`/app2b/${family}/delete`),
 })
 
-export const applyEndpoints = { quit: endpointsOf('room_quit_apply'), change: endpointsOf('room_change_apply'), extend: endpointsOf('room_extend_apply') }
+export const applyEndpoints = {
+  quit: endpointsOf('room_quit_apply'),
+  change: endpointsOf('room_change_apply'),
+  extend: endpointsOf('room_extend_apply'),
+}
 
 export const preHandleRoomQuitApply = post<
   ById,

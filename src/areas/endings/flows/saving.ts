@@ -24,7 +24,11 @@ async function billsAllow({ id, isNeedSettled }: QuitView, { terminateType }: Qu
 }
 
 /** Sends the quit, and invites to its confirmation. True once it is saved. */
-export async function saveQuitForm({ save, has, holder }: QuitVariant, view: QuitView, request: QuitRequest): Promise<boolean> {
+export async function saveQuitForm(
+  { save, has, holder }: QuitVariant,
+  view: QuitView,
+  request: QuitRequest,
+): Promise<boolean> {
   if (has.includes('billCheck') && !(await billsAllow(view, request))) return false
   const reply = await okReply(save(request))
   if (!reply) return false
@@ -43,7 +47,16 @@ export async function saveQuitForm({ save, has, holder }: QuitVariant, view: Qui
   const { id, name, phone } = view
   const { templateId } = request
   const signUrl = `${webPageBase()}/#${confirmationPaths[holder]}?q=${quiteConfirmId}`
-  const invitationData = { id, contractId: id, name, phone, quiteConfirmId, signUrl, templateId, templateName: templateId }
+  const invitationData = {
+    id,
+    contractId: id,
+    name,
+    phone,
+    quiteConfirmId,
+    signUrl,
+    templateId,
+    templateName: templateId,
+  }
   await invitationSign({ type: invitations[holder], invitationData })
   return true
 }

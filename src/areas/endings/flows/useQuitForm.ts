@@ -37,7 +37,7 @@ export interface QuitEntry {
   /** It begins as a breach. */
   type?: string
   isEdit?: boolean
-  resubmit?: 1
+  resubmit?: string
   contratBreakId?: string
   /** The tenant's application that it carries out. */
   roomQuitId?: string
@@ -112,11 +112,18 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   function applyCleaning() {
     const { beginTime: beginDate = 0, endTime: endDate } = record.data ?? {}
     const amount = form.isNeedCleanFee ? form.cleanFee : 0
-    own.lines = withCleaning(own.lines, { amount, subject: cleaningSubject.value, quiteDate: form.quiteDate, beginDate, endDate })
+    own.lines = withCleaning(own.lines, {
+      amount,
+      subject: cleaningSubject.value,
+      quiteDate: form.quiteDate,
+      beginDate,
+      endDate,
+    })
   }
   watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
 
-  const deliveryForm = () => handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
+  const deliveryForm = () =>
+    handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
 
   async function workOut(recalculateFlag?: 1) {
     if (!variant.feeList) return
@@ -142,7 +149,16 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   }
 
   function takeStored(stored: NonNullable<QuitView['stored']>) {
-    const { terminateType, quiteDate, quiteReason, quiteComment = '', files, isSendConfirm = 0, templateId, actualQuitBill } = stored
+    const {
+      terminateType,
+      quiteDate,
+      quiteReason,
+      quiteComment = '',
+      files,
+      isSendConfirm = 0,
+      templateId,
+      actualQuitBill,
+    } = stored
     Object.assign(form, stored.paymentName && payeeIn(stored), {
       ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
       predictTime: stored.predictTime || quiteDate,
@@ -155,7 +171,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
     const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
     Object.assign(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
-    if (notice?.checked && signType === SigningKind.first) form.notifiers = notice.empIds ?? []
+    if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
 
   const agreesToTake = ({ quitTime }: { quitTime: number }) =>
@@ -167,26 +183,38 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     })
 
   async function start(view: QuitView) {
-    const handed = has('handover') && view.hasHandover && loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut })
+    const handed =
+      has('handover') && view.hasHandover && loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut })
     await config.loaded()
     takeSettings(view)
     setType(form.terminateType === QuitType.normal && refusesNormal() ? QuitType.breach : form.terminateType)
     const stored = entry.isEdit || entry.resubmit || variant.isStored ? view.stored : undefined
     const applied = view.applications.find(one => one.id === (entry.roomQuitId ?? stored?.extraScene?.bizId ?? one.id))
-    if (applied && !entry.isSublet && (entry.roomQuitId || stored?.extraScene || (!stored && (await agreesToTake(applied))))) takeApplication(applied)
+    if (
+      applied &&
+      !entry.isSublet &&
+      (entry.roomQuitId || stored?.extraScene || (!stored && (await agreesToTake(applied))))
+    )
+      takeApplication(applied)
     if (stored) takeStored(stored)
     handover.value = (await handed) || undefined
     await workOut()
     // What was changed by hand in the quit that stands isn't lost by opening it.
     if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
   }
-  watch(() => record.data, view => view && latest.run('start', start(view), () => {}), { once: true })
+  watch(
+    () => record.data,
+    view => view && latest.run('start', start(view), () => {}),
+    { once: true },
+  )
   watch([() => reasons.entries, () => form.quiteReason], () => {
     form.quiteReason ||= reasons.entries.find(({ name }) => name === '其他')?.id
   })
   if (has('cleaning'))
     void okReply(askSubjects({})).then(reply => {
-      cleaningSubject.value = reply?.data?.flatMap(group => group.metaList).find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+      cleaningSubject.value = reply?.data
+        ?.flatMap(group => group.metaList)
+        .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
     })
 
   /** `isAfterDay`: the leaving day has just been changed. */
@@ -194,7 +222,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const isAgreed = await confirm({
       icon: 'warning',
       title: isAfterDay ? '实际离房日期已调整，是否重新计算退租费用' : '重新计算退租费用',
-      tips: ['选择“重新计算”后，当前退租费用将全部重新计算，手工添加或修改的费用不会保留\n', { red: '智能水电账单及设备不做处理。' }],
+      tips: [
+        '选择“重新计算”后，当前退租费用将全部重新计算，手工添加或修改的费用不会保留\n',
+        { red: '智能水电账单及设备不做处理。' },
+      ],
       confirmText: '重新计算',
       cancelText: '不重新计算',
     })
@@ -211,7 +242,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     return {
       ...fields,
       ...(form.paymentType !== 1 && { bank: '', subBank: '' }),
-      ...{ id, resubmit: entry.resubmit, contratBreakId: entry.contratBreakId, isEdit: entry.isEdit ? 1 : undefined },
+      ...{ id, resubmit: entry.resubmit ? 1 : undefined, contratBreakId: entry.contratBreakId, isEdit: entry.isEdit ? 1 : undefined },
       fileIds: idsOf(files),
       templateId: form.isSendConfirm ? templateId : undefined,
       notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,

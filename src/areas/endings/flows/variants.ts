@@ -1,5 +1,10 @@
 import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
-import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitLineOptions } from '@/areas/fees/flows/settlementLines'
+import {
+  checkOutLineEditor,
+  ownerQuitLineEditor,
+  quitLineEditor,
+  type QuitLineOptions,
+} from '@/areas/fees/flows/settlementLines'
 import type { WithSubject } from '@/areas/fees/api'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { HolderKind } from '@/areas/handover/screens'
@@ -20,10 +25,16 @@ export interface QuitVariant {
   /** Without it the back end works nothing out. */
   feeList?: (query: api.FeeListQuery) => Promise<Envelope<api.FeeList>>
   /** Changes the line at `index`, or adds some. Without it the form has no lines. */
-  editLines?: (lines: api.QuitLine[], index: number | undefined, options: QuitLineOptions) => Promise<api.QuitLine[] | undefined>
+  editLines?: (
+    lines: api.QuitLine[],
+    index: number | undefined,
+    options: QuitLineOptions,
+  ) => Promise<api.QuitLine[] | undefined>
   lineRights?: DecisionRule<LineRights>
   save: (request: api.QuitRequest) => Promise<Envelope<api.QuitReply | void>>
-  has: readonly ('handling' | 'payee' | 'handover' | 'cleaning' | 'notifiers' | 'confirmation' | 'invitation' | 'billCheck')[]
+  has: readonly (
+    'handling' | 'payee' | 'handover' | 'cleaning' | 'notifiers' | 'confirmation' | 'invitation' | 'billCheck'
+  )[]
   /** It works on the quit that stands. */
   isStored?: boolean
 }
@@ -53,7 +64,10 @@ const stay: QuitVariant = {
   view: api.viewCheckInForQuit,
   async feeList(query) {
     const reply = await api.getCheckOutFeeList({ ...query, quiteDate: parseDate(query.quiteDate)!.getTime() })
-    return { ...reply, data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) } }
+    return {
+      ...reply,
+      data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) },
+    }
   },
   editLines: stayLines(true),
   lineRights: checkOutLineRights,

@@ -6,7 +6,8 @@ import { Handling } from '../codes'
 
 // A check-out says the same as a quit, under names of its own.
 
-export const payeeIn = (record: QuitPayee): QuitPayee => payeePatch(readPayee(record, payeeLayouts.quit), payeeLayouts.quit)
+export const payeeIn = (record: QuitPayee): QuitPayee =>
+  payeePatch(readPayee(record, payeeLayouts.quit), payeeLayouts.quit)
 
 export const toStayLine = ({ amount, beginDate, endDate, systemFul, ...line }: QuitLine): StayLine => ({
   feeBearer: FeeBearer.occupant,
@@ -42,7 +43,8 @@ export function toCheckOut(quit: QuitRequest): CheckOutRequest {
 }
 
 export function fromCheckOut(request: CheckOutRequest): QuitRequest {
-  const { actualEndTime, quitComment, annexIdList, checkinQuitPayMethodType, feeList, payInfo, payeeInfo, ...same } = request
+  const { actualEndTime, quitComment, annexIdList, checkinQuitPayMethodType, feeList, payInfo, payeeInfo, ...same } =
+    request
   return {
     ...same,
     ...payeeIn(payeeInfo ?? {}),

@@ -24,7 +24,10 @@ export interface HandlingRights {
 export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: HandlingRights) {
   const offered: [Handling, boolean][] = [
     [Handling.bill, true],
-    [Handling.offline, allowed.includes(AllowedWay.offline) && holds(net < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')],
+    [
+      Handling.offline,
+      allowed.includes(AllowedWay.offline) && holds(net < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk'),
+    ],
     [Handling.apply, allowed.includes(AllowedWay.apply) && net < 0 && holds('mk_finance_bill_sqfk')],
     [Handling.badDebt, allowed.includes(AllowedWay.badDebt) && !markBadDebtFlag],
   ]
@@ -40,7 +43,10 @@ export interface Cleaning {
 }
 
 /** The lines with at most one for the cleaning fee. */
-export function withCleaning(lines: readonly QuitLine[], { amount, subject, quiteDate, ...term }: Cleaning): QuitLine[] {
+export function withCleaning(
+  lines: readonly QuitLine[],
+  { amount, subject, quiteDate, ...term }: Cleaning,
+): QuitLine[] {
   const others = lines.filter(line => !line.autoGenFee)
   if (!amount || !subject) return others
   const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }

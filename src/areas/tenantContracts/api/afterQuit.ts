@@ -36,12 +36,22 @@ export interface SnapshotBill extends Dated {
   /** 1: it was settled when the contract was saved. */
   isDealWith?: number
   couponInfo?: { deductionAmount: Fen }
-  billDetails: (Dated & { feeSubjectName: string; amount: Fen; originalPrice?: Fen; occurredMoney?: Fen; payDate: string })[]
+  billDetails: (Dated & {
+    feeSubjectName: string
+    amount: Fen
+    originalPrice?: Fen
+    occurredMoney?: Fen
+    payDate: string
+  })[]
 }
 
 /** The bills as they were made at the signing, and at the quit. */
 export interface BillSnapshot {
-  actualContractBill?: { addBillInfoList: { name: string; feeBearer?: number; bills: SnapshotBill[] }[]; paymentMethod?: string; followPeriodsNum?: number }
+  actualContractBill?: {
+    addBillInfoList: { name: string; feeBearer?: number; bills: SnapshotBill[] }[]
+    paymentMethod?: string
+    followPeriodsNum?: number
+  }
   actualQuitBill?: QuitBill
 }
 

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { quitDateWindow, type DaySettings } from './days'
+import { handlingsFor, withCleaning } from './settlement'
+
+it.each([
+  [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
+  [-1, [1, 2, 3], true, '生成待付账单 线下付款 申请付款'],
+  [-1, [], false, '生成待付账单'],
+])('offers for a net of %i with %j', (net, allowed, markBadDebtFlag, names) => {
+  const offered = handlingsFor(net, { holds: () => true, allowed, markBadDebtFlag })
+  expect(offered.map(({ name }) => name).join(' ')).toBe(names)
+})
+
+it.each<[DaySettings, string, string]>([
+  [{ selectedList: [1, 2, 4, 5], canBeforeCurrent: 3, canLaterCurrent: 10 }, '2025-01-10', '2045-02-15'],
+  [{ selectedList: [2, 5] }, '2025-02-01', '2025-02-28'],
+  [{ canBeforeCurrent: 0, canLaterCurrent: 10 }, '2025-02-15', '2025-02-25'],
+  [{ selectedList: [1, 4] }, '2025-02-20', '2025-02-20'],
+])('bounds the leaving day by %j', (settings, min, max) => {
+  const days = { today: '2025-02-15', begin: '2025-01-10', applied: '2025-02-20' }
+  expect(quitDateWindow(settings, days)).toEqual({ min, max })
+})
+
+it('keeps one line for the cleaning fee', () => {
+  const cleaning = { subject: { id: 'c', name: '保洁费' }, quiteDate: '2025-02-15', beginDate: '2025-01-10' }
+  const lines = withCleaning(withCleaning([], { ...cleaning, amount: 100 }), { ...cleaning, amount: 200 })
+  expect(lines.map(({ amount }) => amount)).toEqual([200])
+  expect(withCleaning(lines, { ...cleaning, amount: 0 })).toEqual([])
+})
