@@ -47,7 +47,9 @@ it.each([
   const { store, contract, quit, refund } = await startQuitting()
   await quit(handling)
   expect((await quit(handling)).msg).toBe('合同已退租或作废')
-  expect(billsOfEnding(store, contract.id).map(bill => stateOf(store, bill))).toMatchObject([{ total: -refund, status, isUnderWay }])
+  expect(billsOfEnding(store, contract.id).map(bill => stateOf(store, bill))).toMatchObject([
+    { total: -refund, status, isUnderWay },
+  ])
   expect(contract.plannedBillIds.slice(1).map(id => store.bills.get(id)!.closed)).toEqual(['void', 'void', 'void'])
 })
 
@@ -56,7 +58,11 @@ it('replaces the settlement of an edited quit, and restores the bills', async ()
   const before = standing()
   await quit(Handling.bill)
   await quit(Handling.bill, { isEdit: 1, terminateType: 2, billDetails: await linesOf({ terminateType: 2 }) })
-  expect(standing().slice(4).map(([, outstanding]) => outstanding)).toEqual([300_000 - refund])
+  expect(
+    standing()
+      .slice(4)
+      .map(([, outstanding]) => outstanding),
+  ).toEqual([300_000 - refund])
   await ask(path('restore_quit'), { id: contract.id })
   expect([store.tenantContracts.get(contract.id)!.ended, standing()]).toEqual([undefined, before])
 })

@@ -242,7 +242,12 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     return {
       ...fields,
       ...(form.paymentType !== 1 && { bank: '', subBank: '' }),
-      ...{ id, resubmit: entry.resubmit ? 1 : undefined, contratBreakId: entry.contratBreakId, isEdit: entry.isEdit ? 1 : undefined },
+      ...{
+        id,
+        resubmit: entry.resubmit ? 1 : undefined,
+        contratBreakId: entry.contratBreakId,
+        isEdit: entry.isEdit ? 1 : undefined,
+      },
       fileIds: idsOf(files),
       templateId: form.isSendConfirm ? templateId : undefined,
       notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
