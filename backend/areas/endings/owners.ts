@@ -21,7 +21,7 @@ import { OLDEST_QUIT } from '../tenantContracts/afterQuit'
 import { takeBack } from './actions'
 import { settlementLines } from './lines'
 import { hasSettledMoney, leaverOf } from './state'
-import { submitQuit } from './submission'
+import { changesQuit, submitQuit } from './submission'
 import { toQuitView } from './views'
 
 const QUIT = 'mk_contract_owner_tz'
@@ -70,9 +70,10 @@ export const ownerHandlers = [
 
   answer(saveOwnerQuit, ({ ownerPayMethodType = Handling.bill, ownerPayInfo, ...request }, context) => {
     const { store } = context
-    requireRight(context, request.isEdit ? EDIT : QUIT)
+    const isEdit = changesQuit(store, request)
+    requireRight(context, isEdit ? EDIT : QUIT)
     const contract = findOwnerContract(context, request.id)
-    if (request.isEdit) {
+    if (isEdit) {
       if (obstacleOf(store, contract)) fail('该合同的退租信息不允许修改')
     } else if (contract.ended) fail('合同已退租或作废')
     else if (countTenants(store, contract)) fail('该房源还存在租客合同，无法退租')

@@ -21,6 +21,7 @@ import { balanceLines, leavingDay } from './lines'
 import type { Leaver } from './model'
 import { checkSettlement } from './settlement'
 import { hasSettledMoney, leaverOf } from './state'
+import { approvalOf, wasRefused } from '../approvals/state'
 
 interface Asked {
   by: Employee
@@ -89,6 +90,12 @@ export function latestRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'k
     .findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
   const isOpen = asked && asked.status !== AuditStatus.passed
   return isOpen ? (asked.data as Asked).request : store.endings.get(id)?.request
+}
+
+/** It is an edit of the quit that stands, or such an edit again after its refusal. */
+export function changesQuit(store: Store, { id, isEdit, resubmit }: QuitRequest): boolean {
+  const approval = approvalOf(store, id)
+  return Boolean(isEdit || (resubmit && store.endings.get(id) && approval && wasRefused(approval)))
 }
 
 export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest): QuitRequest {

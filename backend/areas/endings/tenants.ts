@@ -24,7 +24,7 @@ import { takeBack } from './actions'
 import { billedLines, isUntouched, leavingDay, roomLines, settlementLines } from './lines'
 import { billSettlement } from './settlement'
 import { leaverOf } from './state'
-import { checkRequest, submitQuit } from './submission'
+import { changesQuit, checkRequest, submitQuit } from './submission'
 import { toQuitView } from './views'
 
 const SETTLE = 'mk_contract_tenant_tzbjz'
@@ -104,8 +104,9 @@ export const tenantHandlers = [
   ),
 
   answer(api.saveQuit, (request, context) => {
-    const contract = contractToQuit(context, request.id, request.isEdit ? EDIT : SETTLE)
-    if (request.isEdit) {
+    const isEdit = changesQuit(context.store, request)
+    const contract = contractToQuit(context, request.id, isEdit ? EDIT : SETTLE)
+    if (isEdit) {
       if (!['quit', 'breach'].includes(contract.ended?.how ?? '')) fail('该合同未退租')
       const obstacle = editObstacle(context.store, contract)
       if (obstacle) fail(quitEditTexts[obstacle] ?? '该合同的退租信息不允许修改')

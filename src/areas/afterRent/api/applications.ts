@@ -18,7 +18,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee {
 export interface ApplyListQuery extends PageQuery {
   id?: string
   status?: number | string
-  houseType: number | null
+  houseType?: number | null
   createTimeBegin?: string | number
   createTimeEnd?: string | number
   completeTimeBegin?: string | number
