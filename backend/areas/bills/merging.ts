@@ -8,7 +8,7 @@ import { stateOf, touch, type NewBill } from './bills'
 import { isRefusedEntry } from './guards'
 import type { Bill } from './model'
 
-function isMergeable(store: Store, bill: Bill): boolean {
+export function isMergeable(store: Store, bill: Bill): boolean {
   const { status, isUnderWay } = stateOf(store, bill)
   const isUnapproved = auditStatusOf(store, bill.id) === AuditStatus.running || isRefusedEntry(store, bill)
   return status === BillStatus.unsettled && !isUnderWay && !bill.isLocked && !isUnapproved

@@ -82,7 +82,14 @@ export const accountHandlers = [
     requireRight(context, 'mk_contract_tenant_sdzzhql')
     const account = context.store.contractAccounts.get(findContract(context, contractId).id)
     if (!account) fail('该合同未开通水电总账户')
-    if (clearElectricAccount) account.electric = 0
-    if (clearWaterAccount) account.water = 0
+    const { store, me } = context
+    for (const kind of ['electric', 'water'] as const) {
+      if (!(kind === 'water' ? clearWaterAccount : clearElectricAccount)) continue
+      store.accountFlows.add({
+        ...{ id: store.newId(), contractId, kind, type: 'clearing', amount: account[kind] },
+        ...{ createTime: store.now(), createName: me.employee.name, comment: '' },
+      })
+      account[kind] = 0
+    }
   }),
 ]

@@ -1,5 +1,5 @@
 import { Brand } from '@/areas/devices/rules/brands'
-import { AllocationMode, BillingMethod, MeterRole } from '@/areas/meters/codes'
+import { AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Meter, MeterDevice } from './model'
@@ -21,6 +21,7 @@ export function bindMeter(
     ...device,
     ...{ roomId, role, bindTime: store.now(), remark: '', balance: 0, usedInLease: 0, isCutOff: false, extraFees: [] },
     ...{ billingMethod: BillingMethod.counter, pubAllocationMode: AllocationMode.separately },
+    lastRead: { value: more.reading ?? device.reading, time: store.now() },
     ...more,
   })
 }
@@ -29,6 +30,12 @@ export function bindMeter(
 export function unbindMeter(store: Store, meter: Meter): void {
   for (const sub of subMetersOf(store, meter)) unbindMeter(store, sub)
   for (const other of store.meters.all()) if (other.outdoorUnitId === meter.id) other.outdoorUnitId = undefined
+  if (store.meterRecharges.by('meter', meter.id).some(({ status }) => status === RechargeStatus.awaited))
+    fail('该设备有待支付的充值，请先处理充值账单')
+  for (const row of [...store.meterLogs.by('meter', meter.id)]) store.meterLogs.remove(row)
+  for (const row of [...store.meterRecharges.by('meter', meter.id)]) store.meterRecharges.remove(row)
+  for (const row of [...store.meterReadings.by('meter', meter.id)]) store.meterReadings.remove(row)
+  for (const row of [...store.meterDays.by('meter', meter.id)]) store.meterDays.remove(row)
   store.meters.remove(meter)
   if (meter.brand === Brand.plain) return
   const { id, tenantId, brand, authAccountId, sn, name, address, isOnline, water, type } = meter

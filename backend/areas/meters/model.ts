@@ -1,6 +1,7 @@
 import type { ExtraFee, MultiRatePrice } from '@/areas/meters/api/detail'
-import type { MeterRole, PaymentMode, WaterKind } from '@/areas/meters/codes'
-import type { Yuan } from '@/core/money'
+import type { MeterKind, MeterRole, PaymentMode, WaterKind } from '@/areas/meters/codes'
+import type { LogEntry } from '@/areas/meters/api/records'
+import type { Fen, Yuan } from '@/core/money'
 import type { VendorDevice } from '../devices/model'
 
 /** A meter as its vendor knows it, bound or not. */
@@ -44,5 +45,78 @@ export interface Meter extends MeterDevice, MeterTerms {
   usedInLease: number
   /** It takes orders and never answers them. */
   isSilent?: boolean
+  /** It answers every order with a failure. */
+  isFailing?: boolean
+  isUninitialized?: boolean
+  /** Where it isn't its account's. */
+  runtimeMode?: number
   isCutOff: boolean
+  /** It was cut off by its balance, and a recharge restores it. */
+  isCutForArrears?: boolean
+  guaranteeDeadline?: number
+  associationTime?: number
+  /** Where the next reading counts from. */
+  lastRead: { value: number; time: number }
+}
+
+interface OfMeter {
+  id: string
+  meterId: string
+  createTime: number
+}
+
+export interface MeterLog extends OfMeter, LogEntry {
+  log: 'change' | 'order' | 'alarm'
+  /** Of an order that is on its way: when the meter answers, and what it does then. */
+  pending?: { due: number; carryOut: () => void }
+}
+
+export interface MeterRecharge extends OfMeter {
+  requestNo: string
+  money: Fen
+  quantity: number
+  status: number
+  /** The contract and the stays of that time. */
+  bizIds: string[]
+  createName: string
+  comment: string
+  billId?: string
+  cancelReason?: string
+}
+
+export interface Reading extends OfMeter {
+  value: number
+  time: number
+  last: Meter['lastRead']
+  usage: number
+  terms: MeterTerms
+  /** What a prepaid meter counts has been paid from its balance. */
+  isPostpaid: boolean
+  createName: string
+  comment: string
+  fileIds: string[]
+  billId?: string
+}
+
+/** What a meter counted in a day; `charged` is what that took from its balance. */
+export interface UsageDay extends OfMeter {
+  usage: number
+  reading: number
+  charged?: { money: Fen; price: Yuan; balance: Yuan; renterName: string }
+}
+
+/** A movement of a contract's prepaid account. */
+export interface AccountFlow {
+  id: string
+  contractId: string
+  kind: MeterKind
+  type: 'topUp' | 'consumption' | 'clearing'
+  amount: Fen
+  createTime: number
+  comment: string
+  createName?: string
+  requestNo?: string
+  roomId?: string
+  billId?: string
+  cancelReason?: string
 }

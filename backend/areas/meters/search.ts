@@ -3,13 +3,14 @@ import { getMeterListStat, listMeters, type MeterCriteria, type MeterRow } from 
 import { paymentModeNames, waterKindNames, type MeterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { flag, isSet, isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { onlineStatusOf } from '../devices/online'
 import { deviceMatcher, fits } from '../devices/search'
 import { addressOf } from '../houses/rooms'
 import { valveStatusOf } from './lists'
 import type { Meter } from './model'
+import { isGuaranteed } from './state'
 
 /** What the counts are taken from: everything but the states that they count. */
 function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[] {
@@ -24,14 +25,20 @@ function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[
     .all()
     .filter(meter => (kind === 'water') === !!meter.water && (!query.id || meter.id === query.id))
     .filter(meter => fits(query.brand, meter.brand) && fits(query.paymentMode, meter.paymentMode))
-    .filter(meter => fits(query.meterType, meter.water))
+    .filter(meter => fits(query.meterType, meter.water ?? meter.role))
+    .filter(meter => fits(query.enableGuarantee, flag(isGuaranteed(context.store, meter))))
+    .filter(meter => isWithinDays(meter.bindTime, query.bindTimeBegin, query.bindTimeEnd))
+    .filter(({ balance }) => !isSet(query.surplusBalanceMin) || balance >= Number(query.surplusBalanceMin))
+    .filter(({ balance }) => !isSet(query.surplusBalanceMax) || balance <= Number(query.surplusBalanceMax))
     .filter(meter => (meter.location ? isOwnOutdoorUnit(meter) : matches(meter)))
 }
 
 const isInState = (meter: Meter, query: MeterCriteria) =>
   fits(query.status, onlineStatusOf(meter).onlineStatus) &&
   fits(query.valveStatus, valveStatusOf(meter)) &&
-  fits(query.isWaterSupply, flag(!meter.isCutOff))
+  fits(query.isWaterSupply, flag(!meter.isCutOff)) &&
+  (!query.arrearsStatus || meter.balance < 0) &&
+  (!query.isError || fits(ValveStatus.notReported, valveStatusOf(meter)))
 
 function toRow(store: Store, meter: Meter): MeterRow {
   const room = store.houses.rooms.get(meter.roomId)
@@ -47,6 +54,7 @@ function toRow(store: Store, meter: Meter): MeterRow {
     paymentMode: meter.paymentMode,
     paymentModeName: paymentModeNames[meter.paymentMode],
     surplusBalance: meter.balance,
+    ...(meter.isCutOff && !meter.water && { powerOffSceneList: [meter.isCutForArrears ? '余额不足断电' : '人工断电'] }),
     ...(meter.water
       ? { meterType: meter.water, meterTypeName: waterKindNames[meter.water], contractWaterUsed: meter.usedInLease }
       : { contractPowerUsed: meter.usedInLease }),
@@ -56,6 +64,11 @@ function toRow(store: Store, meter: Meter): MeterRow {
 const answersFor = (kind: MeterKind) => [
   answer(listMeters[kind], (query, context) => {
     const meters = select(context, kind, query).filter(meter => isInState(meter, query))
+    if (query.sort) {
+      const addresses = new Map(meters.map(meter => [meter, toRow(context.store, meter).fullAddress]))
+      const direction = query.order === 'desc' ? -1 : 1
+      meters.sort((one, other) => direction * addresses.get(one)!.localeCompare(addresses.get(other)!, 'zh'))
+    }
     const { records, ...rest } = page(meters, query)
     return { ...rest, records: records.map(meter => toRow(context.store, meter)) }
   }),
@@ -67,9 +80,10 @@ const answersFor = (kind: MeterKind) => [
     return {
       total: meters.length,
       normalTotal: online,
+      arrearsTotal: meters.filter(meter => isInState(meter, { arrearsStatus: 2 })).length,
       abnormalTotal: meters.length - online,
       ...(kind === 'water'
-        ? { valveOpenTotal: open, valveCloseTotal: cutOff }
+        ? { valveOpenTotal: open, valveCloseTotal: cutOff, valveErrorTotal: count(ValveStatus.notReported) }
         : { powerSupplyTotal: open, powerOffTotal: cutOff, errTotal: count(ValveStatus.notReported) }),
     }
   }),

@@ -1,6 +1,8 @@
 // What follows from the records of meters; nothing here changes them.
 import { toMac } from '@/areas/devices/rules/mac'
-import { MeterModel, MeterRole } from '@/areas/meters/codes'
+import { RuntimeMode } from '@/areas/devices/codes'
+import type { OfMeter } from '@/areas/meters/api/kinds'
+import { MeterModel, MeterRole, type MeterKind } from '@/areas/meters/codes'
 import { METER_SERVICE } from '@/areas/meters/rules/bluetooth'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { fail, ownRecord, type Context } from '../../context'
@@ -33,9 +35,37 @@ const protocols: Record<number, string> = {
 
 export const protocolsOf = ({ type = 0 }: Pick<MeterDevice, 'type'>): string => protocols[type] ?? ''
 
-/** The meters that a phone can talk to. */
+export const kindOf = ({ water }: Meter): MeterKind => (water ? 'water' : 'electric')
+
+/** The meter that a request names, which has to be of the kind whose right was checked. */
+export function meterIn(context: Context, kind: MeterKind, query: OfMeter & { id?: string; meterId?: string }): Meter {
+  const id = query[`${kind}MeterId`] ?? query.meterId ?? query.id
+  const meter = context.store.meters.get(id) ? findMeter(context, id) : undefined
+  return meter && kindOf(meter) === kind ? meter : fail('设备不存在', 404)
+}
+
+export const runtimeModeOf = (store: Store, meter: Meter): number =>
+  meter.runtimeMode ?? store.vendorAccounts.get(meter.authAccountId)?.runtimeMode ?? RuntimeMode.device
+
+export const isGuaranteed = (store: Store, { guaranteeDeadline = 0 }: Meter) => guaranteeDeadline > store.now()
+
+/** Its sub meters, or those that share in an outdoor unit. */
+export const tiedTo = (store: Store, meter: Meter): Meter[] =>
+  meter.role === MeterRole.outdoorUnit
+    ? store.meters.all().filter(({ outdoorUnitId }) => outdoorUnitId === meter.id)
+    : subMetersOf(store, meter)
+
+export const hasBluetooth = (meter: Meter) => protocolsOf(meter).includes('BLE')
+export const macOf = ({ sn }: Meter) => sn.slice(-10).padStart(12, 'E')
+
+/** The meters that a phone can talk to. One with Wi-Fi has a second name, under which it is given a network. */
 export const nearbyMeters = (store: Store): SimulatedDevice[] =>
   store.meters
     .all()
-    .filter(meter => protocolsOf(meter).includes('WiFi'))
-    .map(({ sn }) => ({ name: `TW_${sn}`, mac: toMac(sn.slice(-12).padStart(12, '0')), service: METER_SERVICE }))
+    .filter(hasBluetooth)
+    .flatMap(meter => [
+      ...(protocolsOf(meter).includes('WiFi')
+        ? [{ name: `TW_${meter.sn}`, mac: toMac(meter.sn.slice(-12).padStart(12, '0')), service: METER_SERVICE }]
+        : []),
+      { name: `LME_${meter.sn}`, mac: toMac(macOf(meter)) },
+    ])

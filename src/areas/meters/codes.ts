@@ -42,3 +42,46 @@ export const allocationModeNames: Record<number, string> = {
   [AllocationMode.byMainMeter]: '总表分摊',
   [AllocationMode.none]: '不分摊',
 }
+
+export const kindWords = {
+  electric: { what: '电', unit: '度' },
+  water: { what: '水', unit: '吨' },
+} as const
+
+export const meterRoleNames: Record<number, string> = {
+  [MeterRole.main]: '主表',
+  [MeterRole.sub]: '子表',
+  [MeterRole.outdoorUnit]: '空调外机表',
+}
+
+/** The `status` of a meter that is out of order. */
+export const FAULTY = -1
+
+export const OperationResult = { running: 1, done: 2, failed: 3 } as const
+
+/** What the log of changes notes. */
+export const MeterChange = { unitPrice: 1, overdraft: 2, balance: 6 } as const
+/** What the log of orders to a meter notes, and how each ended. */
+export const MeterOrder = {
+  read: 2,
+  powerOn: 3,
+  powerOff: 4,
+  clear: 6,
+  overdraft: 7,
+  paymentMode: 8,
+  sync: 11,
+} as const
+export const OrderState = { failed: 0, done: 1, running: 2 } as const
+
+export const ChargeType = { money: 1, quantity: 2 } as const
+export const RechargeStatus = { awaited: 1, done: 2, revoked: 4 } as const
+
+/** `bizType` of a meter's bill: who bears it. */
+export const Bearer = { company: 1, tenant: 2, owner: 3, occupant: 4 } as const
+
+export const bearerOptions = (companyName: string) => [
+  { id: Bearer.tenant, name: '租客' },
+  { id: Bearer.owner, name: '业主' },
+  { id: Bearer.company, name: companyName },
+  { id: Bearer.occupant, name: '入住' },
+]

@@ -1,6 +1,28 @@
-import type { Plain } from '@/core/navigation'
+import type { AliasTable } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
-import type { SubMeter } from './api/detail'
+import type { Pretreatment } from './api/bills'
+import type { MeterDetail, SubMeter } from './api/detail'
+import type { RechargeOrder } from './api/recharges'
+import type { MeterKind } from './codes'
+import type { BillDraft } from './rules/bills'
+
+const water = <Route extends string>(route: Route) => ({ route, query: { kind: 'water' } }) as const
+
+export const aliases = {
+  'pages/smart-meter/smartWater/index': water('pages/smart-meter/index'),
+  'pages/smart-meter/smartWater/detail': water('pages/smart-meter/detail'),
+  'pages/smart-meter/smartWater/charge-amount': water('pages/smart-meter/charge-amount'),
+  'pages/smart-meter/smartWater/add-bill-meter': water('pages/smart-meter/add-bill-meter'),
+  'pages/smart-meter/smartWater/add-read-record': water('pages/smart-meter/add-read-record'),
+  'pages/smart-meter/smartWater/read-record-detail': water('pages/smart-meter/read-record-detail'),
+  'pages/smart-meter/smartWater/add-bill-meter-readRecord': water('pages/smart-meter/add-bill-meter-cb'),
+  'pages/smart-meter/smartWater/modifyWaterBill': water('pages/smart-meter/modifyElectricityBill'),
+  'pages/smart-meter/smartWater/chooseWater': water('pages/smart-meter/choosePower'),
+  'pages/contractExd/createdBill': { route: 'pages/smart-meter/add-bill-meter' },
+} as const satisfies AliasTable
+
+/** One screen serves both kinds of meter; without `kind` the electric one. */
+type OfKind = { kind?: MeterKind }
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -10,15 +32,43 @@ declare module '@/core/navigation' {
     'pages/contractExd/rechargeFee': {
       query: { contractId: string; accountType: number; deptId: string; price?: number; contractSigner: string }
     }
-    'pages/smart-meter/index': Plain
-    'pages/smart-meter/detail': { query: { id: string } & FromMessage }
+    'pages/smart-meter/index': { query: OfKind & { listType?: number; statusList?: number; meterType?: number } }
+    'pages/smart-meter/detail': { query: OfKind & { id: string; meterType?: number } & FromMessage }
+    'pages/smart-meter/charge-amount': { query: OfKind & { id: string } }
+    /** The bill that goes with a recharge: of the meter `meterId`, or of a contract's account. */
+    'pages/smart-meter/add-bill-meter': {
+      query: OfKind & { meterId?: string; deptId?: string; genBillUnEditFlag?: number }
+      input: BillDraft
+      result: BillDraft
+    }
+    /** `deviceType` 1 is a water meter, 2 an electric one. True: the recharge has been applied for and paid. */
+    'pages/smart-meter/setCostBearer': {
+      query: { deviceType: number; businessId: string; offlinePay?: string }
+      input: RechargeOrder
+      result: true
+    }
+    'pages/smart-meter/offlinePayment': { query: { billId: string }; result: true }
+    'pages/smart-meter/add-read-record': { query: OfKind & { id: string; billingMethod: number } }
+    'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; fullAddress?: string } }
+    'pages/smart-meter/add-bill-meter-cb': {
+      query: OfKind & { readRecordId: string; fullAddress?: string }
+      input: Pretreatment
+      result: true
+    }
+    'pages/smart-meter/choosePower': {
+      query: OfKind & { buildingInfoId: string; isGenBill: number; isIntoRecentBill: number }
+    }
+    'pages/smart-meter/modifyElectricityBill': { query: OfKind & { id: string } }
+    'pages/smart-meter/setGuarantee': { input: MeterDetail }
+    'pages/smart-meter/viewSubtable': { query: { id: string; brand?: number } }
     /** Without `from` it answers the sub meters that were ticked, beginning with those of its input. */
     'pages/smart-meter/selectSubMetercy': {
       query: { authAccountId: string; from?: 'detail'; meterId?: string }
       input?: SubMeter[]
       result: SubMeter[]
     }
-    'pages/smart-meter/smartWater/index': Plain
-    'pages/smart-meter/smartWater/detail': { query: { id: string; meterType?: number } & FromMessage }
+  }
+  interface Aliases {
+    meters: typeof aliases
   }
 }

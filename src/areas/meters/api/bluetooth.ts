@@ -46,3 +46,15 @@ export const getStarSwitchCmd = change<MeterBleCommandRequest, { cmd?: string }>
   '/app2c/electric_meter/star_switch_ble_mode',
   { repeatable: true },
 )
+
+/** The three requests that carry an operation, for each kind of meter. */
+export const bleRelay = {
+  electric: { create: createStarBleOperation, next: getStarNextCmd, check: checkStarBleResult },
+  water: {
+    create: change<MeterBleCommandRequest, GeneratedCommand>('/app2b/sd/water_meter/star_blue_operation'),
+    next: change<ById, { cmd?: string }>('/app2b/sd/water_meter/get_star_next_cmd', { repeatable: true }),
+    check: change<MeterAnswer, RelayReply | undefined>('/app2b/sd/water_meter/check_star_ble_suc', {
+      repeatable: true,
+    }),
+  },
+}

@@ -1,5 +1,6 @@
 import { post, type ById } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
+import type { PaymentMode } from '../codes'
 
 /** Prices per kWh by the time of day. */
 export type MultiRatePrice = Partial<Record<'sharpPrice' | 'peakPrice' | 'flatPrice' | 'valleyPrice', Yuan>>
@@ -28,6 +29,41 @@ export interface MeterDetail {
   isNetworkConfigured?: number
   onlineStatus: number
   subMeterCount?: number
+  /** 1 online, 2 offline, -1 faulty. */
+  status: number
+  valveStatus: number
+  mac?: string
+  parentSn?: string
+  /** A `MeterRole` or a `WaterKind`. */
+  meterType: number
+  paymentMode: PaymentMode
+  runtimeMode: number
+  billingMethod: number
+  priceMode: number
+  unitPrice: Yuan
+  /** A `MultiRatePrice`, as JSON. */
+  multiRatePrice?: string
+  extraFeeSettingList: ExtraFee[]
+  reading: number
+  surplusBalance: Yuan
+  overdraft: Yuan
+  /** Until then the supply isn't cut for lack of balance. */
+  guaranteeDeadline?: number
+  isPubDevice: number
+  isPubRoomPrepaid?: boolean
+  pubAllocationMode: number
+  isAssociate: boolean
+  authAccountId?: string
+  deptId?: string
+  houseType?: number
+  bindTime: number
+  renterName?: string
+  renterPhone?: string
+  renterPaymentType?: number
+  renterPaymentNo?: string
+  renterBank?: string
+  /** The device's flags, as JSON. */
+  extraParam?: string
 }
 
 /** A sub meter that can be tied to another meter. */

@@ -17,6 +17,8 @@ export interface MeterRow {
   meterType?: WaterKind
   meterTypeName?: string
   surplusBalance?: Yuan
+  /** Why the power is cut. */
+  powerOffSceneList?: string[]
   /** Used during the contract that was asked for, in kWh and m³. */
   contractPowerUsed?: number
   contractWaterUsed?: number
@@ -32,7 +34,18 @@ export interface MeterCriteria extends DeviceSearch {
   valveStatus?: ValveStatus | null
   /** Of water meters: 1 supplied, 0 cut off. */
   isWaterSupply?: number | null
-  meterType?: WaterKind | null
+  /** A `WaterKind` or a `MeterRole`. */
+  meterType?: number | null
+  /** 2: in arrears. */
+  arrearsStatus?: number | null
+  isError?: number | null
+  enableGuarantee?: number | null
+  bindTimeBegin?: string
+  bindTimeEnd?: string
+  surplusBalanceMin?: Yuan | ''
+  surplusBalanceMax?: Yuan | ''
+  sort?: string
+  order?: string
 }
 
 export interface MeterStat {
@@ -43,6 +56,8 @@ export interface MeterStat {
   powerSupplyTotal?: number
   powerOffTotal?: number
   errTotal?: number
+  arrearsTotal?: number
+  valveErrorTotal?: number
   valveOpenTotal?: number
   valveCloseTotal?: number
 }

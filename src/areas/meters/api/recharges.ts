@@ -1,6 +1,9 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { WaterKind } from '../codes'
+import type { BillSet, BillTerms, CostBearer, MeterBill, MeterFeeLine } from './bills'
+import { forBothKinds, type OfMeter } from './kinds'
+import type { Started } from './operations'
 
 export interface Recharge {
   id: string
@@ -10,6 +13,10 @@ export interface Recharge {
   statusName: string
   chargeTime?: number
   comment?: string
+  chargeAmount?: number
+  createName?: string
+  billId?: string
+  cancelReason?: string
 }
 
 /** `bizId` is a check-in or a tenant contract. */
@@ -20,3 +27,44 @@ const recharges = (meter: string) =>
 
 export const listElectricRecharges = recharges('electric_meter')
 export const listWaterRecharges = recharges('water_meter')
+
+export const listMeterRecharges = forBothKinds(prefix =>
+  post<OfMeter & PageQuery, Page<Recharge>>(`${prefix}/charge/list`),
+)
+export const revokeRecharge = forBothKinds(prefix =>
+  change<OfMeter & { chargeId: string; cancelReason: string }>(`${prefix}/charge/cancel`),
+)
+
+/** A fee line before it is part of a bill. */
+export type CalculatedFee = Omit<MeterFeeLine, 'feeAmount'> & { feeAmount: Yuan }
+
+/** `amount` is the quantity for money, and the money for a quantity. */
+export const calculateRecharge = forBothKinds((prefix, kind) =>
+  post<OfMeter & { amount: number; chargeType: number }, { amount: number; feeItemList?: CalculatedFee[] } | number>(
+    `${prefix}/charge/${kind === 'water' ? 'v2/charge_calc' : 'get_charge_calc'}`,
+  ),
+)
+
+export interface RechargeOrder extends OfMeter {
+  /** The same for every try of one recharge, so that it is booked once at most. */
+  requestNo: string
+  chargeType: number
+  feeAmount: Yuan
+  chargeAmount?: number
+  isGenBill: number
+  comment: string
+}
+
+export const rechargeMeter = forBothKinds(prefix =>
+  change<RechargeOrder & { electricFeeBill?: BillSet; waterFeeBill?: BillTerms & MeterBill }, Started>(
+    `${prefix}/charge/charge_amount`,
+  ),
+)
+
+/** The meter is recharged once this bill has been paid. */
+export const applyForRecharge = forBothKinds(prefix =>
+  change<
+    RechargeOrder & { electricFeeBill?: CostBearer; waterFeeBill?: CostBearer },
+    { billId: string; fullAddress: string }
+  >(`${prefix}/charge/charge_amount_apply`),
+)

@@ -6,7 +6,8 @@ import { requireLocation } from '@/areas/devices/flows/requireLocation'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { BleCode } from '@/platform/radio'
-import { checkStarBleResult, createStarBleOperation, getStarNextCmd } from '../api/bluetooth'
+import { bleRelay } from '../api/bluetooth'
+import type { MeterKind } from '../codes'
 import { addressOfMeter, bluetoothType, requestOf, type BleMeter, type MeterBleOperation } from '../rules/bluetooth'
 import { ElectricMeterBleQueue } from './queue'
 import { createWaker } from './waking'
@@ -18,8 +19,9 @@ const OPERATION_TIME = 30_000
 /** Meters take no frame sooner after they have been found, connected or heard. */
 const pauses = { found: 2000, connected: 3000, heard: 120 }
 
-/** Carries an operation to a Lumio electric meter over Bluetooth. The screen shows its progress and its result. */
-export function useMeterBle(meter: () => BleMeter) {
+/** Carries an operation to a Lumio meter over Bluetooth. The screen shows its progress and its result. */
+export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric') {
+  const relay = bleRelay[kind]
   const connectType = ref<'idle' | 'connecting' | 'connected'>('idle')
   const waker = createWaker()
   let queue: ElectricMeterBleQueue | undefined
@@ -63,7 +65,7 @@ export function useMeterBle(meter: () => BleMeter) {
   const exchange = (to: ElectricMeterBleQueue, meterId: string, frame: string) =>
     new Promise<boolean>(resolve => {
       onAnswer = async hex => {
-        const reply = await okReply(checkStarBleResult({ meterId, resCmd: hex.toUpperCase() }))
+        const reply = await okReply(relay.check({ meterId, resCmd: hex.toUpperCase() }))
         if (!reply || reply.data) resolve(!!reply)
       }
       void to.write(frame)
@@ -72,9 +74,9 @@ export function useMeterBle(meter: () => BleMeter) {
   async function carry(to: ElectricMeterBleQueue, operation: MeterBleOperation, prepare?: () => Promise<boolean>) {
     const { id } = meter()
     if (prepare && !(await prepare())) return false
-    if (queue !== to || !(await okReply(createStarBleOperation(requestOf(meter(), operation))))) return false
+    if (queue !== to || !(await okReply(relay.create(requestOf(meter(), operation))))) return false
     for (let pause = pauses.connected; queue === to; pause = 0) {
-      const next = await okReply(getStarNextCmd({ id }))
+      const next = await okReply(relay.next({ id }))
       if (!next) return false
       await delay(pause)
       if (!next.data?.cmd) return true
@@ -131,5 +133,5 @@ export function useMeterBle(meter: () => BleMeter) {
     close()
   })
 
-  return { connectType, run, goConnectBle }
+  return { connectType, run, goConnectBle, release: close }
 }

@@ -1,0 +1,181 @@
+import { Brand } from '@/areas/devices/rules/brands'
+import { billReading, prepareReadingBill } from '@/areas/meters/api/bills'
+import { readMeter, type ManualReading } from '@/areas/meters/api/operations'
+import * as api from '@/areas/meters/api/records'
+import { BillingMethod, MeterOrder, PaymentMode, type MeterKind } from '@/areas/meters/codes'
+import { toFen, toYuan, type Fen } from '@/core/money'
+import { withRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { filesByIds } from '../../core/files'
+import { isWithinDays, page } from '../../queries'
+import type { Store } from '../../store'
+import { deviceMatcher } from '../devices/search'
+import { placeOf } from '../houses/whereabouts'
+import { billMeter, personOf, plainBillSet, requireParty, usualBearer } from './billing'
+import { forEachKind } from './kinds'
+import type { Meter, Reading } from './model'
+import { send, type Order } from './orders'
+import { costOf, feeLines, hundredths, priceOf } from './prices'
+import { kindOf, meterIn } from './state'
+
+const feeOf = ({ terms, usage, value }: Reading): Fen =>
+  terms.billingMethod === BillingMethod.money ? toFen(value) : costOf(terms, usage)
+
+function billOf(store: Store, { billId }: Reading): string | undefined {
+  const bill = store.bills.get(billId)
+  return bill?.closed === 'void' ? undefined : bill?.id
+}
+
+const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
+
+const linesOf = (meter: Meter, reading: Reading) =>
+  feeLines(meter, reading.terms, reading.usage, feeOf(reading)).map(line => ({
+    ...line,
+    beginTime: reading.last.time,
+    endTime: reading.time,
+  }))
+
+function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): Reading {
+  const { readValue: value, readTime = store.now(), comment = '', annexIdList: fileIds = [] } = sent
+  const { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode, lastRead: last } = meter
+  if (typeof value !== 'number' || value < 0) fail('请输入表数')
+  // A form knows the time only to the minute.
+  if (readTime < last.time - 60_000) fail('抄表时间不能早于上次抄表时间')
+  const direction = billingMethod === BillingMethod.money ? 0 : billingMethod === BillingMethod.balance ? -1 : 1
+  const usage = hundredths(direction * (value - last.value))
+  if (usage < 0 && direction > 0) fail('本次抄表读数不能小于上次!')
+  const time = Math.max(readTime, last.time)
+  Object.assign(meter, { reading: value, lastRead: { value, time } })
+  return store.meterReadings.add({
+    ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), value, time, last, comment, fileIds },
+    usage: Math.max(usage, 0),
+    terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
+    isPostpaid: meter.paymentMode === PaymentMode.postpaid,
+    createName: me.employee.name,
+  })
+}
+
+function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRecentBill?: number): void {
+  if (!canBill(context.store, reading)) return
+  const bizType = usualBearer(context.store, meter)
+  const { name: payerName, phone: payerPhone } = personOf(context.store, meter.roomId, bizType)
+  const bills = plainBillSet({ bizType, payerName, payerPhone }, linesOf(meter, reading), isIntoRecentBill)
+  reading.billId = billMeter(context, meter, reading.id, bills)
+}
+
+export const readingOrder = (context: Context, meter: Meter, needGenBill: unknown): Order => ({
+  type: MeterOrder.read,
+  carryOut() {
+    const reading = addReading(context, meter, { readValue: meter.reading })
+    if (needGenBill) billAtOnce(context, meter, reading)
+  },
+})
+
+function toRecord(store: Store, reading: Reading): api.ReadRecord {
+  const { id, value, time, last, usage, terms, createName, comment, fileIds } = reading
+  return {
+    ...{ id, usage, createName, comment, readValue: value, readTime: time, annexList: filesByIds(store, fileIds) },
+    ...{
+      lastReadValue: last.value,
+      lastReadTime: last.time,
+      unitPrice: priceOf(terms),
+      totalFee: toYuan(feeOf(reading)),
+    },
+    ...{ billId: billOf(store, reading), canBill: canBill(store, reading) },
+  }
+}
+
+function findReading(context: Context, kind: MeterKind, id: string) {
+  const reading = context.store.meterReadings.get(id) ?? fail('抄表记录不存在', 404)
+  return { reading, meter: meterIn(context, kind, { meterId: reading.meterId }) }
+}
+
+function findToBill(context: Context, kind: MeterKind, id: string) {
+  const found = findReading(context, kind, id)
+  return canBill(context.store, found.reading) ? found : fail('该抄表记录已生成账单或无需生成账单')
+}
+
+export const readRecordHandlers = forEachKind((kind, marks) => [
+  ...withRight(marks.view, [
+    answer(api.listReadRecords[kind], (query, context) => {
+      const readings = context.store.meterReadings.by('meter', meterIn(context, kind, query).id)
+      return page(
+        readings.toReversed().map(reading => toRecord(context.store, reading)),
+        query,
+      )
+    }),
+    answer(api.viewReadRecord[kind], ({ id }, context) =>
+      toRecord(context.store, findReading(context, kind, id).reading),
+    ),
+    answer(api.listAllocations[kind], ({ readRecordId }, context) => {
+      const { reading, meter } = findReading(context, kind, readRecordId)
+      const name = meter.location ?? placeOf(context.store, meter.roomId).fullAddress
+      return { records: [{ name, usage: reading.usage, fee: toYuan(feeOf(reading)) }] }
+    }),
+  ]),
+  ...withRight(marks.read, [
+    answer(readMeter[kind], (query, context) => {
+      const meter = meterIn(context, kind, query)
+      if (meter.brand !== Brand.plain) return send(context, meter, readingOrder(context, meter, query.needGenBill))
+      addReading(context, meter, query)
+      return {}
+    }),
+    answer(api.removeReadRecord[kind], ({ id }, context) => {
+      const { store } = context
+      const { reading, meter } = findReading(context, kind, id)
+      if (billOf(store, reading)) fail('该抄表记录已生成账单，请先作废账单')
+      if (meter.lastRead.time !== reading.time || store.meterReadings.by('meter', meter.id).at(-1)?.id !== id)
+        fail('只能删除最近一次抄表记录')
+      store.meterReadings.remove(reading)
+      meter.lastRead = reading.last
+      if (meter.brand === Brand.plain) meter.reading = reading.last.value
+    }),
+    answer(prepareReadingBill[kind], ({ readRecordId, undertaker }, context) => {
+      const { store } = context
+      const { reading, meter } = findToBill(context, kind, readRecordId)
+      const bizType = undertaker ?? usualBearer(store, meter)
+      const payer = {
+        houseId: requireParty(store, meter.roomId, bizType).roomId,
+        ...personOf(store, meter.roomId, bizType),
+      }
+      const feeList = linesOf(meter, reading)
+      const shares =
+        kind === 'water'
+          ? { feeList: feeList.map(line => ({ ...line, ...payer })) }
+          : { undertakerList: [{ ...payer, feeList }] }
+      return { bizType, feeTotalAmount: feeOf(reading), ...shares }
+    }),
+    answer(billReading[kind], (bills, context) => {
+      const { reading, meter } = findToBill(context, kind, bills.readRecordId)
+      reading.billId = billMeter(context, meter, reading.id, bills)
+    }),
+    answer(api.listBuildingMeters[kind], (query, context) => {
+      const { store } = context
+      const { buildingInfoIds, brands, paymentMode, withoutReadStartTime: begin, withoutReadEndTime: end } = query
+      const wasRead = ({ id }: Meter) =>
+        !!(begin || end) && store.meterReadings.by('meter', id).some(({ time }) => isWithinDays(time, begin, end))
+      return store.meters
+        .all()
+        .filter(meter => kindOf(meter) === kind && brands.includes(meter.brand) && meter.paymentMode === paymentMode)
+        .filter(deviceMatcher(context, {}))
+        .filter(
+          meter =>
+            buildingInfoIds.includes(store.houses.rooms.get(meter.roomId)!.home.buildingId ?? '') && !wasRead(meter),
+        )
+        .map(({ id, roomId, lastRead }) => ({
+          ...{ roomId, houseAddress: placeOf(store, roomId).fullAddress, lastReadTime: lastRead.time },
+          ...(kind === 'water'
+            ? { waterId: id, waterUsed: lastRead.value }
+            : { electricId: id, powerUsed: lastRead.value }),
+        }))
+    }),
+    answer(api.saveBuildingReadings[kind], (query, context) => {
+      for (const row of query[`${kind}ReadingFormList`] ?? []) {
+        const meter = meterIn(context, kind, row)
+        if (meter.brand !== Brand.plain) fail('智能设备不支持批量抄表')
+        const reading = addReading(context, meter, row)
+        if (query.isGenBill) billAtOnce(context, meter, reading, query.isIntoRecentBill)
+      }
+    }),
+  ]),
+])

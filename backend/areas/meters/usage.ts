@@ -1,0 +1,73 @@
+import { Deduction } from '@/areas/checkIns/codes'
+import { Brand } from '@/areas/devices/rules/brands'
+import { PaymentMode } from '@/areas/meters/codes'
+import { addDays, at, today } from '../../clock'
+import type { Store } from '../../store'
+import { residents } from '../checkIns/actions'
+import { currentContract } from '../tenantContracts/actions'
+import { renterOf } from './billing'
+import type { Meter } from './model'
+import { moveBalance } from './orders'
+import { costOf, hundredths, priceOf } from './prices'
+import { kindOf } from './state'
+
+export const usualUsage = ({ water }: Meter, number: number): number => (water ? 0.25 : 2 + (number % 4))
+
+/** Occupants who are let off pay nothing. */
+function isFree(store: Store, { roomId }: Meter): boolean {
+  const stays = residents(store, roomId)
+  return stays.length > 0 && stays.every(stay => stay.deduction === Deduction.free)
+}
+
+/** Counts a day's usage. A prepaid meter takes its cost from the balance. */
+export function consume(store: Store, meter: Meter, usage: number): void {
+  meter.reading = hundredths(meter.reading + usage)
+  meter.usedInLease = hundredths(meter.usedInLease + usage)
+  const day = store.meterDays.add({
+    id: store.newId(),
+    meterId: meter.id,
+    createTime: store.now(),
+    usage,
+    reading: meter.reading,
+  })
+  if (meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
+  const money = costOf(meter, usage)
+  moveBalance(store, meter, -money)
+  day.charged = {
+    money,
+    price: priceOf(meter),
+    balance: meter.balance,
+    renterName: renterOf(store, meter).renterName ?? '',
+  }
+}
+
+/** A contract's account pays for the day, so the meter's own balance stays as it is. */
+function drawOnAccount(store: Store, meter: Meter, usage: number): void {
+  const account = store.contractAccounts.get(currentContract(store, meter.roomId)?.id)
+  const [kind, amount] = [kindOf(meter), costOf(meter, usage)]
+  if (!account || account[kind] < amount || meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
+  account[kind] -= amount
+  moveBalance(store, meter, amount)
+  store.accountFlows.add({
+    ...{ id: store.newId(), contractId: account.id, kind, type: 'consumption', amount, roomId: meter.roomId },
+    ...{ createTime: addDays(store.now(), -1), comment: `用量${usage}` },
+  })
+}
+
+const isInUse = (store: Store, { roomId }: Meter) =>
+  !!currentContract(store, roomId) || residents(store, roomId).some(stay => stay.devicesOpenAt <= store.now())
+
+/** The simulated meters of rooms that are lived in run on, a day at a time; after a long pause only for its last week. */
+export function countPastDays(store: Store): void {
+  const clock = store.meterClock
+  const end = today(store)
+  if (clock.countedTo >= end) return
+  for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1))
+    for (const [index, meter] of store.meters.all().entries()) {
+      if (meter.brand === Brand.plain || meter.isCutOff || !isInUse(store, meter)) continue
+      const usage = usualUsage(meter, index)
+      drawOnAccount(at(store, day), meter, usage)
+      consume(at(store, day), meter, usage)
+    }
+  clock.countedTo = end
+}

@@ -1,0 +1,59 @@
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { BillSet } from './bills'
+
+/** A contract's prepaid account for electricity or for water. */
+export interface OfAccount {
+  contractId: string
+  accountType: number
+}
+
+export const TopUpStatus = { done: 1, revoked: 4 } as const
+
+export interface TopUp {
+  id: string
+  amount: Fen
+  status: number
+  settleTime: number
+  comment: string
+  generateBill: boolean
+  billId?: string
+  cancelReason?: string
+}
+
+export interface Consumption {
+  id: string
+  /** "all" for all the contract's rooms. */
+  houseId: string
+  fullAddress: string
+  amount: Fen
+  day: number
+  comment: string
+}
+
+export interface AccountSummary {
+  balance: Fen
+  chargeTotal: Fen
+  consumeTotal: Fen
+  clearings: (Pick<TopUp, 'id' | 'amount' | 'settleTime' | 'comment'> & {
+    bizScene: number
+    feeDirection: number
+    createName: string
+  })[]
+}
+
+export type ConsumptionQuery = OfAccount & { beginTime?: string; endTime?: string; fuzzyKeyword?: string }
+
+const prefix = '/app2b/renter_contract_detail'
+export const listTopUps = post<OfAccount & PageQuery, Page<TopUp>>(`${prefix}/account_flow_charge_list`)
+export const listConsumption = post<ConsumptionQuery & PageQuery, Page<Consumption>>(
+  `${prefix}/account_day_consume_list`,
+)
+export const getAccountSummary = post<ConsumptionQuery, AccountSummary>(`${prefix}/account_summary`)
+export const topUpAccount = change<
+  OfAccount & { requestNo: string; feeAmount: Fen; comment: string; isGenBill: number; accountFeeBill?: BillSet }
+>(`${prefix}/account_charge`)
+export const revokeTopUp = change<ById & { cancelReason: string }>(`${prefix}/account_charge_cancel`)
+export const getAccountPayer = post<Pick<OfAccount, 'contractId'>, { name: string; phone: string }>(
+  `${prefix}/account_payer`,
+)

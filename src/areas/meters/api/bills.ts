@@ -1,0 +1,68 @@
+import { change, post, type ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import { forBothKinds } from './kinds'
+
+export interface MeterFeeLine {
+  feeSubjectId: string
+  feeSubjectName: string
+  feeAmount: Fen
+  beginTime?: string | number
+  endTime?: string | number
+  description?: string
+  /** 1 on the line of the energy or the water itself. */
+  isElectricFee?: number
+  isWaterFee?: number
+}
+
+export interface CostBearer {
+  /** A `Bearer`. */
+  bizType: number
+  payerName: string
+  payerPhone: string
+}
+
+export interface MeterBill extends CostBearer {
+  houseId?: string
+  paymentAccountType: number
+  paymentAccount: string
+  bankName: string
+  isPaid: number
+  feeList: MeterFeeLine[]
+}
+
+export interface BillTerms {
+  predictTime: string
+  practicalTime?: number
+  paymentMethod?: string
+  paymentNote?: string
+  comment: string
+  annexIdList: string[]
+  voucherIdList: string[]
+  isIntoRecentBill: number
+}
+export type BillSet = BillTerms & { billList: MeterBill[] }
+
+/** What a reading costs whoever bears it: by bearer for electricity, line by line for water. */
+export interface Pretreatment {
+  bizType: number
+  feeTotalAmount: Fen
+  undertakerList?: { houseId: string; name: string; phone: string; feeList: MeterFeeLine[] }[]
+  feeList?: (MeterFeeLine & { houseId: string; name: string; phone: string })[]
+}
+export const prepareReadingBill = forBothKinds(prefix =>
+  post<{ readRecordId: string; undertaker?: number }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),
+)
+export const billReading = forBothKinds(prefix =>
+  change<BillSet & { readRecordId: string }>(`${prefix}/read_record/gen_bill`),
+)
+
+export interface CurrentRenter {
+  /** 1 the tenant pays, 2 the occupant. */
+  defaultType?: number
+  renterName?: string
+  renterPhone?: string
+  checkInName?: string
+  checkInPhone?: string
+}
+/** `type` 1 is an electric meter, 2 a water meter. */
+export const viewCurrentRenterInfo = post<ById & { type: number }, CurrentRenter>('/app2b/sd/view_current_renter_info')

@@ -1,0 +1,65 @@
+import { change, post, type ById } from '@/core/endpoint'
+import type { Yuan } from '@/core/money'
+import type { PaymentMode } from '../codes'
+import type { ExtraFee, MultiRatePrice } from './detail'
+import { forBothKinds, type OfMeter } from './kinds'
+
+/** With an `operationId` the meter hasn't finished yet. */
+export type Started = { operationId?: string } | undefined
+
+const order = <Query>(name: string) => forBothKinds(prefix => change<Query, Started>(`${prefix}/${name}`))
+
+export const powerOff = order<ById & { valveForcePowerOff?: number }>('power_off')
+export const powerOn = order<ById & { guaranteeDeadline?: number }>('power_on')
+/** `sendingMethod` 1: the phone takes it to the meter. */
+export const clearMeter = order<OfMeter & { sendingMethod?: number }>('clearing')
+export const setOverdraft = order<OfMeter & { overdraft: Yuan; comment?: string }>('overdraft_set')
+export const setPaymentMode = order<
+  OfMeter & { electricMeterIdList?: string[]; paymentMode: PaymentMode; overdraft?: Yuan; sendingMethod?: number }
+>('payment_mode_set')
+export const starSync = order<ById>('star_sync')
+export const starInit = order<ById>('star_init')
+
+export interface ManualReading extends OfMeter {
+  /** Of a meter that is read by hand. */
+  readValue?: number
+  readTime?: number
+  comment?: string
+  annexIdList?: string[]
+  totalFee?: ''
+  needGenBill?: boolean
+}
+export const readMeter = order<ManualReading>('manual_reading')
+
+export const getOperationResult = forBothKinds((prefix, kind) =>
+  post<{ operationId: string; meterId: string }, { result: number }>(
+    `${prefix}/${kind === 'water' ? 'operation_result' : 'get_operation_result'}`,
+    { fresh: true },
+  ),
+)
+
+export const syncMeter = forBothKinds(prefix => change<ById>(`${prefix}/sync_info`, { repeatable: true }))
+export const removeMeter = forBothKinds(prefix => change<ById>(`${prefix}/unbind`))
+
+export interface PriceChange {
+  electricMeterIdList?: string[]
+  waterMeterIdList?: string[]
+  unitPrice?: Yuan
+  multiRatePrice?: MultiRatePrice
+  priceMode: number
+  extraFeeSettingList: ExtraFee[]
+  comment: string
+  isBatchMode: 0
+}
+export const setUnitPrice = forBothKinds(prefix => change<PriceChange>(`${prefix}/unit_price_set`))
+
+export const editElectricInfo = change<ById & { uuid: string; name: string }>(
+  '/app2b/sd/electric_meter/edit_electric_info',
+)
+export const setAllocationMode = change<{
+  electricMeterIdList: string[]
+  isBatchMode: false
+  paymentMode: PaymentMode
+  pubAllocationMode: number
+}>('/app2b/sd/electric_meter/pub_allocation_mode_set')
+export const endGuarantee = change<ById & { enable: 0 }>('/app2b/sd/electric_meter/open_close_guarantee')

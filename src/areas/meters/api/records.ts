@@ -1,0 +1,117 @@
+import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { FileRecord } from '@/core/api/files'
+import type { Yuan } from '@/core/money'
+import { forBothKinds, type OfMeter } from './kinds'
+
+const listOf = <Row, Query = object>(name: string) =>
+  forBothKinds(prefix => post<OfMeter & PageQuery & Query, Page<Row>>(`${prefix}/${name}`))
+
+export interface ReadRecord {
+  id: string
+  readValue: number
+  readTime: number
+  lastReadValue: number
+  lastReadTime: number
+  usage: number
+  unitPrice: Yuan
+  totalFee: Yuan
+  createName: string
+  comment: string
+  annexList: FileRecord[]
+  /** The bill that was made from it, unless that is void. */
+  billId?: string
+  canBill: boolean
+}
+export const listReadRecords = listOf<ReadRecord>('read_record/list')
+export const viewReadRecord = forBothKinds(prefix => post<ById, ReadRecord>(`${prefix}/read_record/view`))
+export const removeReadRecord = forBothKinds(prefix => change<ById>(`${prefix}/read_record/remove`))
+export const listAllocations = forBothKinds(prefix =>
+  post<{ readRecordId: string }, { records?: { name: string; usage: number; fee: Yuan }[] }>(
+    `${prefix}/read_record_allocation/list`,
+  ),
+)
+
+export interface Deduction {
+  id: string
+  readTime: number
+  renterName: string
+  readValue: number
+  consumption: number
+  /** The price of a unit: of electricity, and of water. */
+  totalPrice?: Yuan
+  unitPrice?: Yuan
+  consumptionBalance: Yuan
+  surplusBalance: Yuan
+}
+export const listDeductions = listOf<Deduction, { dayTimeBegin?: string; dayTimeEnd?: string }>(
+  'list_consumption_history',
+)
+
+export interface DayUsage {
+  id: string
+  day: number
+  totalUsage: number
+  /** Of the meters that are tied to it. */
+  subUsage?: number
+}
+export type UsageBounds = Partial<Record<`${'power' | 'water'}DayUsage${'Begin' | 'End'}`, number>>
+const usageAt = (path: string) =>
+  post<OfMeter & PageQuery & UsageBounds, { dataContent: Page<DayUsage> }>(`/app2b/sd/${path}/list`)
+export const listDayUsage = {
+  electric: usageAt('electric_meter/power_day_usage'),
+  water: usageAt('water_meter/water_day_usage'),
+  withSubMeters: usageAt('electric_meter/power_day_usage_with_sub_meter'),
+}
+
+export interface LogEntry {
+  id: string
+  createTime: number
+  createName: string
+  /** A `MeterChange` or a `MeterOrder`, as the log has them. */
+  type: number
+  /** Prices by the time of day stand here as JSON. */
+  originValue?: string
+  newValue?: string
+  comment?: string
+  /** Of an order: its `OrderState`, and what the vendor answered. */
+  state?: number
+  thirdResponse?: string
+}
+export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list')
+export const listOrders = post<PageQuery & { meterId: string; operationTypeList: number[] }, Page<LogEntry>>(
+  '/app2b/sd/electric_meter/operation_record/list',
+)
+export const listAlarms = post<OfMeter & PageQuery, Page<LogEntry>>('/app2b/sd/electric_meter/list_alarm_record')
+
+/** A meter that is read by hand, in the list of its building. */
+export interface UnreadMeter {
+  electricId?: string
+  waterId?: string
+  roomId: string
+  houseAddress: string
+  lastReadTime?: number
+  powerUsed?: number
+  waterUsed?: number
+}
+export const listBuildingMeters = forBothKinds(prefix =>
+  post<
+    {
+      buildingInfoIds: string[]
+      brands: number[]
+      paymentMode: number
+      deptId?: string
+      withoutReadStartTime?: string
+      withoutReadEndTime?: string
+    },
+    UnreadMeter[]
+  >(`${prefix}/list_building_manual_reading_pre_list`),
+)
+type BatchReading = OfMeter & { readValue: number; readTime: number; roomId: string }
+export const saveBuildingReadings = forBothKinds(prefix =>
+  change<{
+    electricReadingFormList?: BatchReading[]
+    waterReadingFormList?: BatchReading[]
+    isGenBill: number
+    isIntoRecentBill?: number
+  }>(`${prefix}/list_building_batch_manual_reading`),
+)

@@ -1,0 +1,84 @@
+import { reactive } from 'vue'
+import { usePoll } from '@/components/common/usePoll'
+import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { okReply, outcomeOf, type Envelope } from '@/core/request'
+import type { MeterDetail } from '../api/detail'
+import { getOperationResult, type Started } from '../api/operations'
+import { useMeterBle } from '../bluetooth/useMeterBle'
+import { OperationResult, type MeterKind } from '../codes'
+import type { MeterBleOperation } from '../rules/bluetooth'
+import { roadFor, type MeterOperation } from '../rules/operations'
+
+export interface Progress {
+  show: boolean
+  state: 'running' | 'done' | 'failed'
+  title: string
+  hint?: string
+}
+
+export interface DeviceOperation {
+  type: MeterOperation
+  title: string
+  running: string
+  send: () => Promise<Envelope<Started>>
+  overBluetooth: MeterBleOperation
+}
+
+/** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
+export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, timing = { every: 1000, times: 30 }) {
+  const progress = reactive<Progress>({ show: false, state: 'running', title: '' })
+  const poll = usePoll()
+  const ble = useMeterBle(meter, kind)
+  const checkLink = `请检查${kind === 'water' ? '水' : '电'}表连接是否正常`
+  let newest = 0
+
+  /** Undefined when the user has thought better of it. */
+  async function chooseRoad(type: MeterOperation) {
+    const road = roadFor(type, kind, meter())
+    if (road !== 'ask') return road
+    return chooseRecord<'network' | 'bluetooth'>({
+      title: '选择连接方式',
+      choices: [
+        { value: 'network', title: '网络', lines: ['远程下发，设备须在线'] },
+        { value: 'bluetooth', title: '蓝牙', lines: ['请靠近设备，并打开手机蓝牙'] },
+      ],
+    })
+  }
+
+  /** True once the meter has done it. */
+  async function follow({ title, running, send, overBluetooth }: DeviceOperation, road: 'network' | 'bluetooth') {
+    const mine = ++newest
+    Object.assign(progress, { show: true, state: 'running', title: running, hint: undefined })
+    function end(isDone: boolean, hint = checkLink) {
+      const shown = isDone
+        ? { state: 'done', title: `${title}成功`, hint: undefined }
+        : { state: 'failed', title: `${title}失败`, hint }
+      if (mine === newest) Object.assign(progress, shown)
+      return isDone
+    }
+
+    if (road === 'bluetooth') {
+      const result = await ble.run(overBluetooth).catch(() => 'failed')
+      return end(result === 'done', result === 'advertisingFailed' ? '手机未能发出蓝牙广播，请改用网络方式' : undefined)
+    }
+    ble.release()
+    const outcome = await outcomeOf(send())
+    if (outcome.kind === 'unknown') return end(false, '未收到结果，请先查看设备状态，再决定是否重试')
+    if (outcome.kind === 'refused') return end(false, outcome.msg || '操作失败，请稍后重试')
+    const operationId = outcome.data?.operationId
+    if (!operationId) return end(true)
+
+    // A failure that is reported doesn't end the asking: a late success still wins.
+    async function ask() {
+      const reply = await okReply(
+        getOperationResult[kind]({ operationId: operationId!, meterId: meter().id }, { silent: true }),
+      )
+      if (reply?.data?.result === OperationResult.failed) end(false)
+      return reply?.data?.result
+    }
+    const { how } = await poll.run({ ...timing, ask, until: result => result === OperationResult.done })
+    return how !== 'stopped' && end(how === 'done')
+  }
+
+  return { progress, chooseRoad, follow }
+}

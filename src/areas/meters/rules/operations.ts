@@ -1,0 +1,231 @@
+// What can be done with a meter, by its kind, brand, mode and state. The sets are of `Brand` codes.
+import { OnlineStatus, RuntimeMode, ValveStatus } from '@/areas/devices/codes'
+import { Brand } from '@/areas/devices/rules/brands'
+import type { HeldMarks, Mark } from '@/core/marks'
+import { buildMenu, type MenuEntry } from '@/core/menu'
+import { parseJsonSafe } from '@/core/text'
+import type { MeterDetail } from '../api/detail'
+import { FAULTY, MeterModel, MeterRole, PaymentMode, PriceMode, type MeterKind } from '../codes'
+import { bluetoothType, isSetBlePowerLumio, refusesPaymentModeEdit } from './bluetooth'
+
+export const meterMarks = {
+  electric: {
+    view: 'mk_smartDevices_electric_ck',
+    recharge: 'mk_smartDevices_electric_czdl',
+    revoke: 'mk_smartDevices_electric_cxcz',
+    read: 'mk_smartDevices_electric_cb',
+    powerOff: 'mk_smartDevices_electric_dd',
+    powerOn: 'mk_smartDevices_electric_qdgd',
+    clear: 'mk_smartDevices_electric_dbql',
+    price: 'mk_smartDevices_electric_xgdfdj',
+    overdraft: 'mk_smartDevices_electric_xgtzed',
+    paymentMode: 'mk_smartDevices_electric_tzffms',
+    unbind: 'mk_smartDevices_electric_jbdb',
+    edit: 'mk_smartDevices_electric_xgdbxx',
+    allocation: 'mk_smartDevices_electric_tzftms',
+    guarantee: 'mk_smartDevices_electric_bdms',
+  },
+  water: {
+    view: 'mk_smartDevices_water_ck',
+    recharge: 'mk_smartDevices_water_cz',
+    revoke: 'mk_smartDevices_water_cxcz',
+    read: 'mk_smartDevices_water_cb',
+    powerOff: 'mk_smartDevices_water_ds',
+    powerOn: 'mk_smartDevices_water_qdgs',
+    clear: 'mk_smartDevices_water_ql',
+    price: 'mk_smartDevices_water_xgsfdj',
+    overdraft: 'mk_smartDevices_water_xgtzed',
+    paymentMode: 'mk_smartDevices_water_tzffms',
+    unbind: 'mk_smartDevices_water_jb',
+  },
+} as const
+
+const icons = {
+  recharge: 'wallet',
+  read: 'gauge',
+  powerOff: 'power-off',
+  powerOn: 'power',
+  clear: 'eraser',
+  price: 'tag',
+  overdraft: 'credit-card',
+  paymentMode: 'repeat',
+  unbind: 'unlink',
+  edit: 'pencil',
+  allocation: 'split',
+  guarantee: 'shield-off',
+  subMeters: 'link',
+  wifi: 'wifi',
+} as const
+
+type Offered = keyof typeof icons
+export type MeterOperation = Offered | 'sync' | 'init'
+
+type Meter = MeterDetail
+const of = ({ brand }: Meter, ...brands: number[]) => brands.includes(brand)
+export const isPrepaid = (meter: Meter) => meter.paymentMode === PaymentMode.prepaid
+export const isOnPlatform = (meter: Pick<Meter, 'runtimeMode'>) => meter.runtimeMode === RuntimeMode.platform
+export const isSupplying = ({ valveStatus }: Meter) =>
+  valveStatus === ValveStatus.open || valveStatus === ValveStatus.normal
+const isCutOff = ({ valveStatus }: Meter) => valveStatus === ValveStatus.cutOff
+const isKnown = ({ status }: Meter) => status === OnlineStatus.online || status === OnlineStatus.offline
+const isSharedDianwate = (meter: Meter) => meter.brand === Brand.dianwate && meter.isPubDevice === 1
+
+const REMOTE = [1, 2, 3, 4, 7, 9, 11, 18, 19, 20, 24, 31, 33, 99]
+const READ = [1, 2, 3, 4, 7, 9, 11, 14, 16, 20, 24, 31, 33, 99]
+const PRICED = [1, 2, 4, 7, 9, 18, 20, 24, 31, 33, 99]
+const ADJUSTED = [1, 2, 3, 4, 7, 11, 18, 20, 24, 31, 33, 99]
+const WATER_PREPAID = [1, 2, 3, 4, 7, 20, 24, 31, 99]
+const WATER_VALVE = [1, 3, 4, 7, 16, 24, 31, 99]
+const MOST_SUB_METERS = 6
+
+const isAdjustable = (meter: Meter, unlessTuoqiang: boolean) =>
+  of(meter, ...ADJUSTED) && isKnown(meter) && (meter.brand === Brand.tuoqiang ? isOnPlatform(meter) : unlessTuoqiang)
+
+/** In the order of the bar. */
+const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now: number) => boolean][]> = {
+  electric: [
+    ['edit', '修改电表信息', m => of(m, Brand.zhifang)],
+    ['powerOn', '启动供电', m => of(m, ...REMOTE, Brand.nayu) && isCutOff(m)],
+    ['powerOff', '断电', m => of(m, ...REMOTE, Brand.nayu) && isSupplying(m)],
+    [
+      'recharge',
+      '充值电量',
+      m => of(m, ...REMOTE) && isPrepaid(m) && isKnown(m) && !m.isPubRoomPrepaid && !isSharedDianwate(m),
+    ],
+    [
+      'read',
+      '抄表',
+      m =>
+        of(m, Brand.plain) ||
+        (of(m, ...READ) &&
+          !isPrepaid(m) &&
+          isKnown(m) &&
+          (m.meterType === MeterRole.main || !of(m, Brand.chaoyi, Brand.lumio))),
+    ],
+    ['price', '修改电费单价', m => of(m, ...PRICED) && !isSharedDianwate(m)],
+    ['clear', '清零', m => of(m, ...REMOTE) && isKnown(m) && isPrepaid(m)],
+    ['overdraft', '修改透支额度', m => isPrepaid(m) && isAdjustable(m, m.priceMode !== PriceMode.multiRate)],
+    ['paymentMode', '调整付费模式', m => isAdjustable(m, m.meterType === MeterRole.main)],
+    ['allocation', '调整分摊模式', m => m.isPubDevice === 1 && !of(m, 19, 28, 31, 33)],
+    [
+      'subMeters',
+      '关联子表',
+      m =>
+        m.meterType === MeterRole.outdoorUnit ||
+        (isOnPlatform(m) &&
+          m.meterType === MeterRole.main &&
+          of(m, Brand.yunding) &&
+          (m.subMeterCount ?? 0) < MOST_SUB_METERS),
+    ],
+    ['wifi', '配网', m => isSetBlePowerLumio(m) && m.type === MeterModel.wifi],
+    [
+      'guarantee',
+      '关闭保电模式',
+      (m, now) => isOnPlatform(m) && isPrepaid(m) && !of(m, 0, 28) && (m.guaranteeDeadline ?? 0) > now,
+    ],
+    ['unbind', '解绑', () => true],
+  ],
+  water: [
+    ['powerOff', '断水', m => of(m, ...WATER_VALVE) && isSupplying(m)],
+    ['powerOn', '启动供水', m => of(m, ...WATER_VALVE) && isCutOff(m)],
+    ['recharge', '充值水量', m => of(m, ...WATER_PREPAID) && isPrepaid(m) && isKnown(m)],
+    [
+      'read',
+      '抄表',
+      m =>
+        of(m, Brand.plain) || (of(m, ...WATER_PREPAID, 16, 17) && m.paymentMode === PaymentMode.postpaid && isKnown(m)),
+    ],
+    ['price', '修改水费单价', isKnown],
+    ['overdraft', '修改透支额度', m => of(m, 1, 2, 3, 4, 7, 24, 31) && isPrepaid(m) && isKnown(m)],
+    ['paymentMode', '调整付费模式', m => of(m, 1, 2, 4, 7, 24, 31) && isKnown(m)],
+    ['clear', '清零', m => of(m, ...WATER_PREPAID) && isPrepaid(m) && isKnown(m)],
+    ['unbind', '解绑', () => true],
+  ],
+}
+
+export function meterOperations(kind: MeterKind, meter: Meter, held: HeldMarks, now: number) {
+  const marks: Partial<Record<Offered, Mark>> = meterMarks[kind]
+  const entries = offers[kind].map(([type, name, when], sort): MenuEntry<Meter, Offered> => {
+    const mark = marks[type]
+    return { type, name, sort, icon: icons[type], marks: mark && [mark], when: record => when(record, now) }
+  })
+  return buildMenu(entries, meter, held)
+}
+
+export const mayRevoke = (kind: MeterKind, meter: Pick<Meter, 'brand' | 'runtimeMode'>): boolean =>
+  kind === 'water' ? meter.brand === Brand.chaoyi : isOnPlatform(meter)
+
+export function needsInit(meter: Meter): boolean {
+  const { isInitialized = 1 } = parseJsonSafe<{ isInitialized?: number } | null>(meter.extraParam, {}) ?? {}
+  return meter.brand === Brand.lumio && meter.type !== MeterModel.collector && [0, -1].includes(isInitialized)
+}
+
+const fengdianLacks: Partial<Record<MeterOperation, string>> = {
+  read: '抄表',
+  clear: '电表清零',
+  price: '修改电费单价',
+  overdraft: '修改透支额度',
+  paymentMode: '调整付费模式',
+}
+
+/** Some vendors' water meters are offered what they can't do yet. */
+const waterAbilities: Partial<Record<MeterOperation, [name: string, brands: number[]]>> = {
+  recharge: ['充值水量', [1, 3, 4, 20, 24, 31, 99]],
+  powerOff: ['水表断水', [4, 16, 20, 24, 31, 99]],
+  powerOn: ['启动供水', [4, 20, 24, 31, 99]],
+  clear: ['水表清零', [1, 3, 4, 20, 24, 31, 99]],
+  price: ['修改水费单价', [0, 1, 3, 4, 16, 17, 20, 24, 31, 99]],
+  overdraft: ['修改透支额度', [3, 4, 20, 24, 31]],
+  paymentMode: ['调整付费模式', [1, 3, 4, 20, 24, 31]],
+}
+
+/** Why an operation that is offered can't start. */
+export function obstacleTo(
+  type: MeterOperation,
+  kind: MeterKind,
+  meter: Meter,
+): { notice: string } | { toast: string } | undefined {
+  const isElectric = kind === 'electric'
+  const isFengdian = isElectric && meter.brand === Brand.fengdian
+  if (isFengdian && !isOnPlatform(meter) && fengdianLacks[type]) return { notice: `该设备不支持${fengdianLacks[type]}` }
+  if (meter.status === FAULTY) return { toast: '设备异常，请检查设备' }
+  if (needsInit(meter) && !['unbind', 'sync', 'wifi', 'init'].includes(type)) return { toast: '请先初始化' }
+  const ability = isElectric ? undefined : waterAbilities[type]
+  if (ability && !of(meter, ...ability[1])) return { notice: `该设备暂不支持${ability[0]}` }
+  const needsNetwork = ['read', 'powerOff', 'powerOn'].includes(type)
+    ? !of(meter, Brand.plain, Brand.lumio)
+    : type === 'recharge' && isFengdian
+  if (needsNetwork && meter.status !== OnlineStatus.online) return { notice: '离线设备不支持该操作' }
+  if (
+    type === 'powerOn' &&
+    of(meter, Brand.lumio) &&
+    isPrepaid(meter) &&
+    (meter.surplusBalance ?? 0) + (meter.overdraft ?? 0) <= 0
+  )
+    return { toast: '可用余额不足，请先充值' }
+  if (!isElectric) return undefined
+  if (type === 'paymentMode' && of(meter, Brand.chaoyi, Brand.lumio) && meter.meterType !== MeterRole.main)
+    return { toast: `${meter.meterType === MeterRole.sub ? '子表' : '空调外机表'}仅支持后付费模式，不支持调整付费模式` }
+  if (type === 'paymentMode' && refusesPaymentModeEdit(meter)) return { toast: '此设备不支持切换付费模式' }
+  if (
+    type === 'unbind' &&
+    of(meter, Brand.chaoyi, Brand.yunding) &&
+    meter.meterType === MeterRole.main &&
+    meter.isAssociate
+  )
+    return { toast: '请先解绑子表后再解绑主表' }
+  return undefined
+}
+
+/** How an operation reaches the meter; "ask" leaves it to the user. */
+export function roadFor(type: MeterOperation, kind: MeterKind, meter: Meter): 'network' | 'bluetooth' | 'ask' {
+  const isSwitched = ['powerOff', 'powerOn'].includes(type) || (type === 'read' && kind === 'electric')
+  if (meter.brand !== Brand.lumio || !(isSwitched || isSetBlePowerLumio(meter))) return 'network'
+  const either = type === 'recharge' && meter.status !== OnlineStatus.online ? 'bluetooth' : 'ask'
+  if (kind === 'water')
+    return meter.type === MeterModel.water ? 'bluetooth' : [302, 303].includes(meter.type ?? 0) ? either : 'network'
+  const link = bluetoothType(meter)
+  if (link === 'bluetoothSwitch') return 'ask'
+  if (link === 'netWork' || type === 'paymentMode') return 'network'
+  return meter.type === MeterModel.bluetooth ? 'bluetooth' : either
+}

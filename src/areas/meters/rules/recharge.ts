@@ -1,0 +1,38 @@
+import { Brand } from '@/areas/devices/rules/brands'
+import type { MeterDetail } from '../api/detail'
+import { ChargeType, kindWords, type MeterKind } from '../codes'
+import { isOnPlatform } from './operations'
+
+/** Its vendor keeps the price, so money can't be turned into a quantity. */
+export const takesMoneyOnly = (kind: MeterKind, meter: MeterDetail): boolean =>
+  kind === 'water'
+    ? meter.brand === Brand.tuoqiang
+    : meter.brand === Brand.painuo || (meter.brand === Brand.tuoqiang && !isOnPlatform(meter))
+
+export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: number, mayTakeBack: boolean) {
+  const isLumio = meter.brand === Brand.lumio
+  const isWide =
+    kind === 'water' ? [1, 3, 4, 24].includes(meter.brand) : meter.brand !== Brand.plain && isOnPlatform(meter)
+  const mostQuantity = kind === 'water' ? 99_999 : 999_999
+  return {
+    min: mayTakeBack && isLumio ? -9999 : mayTakeBack && isWide ? -999_999 : 0,
+    max: !isWide ? 9999 : chargeType === ChargeType.money ? 9_999_999 : mostQuantity,
+  }
+}
+
+/** What is wrong with the amount that was typed, and with the one that it comes to. */
+export function amountProblem(
+  kind: MeterKind,
+  meter: MeterDetail,
+  chargeType: number,
+  typed?: number | null,
+  calculated?: number,
+) {
+  const names = ['充值金额', `充值${kindWords[kind].what}量`]
+  const [own, other] = chargeType === ChargeType.money ? names : names.toReversed()
+  if (typed == null) return `请输入${own}!`
+  if (!typed) return `${own}不能为0!`
+  return calculated || takesMoneyOnly(kind, meter) ? undefined : `${other}不能为0!`
+}
+
+export const newRequestNo = (): string => crypto.getRandomValues(new Uint32Array(3)).join('-')

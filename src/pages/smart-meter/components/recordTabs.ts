@@ -1,0 +1,217 @@
+// The records of a meter: each tab says what it asks for, and how a row reads.
+import { Brand } from '@/areas/devices/rules/brands'
+import type { MeterDetail, MultiRatePrice } from '@/areas/meters/api/detail'
+import { ofMeter } from '@/areas/meters/api/kinds'
+import { listMeterRecharges, type Recharge } from '@/areas/meters/api/recharges'
+import * as api from '@/areas/meters/api/records'
+import {
+  kindWords,
+  MeterChange,
+  MeterOrder,
+  OrderState,
+  PriceMode,
+  RechargeStatus,
+  type MeterKind,
+} from '@/areas/meters/codes'
+import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
+import type { StateLook } from '@/core/codes'
+import { formatDay, formatMoment } from '@/core/date'
+import type { Page, PageQuery } from '@/core/endpoint'
+import { formatYuan, toFen } from '@/core/money'
+import type { Envelope } from '@/core/request'
+import { parseJsonSafe } from '@/core/text'
+
+export interface RecordRow {
+  id: string
+  title: string
+  tag?: StateLook
+  lines: [label: string, value?: string | number][]
+  recharge?: Recharge
+  isReading?: boolean
+  thirdResponse?: string
+}
+
+/** What narrows the days of usage, and the deductions. */
+export interface Bounds {
+  least?: number
+  most?: number
+  dayTimeBegin?: string
+  dayTimeEnd?: string
+}
+
+export interface RecordTab {
+  name: string
+  empty: string
+  narrowedBy?: 'usage' | 'days'
+  fetch: (page: PageQuery, bounds: Bounds) => Promise<Envelope<Page<RecordRow>>>
+}
+
+async function rowsOf<Row extends { id: string }>(
+  asked: Promise<Envelope<Page<Row>>>,
+  toRow: (row: Row) => Omit<RecordRow, 'id'>,
+): Promise<Envelope<Page<RecordRow>>> {
+  const { data, ...reply } = await asked
+  return { ...reply, data: data && { ...data, records: data.records.map(row => ({ id: row.id, ...toRow(row) })) } }
+}
+
+const money = (yuan?: number) => formatYuan(toFen(yuan))
+const ifAny = (label: string, text?: string): RecordRow['lines'] => (text ? [[label, text]] : [])
+
+const orderNames: Record<number, string> = {
+  [MeterOrder.powerOn]: '供电',
+  [MeterOrder.powerOff]: '断电',
+  [MeterOrder.clear]: '清零',
+  [MeterOrder.paymentMode]: '调整付费模式',
+}
+const orderStates: Record<number, StateLook> = {
+  [OrderState.done]: { text: '成功', tone: 'let' },
+  [OrderState.failed]: { text: '失败', tone: 'overdue' },
+  [OrderState.running]: { text: '执行中', tone: 'due' },
+}
+
+function changeText({ originValue, newValue }: api.LogEntry, unit: string): string {
+  if (!newValue?.startsWith('{')) return `由「${originValue}${unit}」修改为「${newValue}${unit}」`
+  const [from, to] = [originValue, newValue].map(value => parseJsonSafe<MultiRatePrice>(value, {}))
+  const periods = [
+    ['sharpPrice', '尖'],
+    ['peakPrice', '峰'],
+    ['flatPrice', '平'],
+    ['valleyPrice', '谷'],
+  ] as const
+  return periods
+    .filter(([key]) => to?.[key] != null)
+    .map(([key, label]) => `（${label}）由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`)
+    .join(';')
+}
+
+const logLines = (entry: api.LogEntry): RecordRow['lines'] => [
+  ['操作时间', formatMoment(entry.createTime)],
+  ['操作人', entry.createName],
+  ...ifAny('备注', entry.comment),
+]
+
+export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly MeterOperation[]): RecordTab[] {
+  const changes = (name: string, type: number, unit = '元', empty = `暂无${name}记录`): RecordTab => ({
+    name,
+    empty,
+    fetch: page =>
+      rowsOf(api.listChanges[kind]({ ...ofMeter(kind, meter.id), ...page, type }), entry => ({
+        title: changeText(entry, unit),
+        lines: logLines(entry),
+      })),
+  })
+  const orders = (name: string, ...operationTypeList: number[]): RecordTab => ({
+    name,
+    empty: `没有${name}记录哟～`,
+    fetch: page =>
+      rowsOf(api.listOrders({ meterId: meter.id, operationTypeList, ...page }), entry => ({
+        title: entry.newValue ? changeText(entry, '') : (orderNames[entry.type] ?? ''),
+        ...{ tag: orderStates[entry.state ?? -1], lines: logLines(entry), thirdResponse: entry.thirdResponse },
+      })),
+  })
+  const of = (...brands: number[]) => brands.includes(meter.brand)
+  const price = changes('修改单价', MeterChange.unitPrice, `元/${kindWords[kind].unit}`)
+  const overdraft = changes('修改透支额度', MeterChange.overdraft)
+  const balance = changes('修改余额', MeterChange.balance, '元', '没有修改余额记录哟～')
+  const hasPrices = !of(Brand.painuo, Brand.hitachi) && (!of(Brand.tuoqiang) || isOnPlatform(meter))
+  const tabs =
+    kind === 'water'
+      ? [price, isPrepaid(meter) && !of(Brand.tuoqiang, Brand.lumio) && overdraft, of(1, 3, 4, 24, 31) && balance]
+      : [
+          hasPrices && price,
+          hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && meter.priceMode !== PriceMode.multiRate && overdraft,
+          offered.includes('paymentMode') && orders('调整付费模式', MeterOrder.paymentMode),
+          (offered.includes('powerOn') || offered.includes('powerOff')) &&
+            orders('供/断电', MeterOrder.powerOn, MeterOrder.powerOff),
+          offered.includes('clear') && orders('清零', MeterOrder.clear),
+          isPrepaid(meter) && isOnPlatform(meter) && balance,
+        ]
+  return tabs.filter(tab => tab !== false)
+}
+
+/** The first is the one that the meter opens on. */
+export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
+  const { what, unit } = kindWords[kind]
+  const whose = ofMeter(kind, meter.id)
+  const recharges: RecordTab = {
+    name: '充值记录',
+    empty: '暂无充值记录',
+    fetch: page =>
+      rowsOf(listMeterRecharges[kind]({ ...whose, ...page }), recharge => ({
+        recharge,
+        title: `${money(recharge.feeAmount)} · ${recharge.chargeAmount ?? '-'}${unit}`,
+        tag: { text: recharge.statusName, tone: recharge.status === RechargeStatus.done ? 'let' : 'off' },
+        lines: [
+          ['充值时间', formatMoment(recharge.chargeTime)],
+          ['操作人', recharge.createName],
+          ...ifAny('备注', recharge.comment),
+          ...ifAny('撤销原因', recharge.cancelReason),
+        ],
+      })),
+  }
+  const readings: RecordTab = {
+    name: '抄表记录',
+    empty: '暂无抄表记录',
+    fetch: page =>
+      rowsOf(api.listReadRecords[kind]({ ...whose, ...page }), reading => ({
+        isReading: true,
+        title: `读数 ${reading.readValue}`,
+        tag: reading.billId ? { text: '已生成账单', tone: 'let' } : { text: '未生成账单', tone: 'off' },
+        lines: [
+          ['抄表时间', formatMoment(reading.readTime)],
+          [`用${what}量`, `${reading.usage}${unit}`],
+          ['费用', money(reading.totalFee)],
+        ],
+      })),
+  }
+  const usage: RecordTab = {
+    name: '日用量',
+    empty: `暂无用${what}记录`,
+    narrowedBy: 'usage',
+    fetch(page, { least, most }) {
+      const hasSubMeters = kind === 'electric' && (meter.brand === Brand.yunding || meter.brand === Brand.hitachi)
+      const bounds =
+        kind === 'water'
+          ? { waterDayUsageBegin: least, waterDayUsageEnd: most }
+          : { powerDayUsageBegin: least, powerDayUsageEnd: most }
+      const asked = api.listDayUsage[hasSubMeters ? 'withSubMeters' : kind]({ ...whose, ...page, ...bounds })
+      return rowsOf(
+        asked.then(reply => ({ ...reply, data: reply.data?.dataContent })),
+        day => ({
+          title: formatDay(day.day),
+          lines: [[`用${what}量(${unit})`, day.totalUsage], ...ifAny('子表用量(度)', day.subUsage?.toString())],
+        }),
+      )
+    },
+  }
+  const deductions: RecordTab = {
+    name: '扣费记录',
+    empty: '暂无扣费记录',
+    narrowedBy: 'days',
+    fetch: (page, { dayTimeBegin, dayTimeEnd }) =>
+      rowsOf(api.listDeductions[kind]({ ...whose, ...page, dayTimeBegin, dayTimeEnd }), row => ({
+        title: `余额：${money(row.surplusBalance)}`,
+        lines: [
+          ['扣费时间', formatMoment(row.readTime)],
+          ['租客姓名', row.renterName],
+          [`表读数(${unit})`, row.readValue],
+          [`用${what}量(${unit})`, row.consumption],
+          [`单价(元/${unit})`, row.totalPrice ?? row.unitPrice],
+          [`消耗${what}费(元)`, row.consumptionBalance],
+        ],
+      })),
+  }
+  const alarms: RecordTab = {
+    name: '告警',
+    empty: '暂无告警记录',
+    fetch: page =>
+      rowsOf(api.listAlarms({ ...whose, ...page }), alarm => ({
+        title: alarm.comment ?? '',
+        lines: [['时间', formatMoment(alarm.createTime)]],
+      })),
+  }
+  if (meter.brand === Brand.plain) return [readings]
+  if (meter.brand === Brand.hitachi) return [usage]
+  const ofPrepaid = isPrepaid(meter) ? [recharges, deductions] : []
+  return [...ofPrepaid, readings, usage, ...(kind === 'electric' ? [alarms] : [])]
+}

@@ -1,0 +1,94 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { Brand } from '@/areas/devices/rules/brands'
+import type { MeterDetail } from '@/areas/meters/api/detail'
+import { ofMeter } from '@/areas/meters/api/kinds'
+import { calculateRecharge, type CalculatedFee, type RechargeOrder } from '@/areas/meters/api/recharges'
+import { ChargeType, type MeterKind } from '@/areas/meters/codes'
+import { blankLine, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
+import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
+import { amountProblem, newRequestNo } from '@/areas/meters/rules/recharge'
+import { useDecision } from '@/components/configured/useDecision'
+import { getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { toFen } from '@/core/money'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+
+const QUIET_TIME = 300
+
+/** A recharge while it is being typed: what it comes to, and the bill that goes with it. */
+export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined) {
+  const form = reactive<{ chargeType: number; amount?: number | null; comment: string; wantsBill?: boolean }>({
+    chargeType: ChargeType.money,
+    comment: '',
+  })
+  const calculated = shallowRef<{ amount: number; feeItemList?: CalculatedFee[] }>()
+  const isCalculating = ref(false)
+  const bill = shallowRef<BillDraft>()
+  const deptId = () => meter() && (meter()?.deptId ?? '')
+  const billing = useDecision(billWithRecharge(kind), deptId)
+  const payFirst = useDecision(payBeforeRecharge(kind), deptId)
+  const mayBill = computed(() => !payFirst.value.isOn && (form.amount ?? 0) >= 0)
+  const isBilled = computed(() => mayBill.value && (form.wantsBill ?? billing.value.isOn))
+
+  let requestNo = newRequestNo()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+  watch([() => form.amount, () => form.chargeType], ([amount, chargeType]) => {
+    clearTimeout(timer)
+    const mine = (requestNo = newRequestNo())
+    bill.value = calculated.value = undefined
+    isCalculating.value = !!amount && meter()?.brand !== Brand.painuo
+    if (!amount || !isCalculating.value) return
+    timer = setTimeout(async () => {
+      const data = (await okReply(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType })))?.data
+      if (mine !== requestNo) return
+      calculated.value = typeof data === 'number' ? { amount: data } : data
+      isCalculating.value = false
+    }, QUIET_TIME)
+  })
+
+  /** False once the user has been told what is missing. */
+  function hasAmount(): boolean {
+    const problem = isCalculating.value
+      ? '数据加载中...'
+      : amountProblem(kind, meter()!, form.chargeType, form.amount, calculated.value?.amount)
+    if (problem) toast(problem)
+    return !problem
+  }
+
+  function order(): RechargeOrder {
+    const amounts = [form.amount ?? 0, calculated.value?.amount]
+    const [feeAmount = 0, chargeAmount] = form.chargeType === ChargeType.money ? amounts : amounts.toReversed()
+    const { chargeType, comment } = form
+    return {
+      ...ofMeter(kind, id),
+      requestNo,
+      chargeType,
+      feeAmount,
+      chargeAmount,
+      comment,
+      isGenBill: Number(isBilled.value),
+    }
+  }
+
+  async function editBill() {
+    if (!hasAmount()) return
+    form.wantsBill = true
+    const lines = calculated.value?.feeItemList ?? [{ ...blankLine(), feeAmount: order().feeAmount }]
+    const feeList = lines.map(line => ({ ...line, feeAmount: toFen(line.feeAmount) }))
+    const {
+      houseId,
+      renterPaymentType: paymentAccountType = 1,
+      renterPaymentNo: paymentAccount = '',
+      renterBank: bankName = '',
+    } = meter()!
+    const draft =
+      bill.value ??
+      newDraft(getNowDay(), [newBill(getNowDay(), { houseId, feeList, paymentAccountType, paymentAccount, bankName })])
+    const query = { kind, meterId: id, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
+    bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
+  }
+
+  return { form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
+}
