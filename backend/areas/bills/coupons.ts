@@ -2,7 +2,7 @@ import type { BillHandling } from '@/areas/bills/api/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { couponShares } from '../coupons/actions'
+import { claimShares } from '../coupons/actions'
 import type { Settling } from './bills'
 import type { Bill } from './model'
 
@@ -14,7 +14,7 @@ export function withCoupons(
   chosen: BillHandling['couponInfo'],
 ): Settling[] {
   if (!chosen?.couponReceiveIdList.length) return settlings
-  const shares = couponShares(
+  const shares = claimShares(
     store,
     bill,
     chosen.couponReceiveIdList,

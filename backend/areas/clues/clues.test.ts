@@ -50,3 +50,11 @@ it('turns a delegation into one lead with its house', async () => {
   ])
   expect((await post('/app2b/delegate/turn_pub_clue', { id }, token)).msg).toContain('状态已变更')
 })
+
+it('closes a lead when a room is reserved from it', async () => {
+  const { ask } = await startLetting()
+  const id = await ask<string>(`${RENTER}/add`, lead)
+  const { name, phone } = lead
+  await ask('/app2b/house_book/add', { houseId: 'h1', name, phone, money: 50_000, bookType: 2, bizId: id, bizType: 1 })
+  expect(await ask<Clue>(`${RENTER}/view`, { id })).toMatchObject({ status: 2, closingReason: '已预定' })
+})

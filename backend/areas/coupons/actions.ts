@@ -32,7 +32,7 @@ export function isIncomeShared(store: Store, roomId: string | undefined): boolea
 }
 
 /** What the customer's coupons take off each line of the bill, by the line's id. It spends nothing. */
-export function couponShares(store: Store, bill: Bill, ids: readonly string[], dueOf: (line: BillLine) => Fen) {
+function couponShares(store: Store, bill: Bill, ids: readonly string[], dueOf: (line: BillLine) => Fen) {
   const detailList = bill.lines.map(line => ({
     money: dueOf(line),
     feeDirection: line.direction,
@@ -59,16 +59,21 @@ export function couponShares(store: Store, bill: Bill, ids: readonly string[], d
   return shares
 }
 
+/** The same for coupons that are about to be spent: each keeps what it takes off, for the list of receipts. */
+export function claimShares(store: Store, bill: Bill, ids: readonly string[], dueOf: (line: BillLine) => Fen) {
+  let shares = new Map<string, Fen>()
+  const total = () => [...shares.values()].reduce((sum, share) => sum + share, 0)
+  ids.forEach((id, index) => {
+    const before = total()
+    shares = couponShares(store, bill, ids.slice(0, index + 1), dueOf)
+    store.heldCoupons.get(id)!.use = { time: store.now(), money: total() - before }
+  })
+  return shares
+}
+
 /** Spends the customer's coupons on a new bill, and answers what they took off. */
 export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
-  const sharesOf = (some: readonly string[]) =>
-    couponShares(store, bill, some, line => line.money - line.exempt - line.coupon)
-  const shares = sharesOf(ids)
-  const totalOfFirst = (count: number) =>
-    [...sharesOf(ids.slice(0, count)).values()].reduce((sum, share) => sum + share, 0)
-  ids.forEach((id, index) => {
-    store.heldCoupons.get(id)!.use = { time: store.now(), money: totalOfFirst(index + 1) - totalOfFirst(index) }
-  })
+  const shares = claimShares(store, bill, ids, line => line.money - line.exempt - line.coupon)
   for (const line of bill.lines) line.coupon += shares.get(line.id) ?? 0
   for (const id of ids) store.heldCoupons.get(id)!.billId = bill.id
   return [...shares.values()].reduce((sum, share) => sum + share, 0)
