@@ -1,0 +1,85 @@
+import { Brand } from '../src/areas/devices/rules/brands'
+import type { Meter } from '../backend/areas/meters/model'
+import { addressOf } from '../backend/areas/houses/rooms'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { expect, test, type App } from './app'
+
+const tap = (app: App, name: string) => app.page.getByRole('button', { name, exact: true }).last().click()
+const sees = (app: App, text: string | RegExp) =>
+  expect(app.page.getByText(text).last()).toBeVisible({ timeout: 20_000 })
+const field = (app: App, label: string) => app.screen.locator('.form-field', { hasText: label })
+
+async function openMeter(app: App, changes: Partial<Meter>) {
+  const meter = app.store.meters.all().find(({ type, roomId }) => type === 202 && currentContract(app.store, roomId))!
+  Object.assign(
+    meter,
+    { balance: 20, paymentMode: 1, isCutOff: false, isFailing: false, isUninitialized: false },
+    changes,
+  )
+  await app.signIn()
+  await app.visit(`pages/smart-meter/detail?id=${meter.id}`)
+  return meter
+}
+
+const billOf = (app: App, causeId: string) => app.store.bills.all().find(({ cause }) => cause?.id === causeId)
+
+test('a recharge of 100 shows alike in the balance, the record and the bill', async ({ app }) => {
+  const meter = await openMeter(app, { brand: Brand.chaoyi })
+  await tap(app, '充值电量')
+  await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, '可充电量 125度')
+  await app.screen.getByRole('switch').click()
+  await expect(field(app, '姓名').locator('input')).not.toHaveValue('')
+  await tap(app, '确定')
+  await tap(app, '确定充值')
+  await sees(app, '查看账单')
+  expect(meter.balance).toBe(120)
+  const recharge = app.store.meterRecharges.by('meter', meter.id).at(-1)!
+  expect(billOf(app, recharge.id)?.lines.map(({ money }) => money)).toEqual([10_000])
+})
+
+for (const road of ['远程下发', '请靠近设备'])
+  test(`power is cut: ${road}`, async ({ app }) => {
+    await app.page.context().grantPermissions(['geolocation'])
+    await app.page.context().setGeolocation({ latitude: 30.2, longitude: 120.2 })
+    const meter = await openMeter(app, {})
+    await tap(app, '断电')
+    await tap(app, '确认')
+    await app.page.getByText(road).click()
+    await sees(app, '断电成功')
+    await tap(app, '返回查看')
+    await sees(app, '启动供电')
+    expect(meter.isCutOff).toBe(true)
+  })
+
+test('a reading becomes a bill of usage times price', async ({ app }) => {
+  const meter = await openMeter(app, {
+    brand: Brand.plain,
+    paymentMode: 2,
+    reading: 100,
+    lastRead: { value: 100, time: 1e12 },
+  })
+  await tap(app, '抄表')
+  await field(app, '底数').locator('input').fill('150')
+  await tap(app, '确认')
+  await app.screen.getByText('读数 150', { exact: true }).click()
+  await tap(app, '生成账单')
+  await field(app, '并入最近一期账单').getByRole('switch').click()
+  await tap(app, '生成账单')
+  await sees(app, '查看账单')
+  expect(billOf(app, app.store.meterReadings.by('meter', meter.id)[0]!.id)?.lines[0]?.money).toBe(4000)
+})
+
+test('saving one row of a building keeps what was typed in the others', async ({ app }) => {
+  const { houses, meters } = app.store
+  const room = houses.rooms.get(meters.all().find(({ brand }) => brand === Brand.plain)!.roomId)!
+  await app.signIn()
+  await app.visit(`pages/smart-meter/choosePower?buildingInfoId=${room.home.buildingId}&isGenBill=0`)
+  await sees(app, addressOf(app.store, room))
+  const inputs = field(app, '本次抄表度数').locator('input')
+  await inputs.nth(0).fill('9000')
+  await inputs.nth(1).fill('9001')
+  await app.screen.getByRole('button', { name: '保存' }).first().click()
+  await sees(app, '9000度')
+  await expect(inputs.nth(1)).toHaveValue('9001')
+})
