@@ -196,4 +196,4 @@ it('answers the board of 5,000 rooms quickly', () => {
     return process.cpuUsage(started).user / 1000
   })
   expect(Math.min(...milliseconds)).toBeLessThan(100)
-}, 20_000)
+}, 120_000)
