@@ -3,16 +3,25 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { iconSprite } from './scripts/icon-sprite.ts'
+import { icons } from './scripts/icons.ts'
 
 const backendPort = Number(process.env.BACKEND_PORT ?? 5174)
 const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 
+// What the login needs comes as one file; left alone, it would be a hundred that other screens share.
+// Not main.ts: it waits for code on demand, which imports this file and would wait for it in turn.
+const start = { name: 'start', test: /src\/(App\.vue|app\/launch\.ts|pages\/login\/index\.vue)$/ }
+
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), iconSprite()],
+  plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), icons()],
   server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
-  build: { target: 'es2022', chunkSizeWarningLimit: 700 },
+  define: { __VUE_OPTIONS_API__: false },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 700,
+    rolldownOptions: { output: { codeSplitting: { groups: [start] } } },
+  },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],

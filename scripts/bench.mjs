@@ -45,8 +45,8 @@ try {
     size = [...files].filter(path => !path.startsWith('/gateway')).reduce((sum, path) => sum + compressedSize(path), 0)
     await page.context().close()
   }
-  report('first load, compressed', size / 1024, 'kB', 180)
-  report('usable login screen', median(loads), 'ms', 1500)
+  report('first load, compressed', size / 1024, 'kB', 130)
+  report('usable login screen', median(loads), 'ms', 1000)
 
   const page = await openPage()
   await page.goto(address)

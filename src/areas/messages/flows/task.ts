@@ -1,6 +1,7 @@
 import { isRoute, LOGIN, open, openPlace, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
+import { readPushMessage } from '../api'
 import { placeOfMessage, type MessageTarget } from './places'
 
 const KEY = 'pushMessageRedirectUrl'
@@ -58,6 +59,5 @@ export function resumePush(): void {
 }
 
 async function markRead(id: string): Promise<void> {
-  const { readPushMessage } = await import('../api')
   await readPushMessage({ id }).catch(() => {})
 }
