@@ -160,6 +160,6 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
 export const optionOf = (chart: Chart, colors: string[], hidden: ReadonlySet<number>): ChartOption => ({
   animationDuration: 600,
   animationEasing: 'cubicOut',
-  
+
   ...(isRound(chart) ? roundOption(chart, colors, hidden) : axisOption(chart, colors, hidden)),
 })
