@@ -1,7 +1,9 @@
+import { create } from 'qrcode'
 import {
   bankInfoOcr,
   checkSensitiveWords,
   enterpriseLicenseOcr,
+  generateQrCode,
   getBankBranchByName,
   getBankName,
   getBankNameCode,
@@ -11,7 +13,7 @@ import {
   type IdCardCheck,
 } from '@/core/api/lookups'
 import { parseIdCardNo } from '@/core/identity'
-import { answer } from '../context'
+import { answer, fail } from '../context'
 import { provinces } from './places'
 
 /** The first digits of a card tell its bank. */
@@ -54,6 +56,13 @@ function checkIdCardNo(number: string): IdCardCheck {
 
 export const sensitiveWords = ['高利贷', '赌博', '代开发票', '群租', '假证']
 
+function drawQrCode(content: string): string {
+  const { size, data } = create(content || fail('请输入内容')).modules
+  const dots = [...data].map((isDark, index) => (isDark ? `M${index % size} ${Math.floor(index / size)}h1v1h-1z` : ''))
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}"><path d="${dots.join('')}"/></svg>`
+  return `data:image/svg+xml,${encodeURIComponent(svg)}`
+}
+
 export const lookupHandlers = [
   answer(getBankName, ({ no }) => nameOfBank(no)),
   answer(getBankNameCode, ({ bankCardNo }) => {
@@ -76,6 +85,7 @@ export const lookupHandlers = [
   }),
 
   // Every picture is read as the same sample.
+  answer(generateQrCode, ({ content }) => drawQrCode(content)),
   answer(identityCardOcr, () => ({
     name: '沈佳宜',
     idNo: '330102199205083045',

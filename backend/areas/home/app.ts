@@ -1,11 +1,17 @@
 import {
   addUserAppConfig,
+  bindWxMaOpenId,
+  bindWxMpOpenId,
   getAppConfig,
   getMiniAppConfig,
   getUserAppConfig,
+  miniAppInit,
   updateUserAppConfig,
 } from '@/areas/home/api/app'
-import { answer } from '../../context'
+import { getShortLinkUrl } from '@/areas/marketing/api/promotion'
+import { answer, fail } from '../../context'
+
+const noMiniProgram = () => fail('企业尚未开通微信小程序')
 
 export const appHandlers = [
   answer(getAppConfig, () => ({
@@ -13,7 +19,13 @@ export const appHandlers = [
     extendConfig: {},
     appVersion: { versionCode: 523 },
   })),
+
+  // The sample companies have neither a mini program nor an official account.
   answer(getMiniAppConfig, () => []),
+  answer(miniAppInit, noMiniProgram),
+  answer(bindWxMaOpenId, noMiniProgram),
+  answer(getShortLinkUrl, noMiniProgram),
+  answer(bindWxMpOpenId, () => fail('企业尚未开通微信公众号')),
 
   answer(getUserAppConfig, (_query, { store, me }) => store.tabBars.get(me.employee.empId)),
   answer(addUserAppConfig, ({ bottomNavBar }, { store, me }) => {

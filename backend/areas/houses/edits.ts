@@ -5,6 +5,7 @@ import {
   feeSchemeEdit,
   hoseShareEdit,
   hoseShareEditRoom,
+  houseWholeBasicEdit,
   pubAreaEdit,
   type HouseEdit,
 } from '@/areas/houses/api/houses'
@@ -70,6 +71,7 @@ function changeProjectRoom(form: HouseEdit<ProjectRoomForm>, context: Context): 
 
 export const editHandlers = [
   answer(editHouse, (form, context) => changeHouse(context, form, HouseType.whole)),
+  answer(houseWholeBasicEdit, (form, context) => changeHouse(context, form, HouseType.whole)),
   answer(hoseShareEdit, (form, context) => changeHouse(context, form, HouseType.shared)),
   answer(hoseShareEditRoom, (form, context) =>
     takeRoom(context.store, findToEdit(context, form, HouseType.shared), form),

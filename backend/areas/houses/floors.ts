@@ -7,7 +7,9 @@ import {
   deleteFloor,
   editFloor,
   houseBatchEnableDisable,
+  houseCentralizedListFloorRoom,
   listFloorRoomForMultiBuilding,
+  type FloorPlan,
   type PlanRoom,
   type PlanSuite,
 } from '@/areas/houses/api/projects'
@@ -27,7 +29,14 @@ import { addDoor, findBuilding, projectOf, requireFloor, roomsIn, type BuildingP
 import { editMarks, openOrClose } from './changes'
 import { addRoom, takeRoomName } from './forms'
 import type { Building, Room } from './model'
-import { DELETE_PROJECT, EDIT_PROJECT, findProjectToChange, removeBuilding, removeProject } from './projects'
+import {
+  DELETE_PROJECT,
+  EDIT_PROJECT,
+  findProject,
+  findProjectToChange,
+  removeBuilding,
+  removeProject,
+} from './projects'
 import { removeRooms } from './removal'
 import { findToChange, isHome, isLettable, isPublicPlace, isUnallocated } from './rooms'
 import { takeSettings } from './roomTypes'
@@ -108,28 +117,33 @@ function chosenRooms(context: Context, idList: string[] = []): Room[] {
   return [...new Set(rooms.flatMap(room => (isHome(room) ? context.store.houses.rooms.by('home', room.id) : room)))]
 }
 
+function planOf(store: Store, building: Building): FloorPlan {
+  const doors = doorsIn(store, building)
+  const lettable = roomsIn(store, building).filter(isLettable)
+  const unallocatedQuantity = lettable.filter(isUnallocated).length
+  const floorList = floorsOf(doors).map(floor => ({
+    floor: floorText(floor),
+    roomList: doors
+      .filter(({ home }) => home.floor === floor)
+      .map(room => toSuite(store, building, room))
+      .sort((one, other) => one.roomName.localeCompare(other.roomName, 'en', { numeric: true })),
+  }))
+  return {
+    name: projectOf(store, building).name,
+    floorQuantity: floorList.length,
+    roomQuantity: lettable.length,
+    normalQuantity: lettable.length - unallocatedQuantity,
+    unallocatedQuantity,
+    floorList,
+  }
+}
+
 export const floorHandlers = [
-  answer(listFloorRoomForMultiBuilding, (place, context) => {
+  answer(listFloorRoomForMultiBuilding, (place, context) => planOf(context.store, findBuilding(context, place))),
+  answer(houseCentralizedListFloorRoom, ({ buildingProjectId }, context) => {
     const { store } = context
-    const building = findBuilding(context, place)
-    const doors = doorsIn(store, building)
-    const lettable = roomsIn(store, building).filter(isLettable)
-    const unallocatedQuantity = lettable.filter(isUnallocated).length
-    const floorList = floorsOf(doors).map(floor => ({
-      floor: floorText(floor),
-      roomList: doors
-        .filter(({ home }) => home.floor === floor)
-        .map(room => toSuite(store, building, room))
-        .sort((one, other) => one.roomName.localeCompare(other.roomName, 'en', { numeric: true })),
-    }))
-    return {
-      name: projectOf(store, building).name,
-      floorQuantity: floorList.length,
-      roomQuantity: lettable.length,
-      normalQuantity: lettable.length - unallocatedQuantity,
-      unallocatedQuantity,
-      floorList,
-    }
+    const { id } = findProject(context, buildingProjectId)
+    return store.houses.buildings.by('project', id).map(building => planOf(store, building))
   }),
 
   answer(addFloor, ({ floor: text, roomQuantity, ...place }, context) => {

@@ -1,9 +1,13 @@
 import {
+  houseBuildingEdit,
+  houseCentralizedAdd,
+  houseCentralizedAddExtend,
   houseCentralizedBatchAdd,
   houseCentralizedBuildingProjectPublicRoomAdd,
   houseCentralizedBuildingProjectPublicRoomEdit,
   houseCentralizedProjectEdit,
   isSaveEntranceGuard,
+  type BuildingEdit,
   type PublicRoom,
 } from '@/areas/houses/api/projects'
 import { HouseType } from '@/areas/houses/codes'
@@ -74,13 +78,13 @@ function addBuilding(store: Store, project: Project, form: BuildingForm): void {
 function changeBuilding(
   store: Store,
   building: Building,
-  { buildingNo, unit, hasElevator }: Pick<Building, 'buildingNo' | 'unit' | 'hasElevator'>,
+  { buildingNo, unit = '', isBuildingHaveElevator }: BuildingEdit,
 ): void {
   for (const { home } of roomsIn(store, building)) {
     // Where a building holds several units, its rooms keep theirs.
     Object.assign(home, { buildingNo, unit: home.unit === building.unit ? unit : home.unit })
   }
-  Object.assign(building, { buildingNo, unit, hasElevator })
+  Object.assign(building, { buildingNo, unit, hasElevator: Boolean(isBuildingHaveElevator) })
 }
 
 function requireBuildingsApart(store: Store, { id }: Project): void {
@@ -113,15 +117,30 @@ function placeArea(
   home.houseType = floor ? HouseType.floorArea : building ? HouseType.buildingArea : HouseType.projectArea
 }
 
+function addProject(context: Context, form: ProjectForm, buildings: BuildingForm[] = []): string {
+  const { store } = context
+  requireRight(context, 'mk_house_centralized_tjxm')
+  if (!buildings.length) fail('请添加楼栋')
+  const project = store.houses.projects.add(readProject(context, form, store.newId()))
+  for (const building of buildings) addBuilding(store, project, building)
+  requireBuildingsApart(store, project)
+  return project.id
+}
+
 export const projectEntryHandlers = [
-  answer(houseCentralizedBatchAdd, (form, context) => {
-    const { store } = context
-    requireRight(context, 'mk_house_centralized_tjxm')
-    if (!form.buildingInfoFormList?.length) fail('请添加楼栋')
-    const project = store.houses.projects.add(readProject(context, form, store.newId()))
-    for (const building of form.buildingInfoFormList) addBuilding(store, project, building)
-    requireBuildingsApart(store, project)
-    return project.id
+  answer(houseCentralizedBatchAdd, (form, context) => addProject(context, form, form.buildingInfoFormList)),
+  answer(houseCentralizedAdd, (form, context) => addProject(context, form, [form])),
+
+  answer(houseCentralizedAddExtend, (form, context) => {
+    const project = findProjectToChange(context, form.buildingProjectId, EDIT_PROJECT)
+    addBuilding(context.store, project, form)
+    requireBuildingsApart(context.store, project)
+  }),
+
+  answer(houseBuildingEdit, ({ buildingProjectId, ...edit }, context) => {
+    const project = findProjectToChange(context, buildingProjectId, EDIT_PROJECT)
+    changeBuilding(context.store, findBuilding(context, { buildingProjectId, buildingInfoId: edit.id }), edit)
+    requireBuildingsApart(context.store, project)
   }),
 
   answer(houseCentralizedProjectEdit, (form, context) => {
@@ -137,8 +156,7 @@ export const projectEntryHandlers = [
       requireRight(context, DELETE_PROJECT, '您没有删除楼栋的权限')
       removeBuilding(store, buildingOf(id))
     }
-    for (const { id, buildingNo, unit = '', isBuildingHaveElevator } of form.buildingInfoEditList ?? [])
-      changeBuilding(store, buildingOf(id), { buildingNo, unit, hasElevator: Boolean(isBuildingHaveElevator) })
+    for (const edit of form.buildingInfoEditList ?? []) changeBuilding(store, buildingOf(edit.id), edit)
     for (const building of form.buildingInfoAddList ?? []) addBuilding(store, project, building)
     requireBuildingsApart(store, project)
 

@@ -4,6 +4,8 @@ import {
   getCentralizedHouseProSpecial,
   getProjectConfigList,
   listProjectManage,
+  houseCentralizedBuildingProject,
+  houseCentralizedList,
   houseCentralizedMaintainerEdit,
   houseRemoveBuilding,
   houseRoomTypeNew,
@@ -142,13 +144,13 @@ function view({ store }: Context, project: Project): ProjectView {
 export const DELETE_PROJECT = 'mk_house_centralized_scxm'
 export const EDIT_PROJECT = 'mk_house_centralized_bjxm'
 
+const projectsNamed = ({ name }: { name?: string }, context: Context) =>
+  projectsOf(context, name).map(project => toProject(context.store, project))
+
 export const projectHandlers = [
-  answer(listBuildingProjectForMulti, (query, context) =>
-    page(
-      projectsOf(context, query.name).map(project => toProject(context.store, project)),
-      query,
-    ),
-  ),
+  answer(houseCentralizedBuildingProject, projectsNamed),
+  answer(houseCentralizedList, (query, context) => page(projectsNamed(query, context), query)),
+  answer(listBuildingProjectForMulti, (query, context) => page(projectsNamed(query, context), query)),
   answer(listAllBuildingProject, ({ name, filterBuildingInfoId }, context) =>
     projectsOf(context, name).flatMap(project => {
       const entry = toProject(context.store, project)

@@ -2,11 +2,13 @@ import {
   getRoomTypeAssetsDict,
   houseCentralizedRoomConfig,
   houseRoomType,
+  houseRoomUnifiedConfig,
   roomTypeAdd,
   roomTypeChange,
   roomTypeDelete,
   roomTypeEdit,
   roomTypeView,
+  type RoomsConfig,
   type RoomType as RoomTypeView,
   type SentRoomType,
 } from '@/areas/houses/api/projects'
@@ -111,6 +113,22 @@ export function takeSettings(room: Room, form: RoomSettings): void {
   if (isLettable(room)) Object.assign(room, readPricing(form, room.area))
 }
 
+function configureRooms(form: RoomsConfig, context: Context) {
+  if (!form.houseRoomIdList?.length) fail('请选择房间')
+  for (const id of form.houseRoomIdList) {
+    const room = findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])
+    if (isHome(room) !== (form.level === RoomLevel.rooms)) fail('子间不可和合租公区、整租房源一同配置')
+    if (isHome(room) && room.roomTypeId !== form.roomTypeId) {
+      const type = typeFor(context, room, form.roomTypeId)
+      Object.assign(room, sharedFacts(type))
+      startFrom(context, room, type)
+    }
+    takeSettings(room, { ...form, actualPrice: form.rentalPrice })
+    logChange(context.store, room, ChangeType.details, '统一配置房间', context.me.employee.empId)
+  }
+  return { isRoomSync: 0 }
+}
+
 export const roomTypeHandlers = [
   answer(houseRoomType, ({ id }, context) =>
     context.store.houses.roomTypes.by('project', findProject(context, id).id).map(type => toView(context, type)),
@@ -158,19 +176,6 @@ export const roomTypeHandlers = [
     return { isRoomSync: 0 }
   }),
 
-  answer(houseCentralizedRoomConfig, (form, context) => {
-    if (!form.houseRoomIdList?.length) fail('请选择房间')
-    for (const id of form.houseRoomIdList) {
-      const room = findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])
-      if (isHome(room) !== (form.level === RoomLevel.rooms)) fail('子间不可和合租公区、整租房源一同配置')
-      if (isHome(room) && room.roomTypeId !== form.roomTypeId) {
-        const type = typeFor(context, room, form.roomTypeId)
-        Object.assign(room, sharedFacts(type))
-        startFrom(context, room, type)
-      }
-      takeSettings(room, { ...form, actualPrice: form.rentalPrice })
-      logChange(context.store, room, ChangeType.details, '统一配置房间', context.me.employee.empId)
-    }
-    return { isRoomSync: 0 }
-  }),
+  answer(houseCentralizedRoomConfig, configureRooms),
+  answer(houseRoomUnifiedConfig, configureRooms),
 ]

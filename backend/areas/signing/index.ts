@@ -4,6 +4,7 @@ import {
   getEcontractViewUrl,
   listEContractTemplates,
   orgCertBodyList,
+  qysEnterpriseList,
 } from '@/areas/signing/api'
 import type { Area } from '../../area'
 import { answer, ownRecord } from '../../context'
@@ -28,6 +29,7 @@ const documentHandlers = [
   answer(orgCertBodyList, (_query, { me: { enterprise, employee } }) => [
     { id: enterprise.tenantId, name: enterprise.name, personList: [{ id: employee.empId, name: employee.name }] },
   ]),
+  answer(qysEnterpriseList, (_query, { me: { enterprise } }) => [{ id: enterprise.tenantId, name: enterprise.name }]),
   answer(econtractBizValidSign, ({ id }, { store }) =>
     flag(!store.signings.by('record', id).some(signing => hasLapsed(store, signing))),
   ),

@@ -1,3 +1,4 @@
+import { getRenterContractCode } from '@/areas/signing/api'
 import {
   getContractConfirmCode,
   inviteToConfirmContract,
@@ -48,6 +49,11 @@ export const confirmationHandlers = [
       managerName,
       managerPhone: phoneFor(me, 'tenant', managerPhone),
     }
+  }),
+
+  answer(getRenterContractCode, ({ id }, context) => {
+    requireRight(context, 'mk_contract_tenant_yqqr')
+    return confirmationLink(context.store, findContract(context, id)) ?? fail(CONFIRMED)
   }),
 
   answer(inviteToConfirmContract, ({ id }, context) => {

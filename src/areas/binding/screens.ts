@@ -14,6 +14,7 @@ const pickers = {
   'pages/smartDoorLock/selectdoorgj': picker,
   'pages/smartDoorLock/selectdoorkjx': picker,
   'pages/smartDoorLock/selectdoorzf': picker,
+  'pages/smartDoorLock/selectdoormt': picker,
   'pages/smartDoorLock/selectDoorLook': picker,
   'pages/smartDoorLockSubcontract/selectdoorws': picker,
   'pages/smartDoorLockSubcontract/modifyInfoLumio': picker,
@@ -30,6 +31,7 @@ const pickers = {
   'pages/smart-meter/selectdoordwt': picker,
   'pages/smart-meter/selectdoordshibei': picker,
   'pages/smart-meter/selectdoordnayu': picker,
+  'pages/smart-meter/selectdoordyidun': picker,
   'pages/smart-meter/selectElectricMeter': picker,
   'pages/smart-meter/smartWater/selectWaterMeter': picker,
 }

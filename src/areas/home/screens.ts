@@ -4,6 +4,9 @@ import type { CustomCard, CustomCardChange } from './flows/customCard'
 
 export const aliases = {
   'pages/index/index': { route: 'pages/index/home' },
+  'pages/index/route': { route: 'pages/index/home' },
+  'pages/message/message': { route: 'pages/index/home', query: { key: 'message' } },
+  'pages/user/user': { route: 'pages/index/home', query: { key: 'user' } },
   'pages/index/message': { route: 'pages/index/home', query: { key: 'message' } },
   'pages/index/mine': { route: 'pages/index/home', query: { key: 'user' } },
   'pages/mine/webView': { route: 'pages/plugin/webView', query: { isDirect: 1 } },

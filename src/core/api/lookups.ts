@@ -13,7 +13,8 @@ export const enterpriseLicenseOcr = post<
 export const bankInfoOcr = post<{ imgUrl: string }, { cardNum: string; bankName: string }>('/basic/bank_info_ocr', {
   silent: true,
 })
-export const generateQrCode = post<object, string>('/basic/extension/generate_qr_code')
+/** Answers the picture's address. */
+export const generateQrCode = post<{ content: string }, string>('/basic/extension/generate_qr_code')
 
 // Checks
 

@@ -171,7 +171,7 @@ export type HouseEdit<Form> = ById & Omit<Form, keyof PropertyInfo> & PropertyIn
 
 export const houseWholeAdd = change<NewHouse, SavedHouse>('/app2b/house_whole/add', { silent: true })
 export const editHouse = change<HouseEdit<HouseForm>>('/app2b/house_whole/edit')
-export const houseWholeBasicEdit = change<object>('/app2b/house_whole/basic_edit')
+export const houseWholeBasicEdit = change<HouseEdit<HouseForm>>('/app2b/house_whole/basic_edit')
 export const houseWholeCommentEdit = change<{ houseId: string; comment: string }>('/app2b/house_whole/comment_edit')
 export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add', {
   silent: true,

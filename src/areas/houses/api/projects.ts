@@ -42,8 +42,10 @@ export const houseCentralizedDiagram = post<BoardQuery, Page<BuildingCard> | und
   '/app2b/house_centralized/diagram',
 )
 export const centralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_centralized/status_stat')
-export const houseCentralizedList = post<BoardQuery, Page<Project>>('/app2b/house_centralized/list')
-export const houseCentralizedBuildingProject = post<object, Project[]>('/app2b/house_centralized/list_building_project')
+export const houseCentralizedList = post<PageQuery & { name?: string }, Page<Project>>('/app2b/house_centralized/list')
+export const houseCentralizedBuildingProject = post<{ name?: string }, Project[]>(
+  '/app2b/house_centralized/list_building_project',
+)
 export const listBuildingProjectForMulti = post<PageQuery & { name?: string }, Page<Project>>(
   '/app2b/house_centralized/list_building_project_for_multi',
 )
@@ -77,18 +79,25 @@ export const getCentralizedHouseProSpecial = post<void, IdName[]>(
   '/app2b/house_centralized/get_centralized_house_pro_special',
 )
 
-export const houseCentralizedAdd = change<object>('/app2b/house_centralized/add')
-export const houseCentralizedAddExtend = change<object>('/app2b/house_centralized/add_extend')
 /** Answers the new project's id. */
 export const houseCentralizedBatchAdd = change<ProjectForm & { buildingInfoFormList: BuildingForm[] }, string>(
   '/app2b/house_centralized/batch_add',
 )
-export const houseBuildingEdit = change<object>('/app2b/house_centralized/edit')
+/** The same for a project of one building. */
+export const houseCentralizedAdd = change<ProjectForm & BuildingForm, string>('/app2b/house_centralized/add')
+/** One more building for a project. */
+export const houseCentralizedAddExtend = change<BuildingForm & { buildingProjectId: string }>(
+  '/app2b/house_centralized/add_extend',
+)
+
+export type BuildingEdit = Pick<Building, 'id' | 'buildingNo' | 'unit' | 'isBuildingHaveElevator'>
+
+export const houseBuildingEdit = change<BuildingEdit & { buildingProjectId: string }>('/app2b/house_centralized/edit')
 
 export interface ProjectEdit extends ProjectForm, ById {
   rmPicVideoIdList: string[]
   buildingInfoAddList?: BuildingForm[]
-  buildingInfoEditList?: Pick<Building, 'id' | 'buildingNo' | 'unit' | 'isBuildingHaveElevator'>[]
+  buildingInfoEditList?: BuildingEdit[]
   rmBuildingInfoIdList?: string[]
 }
 
@@ -148,7 +157,7 @@ export interface FloorPlan {
   floorList: { floor: string; roomList: PlanSuite[] }[]
 }
 
-export const houseCentralizedListFloorRoom = post<{ buildingProjectId: string }, object[]>(
+export const houseCentralizedListFloorRoom = post<{ buildingProjectId: string }, FloorPlan[]>(
   '/app2b/house_centralized/list_floor_room?buildingProjectId',
 )
 export const listFloorRoomForMultiBuilding = post<FloorPlace, FloorPlan>(
@@ -191,12 +200,16 @@ interface RoomSync {
   isRoomSync: number
 }
 
-/** Gives many rooms the same settings. */
-export const houseCentralizedRoomConfig = change<
-  RoomSettings & { houseRoomIdList: string[]; level: RoomLevel; roomTypeId: string; rentalPrice?: Fen },
-  RoomSync
->('/app2b/house_centralized/room_config')
-export const houseRoomUnifiedConfig = change<object>('/app2b/house_centralized/room_unified_config')
+/** The same settings for many rooms. */
+export type RoomsConfig = RoomSettings & {
+  houseRoomIdList: string[]
+  level: RoomLevel
+  roomTypeId: string
+  rentalPrice?: Fen
+}
+
+export const houseCentralizedRoomConfig = change<RoomsConfig, RoomSync>('/app2b/house_centralized/room_config')
+export const houseRoomUnifiedConfig = change<RoomsConfig, RoomSync>('/app2b/house_centralized/room_unified_config')
 
 // Room types
 
