@@ -50,6 +50,10 @@ export const buildSettings = {
   isAffordableHousing: env.VITE_AFFORDABLE_HOUSING === '1',
   /** Tenants verify their face before they sign. */
   checksFaces: env.VITE_CHECK_FACES === '1',
+  /** One edition notes of a quit who handled it, and whether the deposit's receipt came back. */
+  breakRentMoreFlag: env.VITE_QUIT_DETAILS === '1',
+  /** In one edition a normal quit falls on the day on which the tenant was expected to leave. */
+  isHavePredictEndTime: env.VITE_QUIT_ON_PREDICTED_END === '1',
   /** One edition offers no renewal on a contract's detail. */
   hidesRenewal: env.VITE_HIDE_RENEWAL === '1',
   /** Contracts can be filtered by the day on which they take effect. */

@@ -21,8 +21,9 @@ import { endOwnerContract } from '../ownerContracts/actions'
 import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
-import { billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
+import { billLessee, billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
 import { notify } from '../messages/messages'
+import { clearBalances } from './meters'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
 
@@ -95,12 +96,13 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const [roomId] = roomIds
   if (request.propertyDelivery && roomId)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
-  const bill = billSettlement(store, by, leaver, request)
+  const bills = [billSettlement(store, by, leaver, request), billLessee(store, by, leaver, request)]
   const extraScene = request.extraScene ?? earlier?.request.extraScene
   const ending = store.endings.add({
     ...{ id, tenantId, kind, openBills, residentIds },
     request: { ...request, extraScene },
-    billIds: bill ? [bill.id] : [],
+    billIds: bills.flatMap(bill => bill?.id ?? []),
+    balanceMoves: clearBalances(store, by, leaver, request.billDetails ?? []),
   })
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)

@@ -1,7 +1,7 @@
 // The page on which whoever leaves confirms the settlement, and the invitations to it.
 import { signed } from '@/areas/bills/rules/amounts'
 import { getQuitConfirmLink } from '@/areas/checkIns/api'
-import { netOf } from '@/areas/endings/rules/settlement'
+import { netOf, ownLines } from '@/areas/endings/rules/settlement'
 import type { HolderKind } from '@/areas/handover/screens'
 import { getOwnerQuitConfirmLink } from '@/areas/ownerContracts/api/operations'
 import * as signing from '@/areas/signing/api'
@@ -37,7 +37,7 @@ for (const path of Object.values(confirmationPaths))
       title: kind === 'checkIn' ? '退房确认单' : '退租确认单',
       facts: [
         ...quitFacts(store, leaverOf(store, kind, id), request).slice(0, 3),
-        ...(lines ?? []).map(
+        ...ownLines(lines ?? []).map(
           line => [line.feeSubjectName!, toLeaver(signed(line.feeDirection, line.amount ?? 0))] as const,
         ),
         ['合计', lines ? toLeaver(netOf(lines)) : '后续结账'],

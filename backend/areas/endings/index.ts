@@ -6,6 +6,8 @@ import { ownerHandlers } from './owners'
 import { stayHandlers } from './stays'
 import { tenantHandlers } from './tenants'
 import { viewHandlers } from './views'
+import { meterHandlers } from './meters'
+import { configuration } from './configuration'
 
 declare module '../../store' {
   interface Records {
@@ -14,6 +16,7 @@ declare module '../../store' {
 }
 
 export const endings: Area = {
+  configuration,
   records: () => ({ endings: new Table({}) }),
-  handlers: [tenantHandlers, ownerHandlers, stayHandlers, viewHandlers, confirmationHandlers],
+  handlers: [tenantHandlers, ownerHandlers, stayHandlers, viewHandlers, confirmationHandlers, meterHandlers],
 }

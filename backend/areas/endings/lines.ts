@@ -17,6 +17,8 @@ import type { BillLine } from '../bills/model'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf } from '../handover/charges'
 import type { Leaver } from './model'
+import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
+import { balancesOf, unpaidSince } from './meters'
 
 type Subject = Pick<BillLine, 'subjectId' | 'subjectName'>
 
@@ -92,17 +94,46 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
 const penaltyLines = (price: Fen, day: number) =>
   lineOf({ subjectId: penalty.id, subjectName: penalty.name }, price, day, day, '违约退租，按一个月租金计')
 
+/** What the handover shows, and what is left on the meters. */
+function houseLines(store: Store, leaver: Leaver, { quiteDate, propertyDelivery }: FeeListQuery): QuitLine[] {
+  const { id, roomIds, begin } = leaver
+  const day = leavingDay(quiteDate)
+  const movedIn = handoverOf(store, { bizId: id, roomId: roomIds[0] ?? '', scene: HandoverScene.moveIn })
+  const charges = propertyDelivery
+    ? chargesOf(movedIn && unpaidSince(store, movedIn.lists), listsOf(propertyDelivery))
+    : []
+  return [
+    ...charges.flatMap(one => lineOf(one, signed(one.direction, one.money), begin, day, `物业交割：${one.name}`)),
+    ...balancesOf(store, leaver).flatMap(({ subjectName, comment, money, source }) => {
+      const subjectId = feeSubjects.find(({ name }) => name === subjectName)!.id
+      return lineOf({ subjectId, subjectName }, -money, begin, day, comment).map(line => ({
+        ...line,
+        ...source,
+        unchangeable: 1,
+      }))
+    }),
+  ]
+}
+
+/** An occupant bears what the contract says of each fee, and its lessee the rest. */
+function sharedWithLessee(store: Store, { id }: Leaver, lines: QuitLine[]): QuitLine[] {
+  const shares = store.tenantContracts.get(store.checkIns.get(id)?.contractId)?.occupantShares
+  return lines.flatMap(line => {
+    const amount = Math.round((line.amount! * (shares?.[line.feeSubjectId!] ?? WHOLE_SHARE)) / WHOLE_SHARE)
+    const rest = { ...line, amount: line.amount! - amount, feeBearer: FeeBearer.tenant }
+    return [{ ...line, amount }, rest].filter(part => part.amount)
+  })
+}
+
 export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
-  const { kind, id, roomIds, begin, price } = leaver
+  const { kind, price } = leaver
   const day = leavingDay(query.quiteDate)
   const balance = balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
-  const movedIn = handoverOf(store, { bizId: id, roomId: roomIds[0] ?? '', scene: HandoverScene.moveIn })
-  const charges = query.propertyDelivery ? chargesOf(movedIn?.lists, listsOf(query.propertyDelivery)) : []
   const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach
   return [
     ...balance,
-    ...charges.flatMap(one => lineOf(one, signed(one.direction, one.money), begin, day, `物业交割：${one.name}`)),
+    ...sharedWithLessee(store, leaver, houseLines(store, leaver, query)),
     ...(isBreach ? penaltyLines(price, day) : []),
   ]
 }

@@ -1,6 +1,7 @@
 import type { QuitRequest } from '@/areas/endings/api'
 import type { HolderKind } from '@/areas/handover/screens'
 import type { Fen } from '@/core/money'
+import type { MeterKind } from '@/areas/meters/codes'
 
 /** What contracts with tenants, contracts with owners and stays have in common when they end. */
 export interface Leaver {
@@ -22,6 +23,13 @@ export interface OpenBill {
   exempts: Record<string, Fen>
 }
 
+/** What a settlement has added to the balance of a meter, or of one of the contract's accounts. */
+export interface BalanceMove {
+  meterId?: string
+  account?: MeterKind
+  money: Fen
+}
+
 /** A quit that holds, under the id of its record. It keeps what is needed to take it back. */
 export interface Ending {
   id: string
@@ -31,6 +39,7 @@ export interface Ending {
   /** The bills that settle it. */
   billIds: string[]
   openBills: OpenBill[]
+  balanceMoves: BalanceMove[]
   /** Those who left with the contract. */
   residentIds: string[]
   /** `key` is the secret in the link of the page on which it is confirmed. */

@@ -3,7 +3,7 @@ import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { AllowedWay, Handling } from '@/areas/endings/codes'
 import { allowedWays } from '@/areas/endings/rules/decisions'
-import { handlingsFor, netOf } from '@/areas/endings/rules/settlement'
+import { handlingsFor, lesseeLines, netOf, ownLines } from '@/areas/endings/rules/settlement'
 import { parseDate } from '@/core/date'
 import { holds, requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
@@ -19,6 +19,7 @@ import { leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { billsOfEnding } from './state'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import { restoreBalances } from './meters'
 
 const timeOf = (day: Parameters<typeof parseDate>[0]) => parseDate(day)?.getTime()
 
@@ -53,7 +54,7 @@ const payeeOf = (request: QuitRequest) => ({
 
 /** Makes the one bill of a settlement and deals with it as was chosen. Undefined where nothing is owed at all. */
 export function billSettlement(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
-  const lines = (request.billDetails ?? []).filter(({ amount }) => amount)
+  const lines = ownLines(request.billDetails ?? []).filter(({ amount }) => amount)
   if (!lines.length) return undefined
   const { kind, id, tenantId, roomIds, customerId, begin } = leaver
   const { renterPayMethodType: handling, renterPayInfo: paid = {} } = request
@@ -98,6 +99,21 @@ export function billSettlement(store: Store, by: Employee, leaver: Leaver, reque
   return bill
 }
 
+/** What the lessee bears of an occupant's settlement becomes a bill of the contract. */
+export function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
+  const { id, terminateType, quiteDate, predictTime } = request
+  const billDetails = lesseeLines(request.billDetails ?? []).map(line => ({
+    ...line,
+    feeBearer: undefined,
+    isOccur: 0,
+  }))
+  if (!billDetails.length) return undefined
+  const contract = store.tenantContracts.get(store.checkIns.get(leaver.id)?.contractId) ?? fail('该入住没有承租方')
+  const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
+  const bill = billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails })
+  return bill && Object.assign(bill, { name: '入住人退房结算' })
+}
+
 export const openBillsOf = (store: Store, sourceIds: readonly string[]): OpenBill[] =>
   sourceIds
     .flatMap(id => store.bills.by('source', id))
@@ -118,5 +134,6 @@ export function reopenBills(store: Store, openBills: readonly OpenBill[]): void 
 export function unsettle(store: Store, ending: Ending): void {
   for (const bill of billsOfEnding(store, ending.id)) removeBill(store, bill)
   reopenBills(store, ending.openBills)
+  restoreBalances(store, ending.id, ending.balanceMoves)
   store.endings.remove(ending)
 }

@@ -18,6 +18,7 @@ import { findContract } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
 import type { Leaver } from './model'
 import { addressOfLeaver, deptOfLeaver, latestRequest } from './submission'
+import { anyRoom } from '../houses/rooms'
 
 const phoneKinds = { tenantContract: 'tenant', ownerContract: 'owner', checkIn: 'checkIn' } as const
 
@@ -37,6 +38,7 @@ export function toQuitView({ store, me }: Context, leaver: Leaver, account: Quit
     ...{ id, price, deposit, phone, name: customer.name, beginTime: begin, endTime: end },
     deptId: deptOfLeaver(store, leaver),
     fullAddress: addressOfLeaver(store, leaver),
+    ...(roomIds.length === 1 && { houseId: roomIds[0], housePid: anyRoom(store, roomIds[0])?.home.id }),
     hasHandover: roomIds.length === 1,
     payee: { paymentName: customer.name, paymentPhone: phone, ...certificate, ...own },
     stored: stored && {

@@ -5,6 +5,7 @@ import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Handling } from './codes'
+import type { MeterKind } from '@/areas/meters/codes'
 
 export interface QuitLine extends QuitFeeLine {
   /** The cleaning fee, which follows its own row of the form. */
@@ -13,7 +14,15 @@ export interface QuitLine extends QuitFeeLine {
   billDetailExt?: { feeDirection: number; extNotOccurredMoney: Fen; extOccurredMoney: Fen }
   /** 1: it is settled on the spot. */
   isOccur?: number
+  /** Of an occupant's line; the lessee's are billed on the contract. */
   feeBearer?: number
+  /** It pays out what is left on this prepaid meter, or in this account of the contract. */
+  belongingMeterId?: string
+  belongingAccount?: MeterKind
+  /** In a room change: the balance isn't paid out, but moves to this meter and house. */
+  changeRoomMeterId?: string
+  changeRoomId?: string
+  virtualDevice?: boolean
 }
 
 export interface PayInfo {
@@ -74,6 +83,9 @@ export interface QuitReply {
 /** Whatever is being ended, as its form reads it. */
 export interface QuitView extends ById {
   deptId: string
+  /** Missing unless it is about one house. */
+  houseId?: string
+  housePid?: string
   fullAddress: string
   name: string
   phone: string
@@ -134,7 +146,8 @@ export const viewOwnerForQuit = get<ById, QuitView>('/app2b/owner_contract/break
 export const getOwnerQuitFeeList = post<FeeListQuery, FeeList>('/app2b/owner_contract/break_list', { fresh: true })
 export const saveOwnerQuit = change<QuitRequest, QuitReply>('/app2b/owner_contract/break_owner')
 
-export type StayLine = CheckOutLine & Pick<QuitLine, 'comment'>
+export type StayLine = CheckOutLine &
+  Pick<QuitLine, 'comment' | 'belongingMeterId' | 'changeRoomMeterId' | 'changeRoomId'>
 
 export interface CheckOutRequest extends Pick<
   QuitRequest,
@@ -168,3 +181,24 @@ export const saveCheckOut = change<CheckOutRequest, QuitReply>('/app2b/house_che
 
 /** The settlement of a contract or a stay that has ended, or whose ending waits for approval. */
 export const viewSettlement = post<ById, QuitBill | undefined>('/app2b/contract_pub/view_break_bill')
+
+/** A meter of the old house and its like in the new one. "P": the meter of the flat, which its rooms share. */
+export interface MeterPair {
+  deviceAllow?: boolean
+  originDeviceId?: string
+  newDeviceId?: string
+  newDeviceHouseId?: string
+  pDeviceAllow?: boolean
+  originPDeviceId?: string
+  newPDeviceId?: string
+  virtualDevice?: boolean
+}
+
+export type MeterTransfer = Partial<
+  Record<'electricMeter' | 'coldWaterMeter' | 'recycledWaterMeter' | 'hotWaterMeter', MeterPair>
+>
+
+export const getMeterTransfer = post<
+  { originDeviceHousePid?: string; originDeviceHouseId: string; newDeviceHousePid?: string; newDeviceHouseId: string },
+  MeterTransfer
+>('/app2b/contract_pub/view_change_room_device_transfer')

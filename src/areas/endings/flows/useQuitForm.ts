@@ -30,6 +30,7 @@ import { allowedWays } from '../rules/decisions'
 import { withCleaning } from '../rules/settlement'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
+import { useMeterCarryOver, type NewHouse } from './useMeterCarryOver'
 
 /** How a form was opened. */
 export interface QuitEntry {
@@ -42,6 +43,8 @@ export interface QuitEntry {
   /** The tenant's application that it carries out. */
   roomQuitId?: string
   isSublet?: boolean
+  /** In a room change: the new house, to whose meters the balances can move. */
+  movesTo?: NewHouse
 }
 
 interface QuitFields extends QuitPayeeSettings {
@@ -122,6 +125,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   }
   watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
 
+  const carryOver = useMeterCarryOver(entry.movesTo)
+  const applyCarryOver = () => (own.lines = carryOver.applyTo(own.lines))
+  watch(() => carryOver.chosen, applyCarryOver, { flush: 'sync' })
+
   const deliveryForm = () =>
     handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
 
@@ -138,6 +145,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       own.lines = (reply.data.detailList ?? []).map(line => ({ ...line, systemFul: true }))
       owner.lines = (reply.data.ownerDetailList ?? []).map(line => ({ ...line, systemFul: true }))
       applyCleaning()
+      applyCarryOver()
     })
   }
 
@@ -185,7 +193,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   async function start(view: QuitView) {
     const handed =
       has('handover') && view.hasHandover && loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut })
-    await config.loaded()
+    await Promise.all([config.loaded(), carryOver.load(view)])
     takeSettings(view)
     setType(form.terminateType === QuitType.normal && refusesNormal() ? QuitType.breach : form.terminateType)
     const stored = entry.isEdit || entry.resubmit || variant.isStored ? view.stored : undefined
@@ -273,6 +281,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
 
   return {
     ...{ form, record, config, reasons, operate, own, owner, handover, window, isStale, has, recalculate, toRequest },
+    carryOver,
     settled: latest.settled,
     async chooseType(type: number) {
       if (type === QuitType.normal && refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
-import { handlingsFor, withCleaning } from './settlement'
+import { handlingsFor, lesseeNetOf, netOf, withCleaning } from './settlement'
 
 it.each([
   [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
@@ -26,4 +27,19 @@ it('keeps one line for the cleaning fee', () => {
   const lines = withCleaning(withCleaning([], { ...cleaning, amount: 100 }), { ...cleaning, amount: 200 })
   expect(lines.map(({ amount }) => amount)).toEqual([200])
   expect(withCleaning(lines, { ...cleaning, amount: 0 })).toEqual([])
+})
+
+it('leaves a carried balance and the lessee’s share out of the net, and brings a deselected balance back', () => {
+  const lines = [
+    { feeDirection: 2, amount: 500, belongingMeterId: 'electric' },
+    { feeDirection: 2, amount: 70, belongingMeterId: 'water' },
+    { feeDirection: 1, amount: 9, feeBearer: 2 },
+  ]
+  const transfer = {
+    electricMeter: { deviceAllow: true, originDeviceId: 'electric', newDeviceId: 'next', newDeviceHouseId: 'room' },
+    coldWaterMeter: { pDeviceAllow: true, originPDeviceId: 'water', newPDeviceId: 'shared' },
+  }
+  const both = withCarryOver(lines, transfer, [1, 2], 'room')
+  expect(both.map(line => line.changeRoomMeterId)).toEqual(['next', 'shared', undefined])
+  expect([netOf(both), netOf(withCarryOver(both, transfer, [1], 'room')), lesseeNetOf(both)]).toEqual([0, -70, 9])
 })

@@ -6,9 +6,21 @@ import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { QuitLine } from '../api'
 import { AllowedWay, Handling } from '../codes'
+import { FeeBearer } from '@/areas/fees/codes'
+
+/** A meter's balance that moves to the new room counts in no total. */
+export const isCarried = (line: Pick<QuitLine, 'changeRoomMeterId'>): boolean => Boolean(line.changeRoomMeterId)
+export const isLessees = (line: Pick<QuitLine, 'feeBearer'>): boolean => line.feeBearer === FeeBearer.tenant
+
+/** What is settled with whoever leaves. */
+export const ownLines = (lines: readonly QuitLine[]) => lines.filter(line => !isCarried(line) && !isLessees(line))
+/** What the lessee of an occupant's contract bears. */
+export const lesseeLines = (lines: readonly QuitLine[]) => lines.filter(line => !isCarried(line) && isLessees(line))
+
+export const lesseeNetOf = (lines: readonly QuitLine[]): Fen => signedSum(lesseeLines(lines), line => line.amount)
 
 /** What the other party owes; negative when it is the company that pays. */
-export const netOf = (lines: readonly QuitLine[]): Fen => signedSum(lines, line => line.amount)
+export const netOf = (lines: readonly QuitLine[]): Fen => signedSum(ownLines(lines), line => line.amount)
 
 export function handlingName(handling: number | undefined, net: Fen): string {
   const word = directionWord(net)

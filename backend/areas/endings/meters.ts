@@ -1,0 +1,161 @@
+// What is left on prepaid meters and in a contract's accounts when somebody leaves.
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import { getMeterTransfer, type MeterPair, type QuitLine } from '@/areas/endings/api'
+import type { HandoverLists } from '@/areas/handover/api'
+import { ValueType } from '@/areas/handover/codes'
+import { meterLists } from '@/areas/handover/rules/record'
+import { MeterChange, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
+import { toFen, type Fen } from '@/core/money'
+import { answer, fail } from '../../context'
+import type { Store } from '../../store'
+import type { Employee } from '../accounts/model'
+import { residents } from '../checkIns/actions'
+import { anyRoom } from '../houses/rooms'
+import type { Meter } from '../meters/model'
+import { moveBalance, noteChange } from '../meters/orders'
+import { mainMeterIn } from '../meters/state'
+import { openContracts } from '../tenantContracts/actions'
+import type { BalanceMove, Leaver } from './model'
+
+const isPrepaid = (meter: Meter | undefined): meter is Meter => meter?.paymentMode === PaymentMode.prepaid
+
+/** A room's balances belong to whoever leaves it last, and never to somebody who came after. */
+function isLastIn(store: Store, { id, kind }: Leaver, roomId: string): boolean {
+  const others = residents(store, roomId).filter(
+    one => one.id !== id && one.contractId !== id && one.begin <= store.now(),
+  )
+  if (others.length || kind === 'checkIn') return !others.length
+  return openContracts(store, roomId).every(one => one.id === id || one.begin > store.now())
+}
+
+export const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
+  leaver.kind === 'ownerContract'
+    ? []
+    : leaver.roomIds
+        .filter(roomId => isLastIn(store, leaver, roomId))
+        .flatMap(roomId => store.meters.by('room', roomId).filter(isPrepaid))
+
+export interface Balance {
+  subjectName: string
+  comment: string
+  money: Fen
+  source: Pick<QuitLine, 'belongingMeterId' | 'belongingAccount'>
+}
+
+/** As they stood before the leaver's own settlement took them. */
+export function balancesOf(store: Store, leaver: Leaver): Balance[] {
+  const moves = store.endings.get(leaver.id)?.balanceMoves ?? []
+  const taken = (of: string) =>
+    sumOf(
+      moves.filter(move => (move.meterId ?? move.account) === of),
+      move => -move.money,
+    )
+  const account = store.contractAccounts.get(leaver.id)
+  const ofAccount = (kind: MeterKind, subjectName: string): Balance[] =>
+    account
+      ? [
+          {
+            subjectName,
+            comment: `${subjectName}总账户余额`,
+            money: account[kind] + taken(kind),
+            source: { belongingAccount: kind },
+          },
+        ]
+      : []
+  return [
+    ...prepaidMetersOf(store, leaver).map(({ id, name, water, balance }) => ({
+      subjectName: !water ? '电费' : water === WaterKind.hot ? '热水费' : '水费',
+      comment: `${name}：预付费余额`,
+      money: toFen(balance) + taken(id),
+      source: { belongingMeterId: id },
+    })),
+    ...ofAccount('electric', '电费'),
+    ...ofAccount('water', '水费'),
+  ]
+}
+
+/**
+ * The moving in, without what has been paid for since: a prepaid meter has taken its usage from its balance,
+ * and another counts from its last billed reading.
+ */
+export function unpaidSince(store: Store, movedIn: HandoverLists): HandoverLists {
+  const lists = meterLists.map(list => [
+    list,
+    movedIn[list].map(line => {
+      if (!line.meterId || line.value === undefined) return line
+      if (isPrepaid(store.meters.get(line.meterId))) return { ...line, value: undefined }
+      const billed = store.meterReadings.by('meter', line.meterId).filter(({ billId }) => store.bills.get(billId))
+      const isCounter = line.valueType === ValueType.reading
+      return isCounter ? { ...line, value: Math.max(line.value, ...billed.map(({ value }) => value)) } : line
+    }),
+  ])
+  return { ...movedIn, ...Object.fromEntries(lists) }
+}
+
+function apply(
+  store: Store,
+  contractId: string,
+  { meterId, account, money }: BalanceMove,
+  by: string,
+  comment: string,
+) {
+  const meter = store.meters.get(meterId)
+  if (meter) {
+    const before = meter.balance
+    moveBalance(store, meter, money)
+    noteChange(store, meter, by, MeterChange.balance, before, meter.balance, comment)
+  } else if (account) {
+    store.contractAccounts.get(contractId)![account] += money
+    store.accountFlows.add({
+      ...{ id: store.newId(), contractId, kind: account, type: 'clearing', amount: -money },
+      ...{ createTime: store.now(), comment, createName: by },
+    })
+  }
+}
+
+/** Takes what the lines pay out or carry over off its meter or account, so that the next tenant doesn't find it. */
+export function clearBalances(store: Store, by: Employee, leaver: Leaver, lines: readonly QuitLine[]): BalanceMove[] {
+  const moves = lines.flatMap((line): BalanceMove[] => {
+    const { belongingMeterId: meterId, belongingAccount: account, changeRoomMeterId } = line
+    const money = signed(line.feeDirection, line.amount ?? 0)
+    if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
+    if (!meterId && !changeRoomMeterId) return []
+    const meter = store.meters.get(meterId)
+    if (!meter || !leaver.roomIds.includes(meter.roomId)) return fail('智能水电表已变更，请重新计算费用')
+    if (!changeRoomMeterId) return [{ meterId, money }]
+    const target = store.meters.get(changeRoomMeterId)
+    if (!isPrepaid(target) || target.tenantId !== meter.tenantId || target.water !== meter.water)
+      fail('新房源的智能水电表不支持余额结转')
+    return [
+      { meterId, money },
+      { meterId: changeRoomMeterId, money: -money },
+    ]
+  })
+  for (const move of moves) {
+    const isReceiving = lines.some(({ changeRoomMeterId }) => changeRoomMeterId && changeRoomMeterId === move.meterId)
+    apply(store, leaver.id, move, by.name, isReceiving ? '换房结转' : '退租结算')
+  }
+  return moves
+}
+
+export function restoreBalances(store: Store, id: string, moves: readonly BalanceMove[]): void {
+  for (const move of moves) apply(store, id, { ...move, money: -move.money }, '', '撤销退租结算')
+}
+
+export const meterHandlers = [
+  answer(getMeterTransfer, ({ originDeviceHouseId, newDeviceHouseId }, { store, me }) => {
+    const roomIds = [originDeviceHouseId, newDeviceHouseId]
+    if (roomIds.some(id => anyRoom(store, id)?.home.tenantId !== me.enterprise.tenantId)) fail('房源不存在')
+    function pairOf(water?: WaterKind): MeterPair | undefined {
+      const [from, to] = roomIds.map(id => mainMeterIn(store, id, water))
+      if (!isPrepaid(from) || !isPrepaid(to)) return undefined
+      return { deviceAllow: true, originDeviceId: from.id, newDeviceId: to.id, newDeviceHouseId }
+    }
+    return {
+      electricMeter: pairOf(),
+      coldWaterMeter: pairOf(WaterKind.cold),
+      recycledWaterMeter: pairOf(WaterKind.reclaimed),
+      hotWaterMeter: pairOf(WaterKind.hot),
+    }
+  }),
+]

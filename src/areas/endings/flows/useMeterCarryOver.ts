@@ -1,0 +1,36 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { askDecision } from '@/components/configured/useDecision'
+import { okReply } from '@/core/request'
+import { getMeterTransfer, type MeterTransfer, type QuitLine, type QuitView } from '../api'
+import { kindsIn, withCarryOver } from '../rules/carryOver'
+import { meterCarryOver } from '../rules/decisions'
+
+export interface NewHouse {
+  houseId: string
+  housePid?: string
+  deptId?: string
+}
+
+/** Which balances move along to the house `to`. Without a house none do. */
+export function useMeterCarryOver(to: NewHouse | undefined) {
+  const transfer = shallowRef<MeterTransfer>({})
+  const chosen = ref<number[]>([])
+  const isEditable = ref(false)
+  const kinds = computed(() => kindsIn(transfer.value))
+
+  async function load({ houseId, housePid }: QuitView) {
+    if (!to || !houseId) return
+    const origin = { originDeviceHouseId: houseId, originDeviceHousePid: housePid }
+    const [{ deviceList, isEdit }, reply] = await Promise.all([
+      askDecision(meterCarryOver, to.deptId),
+      okReply(getMeterTransfer({ ...origin, newDeviceHouseId: to.houseId, newDeviceHousePid: to.housePid })),
+    ])
+    transfer.value = reply?.data ?? {}
+    isEditable.value = isEdit
+    chosen.value = kinds.value.map(({ id }) => id).filter(id => deviceList.includes(id))
+  }
+
+  const applyTo = (lines: QuitLine[]) => (to ? withCarryOver(lines, transfer.value, chosen.value, to.houseId) : lines)
+
+  return reactive({ kinds, chosen, isEditable, load, applyTo })
+}
