@@ -1,4 +1,10 @@
-import { applyEndpoints, preHandleRoomQuitApply, type AfterRentApply } from '@/areas/afterRent/api/applications'
+import {
+  applyEndpoints,
+  preHandleRoomChangeApply,
+  preHandleRoomQuitApply,
+  preHandleSubletApply,
+  type AfterRentApply,
+} from '@/areas/afterRent/api/applications'
 import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/areas/afterRent/codes'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
@@ -6,11 +12,12 @@ import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
 import { auditStatusOf } from '../approvals/state'
-import { anyRoom, visibleTo } from '../houses/rooms'
+import { anyRoom, scopeOf, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
-import { noteOnApplication } from './actions'
+import { holdersOf } from '../tenantContracts/holders'
+import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './lists'
 import type { Application } from './model'
 
@@ -21,6 +28,8 @@ function toRecord(context: Context, application: Application): AfterRentApply {
   const row = toApplication(context, application)
   return {
     ...application.payee,
+    ...application.newRenter,
+    changeReasonName: changeReasonName(application),
     ...row,
     ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
     houseAddress: placeOf(store, roomId).fullAddress,
@@ -64,13 +73,14 @@ function handlersOf(kind: ApplyKind) {
       const { store, me } = context
       const { id, status, houseType, completeTimeBegin, completeTimeEnd, fuzzyKeyword = '' } = query
       const isVisible = visibleTo(store, me)
+      const roomIds = query.houseId || query.housePid ? scopeOf(context, query) : undefined
       const found = store.applications.all().filter(one => {
         if (one.kind !== kind || one.tenantId !== me.enterprise.tenantId || (id && one.id !== id)) return false
         const room = anyRoom(store, one.roomId)!
         const { name, phone } = customerOf(store, holderOf(store, one))
         const completed = one.history?.at(-1)?.time
         return (
-          isVisible(room) &&
+          (roomIds?.includes(room.id) ?? isVisible(room)) &&
           (!status || one.status === Number(status)) &&
           (!houseType || room.home.houseType === Number(houseType)) &&
           isWithinDays(one.createTime, query.createTimeBegin, query.createTimeEnd) &&
@@ -83,9 +93,12 @@ function handlersOf(kind: ApplyKind) {
       return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
     }),
     answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
-    answer(pass, ({ id }, context) =>
-      decide(context, toOperate(context, id, 'pass'), ApplyStatus.passed, ApplyRecordType.passed),
-    ),
+    answer(pass, ({ id, ...reason }, context) => {
+      const application = toOperate(context, id, 'pass')
+      if (kind === 'change')
+        application.changeReasonId = changeReasonName(reason) ? reason.changeReasonId : fail('请选择换房原因')
+      decide(context, application, ApplyStatus.passed, ApplyRecordType.passed)
+    }),
     answer(reject, ({ id, rejectReason }, context) => {
       const reason = rejectReason?.trim() || fail('请输入驳回原因')
       decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)
@@ -97,21 +110,39 @@ function handlersOf(kind: ApplyKind) {
   ])
 }
 
+type Obstacle = [holds: unknown, reason: string]
+
+/** Whether it can be carried out now. */
+function preCheck(context: Context, kind: ApplyKind, application: Application, ...more: Obstacle[]) {
+  const { store } = context
+  const { carryOut, word } = applyKinds[kind]
+  requireRight(context, carryOut.mark)
+  const { contractId, checkInId, status, isCarriedOut } = application
+  const holder = holderOf(store, application)
+  const obstacles: Obstacle[] = [
+    [status !== ApplyStatus.passed || isCarriedOut, '该申请未通过或已办理'],
+    [holder.ended, '该租客已退租或合同已作废'],
+    [isUnderApproval({ auditStatus: auditStatusOf(store, holder.id) }), `正在审批中，不可${word}`],
+    ...more,
+  ]
+  const notAllowReason = obstacles.find(([holds]) => holds)?.[1]
+  return { isAllowOperation: flag(!notAllowReason), notAllowReason, contractId, checkInId }
+}
+
 export const applicationHandlers = [
-  ...(['quit', 'change', 'extend'] as const).flatMap(handlersOf),
+  ...(['quit', 'change', 'extend', 'sublet'] as const).flatMap(handlersOf),
 
   answer(preHandleRoomQuitApply, ({ id }, context) => {
-    const { store } = context
-    requireRight(context, applyKinds.quit.carryOut.mark)
     const application = findApplication(context, 'quit', id)
-    const { contractId, checkInId, status, isCarriedOut } = application
-    const holder = holderOf(store, application)
-    const obstacles: [unknown, string][] = [
-      [status !== ApplyStatus.passed || isCarriedOut, '该申请未通过或已办理'],
-      [holder.ended, '该租客已退租或合同已作废'],
-      [isUnderApproval({ auditStatus: auditStatusOf(store, holder.id) }), '正在审批中，不可退租'],
-    ]
-    const notAllowReason = obstacles.find(([holds]) => holds)?.[1]
-    return { isAllowOperation: flag(!notAllowReason), notAllowReason, contractId, checkInId, beginTime: holder.begin }
+    return { ...preCheck(context, 'quit', application), beginTime: holderOf(context.store, application).begin }
   }),
+  answer(preHandleRoomChangeApply, ({ id }, context) => {
+    const application = findApplication(context, 'change', id)
+    const targetHouseId = application.targetRoomId!
+    const isTaken = Object.values(holdersOf(context.store, [targetHouseId])).flat().length > 0
+    return { ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']), targetHouseId }
+  }),
+  answer(preHandleSubletApply, ({ id }, context) =>
+    preCheck(context, 'sublet', findApplication(context, 'sublet', id)),
+  ),
 ]

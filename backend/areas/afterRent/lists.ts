@@ -2,7 +2,6 @@ import {
   roomChangeApplyList,
   roomExtendApplyList,
   roomQuitApplyList,
-  roomSubletApplyList,
   type ApplyQuery,
   type RoomApply,
 } from '@/areas/afterRent/api/ofHouse'
@@ -53,5 +52,4 @@ export const applicationListHandlers = [
   ...withRight('mk_room_change_apply', [answer(roomChangeApplyList, listApplications('change'))]),
   ...withRight('mk_room_quit_apply', [answer(roomQuitApplyList, listApplications('quit'))]),
   ...withRight('mk_room_extend_apply_ck', [answer(roomExtendApplyList, listApplications('extend'))]),
-  ...withRight('mk_room_sublet_apply_ck', [answer(roomSubletApplyList, listApplications('sublet'))]),
 ]

@@ -1,3 +1,4 @@
+import type { NewRenter } from '@/areas/afterRent/api/applications'
 import type { ApplyStatus } from '@/areas/afterRent/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 
@@ -20,6 +21,7 @@ export interface Application {
   checkInId?: string
   /** Where a quit's refund is to go. */
   payee?: QuitPayee
+  newRenter?: NewRenter
   isCarriedOut?: boolean
   history?: { recordType: number; time: number; empId: string; comment?: string }[]
 }

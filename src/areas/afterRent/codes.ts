@@ -14,7 +14,7 @@ export const applyStates: StateLooks<ApplyStatus> = {
 /** `recordType`: a step in an application's history. */
 export const ApplyRecordType = { applied: 1, passed: 2, rejected: 3, carriedOut: 4, void: 5 } as const
 
-/** What tells the kinds of application apart. `mark` is the right to see them, and the stem of the other rights. */
+/** What tells the kinds of application apart. `mark` is the right to see them, and without its "_ck" the stem of the other rights. */
 export const applyKinds = {
   quit: {
     word: '退租',
@@ -36,6 +36,13 @@ export const applyKinds = {
     carryOut: { name: '办理续租', mark: 'mk_room_extend_apply_blxz' },
     decidedLabels: ['已通过', '已驳回'],
     detail: 'pages/contractSubcontract/extendroom/detail',
+  },
+  sublet: {
+    word: '转租',
+    mark: 'mk_room_sublet_apply_ck',
+    carryOut: { name: '办理转租', mark: 'mk_room_sublet_apply_blzz' },
+    decidedLabels: ['已通过', '已驳回'],
+    detail: 'pages/workorder/subletApply/detail',
   },
 } as const
 

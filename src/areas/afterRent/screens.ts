@@ -1,4 +1,3 @@
-import type { Plain } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { ContractHouse } from '@/areas/tenantContracts/api/record'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
@@ -11,7 +10,14 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/changeroom/detail': { query: { id: string } & FromMessage }
     'pages/contractSubcontract/extendroom/index': { query: { status?: number; goType?: string } }
     'pages/contractSubcontract/extendroom/detail': { query: { id: string } & FromMessage }
-    'pages/contractSubcontract/changeroom/contract/contractAdd': { input: RoomChangeInput }
+    'pages/contractSubcontract/changeroom/contract/contractAdd': {
+      query: { roomChangeApplyId?: string }
+      input: RoomChangeInput
+    }
+    'pages/contractSubcontract/changeroom/checkin/checkInOpen': {
+      query: { roomChangeApplyId: string }
+      input: { checkInId: string; targetHouseId: string; targetFullAddress: string }
+    }
     /** It answers when the user would rather renew. */
     'pages/contractSubcontract/contract/extensionContract': {
       query: { id: string; endTime: number }
@@ -22,7 +28,7 @@ declare module '@/core/navigation' {
       query: { contractId: string }
       input: { houses: ContractHouse[] }
     }
-    'pages/workorder/subletApply/index': Plain
-    'pages/workorder/subletApply/detail': { query: { id: string } }
+    'pages/workorder/subletApply/index': { query: { status?: number; type?: string } }
+    'pages/workorder/subletApply/detail': { query: { id: string } & FromMessage }
   }
 }

@@ -1,3 +1,4 @@
+import type { AfterRentApply } from '@/areas/afterRent/api/applications'
 import type { RentFree, RentStage } from '@/areas/billPlan/api'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
@@ -169,9 +170,9 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/tenant/viewContractInvoice': { input: Pick<ContractRecord, 'invoicingList'> }
     'pages/contractSubcontract/tenant/waterElectricityRecord': { query: { checkInId?: string; contractId?: string } }
     'pages/contract/tenant/cancelRent': {
-      query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true' }
-      /** Of a sublet. */
-      input?: { contractId: string; quiteDate: number; modelType: number }
+      query: QuitQuery & { editFul?: 'editFul'; isSublet?: 'true'; isSubletDetail?: 'true' }
+      /** With `isSubletDetail`: the application that the sublet carries out. */
+      input?: AfterRentApply
     }
     /** A quit that is settled later, on the next screen. */
     'pages/contract/tenant/cancelRentNo': { query: QuitQuery }

@@ -1,8 +1,22 @@
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
-import type { RoomApply } from './ofHouse'
+import type { ApplyQuery, RoomApply } from './ofHouse'
 
-export interface AfterRentApply extends RoomApply, QuitPayee {
+/** Who is to take over, in a sublet. */
+export interface NewRenter {
+  newRenterName?: string
+  newRenterPhone?: string
+  certificateType?: number
+  certificateNo?: string
+}
+
+/** Why a tenant moves; type 1 is the customer's own reason, 2 another. */
+export interface ChangeReason {
+  changeReasonId: string
+  changeReasonType: 1 | 2
+}
+
+export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter {
   /** 0 while a passed one hasn't been carried out. */
   processingStatus: number
   houseId: string
@@ -12,10 +26,11 @@ export interface AfterRentApply extends RoomApply, QuitPayee {
   deptId: string
   tenantId: string
   checkInId?: string
+  changeReasonName?: string
   recordList: { recordType: number; createTime: number; name: string; comment?: string }[]
 }
 
-export interface ApplyListQuery extends PageQuery {
+export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'houseId' | 'housePid'>> {
   id?: string
   status?: number | string
   houseType?: number | null
@@ -26,12 +41,12 @@ export interface ApplyListQuery extends PageQuery {
   fuzzyKeyword?: string
 }
 
-const endpointsOf = (family: string) => ({
+const endpointsOf = (family: string, invalidate = 'invalidate') => ({
   list: post<ApplyListQuery, Page<AfterRentApply>>(`/app2b/${family}/list`),
   view: post<ById, AfterRentApply>(`/app2b/${family}/view`),
-  pass: change<ById>(`/app2b/${family}/pass`),
+  pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/pass`),
   reject: change<ById & { rejectReason: string }>(`/app2b/${family}/reject`),
-  invalidate: change<ById & { invalidReason?: string }>(`/app2b/${family}/invalidate`),
+  invalidate: change<ById & { invalidReason?: string }>(`/app2b/${family}/${invalidate}`),
   remove: change<ById>(`/app2b/${family}/delete`),
 })
 
@@ -39,7 +54,18 @@ export const applyEndpoints = {
   quit: endpointsOf('room_quit_apply'),
   change: endpointsOf('room_change_apply'),
   extend: endpointsOf('room_extend_apply'),
+  sublet: endpointsOf('room_sublet_apply', 'invalid_setting'),
 }
+
+export const preHandleRoomChangeApply = post<
+  ById,
+  { isAllowOperation: number; notAllowReason?: string; contractId?: string; targetHouseId: string }
+>('/app2b/room_change_apply/pre_handle', { fresh: true })
+
+export const preHandleSubletApply = post<ById, { isAllowOperation: number; notAllowReason?: string }>(
+  '/app2b/room_sublet_apply/pre_handle_turn',
+  { fresh: true },
+)
 
 export const preHandleRoomQuitApply = post<
   ById,

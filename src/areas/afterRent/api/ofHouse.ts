@@ -27,4 +27,3 @@ export type ApplyQuery = PageQuery & HouseOrRoom
 export const roomChangeApplyList = post<ApplyQuery, Page<RoomApply>>('/app2b/house/room_change_apply_list')
 export const roomQuitApplyList = post<ApplyQuery, Page<RoomApply>>('/app2b/house/room_quit_apply_list')
 export const roomExtendApplyList = post<ApplyQuery, Page<RoomApply>>('/app2b/house/room_extend_apply_list')
-export const roomSubletApplyList = post<ApplyQuery, Page<RoomApply>>('/app2b/room_sublet_apply/list')

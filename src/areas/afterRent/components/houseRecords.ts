@@ -2,13 +2,8 @@ import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment } from '@/core/date'
 import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
-import {
-  roomChangeApplyList,
-  roomExtendApplyList,
-  roomQuitApplyList,
-  roomSubletApplyList,
-  type RoomApply,
-} from '../api/ofHouse'
+import { applyEndpoints } from '../api/applications'
+import { roomChangeApplyList, roomExtendApplyList, roomQuitApplyList, type RoomApply } from '../api/ofHouse'
 import { applyStates } from '../codes'
 
 interface ApplicationLook {
@@ -55,7 +50,7 @@ export const applications: Record<number, RecordKind<RoomApply>> = {
     silent: [4, 5],
   }),
   4: application({
-    fetch: roomSubletApplyList,
+    fetch: applyEndpoints.sublet.list,
     line: apply => ['转租交接日：', formatDay(apply.subletTime, { dashes: true })],
     route: 'pages/workorder/subletApply/detail',
     emptyText: '无转租信息',

@@ -6,9 +6,12 @@ import type { HeldMarks } from '@/core/marks'
 
 export type ApplyOperation = 'pass' | 'reject' | 'carryOut' | 'invalidate' | 'remove'
 type Standing = Pick<AfterRentApply, 'status' | 'processingStatus'>
+type WithoutSee<Mark> = Mark extends `${infer Before}_ck` ? Before : Mark
+type Stem = WithoutSee<(typeof applyKinds)[ApplyKind]['mark']>
 
 export function applyOperations(kind: ApplyKind, application: Standing, marks: HeldMarks) {
-  const { mark, carryOut } = applyKinds[kind]
+  const { carryOut } = applyKinds[kind]
+  const mark = applyKinds[kind].mark.replace(/_ck$/, '') as Stem
   const is =
     (...states: number[]) =>
     ({ status }: Standing) =>
@@ -35,12 +38,13 @@ export const recordLabel = (kind: ApplyKind, recordType: number): string =>
   ['发起申请', '已通过', '已驳回', `已${applyKinds[kind].word}`, '无效', '无效', '无效'][recordType - 1] ?? '-'
 
 /** What is asked for, as a label and a text. */
-export const wishOf = (
-  kind: ApplyKind,
-  { quitTime, fullAddress = '', renewalPeriod = '' }: AfterRentApply,
-): [string, string] =>
-  kind === 'quit'
-    ? ['预计离房日期', formatDay(quitTime)]
-    : kind === 'change'
-      ? ['目标地址', fullAddress]
-      : ['续签时长', renewalPeriod]
+export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, string] {
+  const { quitTime, fullAddress = '', renewalPeriod = '', subletTime } = application
+  const wishes: Record<ApplyKind, [string, string]> = {
+    quit: ['预计离房日期', formatDay(quitTime)],
+    change: ['目标地址', fullAddress],
+    extend: ['续签时长', renewalPeriod],
+    sublet: ['转租交接日', formatDay(subletTime)],
+  }
+  return wishes[kind]
+}

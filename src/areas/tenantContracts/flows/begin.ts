@@ -1,3 +1,4 @@
+import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import type { ContractEntry } from '../api/ofHouse'
 import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -5,7 +6,7 @@ import { open } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 import { openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import ChangeReasonPopup, { type ChosenReason } from '../components/ChangeReasonPopup.vue'
+import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
 import {
@@ -120,9 +121,10 @@ export async function renewContract(contract: TenantContract, origin: RenewalOri
 }
 
 /** What the form of a room change takes over. */
-export interface RoomChangeInput extends ChosenReason {
+export interface RoomChangeInput extends ChangeReason {
   contractId: string
-  quiteDate: number
+  /** The house that was applied for. */
+  targetHouseId?: string
   /** The refused approval that it is submitted in place of. */
   resetAuditInstanceId?: string
 }
@@ -134,16 +136,15 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
   if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
   const reason = await openPopup(ChangeReasonPopup, { contractId, title: '请选择换房原因？' })
   if (!reason) return
-  const input: RoomChangeInput = { contractId, quiteDate: Date.now(), resetAuditInstanceId, ...reason }
+  const input: RoomChangeInput = { contractId, resetAuditInstanceId, ...reason }
   await open('pages/contractSubcontract/changeroom/contract/contractAdd', {}, input)
 }
 
 export async function subletContract(contract: TenantContract): Promise<void> {
-  const { contractId, modelType } = contract
+  const { contractId } = contract
   if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '转租')) return
   if (!(await invoicesAllow(contract, '转租'))) return
-  const input = { contractId, quiteDate: Date.now(), modelType }
-  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' }, input)
+  await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' })
 }
 
 /** The one contract that is meant; undefined when there is none, or the user left the choice. */
