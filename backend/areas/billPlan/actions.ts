@@ -14,14 +14,15 @@ export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'room
 
 const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期不正确')
 
-function linesOf({ billDetails }: PlanBill): NewBill['lines'] {
-  return billDetails.map(({ feeSubjectId, feeSubjectName, feeDirection, amount }) => {
+function linesOf({ billDetails, beginDate, endDate }: PlanBill): NewBill['lines'] {
+  return billDetails.map(({ feeSubjectId, feeSubjectName, feeDirection, amount, ...own }) => {
     if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
     return {
       subjectId: feeSubjectId,
       subjectName: feeSubjectName,
       direction: feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive,
       money: requireAmount(amount, `${feeSubjectName}金额`, { min: 0, max: Number.MAX_SAFE_INTEGER }),
+      ...((own.beginDate !== beginDate || own.endDate !== endDate) && { begin: timeOf(own.beginDate), end: timeOf(own.endDate) }),
     }
   })
 }

@@ -13,6 +13,7 @@ import { editOtherFee } from '@/areas/fees/api'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { daysBetween, formatDate, formatDay, formatPeriod } from '@/core/date'
 import { requireAmount } from '../../checks'
+import { addDays } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { addFollowUp } from '../followUps/actions'
 import { customerOf } from '../people/customers'
@@ -48,6 +49,25 @@ function personOf(
 ) {
   const { type, checkInId: _stay, rmPicVideoIdList: _removed, ...person } = sent
   return admit(store, stay.tenantId, person, phonesOf(store, stay), type === PersonRole.occupant)
+}
+
+/** Gives a stay that has an end a later one, and bills the further days. */
+export function extendStay({ store, me }: Context, stay: CheckIn, end: number): void {
+  const before = stay.end!
+    requireDays(store, { ...stay, end })
+    requirePlaces(store, { ...stay, begin: addDays(before, 1), end })
+
+    for (const fee of stay.otherFeeList)
+      if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before))
+        fee.endTime = end
+    // A price for the whole stay grows by the day.
+    const isOnce = stay.periodMonth === PAID_AT_ONCE
+    const price = isOnce
+      ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1))
+      : stay.price
+    stay.end = end
+    billOnward(store, stay, me.employee.empId, { ...stay, price })
+    if (isOnce) stay.price += price
 }
 
 export const editingHandlers = [
@@ -101,26 +121,12 @@ export const editingHandlers = [
   }),
 
   answer(renewCheckIn, ({ checkInId, remark, fileIdList = [], newBeginTime, newEndTime }, context) => {
-    const { store, me } = context
     const stay = stayToChange(context, checkInId, 'mk_house_chec_in_xrz')
     const before = stay.end ?? fail('该入住无结束日期，不支持续时长')
     if (daysBetween(before, newBeginTime) !== 1) fail('入住周期已变更，请刷新后重试')
     const end = timeOfDay(newEndTime) ?? fail('请选择离房日期')
     if (end <= before) fail('离房日期须晚于原预计离房日期')
-    requireDays(store, { ...stay, end })
-    requirePlaces(store, { ...stay, begin: newBeginTime, end })
-
-    for (const fee of stay.otherFeeList)
-      if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before))
-        fee.endTime = end
-    // A price for the whole stay grows by the day.
-    const isOnce = stay.periodMonth === PAID_AT_ONCE
-    const price = isOnce
-      ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1))
-      : stay.price
-    stay.end = end
-    billOnward(store, stay, me.employee.empId, { ...stay, price })
-    if (isOnce) stay.price += price
+    extendStay(context, stay, end)
     stay.annexIds.push(...fileIdList)
     note(context, stay, [`续住至${formatDay(end)}`, remark?.trim()].filter(Boolean).join('：'), fileIdList)
   }),

@@ -243,6 +243,21 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
   return { plan, bills, stages, deposit, reset, change }
 }
 
+/** The contract takes these stages, and keeps its former ones for the days before and after them. */
+export function keepStagesWith(side: Side, contract: AnyContract, stages: RentStage[], former = presentStages(side, contract)): void {
+  const term = termOf(contract)
+  const formerWithin = (beginTime: string, endTime: string) =>
+    beginTime <= endTime
+      ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth })
+      : []
+  side.keepStages(contract, [
+    ...formerWithin(term.beginTime, addDays(stages[0]!.beginTime, -1)),
+    ...stages,
+    ...formerWithin(addDays(stages.at(-1)!.endTime, 1), term.endTime),
+  ])
+  Object.assign(contract.details, { zeroRentPeriod: Scattered.none, scatteredInfoBefore: undefined, scatteredInfoAfter: undefined })
+}
+
 export function resetBills(
   context: Context,
   side: Side,
@@ -263,23 +278,11 @@ export function resetBills(
   })
   if (change) amend(context, side, contract, change, record.id)
 
-  const term = termOf(contract)
-  const formerWithin = (beginTime: string, endTime: string) =>
-    beginTime <= endTime
-      ? fitStages(former, { beginTime, endTime, price: contract.price, periodMonth: contract.periodMonth })
-      : []
-  side.keepStages(contract, [
-    ...formerWithin(term.beginTime, addDays(reset.beginTime, -1)),
-    ...stages,
-    ...formerWithin(addDays(reset.endTime, 1), term.endTime),
-  ])
+  keepStagesWith(side, contract, stages, former)
   Object.assign(contract, { price: terms.price, deposit })
   Object.assign(contract.details, {
     payPattern: terms.payPattern,
     payPatternValue: terms.payPatternValue,
     otherExpenses: [...contract.details.otherExpenses.filter(fee => !isRecurring(fee)), ...terms.otherExpenses],
-    zeroRentPeriod: Scattered.none,
-    scatteredInfoBefore: undefined,
-    scatteredInfoAfter: undefined,
   })
 }

@@ -1,10 +1,14 @@
 import { contractChanges as endpoints } from '@/areas/ownerContracts/api/changes'
+import { amendFramework, extendContract } from '@/areas/tenantContracts/api/changes'
 import type { Area } from '../../area'
 import { requireRight, withRight } from '../../checks'
 import { answer } from '../../context'
 import { hasMoneyMoved } from '../ownerContracts/state'
 import { amend } from './amending'
 import { checkBillReset, readBillReset, resetBills, viewBillReset } from './billReset'
+import { extend } from './extension'
+import { amendFrameworkTerms } from './framework'
+import { reductionHandlers } from './reduction'
 import { ownerSide, tenantSide, type Side } from './sides'
 
 function handlersOf(side: Side) {
@@ -39,5 +43,10 @@ function handlersOf(side: Side) {
   ]
 }
 
-/** Amendments and bill resets, of contracts with owners and with tenants alike. */
-export const contractChanges: Area = { handlers: [handlersOf(ownerSide), handlersOf(tenantSide)] }
+const tenantHandlers = [
+  answer(extendContract, (extension, context) => extend(context, extension)),
+  answer(amendFramework, (amendment, context) => amendFrameworkTerms(context, amendment)),
+]
+
+/** Amendments and bill resets, of contracts with owners and with tenants alike; extensions and reductions of the latter. */
+export const contractChanges: Area = { handlers: [handlersOf(ownerSide), handlersOf(tenantSide), tenantHandlers, reductionHandlers] }

@@ -22,6 +22,8 @@ import { roomsOf } from '../tenantContracts/view'
 
 export type AnyContract = OwnerContract | TenantContract
 
+type NewTerm = Pick<ContractChange, 'newBeginTime' | 'newEndTime' | 'newPredictBeginTime' | 'newPredictEndTime'>
+
 /** What tells contracts with owners from those with tenants, when they are changed. */
 export interface Side<Contract extends AnyContract = AnyContract> {
   kind: PhoneOf & ('owner' | 'tenant')
@@ -36,11 +38,11 @@ export interface Side<Contract extends AnyContract = AnyContract> {
   /** Why its bills can't be made anew, whatever has been paid of them. */
   whyNoBillReset(contract: Contract): string
   /** Refuses a term for which the houses aren't to be had, and lets follow what hangs on the term. */
-  takeTerm(store: Store, contract: Contract, change: ContractChange): void
+  takeTerm(store: Store, contract: Contract, change: NewTerm): void
   addBills(store: Store, contract: Contract, plan: ConfirmedPlan, empId: string): void
 }
 
-const spanOf = ({ newBeginTime, newEndTime }: ContractChange) => ({ begin: newBeginTime, end: newEndTime })
+const spanOf = ({ newBeginTime, newEndTime }: NewTerm) => ({ begin: newBeginTime, end: newEndTime })
 
 export const ownerSide: Side<OwnerContract> = {
   kind: 'owner',

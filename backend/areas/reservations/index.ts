@@ -4,8 +4,9 @@ import { lapseUnpaid } from './actions'
 import { bookingHandlers } from './booking'
 import { configuration } from './configuration'
 import { reservationListHandlers } from './lists'
-import type { Reservation } from './model'
+import type { QueueEntry, Reservation } from './model'
 import { operationHandlers } from './operations'
+import { queueHandlers, seedQueue } from './queue'
 import { seedEndings } from './seedEndings'
 
 declare module '../../store' {
@@ -13,6 +14,7 @@ declare module '../../store' {
     reservations: Table<Reservation, 'room'>
     /** Their approvals still show them. */
     removedReservations: Table<Reservation>
+    roomQueue: Table<QueueEntry, 'room'>
   }
 }
 
@@ -20,10 +22,14 @@ export const reservations: Area = {
   records: () => ({
     reservations: new Table({ room: reservation => reservation.roomId }),
     removedReservations: new Table({}),
+    roomQueue: new Table({ room: entry => entry.roomId }),
   }),
-  seed: seedEndings,
+  seed(store) {
+    seedEndings(store)
+    seedQueue(store)
+  },
   seedAfter: ['houses', 'approvals'],
   catchUp: lapseUnpaid,
   configuration,
-  handlers: [reservationListHandlers, bookingHandlers, operationHandlers],
+  handlers: [reservationListHandlers, bookingHandlers, operationHandlers, queueHandlers],
 }

@@ -1,3 +1,5 @@
+import type { RoomQueueEntry } from '@/areas/reservations/api'
+import type { QueueStatus } from '@/areas/reservations/codes'
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { BookTerms } from '@/areas/reservations/api'
 import type { Fen } from '@/core/money'
@@ -38,4 +40,16 @@ export interface Reservation {
   comment: string
   /** Used by a contract or a check-in, cancelled, declared void, or not paid in time. */
   ended?: { how: 'used' | 'cancelled' | 'void' | 'lapsed'; time: number; reason: string }
+}
+
+/** Somebody who waits for a room. Their place follows from who came before and still waits. */
+export interface QueueEntry {
+  id: string
+  tenantId: string
+  roomId: string
+  customerId: string
+  number: string
+  status: QueueStatus
+  createTime: number
+  wish: Pick<RoomQueueEntry, 'rentYear' | 'rentMonth' | 'rentDay' | 'applyTypeId' | 'comment'>
 }

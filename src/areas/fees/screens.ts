@@ -7,6 +7,7 @@ export const aliases = {
   'pages/checkin/addExpenseAccount': editor,
   'pages/checkin/addExpenses': editor,
   'pages/contract/tenant/addExpenses': editor,
+  'pages/contractSubcontract/contract/addExtensionFee': editor,
   'pages/contractSubcontract/tenant/addExpenseAccountOwnerInTenant': editor,
   'pages/contractSubcontract/tenant/checkInOtherFeeList': editor,
   'pages/house/addExpenses': editor,

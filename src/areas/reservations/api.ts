@@ -214,3 +214,36 @@ export const getSecondsToPay = get<ById, { seconds?: number }>('/app2b/house_boo
   fresh: true,
 })
 export const sendPaymentInvitation = get<ById>('/app2b/house_book/send_payment_msg?id', { change: true })
+
+/** Somebody who waits for a house. */
+export interface RoomQueueEntry {
+  id: string
+  name: string
+  phone: string
+  queneNo: string
+  queneStatus: QueueStatus
+  queneStatusName: string
+  /** How many are ahead. */
+  waitingNum: number
+  fullAddress: string
+  rentYear: number
+  rentMonth: number
+  rentDay: number
+  applyTypeId: string
+  applyTypeName?: string
+  comment?: string
+}
+
+export interface RoomQueueQuery extends PageQuery {
+  id?: string
+  queneStatus?: number | null
+  applyTypeId?: string
+  createTimeBegin?: string
+  createTimeEnd?: string
+  fuzzyKeyword?: string
+  clueType?: string
+}
+
+export const listRoomQueue = post<RoomQueueQuery, Page<RoomQueueEntry>>('/app2b/room_queue/list')
+export const viewRoomQueueEntry = post<ById, RoomQueueEntry>('/app2b/room_queue/view')
+export const invalidateRoomQueueEntry = change<ById>('/app2b/room_queue/invalidate', { always: { cancelSource: '2' } })

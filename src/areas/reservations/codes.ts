@@ -36,3 +36,11 @@ export const bookFiles = {
   voucher: { bizType: 12, subBizType: 1, orderIndex: 1, isPrivate: 1 },
   refund: { bizType: 12, subBizType: 2, orderIndex: 1, isPrivate: 1 },
 } as const
+
+export const QueueStatus = { queuing: 1, void: 2 } as const
+export type QueueStatus = CodeOf<typeof QueueStatus>
+
+export const queueStates: StateLooks<QueueStatus> = {
+  [QueueStatus.queuing]: { text: '排队中', tone: 'due' },
+  [QueueStatus.void]: { text: '无效', tone: 'off' },
+}

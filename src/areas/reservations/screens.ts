@@ -1,4 +1,3 @@
-import type { Plain } from '@/core/navigation'
 import type { BusinessInput } from '@/areas/houses/screens'
 import type { Prospect } from '@/areas/tenantContracts/rules/entry'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
@@ -37,6 +36,8 @@ declare module '@/core/navigation' {
       /** The new reservation's id. */
       result: string
     }
-    'pages/contractSubcontract/queue/index': Plain
+    /** With any `status`, only those who still wait are shown. */
+    'pages/contractSubcontract/queue/index': { query: { status?: number; type?: string } }
+    'pages/contractSubcontract/queue/detail': { query: { id: string } }
   }
 }

@@ -1,4 +1,5 @@
 import type { AfterRentApply } from '@/areas/afterRent/api/applications'
+import type { StayingOccupant } from './api/changes'
 import type { RentFree, RentStage } from '@/areas/billPlan/api'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
@@ -95,10 +96,6 @@ export interface CompanionOfContract {
   isHeld?: boolean
 }
 
-export interface StayingOccupant {
-  checkInId: string
-  houseId: string
-}
 
 /** The tab that a contract's detail opens on. */
 export type DetailTabSign = 'bill' | 'tenent' | 'property'

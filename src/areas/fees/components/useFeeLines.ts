@@ -62,7 +62,8 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
   })
 
   async function add() {
-    if (!editor.addsSeveral) return void (cards.value = [...cards.value, cardOf(editor.newLine(false))])
+    const previous = cards.value.at(-1)?.line
+    if (!editor.addsSeveral) return void (cards.value = [...cards.value, cardOf(editor.newLine(false, previous))])
     const chosen = (await pickFeeSubjects([], choiceFor())) ?? []
     const fresh = chosen.map(() => cardOf(editor.newLine(false)))
     fresh.forEach((card, index) => take(card, chosen[index]!))

@@ -32,8 +32,8 @@ export interface FeeEditor<Line extends WithSubject> {
     /** No two lines have the same. */
     unique?: boolean
   }
-  /** `isFirst`: the line that the screen opens with. */
-  newLine(isFirst: boolean): Line
+  /** `isFirst`: the line that the screen opens with. `previous`: the one above it. */
+  newLine(isFirst: boolean, previous?: Line): Line
   /** The rows of a line, in the order in which they are drawn and checked. */
   columns(line: Line, context: LineContext<Line>): Column<Line>[]
   /** What follows from a subject that was just chosen; the line holds its id and name already. */

@@ -34,11 +34,11 @@ export interface CheckOutLine extends WithSubject {
   fromSys?: boolean | number
 }
 
-const incomplete = { message: '请填写完整的其他费用!' }
+export const incomplete = { message: '请填写完整的其他费用!' }
 const CLEANING_FEE = '退租加收保洁费'
 const SETTLING = '退租费用清算'
 
-const dayLimits = () => ({
+export const dayLimits = () => ({
   start: addMonthsWithinMonth(getNowDay(), -10 * 12),
   end: addMonthsWithinMonth(getNowDay(), 20 * 12),
 })

@@ -40,7 +40,7 @@ export function checkOutRefusal({ auditStatus = AuditStatus.none }: Audited): st
   return names[auditStatus] ? `当前入住处于“${names[auditStatus]}”不支持退房` : ''
 }
 
-const LONGEST_DELAY = 31
+export const LONGEST_DELAY = 31
 
 export const extensionRefusal = (endTime: number, today: string): string =>
   daysBetween(endTime, today) >= LONGEST_DELAY ? `延期时间最长为${LONGEST_DELAY}天` : ''

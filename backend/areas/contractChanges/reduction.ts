@@ -1,0 +1,200 @@
+// A contract about several houses gives some of them back, and goes on for the others.
+import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import { GroupName } from '@/areas/billPlan/codes'
+import { addDays } from '@/areas/billPlan/rules/dates'
+import { billsOf } from '@/areas/billPlan/rules/plan'
+import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
+import { Handling, QuitType } from '@/areas/endings/codes'
+import { TemplateType } from '@/areas/signing/codes'
+import * as api from '@/areas/tenantContracts/api/changes'
+import { ContractType } from '@/areas/tenantContracts/codes'
+import { planRights } from '@/areas/tenantContracts/rules/decisions'
+import { formatDate, formatDay } from '@/core/date'
+import type { Fen } from '@/core/money'
+import { requireAmount, requireRight, requireRightOver } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { requireUnchanged } from '../billPlan/actions'
+import { feeSubjects, planBills } from '../billPlan/generator'
+import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
+import type { Bill, BillLine } from '../bills/model'
+import { noteOnContract, recordChange, recordReset } from '../contracts/history'
+import { billedLines, isUntouched, leavingDay, roomLines } from '../endings/lines'
+import { billSettlement } from '../endings/settlement'
+import { leaverOf } from '../endings/state'
+import { placeOf } from '../houses/whereabouts'
+import { previewOf } from '../signing/actions'
+import { contractPaper } from '../signing/contractFacts'
+import { findTemplate } from '../signing/templates'
+import { addContractBills, findContract, releaseRoom } from '../tenantContracts/actions'
+import { roomsOf } from '../tenantContracts/view'
+import { whyNoChange } from './amending'
+import { keepStagesWith } from './billReset'
+import { tenantSide } from './sides'
+
+type Leaving = ReturnType<typeof readLeaving>
+
+/** The houses share rent and deposit by their own prices; the rent of a half-open contract covers whatever it has. */
+function readLeaving(context: Context, { id, houseIdList }: Pick<api.Reduction, 'id' | 'houseIdList'>) {
+  const { store } = context
+  const contract = findContract(context, id)
+  const rooms = roomsOf(store, contract)
+  const rights = ['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'] as const
+  requireRightOver(context, rights, rooms[0]?.home.maintainerId, '您无权限操作该合同')
+  const refusal = whyNoChange(context, contract)
+  if (refusal) fail(refusal)
+  const roomIds = [...new Set(houseIdList)]
+  if (!roomIds.length) fail('请选择房源')
+  if (roomIds.some(roomId => !contract.roomIds.includes(roomId))) fail('所选房源已不在合同内，请重新选择')
+  const remainingIds = contract.roomIds.filter(roomId => !roomIds.includes(roomId))
+  if (!remainingIds.length) fail('合同内的房源至少保留一间！')
+
+  const weights = rooms.map(room => room.price)
+  const partOf = (whole: Fen) =>
+    contract.contractType === ContractType.halfOpen
+      ? 0
+      : sumOf(
+          shareOut(whole, weights).filter((_, index) => roomIds.includes(rooms[index]!.id)),
+          part => part,
+        )
+  const [price, deposit] = [partOf(contract.price), partOf(contract.deposit)]
+  const leaver = leaverOf(store, 'tenantContract', contract.id)
+  return { contract, leaver, roomIds, remainingIds, price, deposit, share: contract.price && price / contract.price }
+}
+
+function readDay({ contract }: Leaving, time: number): string {
+  const day = formatDate(time) || fail('请选择缩租日期')
+  return day < formatDate(contract.begin) || day > formatDate(contract.end) ? fail('缩租日期须在合同周期内') : day
+}
+
+const rentLinesOf = (store: Store, { leaver }: Leaving, day: string) =>
+  billedLines(store, leaver, leavingDay(day)).filter(({ line }) => line.subjectId === rentSubject.id)
+
+/**
+ * The bills of the new terms. A period that has begun or was paid keeps its bill, so what that charges for the
+ * remaining houses after the day counts towards the new rent.
+ */
+function planOf(store: Store, leaving: Leaving, request: api.ReductionWithTerms): PlanGroup[] {
+  const { periodMonth, details, end } = leaving.contract
+  const day = readDay(leaving, request.reduceLeaseDate)
+  const term = { beginTime: addDays(day, 1), endTime: formatDate(end) }
+  if (formatDate(request.reduceBeginTime) !== term.beginTime || formatDate(request.reduceEndTime) !== term.endTime)
+    fail('合同已被修改，请返回后重新打开')
+  if (!request.stagedList?.length) fail('合同时段不完整，请核实后提交')
+  const terms = {
+    ...{ ...term, periodMonth, payPattern: details.payPattern, payPatternValue: details.payPatternValue, deposit: 0 },
+    price: requireAmount(request.price, '月租金', { min: 0 }),
+    customizeInfoList: request.stagedList,
+  }
+
+  const kept = rentLinesOf(store, leaving, day).filter(one => !isUntouched(one) && one.used < one.days)
+  const amount = sumOf(kept, ({ line, charged, days, used }) => {
+    const unusedOf = (share: number) => Math.round((charged * share * (days - used)) / days)
+    return signed(line.direction, unusedOf(1) - unusedOf(leaving.share))
+  })
+  const { isProduceRentDeposit } = details
+  const rent = planBills({ ...terms, isProduceRentDeposit }, { credits: [{ name: '原账单抵扣', amount }] })
+  // The credit is rent for the days that it was charged for; a later quit counts it by those.
+  const credited = {
+    feeSubjectId: rentSubject.id,
+    beginDate: term.beginTime,
+    endDate: formatDate(Math.max(0, ...kept.map(one => one.end))),
+  }
+  for (const { name, bills } of rent)
+    for (const line of bills.flatMap(bill => bill.billDetails))
+      if (line.isCredit || name === GroupName.refund) Object.assign(line, credited)
+  return [...rent, ...planBills({ ...terms, otherExpenses: request.otherExpenses, isProduceRentDeposit: 0 })]
+}
+
+/** Takes amounts off lines that nobody has paid. A bill of which nothing would be left is void. */
+function lower(store: Store, empId: string, cuts: { bill: Bill; line: BillLine; amount: Fen }[]): void {
+  for (const bill of new Set(cuts.filter(cut => cut.amount).map(cut => cut.bill))) {
+    const cutOf = (line: BillLine) => cuts.find(cut => cut.line === line)?.amount ?? 0
+    const isVoid = bill.lines.every(line => line.money === cutOf(line))
+    if (isVoid) dropBill(store, bill)
+    else for (const line of bill.lines) line.money -= cutOf(line)
+    logBill(store, bill, empId, isVoid ? '作废账单' : '修改账单', '合同缩租')
+  }
+}
+
+function reduce(context: Context, request: api.Reduction | (api.ReductionWithTerms & ConfirmedPlan)): void {
+  const { store, me } = context
+  const { empId } = me.employee
+  const leaving = readLeaving(context, request)
+  const { contract, leaver, roomIds, share } = leaving
+  const day = readDay(leaving, request.reduceLeaseDate)
+  const { billDetails = [], reduceLeaseReason: reason } = request
+  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('存在处理中的收付款，暂不可缩租')
+  for (const { feeSubjectId, feeSubjectName, amount } of billDetails) {
+    if (!feeSubjects.some(({ id }) => id === feeSubjectId)) fail('费用科目不存在')
+    requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
+  }
+  const reset = 'billInfos' in request ? request : undefined
+  if (reset) {
+    const planned = planOf(store, leaving, reset)
+    if (!decided(store, planRights, contract.details.deptId).edit) requireUnchanged(reset.billInfos, planned)
+    if (billsOf(reset.billInfos).some(bill => bill.isDealWith))
+      requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+  }
+
+  const cuts = billedLines(store, leaver, leavingDay(day)).flatMap(one => {
+    const { bill, line, charged, occurred } = one
+    if (line.subjectId === depositSubject.id) return { bill, line, amount: Math.round((charged - occurred) * share) }
+    const isLaterRent = line.subjectId === rentSubject.id && isUntouched(one)
+    return isLaterRent ? { bill, line, amount: reset ? charged : Math.round(charged * share) } : []
+  })
+  const addresses = roomIds.map(id => placeOf(store, id).fullAddress).join('、')
+  const comment = [`缩租「${addresses}」，缩租日期${formatDay(day)}`, reason].filter(Boolean).join('：')
+  const entry = { contractId: contract.id, empId, comment }
+  const record = recordReset(store, entry, () => {
+    lower(store, empId, cuts)
+    const settlement = { id: contract.id, terminateType: QuitType.normal, quiteDate: day, billDetails }
+    const bill = billSettlement(
+      store,
+      me.employee,
+      { ...leaver, roomIds },
+      { ...settlement, renterPayMethodType: Handling.bill },
+    )
+    if (bill) Object.assign(bill, { name: '缩租结算', comment })
+    for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
+    if (reset) addContractBills(store, contract, reset, empId)
+  })
+
+  if (reset) {
+    keepStagesWith(tenantSide, contract, reset.stagedList)
+    contract.details.otherExpenses.push(...reset.otherExpenses)
+  }
+  const before = { price: contract.price }
+  contract.price = reset?.price ?? contract.price - leaving.price
+  contract.deposit -= leaving.deposit
+  recordChange(store, { ...entry, resetRecordId: record.id }, before, { price: contract.price })
+  noteOnContract(store, 'tenant', contract, empId, comment)
+}
+
+export const reductionHandlers = [
+  answer(api.getRentDetail, (query, context) => {
+    const leaving = readLeaving(context, query)
+    const asked = { id: query.id, terminateType: QuitType.normal, quiteDate: readDay(leaving, query.quiteDate) }
+    const lines = roomLines(context.store, leaving.leaver, leaving.share, asked)
+    return { detailList: lines.map(line => ({ ...line, systemFul: false })) }
+  }),
+  answer(api.getContractLeaseLastHouse, (query, context) => {
+    const { contract, remainingIds, price } = readLeaving(context, query)
+    const houseAddressList = remainingIds.map(id => placeOf(context.store, id).fullAddress)
+    return { houseIdList: remainingIds, houseAddressList, price: contract.price - price }
+  }),
+  answer(api.previewReductionBills, (request, context) =>
+    planOf(context.store, readLeaving(context, request), request),
+  ),
+  answer(api.previewReducedContract, (request, context) => {
+    const { contract, remainingIds, deposit } = readLeaving(context, request)
+    const reduced = { ...contract, price: request.price, deposit: contract.deposit - deposit }
+    const { facts } = contractPaper(context.store, reduced, '承租方', remainingIds)
+    const template = findTemplate(contract.details.templateId, TemplateType.tenantContract)
+    return previewOf(context.store, template, [...facts, ['缩租日期', formatDay(request.reduceLeaseDate)]], request)
+  }),
+  answer(api.saveReduction, (request, context) => reduce(context, request)),
+  answer(api.saveReductionWithBills, (request, context) => reduce(context, request)),
+]

@@ -1,0 +1,45 @@
+import { FeeDirection } from '@/areas/bills/codes'
+import { formatDay } from '@/core/date'
+import type { Fen } from '@/core/money'
+import type { WithSubject } from '../api'
+import { amountColumn, directionColumn, periodColumns, subjectColumn } from './columns'
+import type { FeeEditor } from './editor'
+import { dayLimits, incomplete } from './settlementLines'
+
+/** What is charged for the days by which a contract is extended. Days are "YYYY-MM-DD". */
+export interface ExtensionFee extends WithSubject {
+  amount?: Fen | null
+  feeDirection: number
+  feeBeginTime?: string
+  feeEndTime?: string
+  /** The lines that are due on one day make one bill. */
+  payDate: string
+  detailComment: string
+  billComment: string
+}
+
+export function extensionFeeEditor(begin: string, end: string): FeeEditor<ExtensionFee> {
+  const remark = (subject = '') => `${formatDay(begin)}-${formatDay(end)}合同延期产生的${subject}费用`
+  return {
+    route: 'pages/contractSubcontract/contract/addExtensionFee',
+    titles: ['添加费用', '修改费用'],
+    addText: '继续添加费用',
+    newLine: (_isFirst, previous) => ({
+      feeDirection: FeeDirection.receive,
+      feeBeginTime: begin,
+      feeEndTime: end,
+      payDate: previous?.payDate ?? begin,
+      detailComment: remark(),
+      billComment: remark(),
+    }),
+    onSubject: (line, { name }) => (line.detailComment = remark(name)),
+    columns: (_line, context) => [
+      directionColumn(),
+      subjectColumn(context, { name: '费用类型', ...incomplete }),
+      amountColumn('amount', incomplete),
+      ...periodColumns<ExtensionFee>(['feeBeginTime', 'feeEndTime'], { ...incomplete, ...dayLimits() }),
+      { prop: 'payDate', name: '应收付日期', type: 'date', required: true, ...incomplete, ...dayLimits() },
+      { prop: 'detailComment', name: '费用备注', type: 'textarea', maxlength: 100 },
+    ],
+  }
+}
