@@ -22,7 +22,10 @@ function linesOf({ billDetails, beginDate, endDate }: PlanBill): NewBill['lines'
       subjectName: feeSubjectName,
       direction: feeDirection === FeeDirection.pay ? FeeDirection.pay : FeeDirection.receive,
       money: requireAmount(amount, `${feeSubjectName}金额`, { min: 0, max: Number.MAX_SAFE_INTEGER }),
-      ...((own.beginDate !== beginDate || own.endDate !== endDate) && { begin: timeOf(own.beginDate), end: timeOf(own.endDate) }),
+      ...((own.beginDate !== beginDate || own.endDate !== endDate) && {
+        begin: timeOf(own.beginDate),
+        end: timeOf(own.endDate),
+      }),
     }
   })
 }

@@ -54,20 +54,20 @@ function personOf(
 /** Gives a stay that has an end a later one, and bills the further days. */
 export function extendStay({ store, me }: Context, stay: CheckIn, end: number): void {
   const before = stay.end!
-    requireDays(store, { ...stay, end })
-    requirePlaces(store, { ...stay, begin: addDays(before, 1), end })
+  requireDays(store, { ...stay, end })
+  requirePlaces(store, { ...stay, begin: addDays(before, 1), end })
 
-    for (const fee of stay.otherFeeList)
-      if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before))
-        fee.endTime = end
-    // A price for the whole stay grows by the day.
-    const isOnce = stay.periodMonth === PAID_AT_ONCE
-    const price = isOnce
-      ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1))
-      : stay.price
-    stay.end = end
-    billOnward(store, stay, me.employee.empId, { ...stay, price })
-    if (isOnce) stay.price += price
+  for (const fee of stay.otherFeeList)
+    if (fee.periodMonth !== PAID_AT_ONCE && !runsWithStay(fee) && formatDate(fee.endTime) === formatDate(before))
+      fee.endTime = end
+  // A price for the whole stay grows by the day.
+  const isOnce = stay.periodMonth === PAID_AT_ONCE
+  const price = isOnce
+    ? Math.round((stay.price * daysBetween(before, end)) / (daysBetween(stay.begin, before) + 1))
+    : stay.price
+  stay.end = end
+  billOnward(store, stay, me.employee.empId, { ...stay, price })
+  if (isOnce) stay.price += price
 }
 
 export const editingHandlers = [

@@ -244,7 +244,12 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
 }
 
 /** The contract takes these stages, and keeps its former ones for the days before and after them. */
-export function keepStagesWith(side: Side, contract: AnyContract, stages: RentStage[], former = presentStages(side, contract)): void {
+export function keepStagesWith(
+  side: Side,
+  contract: AnyContract,
+  stages: RentStage[],
+  former = presentStages(side, contract),
+): void {
   const term = termOf(contract)
   const formerWithin = (beginTime: string, endTime: string) =>
     beginTime <= endTime
@@ -255,7 +260,11 @@ export function keepStagesWith(side: Side, contract: AnyContract, stages: RentSt
     ...stages,
     ...formerWithin(addDays(stages.at(-1)!.endTime, 1), term.endTime),
   ])
-  Object.assign(contract.details, { zeroRentPeriod: Scattered.none, scatteredInfoBefore: undefined, scatteredInfoAfter: undefined })
+  Object.assign(contract.details, {
+    zeroRentPeriod: Scattered.none,
+    scatteredInfoBefore: undefined,
+    scatteredInfoAfter: undefined,
+  })
 }
 
 export function resetBills(

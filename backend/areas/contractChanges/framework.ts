@@ -41,6 +41,10 @@ export function amendFrameworkTerms(context: Context, amendment: FrameworkAmendm
   tenantSide.takeTerm(store, contract, { newBeginTime: beginTime, newEndTime: endTime })
   Object.assign(contract.details, { feeBearer, contractFeeBearerDetail: detail })
   const subjectIds = feeSubjects.map(({ id }) => id)
-  Object.assign(contract, { begin: beginTime, end: endTime, occupantShares: occupantShares(contract.details, subjectIds) })
+  Object.assign(contract, {
+    begin: beginTime,
+    end: endTime,
+    occupantShares: occupantShares(contract.details, subjectIds),
+  })
   recordChange(store, { contractId: contract.id, empId: me.employee.empId, fileIds }, before, termsOf(contract))
 }

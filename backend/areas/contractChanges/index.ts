@@ -49,4 +49,6 @@ const tenantHandlers = [
 ]
 
 /** Amendments and bill resets, of contracts with owners and with tenants alike; extensions and reductions of the latter. */
-export const contractChanges: Area = { handlers: [handlersOf(ownerSide), handlersOf(tenantSide), tenantHandlers, reductionHandlers] }
+export const contractChanges: Area = {
+  handlers: [handlersOf(ownerSide), handlersOf(tenantSide), tenantHandlers, reductionHandlers],
+}

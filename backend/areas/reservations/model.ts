@@ -1,7 +1,6 @@
-import type { RoomQueueEntry } from '@/areas/reservations/api'
 import type { QueueStatus } from '@/areas/reservations/codes'
 import type { ContractFee } from '@/areas/billPlan/api'
-import type { BookTerms } from '@/areas/reservations/api'
+import type { BookTerms, RoomQueueEntry } from '@/areas/reservations/api'
 import type { Fen } from '@/core/money'
 
 export interface Reservation {

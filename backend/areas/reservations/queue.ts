@@ -1,5 +1,10 @@
 // Those who wait for a house. They join on the tenants' side; staff can only take them off.
-import { invalidateRoomQueueEntry, listRoomQueue, viewRoomQueueEntry, type RoomQueueEntry } from '@/areas/reservations/api'
+import {
+  invalidateRoomQueueEntry,
+  listRoomQueue,
+  viewRoomQueueEntry,
+  type RoomQueueEntry,
+} from '@/areas/reservations/api'
 import { queueStates, QueueStatus } from '@/areas/reservations/codes'
 import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'

@@ -6,7 +6,7 @@ import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { Discount, DiscountScheme } from '@/areas/tenantContracts/rules/leaseDiscount'
-import type { BookStatus } from './codes'
+import type { BookStatus, QueueStatus } from './codes'
 
 export interface BookEntry extends Audit {
   id: string

@@ -96,7 +96,6 @@ export interface CompanionOfContract {
   isHeld?: boolean
 }
 
-
 /** The tab that a contract's detail opens on. */
 export type DetailTabSign = 'bill' | 'tenent' | 'property'
 
