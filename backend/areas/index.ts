@@ -1,6 +1,7 @@
 // A line for each area. Git keeps both sides when two are added at once.
 export { accounts } from './accounts'
 export { afterRent } from './afterRent'
+export { analysis } from './analysis'
 export { approvals } from './approvals'
 export { bills } from './bills'
 export { checkIns } from './checkIns'

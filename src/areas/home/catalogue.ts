@@ -1,3 +1,4 @@
+import { companyFigures } from '@/areas/analysis/rules/rights'
 import { HouseType } from '@/areas/houses/codes'
 import type { IconName } from '@/core/icons'
 import type { Mark } from '@/core/marks'
@@ -58,7 +59,6 @@ const workOrderMarks: Mark[] = [
   'mk_workorder_distribution',
   'mk_workorder_universal',
 ]
-const companyFigures: Mark[] = ['mk_house_houseRanking_ckqys', 'mk_house_harvestRanking_ckqys']
 
 /**
  * The map of the app. The workbench, the menu behind "更多" and the tab bar draw from it, in this

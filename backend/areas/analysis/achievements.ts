@@ -1,0 +1,110 @@
+import {
+  listMonthAchievement,
+  listPersonalAchievement,
+  pageEarnedOrders,
+  type AchievementQuery,
+  type Earned,
+  type EarnedOrder,
+} from '@/areas/analysis/api/rankings'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { orderKinds, OrderStatus, type OrderKind } from '@/areas/workOrders/codes'
+import { kinds, moduleMarkOf } from '@/areas/workOrders/rules/kinds'
+import { formatYuan, type Fen } from '@/core/money'
+import { maskNumber } from '@/core/text'
+import { holds, withRight } from '../../checks'
+import { answer, type Context } from '../../context'
+import { entriesBelow } from '../../core/dictionaries'
+import { page } from '../../queries'
+import { colleagues } from '../accounts/departments'
+import { roles } from '../accounts/roles'
+import { groupBy } from '../houses/boards'
+import { staffOf } from '../houses/staff'
+import type { WorkOrder } from '../workOrders/model'
+import { addressOfOrder } from '../workOrders/state'
+import { within } from './scope'
+import { isIn, monthAsked } from './spans'
+
+/** What the sample companies pay for an order that has ended. */
+const commissions: Record<OrderKind, Fen> = {
+  repair: 3000,
+  clean: 2000,
+  distribution: 1500,
+  universal: 1000,
+  complaint: 0,
+}
+const paidKinds = orderKinds.filter(kind => commissions[kind])
+const commissionRule = `每完结一单：${paidKinds.map(kind => kinds[kind].title + formatYuan(commissions[kind])).join('，')}`
+
+const workerOf = ({ completion, dispatch }: WorkOrder) => completion?.finisherId || dispatch?.handler || ''
+
+/** The orders that ended in the month. Who isn't in charge of the whole company sees only what they earned themselves. */
+function ordersOf({ store, me }: Context, { beginTime, maintainerId, deptId }: AchievementQuery): WorkOrder[] {
+  const { tenantId, empId, roleId } = me.employee
+  const month = monthAsked(beginTime)
+  const isWithin = within(store, { deptId, empId: maintainerId })
+  const workers = colleagues(store, tenantId)
+    .filter(one => isWithin(one.deptId, one.empId) && (roles[roleId].seesAll || one.empId === empId))
+    .map(one => one.empId)
+  return store.workOrders
+    .by('tenant', tenantId)
+    .filter(order => order.status === OrderStatus.done && !order.isDeleted && commissions[order.kind])
+    .filter(order => isIn(month, order.closedAt!) && workers.includes(workerOf(order)))
+}
+
+const earnedBy = (orders: readonly WorkOrder[]): Earned => ({
+  orderQuantity: orders.length,
+  commission: sumOf(orders, ({ kind }) => commissions[kind]),
+})
+
+const totalsOf = (orders: readonly WorkOrder[]) => ({
+  totalOrderQuantity: orders.length,
+  totalCommission: earnedBy(orders).commission,
+  commissionRule,
+})
+
+function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {
+  const { id, kind, sourceType, applyName, applyPhone } = order
+  const { title, types, phoneMark } = kinds[kind]
+  return {
+    ...{ id, sourceType, applyName },
+    applyPhone: holds(context, phoneMark) ? applyPhone : maskNumber(applyPhone),
+    afterrentType: kind,
+    afterrentTypeName: title,
+    typeName: types
+      ? entriesBelow(types.pid).find(entry => entry.id === order[types.field])?.name
+      : order.goods.map(({ goodsSubName }) => goodsSubName).join('、'),
+    commissionPrice: commissions[kind],
+    practicalTime: order.closedAt!,
+    practicalType: order.acceptance ? 2 : 1,
+    fullAddress: addressOfOrder(context.store, order),
+  }
+}
+
+export const achievementHandlers = withRight(orderKinds.map(moduleMarkOf), [
+  answer(listMonthAchievement, (query, context) => {
+    const orders = ordersOf(context, query)
+    const dataContent = groupBy(orders, workerOf)
+      .map(own => ({ employeeId: workerOf(own[0]!), ...earnedBy(own) }))
+      .map(row => ({ ...row, employee: staffOf(context.store, row.employeeId).name }))
+      .sort((one, other) => other.commission - one.commission || other.orderQuantity - one.orderQuantity)
+    return { dataContent, ...totalsOf(orders) }
+  }),
+
+  answer(listPersonalAchievement, ({ beginTime }, context) => {
+    const orders = ordersOf(context, { beginTime, maintainerId: context.me.employee.empId })
+    const dataContent = paidKinds.map(kind => ({
+      afterrentTypeName: kinds[kind].title,
+      ...earnedBy(orders.filter(order => order.kind === kind)),
+    }))
+    return { dataContent, ...totalsOf(orders) }
+  }),
+
+  answer(pageEarnedOrders, ({ employeeId, beginTime, ...query }, context) => {
+    const orders = ordersOf(context, { beginTime, maintainerId: employeeId })
+    const found = page(
+      orders.sort((one, other) => other.closedAt! - one.closedAt!),
+      query,
+    )
+    return { ...found, records: found.records.map(order => toEarnedOrder(context, order)) }
+  }),
+])

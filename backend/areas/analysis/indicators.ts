@@ -1,0 +1,150 @@
+import {
+  getConfiscatedRateStat,
+  getEnterpriceRateStat,
+  getExtendRateStat,
+  getHouseStat,
+  getOwnChannelRateStat,
+  getPerHouseDateRecvStat,
+  getRentRateStat,
+  listBenchmarks,
+  saveBenchmarks,
+  type BenchmarkEntry,
+  type IndicatorQuery,
+  type RatePoint,
+} from '@/areas/analysis/api/indicators'
+import { Indicator, LARGEST_RATIO, MOST_BENCHMARKS } from '@/areas/analysis/codes'
+import { companyFigures } from '@/areas/analysis/rules/rights'
+import { CustomerType } from '@/areas/people/codes'
+import { SigningKind } from '@/areas/tenantContracts/codes'
+import { timeTodate } from '@/core/date'
+import { withRight } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { entryId } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import { figuresOf } from '../houses/figures'
+import type { TenantContract } from '../tenantContracts/model'
+import { collectionIn } from './money'
+import { occupancyOver, termOf } from './occupancy'
+import { leasesIn, roomsIn } from './scope'
+import { dayOf, daysIn, isIn, monthOf, monthsOf, overlap, percent, type Span } from './spans'
+
+const MOST_MONTHS = 36
+const NAME_LENGTH = 20
+
+/** The last twelve months, where the query names no others. */
+function monthsAsked({ store }: Context, { beginTime, endTime }: IndicatorQuery): Span[] {
+  const end = dayOf(endTime) ?? dayOf(store.now())!
+  const begin = dayOf(beginTime) ?? monthOf(end, -11).begin
+  if (begin < monthOf(end, 1 - MOST_MONTHS).begin) fail(`统计周期不能超过${MOST_MONTHS}个月`)
+  return monthsOf({ begin, end })
+}
+
+const dateStr = ({ begin }: Span) => timeTodate('Y-m', begin)
+
+const point = (month: Span, validQuantity: number, totalQuantity: number): RatePoint => ({
+  dateStr: dateStr(month),
+  rate: percent(validQuantity, totalQuantity),
+  validQuantity,
+  totalQuantity,
+})
+
+/** Month by month: of the contracts that count then, the share that meets the test. */
+const shareOfLeases =
+  (
+    counts: (contract: TenantContract, month: Span, store: Store) => boolean,
+    meets: (contract: TenantContract, store: Store) => boolean,
+  ) =>
+  (query: IndicatorQuery, context: Context): RatePoint[] => {
+    const leases = leasesIn(context, query)
+    return monthsAsked(context, query).map(month => {
+      const counted = leases.filter(contract => counts(contract, month, context.store))
+      return point(month, counted.filter(contract => meets(contract, context.store)).length, counted.length)
+    })
+  }
+
+/** One that was left before its last month never came up for renewal. */
+const fallsDue = ({ end, ended }: TenantContract, month: Span) =>
+  isIn(month, end) && (!ended || ended.how === 'renewed' || ended.how === 'extended' || ended.time >= month.begin)
+
+const ownChannels = ['自营成交', '员工推荐'].map(name => entryId('transactionChannel', name))
+/** Where a contract names no channel, nobody else brought it. */
+const isOwnChannel = ({ details: { transactionChannel } }: TenantContract) =>
+  !transactionChannel || ownChannels.includes(transactionChannel)
+
+function readBenchmarks(store: Store, { type, itemList }: BenchmarkEntry): BenchmarkEntry {
+  if (!Object.values<number>(Indicator).includes(type)) fail('运营指标不存在')
+  if (itemList.length > MOST_BENCHMARKS) fail(`每个指标最多配置${MOST_BENCHMARKS}个基准`)
+  return {
+    type,
+    itemList: itemList.map(item => {
+      const [name, value] = [item.name.trim(), Number(item.value)]
+      if (!name || name.length > NAME_LENGTH) fail('请输入竞品项目名称')
+      if (!(value > 0)) fail('请输入基准值')
+      if (type !== Indicator.revpar && value > LARGEST_RATIO) fail('基准值只能输入0-10.00之间的值')
+      return { id: item.id || store.newId(), name, type, value }
+    }),
+  }
+}
+
+export const indicatorHandlers = withRight(companyFigures, [
+  answer(getRentRateStat, (query, context) => {
+    const months = monthsAsked(context, query)
+    return occupancyOver(context, query, months).map((nights, index) => point(months[index]!, nights.let, nights.all))
+  }),
+
+  answer(getConfiscatedRateStat, (query, context) =>
+    monthsAsked(context, query).map(month => {
+      const { collected, receivable } = collectionIn(context, query, month)
+      return point(month, collected, receivable)
+    }),
+  ),
+
+  /** Of whole months: half a month's bills would read as half the income. */
+  answer(getPerHouseDateRecvStat, (query, context) => {
+    const months = monthsAsked(context, query).map(({ begin }) => monthOf(begin))
+    return occupancyOver(context, query, months).map(({ rooms }, index) => {
+      const { receivable } = collectionIn(context, query, months[index]!)
+      return {
+        dateStr: dateStr(months[index]!),
+        statAmount: rooms && Math.round(receivable / rooms),
+        totalAmount: receivable,
+        totalHouseQuantity: rooms,
+      }
+    })
+  }),
+
+  answer(
+    getExtendRateStat,
+    shareOfLeases(fallsDue, ({ renewedBy, ended }) => !!renewedBy || ended?.how === 'extended'),
+  ),
+
+  answer(
+    getEnterpriceRateStat,
+    shareOfLeases(
+      (contract, month, store) => daysIn(overlap(termOf(store, contract), month)) > 0,
+      ({ customerId }, store) => store.customers.get(customerId)?.type === CustomerType.enterprise,
+    ),
+  ),
+
+  answer(
+    getOwnChannelRateStat,
+    shareOfLeases(
+      ({ begin, details }, month) => isIn(month, begin) && details.signType === SigningKind.fresh,
+      isOwnChannel,
+    ),
+  ),
+
+  answer(getHouseStat, (scope, context) => ({
+    ...figuresOf(context.store, roomsIn(context, scope)),
+    ...collectionIn(context, scope, monthOf(context.store.now())),
+  })),
+
+  answer(listBenchmarks, (_query, { store, me }) => store.analysis.benchmarks.get(me.enterprise.tenantId) ?? []),
+
+  answer(saveBenchmarks, (entries, { store, me }) => {
+    store.analysis.benchmarks.set(
+      me.enterprise.tenantId,
+      entries.map(entry => readBenchmarks(store, entry)),
+    )
+  }),
+])

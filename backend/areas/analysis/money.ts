@@ -1,0 +1,76 @@
+import { getCashFlowSummary } from '@/areas/analysis/api/money'
+import type { Scope } from '@/areas/analysis/api/scope'
+import { RankKind } from '@/areas/analysis/codes'
+import { FlowStatus } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import type { Fen } from '@/core/money'
+import { withRight } from '../../checks'
+import { answer, type Context } from '../../context'
+import { nameOfDepartment } from '../accounts/departments'
+import { billTests } from '../bills/filters'
+import type { Flow } from '../bills/model'
+import { amountsOf, keepersOf, stateOf } from '../bills/state'
+import { statOf } from '../bills/totals'
+import { billOfFlow } from '../bills/views'
+import { groupBy } from '../houses/boards'
+import { staffOf } from '../houses/staff'
+import { isIn, spanOf, type Span } from './spans'
+
+/** The test that the lists of bills and flows use, so that their totals are these. */
+const billsWithin = (context: Context, { deptId, empId }: Scope) => billTests(context, { deptId, maintainerId: empId })
+
+export function flowsIn(context: Context, scope: Scope, span: Span): Flow[] {
+  const { store } = context
+  const suits = billsWithin(context, scope)
+  return store.billFlows
+    .all()
+    .filter(flow => !flow.isDeleted && flow.status !== FlowStatus.void && isIn(span, flow.practicalTime))
+    .filter(flow => suits(billOfFlow(store, flow)))
+}
+
+function totalsOf(flows: readonly Flow[]): { income: Fen; expend: Fen; diff: Fen } {
+  const amounts = flows.map(flow => amountsOf(flow).money)
+  const [income, expend] = [sumOf(amounts, money => Math.max(money, 0)), sumOf(amounts, money => Math.max(-money, 0))]
+  return { income, expend, diff: income - expend }
+}
+
+export const cashFlowIn = (context: Context, scope: Scope, span: Span) => totalsOf(flowsIn(context, scope, span))
+
+/** What the bills that are due within the span ask for, and what has come of that. */
+export function collectionIn(context: Context, scope: Scope, span: Span): { receivable: Fen; collected: Fen } {
+  const { store } = context
+  const bills = store.bills
+    .all()
+    .filter(bill => bill.closed !== 'void' && isIn(span, bill.due))
+    .filter(billsWithin(context, scope))
+  const stat = statOf(bills.map(bill => stateOf(store, bill)))
+  return { receivable: stat.incomeNeedAmountTotal, collected: stat.incomePaidAmountTotal }
+}
+
+export const cashFlowHandlers = withRight('mk_fin_bill_flow', [
+  answer(getCashFlowSummary, ({ groupMode, deptId, practicalTimeBegin, practicalTimeEnd }, context) => {
+    const { store } = context
+    const flows = flowsIn(context, { deptId }, spanOf({ beginTime: practicalTimeBegin, endTime: practicalTimeEnd }))
+    const byPerson = Number(groupMode) === RankKind.employees
+    const keeperOf = (flow: Flow) => keepersOf(store, billOfFlow(store, flow))[byPerson ? 'maintainerId' : 'deptId']
+    const dataList = groupBy(flows, keeperOf).map(own => {
+      const id = keeperOf(own[0]!)
+      const { income, expend, diff } = totalsOf(own)
+      const name = (byPerson ? staffOf(store, id).name : nameOfDepartment(store, id)) || '未分配'
+      return {
+        id,
+        [byPerson ? 'empName' : 'deptName']: name,
+        incomeAmount: income,
+        expendAmount: expend,
+        totalBalance: diff,
+      }
+    })
+    const { income, expend, diff } = totalsOf(flows)
+    return {
+      incomeSummary: income,
+      expendSummary: expend,
+      diffSummary: diff,
+      dataList: dataList.sort((one, other) => other.incomeAmount - one.incomeAmount),
+    }
+  }),
+])

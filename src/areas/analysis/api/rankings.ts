@@ -1,0 +1,127 @@
+import type { OrderKind } from '@/areas/workOrders/codes'
+import { post, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { Scope } from './scope'
+
+export interface LetOutQuery extends Scope {
+  /** Any moment of the month. */
+  yearMonth: number
+  signTypeList?: number[]
+}
+
+/** Rooms by the kind of signing. */
+export interface LetOutCounts {
+  newQuantity: number
+  extendQuantity: number
+  changeQuantity: number
+  turnQuantity: number
+  otherQuantity: number
+  totalQuantity: number
+}
+
+/** Without figures for those who may not see them. */
+export interface LetOutRank extends Partial<LetOutCounts> {
+  deptId?: string
+  deptName?: string
+  empId?: string
+  empName?: string
+  isMySelf: 0 | 1
+}
+
+export const listDeptLetOutRank = post<LetOutQuery, LetOutRank[]>('/app2b/da/house/list_dept_house_rent_rank')
+export const listEmpLetOutRank = post<LetOutQuery, LetOutRank[]>('/app2b/da/house/list_emp_house_rent_rank')
+
+export interface LettingQuery extends LetOutQuery {
+  signType?: number | null
+  /** 1: the department's own people, as the ranking counts them. */
+  withoutSubDept?: 0 | 1
+}
+
+/** One room that was let. A contract about several has a record for each, with that room's share of the rent. */
+export interface Letting {
+  id: string
+  signType: number
+  fullAddress: string
+  price: Fen
+  deposit: Fen
+  depositMonth: number
+  periodMonth: number
+  beginTime: number
+  endTime: number
+  houseId?: string
+  houseType?: number
+  /** 0: the viewer may not open the house. */
+  isPrivilege: 0 | 1
+}
+
+export const getLettingStat = post<LettingQuery, LetOutCounts>('/app2b/da/house/list_emp_house_rent_stat')
+export const pageLettings = post<LettingQuery & PageQuery, Page<Letting>>('/app2b/da/house/list_emp_house_rent_view')
+
+/** Contracts by the kind of signing. */
+export interface SigningCounts {
+  newSignNum: number
+  extendNum: number
+  changeNum: number
+  subleaseNum: number
+  otherNum: number
+  total: number
+}
+
+export interface SigningRank extends Partial<SigningCounts> {
+  id: string
+  name: string
+  rank: number
+  isMySelf: 0 | 1
+}
+
+export const listSigningRank = post<
+  Scope & { yearMonth: number; type: number; bussinessType: number; signTimeType: number },
+  SigningRank[]
+>('/app2b/da/house/list_sign_rank')
+
+export interface AchievementQuery {
+  /** Any moment of the month. */
+  beginTime: number
+  maintainerId?: string
+  deptId?: string
+}
+
+export interface Earned {
+  orderQuantity: number
+  commission: Fen
+}
+
+export interface Achievements<Row> {
+  dataContent: (Row & Earned)[]
+  totalOrderQuantity: number
+  totalCommission: Fen
+  /** What an order of each kind earns. */
+  commissionRule: string
+}
+
+export const listMonthAchievement = post<AchievementQuery, Achievements<{ employeeId: string; employee: string }>>(
+  '/app2b/da/afterrent/list_month_achievement',
+)
+/** One row for each kind of order. */
+export const listPersonalAchievement = post<AchievementQuery, Achievements<{ afterrentTypeName: string }>>(
+  '/app2b/da/afterrent/list_personal_achievement_chart',
+)
+
+export interface EarnedOrder {
+  id: string
+  sourceType?: number
+  applyName?: string
+  applyPhone?: string
+  afterrentType: OrderKind
+  afterrentTypeName: string
+  typeName?: string
+  commissionPrice: Fen
+  practicalTime: number
+  /** 1: it ended with its completion, 2: with its acceptance. */
+  practicalType: 1 | 2
+  fullAddress?: string
+}
+
+export const pageEarnedOrders = post<{ employeeId: string; beginTime: number } & PageQuery, Page<EarnedOrder>>(
+  '/app2b/da/afterrent/list_achievement_detail',
+)

@@ -1,0 +1,63 @@
+import { change, post } from '@/core/endpoint'
+import type { Scope } from './scope'
+
+interface Counted {
+  /** A `Nature`. */
+  customerNature: number
+  /** The kinds of signing that count; all where it is empty. */
+  signTypeList: number[]
+}
+
+/** Rooms. A rate is a text, "-" where there is no target. */
+export interface TargetStat {
+  thisMonthGoal: number
+  thisMonthRealize: number
+  thisMonthCompleteRate: string
+  thisDayRealize: number
+  lastDayRealize: number
+  thisWeekRealize: number
+  lastWeekRealize: number
+  lastMonthGoal: number
+  lastMonthRealize: number
+  lastMonthCompleteRate: string
+}
+
+export const getTargetStat = post<Scope & Counted, TargetStat>('/app2b/da/house/stat_dept_house_rent_goal')
+
+export interface TargetRow {
+  houseType: number
+  goal: number
+  realize: number
+  completeRate: string
+}
+
+/** The enterprise's targets of a month, which is counted from the present one. */
+export const listTargets = post<Counted & { monthOffset: number }, TargetRow[]>(
+  '/app2b/da/house/manage_dept_house_rent_goal',
+)
+
+/** Empty: no target. */
+export type Goal = number | ''
+
+/** The targets of a department or of an employee. */
+export interface TargetConfig {
+  deptId?: string
+  deptName?: string
+  empId?: string
+  empName?: string
+  houseTypeHouseRentParams: { houseType: number; goal: Goal }[]
+}
+
+export interface TargetGrid {
+  deptConfigList?: TargetConfig[]
+  empConfigList?: TargetConfig[]
+}
+
+interface OfMonth {
+  customerNature: number
+  monthOffset: number
+}
+
+/** What lies directly below a department, or below the enterprise. */
+export const getTargetGrid = post<OfMonth & { deptId: string }, TargetGrid>('/app2b/house_rent_config/list')
+export const saveTargetGrid = change<OfMonth & TargetGrid>('/app2b/house_rent_config/batch_add', { repeatable: true })
