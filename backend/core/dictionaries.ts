@@ -33,7 +33,7 @@ const entries: Record<Exclude<DictionaryName, 'roomGoods'>, string> = {
   tenantContractTag: '企业承租 员工宿舍 长租优惠 转租 重点客户',
   ownerContractTag: '长期托管 保底分成 多套业主 异地业主 续约意向',
   reservationType: '线上预定 到店预定 电话预定 续租预留',
-  quitReason: '到期不续 工作变动 购房 价格因素 房屋问题 室友矛盾 服务不满意 其他',
+  quitReason: '到期不续 工作地点变更 购房 价格因素 房屋问题 室友矛盾 服务不满意 其他',
   checkOutReason: '合同到期 提前退房 换房 违约清退 其他',
   customerChangeReason: '换房需求 变更租期 变更付款方式 变更承租人 其他',
   otherChangeReason: '房屋维修 业主收房 合同录入有误 政策调整 其他',

@@ -32,6 +32,7 @@ import { roomsOf } from '../tenantContracts/view'
 import { whyNoChange } from './amending'
 import { keepStagesWith } from './billReset'
 import { tenantSide } from './sides'
+import { FeeDirection } from '@/areas/bills/codes'
 
 type Leaving = ReturnType<typeof readLeaving>
 
@@ -141,7 +142,8 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
 
   const cuts = billedLines(store, leaver, leavingDay(day)).flatMap(one => {
     const { bill, line, charged, occurred } = one
-    if (line.subjectId === depositSubject.id) return { bill, line, amount: Math.round((charged - occurred) * share) }
+    if (line.subjectId === depositSubject.id && line.direction === FeeDirection.receive)
+      return { bill, line, amount: Math.round((charged - occurred) * share) }
     const isLaterRent = line.subjectId === rentSubject.id && isUntouched(one)
     return isLaterRent ? { bill, line, amount: reset ? charged : Math.round(charged * share) } : []
   })

@@ -21,9 +21,8 @@ import { endOwnerContract } from '../ownerContracts/actions'
 import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
-import { billLessee, billSettlement, openBillsOf, reopenBills, unsettle } from './settlement'
+import { openBillsOf, reopenBills, settle, unsettle } from './settlement'
 import { notify } from '../messages/messages'
-import { clearBalances } from './meters'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
 
@@ -32,7 +31,9 @@ const reasonOf = ({ kind }: Leaver, { quiteReason }: QuitRequest) =>
   ''
 
 /** Writes how the ending stands into its record, where lists and details read it. */
-export function mirror(store: Store, { id, kind, request, billIds, confirmation }: Ending): void {
+export function mirror(store: Store, { id, kind, request, billIds, confirmation, reduction }: Ending): void {
+  // A room that has left says nothing about the contract, which goes on.
+  if (reduction) return
   const { terminateType, quiteComment: comment, fileIds, templateId } = request
   const isConfirmed = !!confirmation?.confirmedAt
   const breakIsSyncTenant = isConfirmed ? Confirmation.given : confirmation ? QuitSync.awaited : Confirmation.notAsked
@@ -78,6 +79,14 @@ function resumeRecord(store: Store, ending: Ending): void {
     if (resident.ended?.how === 'left') resident.ended = undefined
 }
 
+export function closeApplication(store: Store, by: Employee, id: string | undefined): void {
+  const application = store.applications.get(id)
+  if (application && !application.isCarriedOut) {
+    application.isCarriedOut = true
+    noteOnApplication(store, application, ApplyRecordType.carriedOut, by.empId)
+  }
+}
+
 /** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
 export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Ending {
   const { kind, id, tenantId, roomIds } = leaver
@@ -96,21 +105,15 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const [roomId] = roomIds
   if (request.propertyDelivery && roomId)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
-  const bills = [billSettlement(store, by, leaver, request), billLessee(store, by, leaver, request)]
   const extraScene = request.extraScene ?? earlier?.request.extraScene
   const ending = store.endings.add({
     ...{ id, tenantId, kind, openBills, residentIds },
     request: { ...request, extraScene },
-    billIds: bills.flatMap(bill => bill?.id ?? []),
-    balanceMoves: clearBalances(store, by, leaver, request.billDetails ?? []),
+    ...settle(store, by, leaver, request),
   })
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)
-  const application = store.applications.get(extraScene?.bizId)
-  if (application && !application.isCarriedOut) {
-    application.isCarriedOut = true
-    noteOnApplication(store, application, ApplyRecordType.carriedOut, by.empId)
-  }
+  closeApplication(store, by, extraScene?.bizId)
   const step = !earlier ? '办理退租' : earlier.request.isSettlement === 0 ? '退租结账' : '修改退租信息'
   if (kind !== 'checkIn') noteOnContract(store, parties[kind], leaver, by.empId, `${step}，离房日期${formatDay(day)}`)
   notify(store, request.notifyUserIdList ?? [], {

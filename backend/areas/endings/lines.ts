@@ -15,15 +15,16 @@ import { feeSubjects } from '../billPlan/generator'
 import { rentSubject, stateOf } from '../bills/bills'
 import type { BillLine } from '../bills/model'
 import { handoverOf, listsOf } from '../handover/actions'
-import { chargesOf } from '../handover/charges'
+import { chargesOf, unpaidSince } from '../handover/charges'
 import type { Leaver } from './model'
 import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
-import { balancesOf, unpaidSince } from './meters'
+import { balancesOf } from './meters'
+import { endingOf } from './state'
 
 type Subject = Pick<BillLine, 'subjectId' | 'subjectName'>
 
 const deposits = feeSubjectGroups.find(({ lable }) => lable === depositGroup)!.metaList
-const isDeposit = ({ subjectId }: Subject) => deposits.some(({ id }) => id === subjectId)
+export const isDeposit = ({ subjectId }: Pick<Subject, 'subjectId'>) => deposits.some(({ id }) => id === subjectId)
 const penalty = feeSubjects.find(({ name }) => name === '违约金')!
 
 export const leavingDay = (day: string): number => parseDate(day)?.getTime() ?? fail('请输入实际离房日期!')
@@ -43,8 +44,9 @@ function lineOf(
 }
 
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
-export function billedLines(store: Store, { id, plannedBillIds }: Leaver, day: number) {
-  const ending = store.endings.get(id)
+export function billedLines(store: Store, leaver: Leaver, day: number) {
+  const { id, plannedBillIds } = leaver
+  const ending = endingOf(store, leaver)
   const lines = store.bills.by('source', id).flatMap(bill => {
     const before = ending?.openBills.find(open => open.id === bill.id)
     if (ending?.billIds.includes(bill.id) || (bill.closed && !before)) return []
@@ -52,7 +54,12 @@ export function billedLines(store: Store, { id, plannedBillIds }: Leaver, day: n
       const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
       const days = Math.max(daysBetween(begin, end) + 1, 1)
       const used = Math.min(Math.max(daysBetween(begin, day) + 1, 0), days)
-      const charged = occurred + open + line.exempt - (before?.exempts[line.id] ?? line.exempt)
+      const charged =
+        occurred +
+        open +
+        line.exempt -
+        (before?.exempts[line.id] ?? line.exempt) +
+        (ending?.reduction?.cuts[line.id] ?? 0)
       return { bill, line, begin, end, days, used, charged, occurred, isPlanned: plannedBillIds.includes(bill.id) }
     })
   })
@@ -64,11 +71,17 @@ export function billedLines(store: Store, { id, plannedBillIds }: Leaver, day: n
   }))
 }
 
-function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day: number, share = 1): QuitLine[] {
+/** A room's `share` is of what is held less what other rooms are still to get back, since that bill stays. */
+function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day: number, share?: number): QuitLine[] {
   return deposits.flatMap(({ id, name }) => {
     const own = billed.filter(({ line }) => line.subjectId === id)
-    const held = sumOf(own, ({ line, occurred }) => signed(line.direction, occurred))
-    return lineOf({ subjectId: id, subjectName: name }, -Math.round(held * share), begin, day, `退还${name}`)
+    const held = sumOf(own, one =>
+      signed(
+        one.line.direction,
+        share !== undefined && one.line.direction === FeeDirection.pay ? one.charged : one.occurred,
+      ),
+    )
+    return lineOf({ subjectId: id, subjectName: name }, -Math.round(held * (share ?? 1)), begin, day, `退还${name}`)
   })
 }
 
@@ -126,9 +139,9 @@ function sharedWithLessee(store: Store, { id }: Leaver, lines: QuitLine[]): Quit
 }
 
 export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
-  const { kind, price } = leaver
+  const { kind, price, rowId } = leaver
   const day = leavingDay(query.quiteDate)
-  const balance = balanceLines(store, leaver, day)
+  const balance = rowId ? roomLines(store, leaver, shareOfRoom(store, leaver), query) : balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
   const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach
   return [
@@ -142,6 +155,13 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
 export const isUntouched = ({ used, occurred, isPlanned }: ReturnType<typeof billedLines>[number]): boolean =>
   isPlanned && !used && !occurred
 
+/** Of the contract's rent, as that stood while the room was in it. */
+export function shareOfRoom(store: Store, leaver: Leaver): number {
+  const { price, roomIds } = store.tenantContracts.get(leaver.id)!
+  const whole = price + (roomIds.includes(leaver.roomIds[0]!) ? 0 : leaver.price)
+  return whole && leaver.price / whole
+}
+
 /** One room leaves a contract that goes on: its share of the deposit and of the rent for the days after goes back. */
 export function roomLines(store: Store, leaver: Leaver, share: number, query: FeeListQuery): QuitLine[] {
   const day = leavingDay(query.quiteDate)
@@ -153,6 +173,5 @@ export function roomLines(store: Store, leaver: Leaver, share: number, query: Fe
       const comment = `${bill.name}：该房间剩余${days - used}天`
       return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
     })
-  const breach = query.terminateType === QuitType.breach ? penaltyLines(Math.round(leaver.price * share), day) : []
-  return [...depositLines(billed, leaver.begin, day, share), ...rents, ...breach]
+  return [...depositLines(billed, leaver.begin, day, share), ...rents]
 }

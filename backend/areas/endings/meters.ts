@@ -1,9 +1,6 @@
 // What is left on prepaid meters and in a contract's accounts when somebody leaves.
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { getMeterTransfer, type MeterPair, type QuitLine } from '@/areas/endings/api'
-import type { HandoverLists } from '@/areas/handover/api'
-import { ValueType } from '@/areas/handover/codes'
-import { meterLists } from '@/areas/handover/rules/record'
 import { MeterChange, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
 import { toFen, type Fen } from '@/core/money'
 import { answer, fail } from '../../context'
@@ -16,6 +13,7 @@ import { moveBalance, noteChange } from '../meters/orders'
 import { mainMeterIn } from '../meters/state'
 import { openContracts } from '../tenantContracts/actions'
 import type { BalanceMove, Leaver } from './model'
+import { endingOf } from './state'
 
 const isPrepaid = (meter: Meter | undefined): meter is Meter => meter?.paymentMode === PaymentMode.prepaid
 
@@ -44,13 +42,13 @@ export interface Balance {
 
 /** As they stood before the leaver's own settlement took them. */
 export function balancesOf(store: Store, leaver: Leaver): Balance[] {
-  const moves = store.endings.get(leaver.id)?.balanceMoves ?? []
+  const moves = endingOf(store, leaver)?.balanceMoves ?? []
   const taken = (of: string) =>
     sumOf(
       moves.filter(move => (move.meterId ?? move.account) === of),
       move => -move.money,
     )
-  const account = store.contractAccounts.get(leaver.id)
+  const account = leaver.rowId ? undefined : store.contractAccounts.get(leaver.id)
   const ofAccount = (kind: MeterKind, subjectName: string): Balance[] =>
     account
       ? [
@@ -72,24 +70,6 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
     ...ofAccount('electric', '电费'),
     ...ofAccount('water', '水费'),
   ]
-}
-
-/**
- * The moving in, without what has been paid for since: a prepaid meter has taken its usage from its balance,
- * and another counts from its last billed reading.
- */
-export function unpaidSince(store: Store, movedIn: HandoverLists): HandoverLists {
-  const lists = meterLists.map(list => [
-    list,
-    movedIn[list].map(line => {
-      if (!line.meterId || line.value === undefined) return line
-      if (isPrepaid(store.meters.get(line.meterId))) return { ...line, value: undefined }
-      const billed = store.meterReadings.by('meter', line.meterId).filter(({ billId }) => store.bills.get(billId))
-      const isCounter = line.valueType === ValueType.reading
-      return isCounter ? { ...line, value: Math.max(line.value, ...billed.map(({ value }) => value)) } : line
-    }),
-  ])
-  return { ...movedIn, ...Object.fromEntries(lists) }
 }
 
 function apply(

@@ -15,6 +15,8 @@ export interface Leaver {
   price: Fen
   deposit: Fen
   plannedBillIds: string[]
+  /** Only one room leaves the contract, and its ending has this id. Price and deposit are the room's then. */
+  rowId?: string
 }
 
 /** A bill that was open when the record ended, with what had been waived of each line by then. */
@@ -42,6 +44,8 @@ export interface Ending {
   balanceMoves: BalanceMove[]
   /** Those who left with the contract. */
   residentIds: string[]
+  /** Of one room: what it took off the contract's terms, and off the lines of its later bills. */
+  reduction?: { price: Fen; deposit: Fen; cuts: Record<string, Fen> }
   /** `key` is the secret in the link of the page on which it is confirmed. */
   confirmation?: { key: string; confirmedAt?: number }
 }

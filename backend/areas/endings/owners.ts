@@ -23,6 +23,8 @@ import { settlementLines } from './lines'
 import { hasSettledMoney, leaverOf } from './state'
 import { changesQuit, submitQuit } from './submission'
 import { toQuitView } from './views'
+import { payeeOfOwner } from './ownerShare'
+import { mayWriteOff } from './settlement'
 
 const QUIT = 'mk_contract_owner_tz'
 const EDIT = 'mk_contract_owner_xgtzxx'
@@ -49,21 +51,12 @@ export const ownerHandlers = [
     [
       answer(viewOwnerForQuit, ({ id }, context) => {
         const contract = findOwnerContract(context, id)
-        const { signer } = contract
-        const view = toQuitView(context, leaving(context, id), {
-          paymentName: signer.payeeName,
-          paymentPhone: signer.payeePhone,
-          ...(signer.payeeIdNo && { paymentIdType: signer.payeeIdType, paymentIdNo: signer.payeeIdNo }),
-          paymentType: signer.payeePaymentType,
-          bankAccountType: signer.payeeBankAccountType,
-          paymentNo: signer.payeePaymentNo,
-          bank: signer.payeeBank,
-          subBank: signer.payeeSubBank,
-        })
+        const view = toQuitView(context, leaving(context, id), payeeOfOwner(contract))
         return { ...view, renterCount: contract.ended ? 0 : countTenants(context.store, contract) }
       }),
       answer(getOwnerQuitFeeList, (query, context) => ({
         detailList: settlementLines(context.store, leaving(context, query.id), query),
+        markBadDebtFlag: !mayWriteOff(context),
       })),
     ],
   ),

@@ -19,9 +19,12 @@ import { leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { billsOfEnding } from './state'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { restoreBalances } from './meters'
+import { clearBalances, restoreBalances } from './meters'
+import { ownerSide } from './ownerShare'
 
 const timeOf = (day: Parameters<typeof parseDate>[0]) => parseDate(day)?.getTime()
+
+export const mayWriteOff = (context: Context): boolean => holds(context, 'mk_finance_bill_bjhz')
 
 /** Refuses lines that can't be billed, and a way of settling that isn't open to this person. */
 export function checkSettlement(context: Context, { kind }: Leaver, deptId: string, request: QuitRequest): void {
@@ -31,13 +34,18 @@ export function checkSettlement(context: Context, { kind }: Leaver, deptId: stri
     requireAmount(amount, `${feeSubjectName}金额`, { min: 0 })
   }
   const allowed = kind === 'checkIn' ? Object.values(AllowedWay) : decided(context.store, allowedWays, deptId)
-  const offered = handlingsFor(netOf(lines), { allowed, holds: mark => holds(context, mark) })
+  const offered = handlingsFor(netOf(lines), {
+    allowed,
+    markBadDebtFlag: !mayWriteOff(context),
+    holds: mark => holds(context, mark),
+  })
   if (!offered.some(({ id }) => id === handling)) fail('不支持该账单处理方式，请重新选择')
   const atOnce = lines.filter(line => line.isOccur)
   if (atOnce.length) requireRight(context, netOf(atOnce) < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
   if ((handling === Handling.offline || atOnce.length) && !renterPayInfo?.paymentMethod) fail('请选择支付途径!')
   if (handling === Handling.badDebt && !request.badDebtReason?.trim()) fail('请输入坏账原因!')
-  if (handling === Handling.apply && !(request.paymentName && request.paymentNo)) fail('请完善租客退租账号信息!')
+  if (handling === Handling.apply && !(request.paymentName && request.paymentNo))
+    fail(kind === 'ownerContract' ? '请完善业主收款账号信息!' : '请完善租客退租账号信息!')
 }
 
 const payeeOf = (request: QuitRequest) => ({
@@ -53,7 +61,13 @@ const payeeOf = (request: QuitRequest) => ({
 })
 
 /** Makes the one bill of a settlement and deals with it as was chosen. Undefined where nothing is owed at all. */
-export function billSettlement(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
+export function billSettlement(
+  store: Store,
+  by: Employee,
+  leaver: Leaver,
+  request: QuitRequest,
+  name = leaver.kind === 'checkIn' ? '退房结算' : '退租结算',
+): Bill | undefined {
   const lines = ownLines(request.billDetails ?? []).filter(({ amount }) => amount)
   if (!lines.length) return undefined
   const { kind, id, tenantId, roomIds, customerId, begin } = leaver
@@ -72,7 +86,7 @@ export function billSettlement(store: Store, by: Employee, leaver: Leaver, reque
   }
   const bill = addBill(store, {
     ...{ tenantId, roomIds, customerId, begin, end: day, source: kind, sourceId: id },
-    name: kind === 'checkIn' ? '退房结算' : '退租结算',
+    name,
     due: timeOf(request.predictTime) ?? day,
     payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
     lines: lines.map(line => ({
@@ -100,7 +114,7 @@ export function billSettlement(store: Store, by: Employee, leaver: Leaver, reque
 }
 
 /** What the lessee bears of an occupant's settlement becomes a bill of the contract. */
-export function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
+function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
   const { id, terminateType, quiteDate, predictTime } = request
   const billDetails = lesseeLines(request.billDetails ?? []).map(line => ({
     ...line,
@@ -110,8 +124,26 @@ export function billLessee(store: Store, by: Employee, leaver: Leaver, request: 
   if (!billDetails.length) return undefined
   const contract = store.tenantContracts.get(store.checkIns.get(leaver.id)?.contractId) ?? fail('该入住没有承租方')
   const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
-  const bill = billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails })
-  return bill && Object.assign(bill, { name: '入住人退房结算' })
+  return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, '入住人退房结算')
+}
+
+/** Settles with whoever leaves, and with the lessee or the owner who have a share in it. */
+export function settle(
+  store: Store,
+  by: Employee,
+  leaver: Leaver,
+  request: QuitRequest,
+): Pick<Ending, 'billIds' | 'balanceMoves'> {
+  const ofOwner = ownerSide(store, leaver, request)
+  const bills = [
+    billSettlement(store, by, leaver, request),
+    billLessee(store, by, leaver, request),
+    ofOwner && billSettlement(store, by, ...ofOwner, '租客退租分成结算'),
+  ]
+  return {
+    billIds: bills.flatMap(bill => bill?.id ?? []),
+    balanceMoves: clearBalances(store, by, leaver, request.billDetails ?? []),
+  }
 }
 
 export const openBillsOf = (store: Store, sourceIds: readonly string[]): OpenBill[] =>

@@ -5,9 +5,35 @@ import type { Bill } from '../bills/model'
 import { stateOf, validFlows } from '../bills/state'
 import type { Ending, Leaver } from './model'
 import { confirmationPaths } from '@/areas/endings/codes'
+import { shareOut } from '@/areas/bills/rules/amounts'
+import { anyRoom } from '../houses/rooms'
+import type { TenantContract } from '../tenantContracts/model'
 
+/** The rooms share the contract's rent and deposit by their own prices. */
+function leavingRoom(store: Store, contract: TenantContract, roomId: string, rowId: string): Leaver {
+  const weights = contract.roomIds.map(id => anyRoom(store, id)!.price)
+  const index = contract.roomIds.indexOf(roomId)
+  const shareOf = (term: 'price' | 'deposit') =>
+    shareOut(contract[term], weights)[index] ?? store.endings.get(rowId)?.reduction?.[term] ?? 0
+  return {
+    ...contract,
+    kind: 'tenantContract',
+    rowId,
+    roomIds: [roomId],
+    price: shareOf('price'),
+    deposit: shareOf('deposit'),
+  }
+}
+
+export const endingOf = (store: Store, { id, rowId }: Pick<Leaver, 'id' | 'rowId'>) => store.endings.get(rowId ?? id)
+
+/** `id`: of the record, or of one room's row in a contract. */
 export function leaverOf(store: Store, kind: HolderKind, id: string): Leaver {
-  if (kind === 'tenantContract') return { ...store.tenantContracts.get(id)!, kind }
+  if (kind === 'tenantContract') {
+    const [contractId, roomId] = id.split('~')
+    const contract = store.tenantContracts.get(contractId)!
+    return roomId ? leavingRoom(store, contract, roomId, id) : { ...contract, kind }
+  }
   if (kind === 'checkIn') {
     const stay = store.checkIns.get(id)!
     return { ...stay, kind, roomIds: [stay.roomId] }

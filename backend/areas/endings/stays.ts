@@ -11,6 +11,7 @@ import { settlementLines } from './lines'
 import { leaverOf } from './state'
 import { submitQuit } from './submission'
 import { toQuitView } from './views'
+import { mayWriteOff } from './settlement'
 
 const findStay = (context: Context, id: string) =>
   findCheckIn(context, id, ['mk_house_chec_in_tf', 'mk_house_chec_in_hf'])
@@ -23,6 +24,7 @@ export const stayHandlers = [
     const quiteDate = formatDate(query.quiteDate)
     return {
       detailList: settlementLines(context.store, leaving(context, query.id), { ...query, quiteDate }).map(toStayLine),
+      markBadDebtFlag: !mayWriteOff(context),
     }
   }),
 

@@ -1,7 +1,7 @@
 import { ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import type { QuitReply, QuitRequest } from '@/areas/endings/api'
-import { QuitType } from '@/areas/endings/codes'
+import { HandledBy, QuitType } from '@/areas/endings/codes'
 import { handlingName, netOf } from '@/areas/endings/rules/settlement'
 import type { HolderKind } from '@/areas/handover/screens'
 import { daysBetween, formatDay } from '@/core/date'
@@ -20,8 +20,11 @@ import { carryOut } from './actions'
 import { balanceLines, leavingDay } from './lines'
 import type { Leaver } from './model'
 import { checkSettlement } from './settlement'
-import { hasSettledMoney, leaverOf } from './state'
+import { endingOf, hasSettledMoney, leaverOf } from './state'
 import { approvalOf, wasRefused } from '../approvals/state'
+import { checkDay, checkLines } from './limits'
+import { ownerSide } from './ownerShare'
+import { carryOutRoom } from './rooms'
 
 interface Asked {
   by: Employee
@@ -59,20 +62,21 @@ export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [
   ]
 }
 
-function refuseWhilePaying(store: Store, { id }: Leaver): void {
-  if (hasSettledMoney(store, id)) fail('退租账单已产生实际收支流水，无法修改退租信息')
+function refuseWhilePaying(store: Store, { id, rowId = id }: Leaver): void {
+  if (hasSettledMoney(store, rowId)) fail('退租账单已产生实际收支流水，无法修改退租信息')
   if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)) fail('存在处理中的收付款，暂不可退租')
 }
 
 /** Nothing changes before the last approver has agreed, so a refusal leaves record and bills as they were. */
 const sceneFor = (id: AuditScene, kind: HolderKind) =>
   defineScene<Asked>(id, {
-    passed(store, { bizId, data: { by, request, balance } }) {
-      const leaver = leaverOf(store, kind, bizId)
+    passed(store, { data: { by, request, balance } }) {
+      const leaver = leaverOf(store, kind, request.id)
       refuseWhilePaying(store, leaver)
-      if (request.renterPayMethodType && balanceOf(store, leaver, request) !== balance)
+      if ((request.renterPayMethodType || leaver.rowId) && balanceOf(store, leaver, request) !== balance)
         fail('提交后账单已发生变化，请驳回后重新提交')
-      carryOut(store, by, leaver, request)
+      if (leaver.rowId) carryOutRoom(store, by, leaver, request)
+      else carryOut(store, by, leaver, request)
     },
     facts: (_store, { bizId }) => (kind === 'checkIn' ? { checkInId: bizId } : { contractId: bizId }),
   })
@@ -83,13 +87,19 @@ const scenes = {
   checkIn: sceneFor(AuditScene.checkOut, 'checkIn'),
 }
 
-/** The quit that waits or was refused; without one, the quit that stands. */
-export function latestRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
+/** The quit that waits or was refused, of the whole record or of one of its rooms. */
+export function askedRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
   const asked = store.approvals
     .by('record', id)
     .findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
   const isOpen = asked && asked.status !== AuditStatus.passed
-  return isOpen ? (asked.data as Asked).request : store.endings.get(id)?.request
+  return isOpen ? (asked.data as Asked).request : undefined
+}
+
+/** The leaver's quit that waits or was refused; without one, the quit that stands. */
+export function latestRequest(store: Store, leaver: Pick<Leaver, 'id' | 'kind' | 'rowId'>): QuitRequest | undefined {
+  const asked = askedRequest(store, leaver)
+  return asked?.id === (leaver.rowId ?? leaver.id) ? asked : endingOf(store, leaver)?.request
 }
 
 /** It is an edit of the quit that stands, or such an edit again after its refusal. */
@@ -104,6 +114,10 @@ export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest
   if (daysBetween(leaver.begin, leavingDay(sent.quiteDate)) < 0) fail('实际离房日期不能小于合同开始日期!')
   refuseWhilePaying(store, leaver)
   checkSettlement(context, leaver, deptOfLeaver(store, leaver), sent)
+  const ofOwner = ownerSide(store, leaver, sent)
+  if (ofOwner) checkSettlement(context, ofOwner[0], deptOfLeaver(store, leaver), ofOwner[1])
+  if (sent.handleMethodFlag === HandledBy.entrusted && !(sent.entrustUserName && sent.entrustPhone))
+    fail('请完善委托人信息')
   if (sent.extraScene) {
     const { contractId, checkInId, status } = ownRecord(
       context,
@@ -122,12 +136,14 @@ export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest
 export function submitQuit(context: Context, leaver: Leaver, sent: QuitRequest): QuitReply {
   const { store, me } = context
   const request = checkRequest(context, leaver, sent)
+  checkDay(store, leaver, deptOfLeaver(store, leaver), request)
+  checkLines(store, leaver, deptOfLeaver(store, leaver), request)
   const { auditFlag } = submitForApproval(store, scenes[leaver.kind], {
     by: me.employee,
     bizId: leaver.id,
     lines: quitFacts(store, leaver, request).map(fact => fact.join('：')),
     data: { by: me.employee, request, balance: balanceOf(store, leaver, request) },
   })
-  const quiteConfirmId = auditFlag ? undefined : store.endings.get(leaver.id)?.confirmation?.key
+  const quiteConfirmId = auditFlag ? undefined : endingOf(store, leaver)?.confirmation?.key
   return { isAllowHandleBusiness: true, auditFlag, quiteConfirmId }
 }

@@ -1,5 +1,4 @@
 import { BillStatus } from '@/areas/bills/codes'
-import { shareOut } from '@/areas/bills/rules/amounts'
 import * as api from '@/areas/endings/api'
 import { restoreQuit } from '@/areas/tenantContracts/api/afterQuit'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
@@ -11,21 +10,31 @@ import { today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { refuseUnderApproval } from '../approvals/state'
-import { rentSubject, stateOf, touch } from '../bills/bills'
+import { stateOf } from '../bills/bills'
 import { noteOnContract } from '../contracts/history'
 import { anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { findContract, releaseRoom } from '../tenantContracts/actions'
+import { findContract, releaseRoom, residentsOf } from '../tenantContracts/actions'
 import { editObstacle, restoreObstacle } from '../tenantContracts/afterQuit'
 import type { TenantContract } from '../tenantContracts/model'
 import { findContractRoom } from '../tenantContracts/rooms'
-import { roomsOf } from '../tenantContracts/view'
 import { takeBack } from './actions'
-import { billedLines, isUntouched, leavingDay, roomLines, settlementLines } from './lines'
-import { billSettlement } from './settlement'
+import { settlementLines } from './lines'
+import { mayWriteOff } from './settlement'
 import { leaverOf } from './state'
-import { changesQuit, checkRequest, submitQuit } from './submission'
+import { askedRequest, changesQuit, submitQuit } from './submission'
 import { toQuitView } from './views'
+import { QuitType } from '@/areas/endings/codes'
+import { needsBillsSettled } from '@/areas/endings/rules/decisions'
+import { HandoverScene } from '@/areas/handover/codes'
+import { parseDate } from '@/core/date'
+import { decided } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { takesOccupants } from '../checkIns/actions'
+import { handoverOf } from '../handover/actions'
+import { daySettingsOf } from './limits'
+import type { Leaver } from './model'
+import { ownerLines } from './ownerShare'
 
 const SETTLE = 'mk_contract_tenant_tzbjz'
 const LEAVE = 'mk_contract_tenant_xtzhxjz'
@@ -34,10 +43,46 @@ const EDIT = 'mk_contract_tenant_xgtzxx'
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'tenantContract', findContract(context, id).id)
 
-function viewOf(context: Context, { id, signer, details }: TenantContract): api.QuitView {
-  const { paymentType, bankAccountType, paymentNo, bank, subBank } = signer
-  const view = toQuitView(context, leaving(context, id), { paymentType, bankAccountType, paymentNo, bank, subBank })
-  return { ...view, signType: details.signType }
+function viewOf(context: Context, leaver: Leaver): api.QuitView {
+  const { store } = context
+  const contract = store.tenantContracts.get(leaver.id)!
+  const { paymentType, bankAccountType, paymentNo, bank, subBank } = contract.signer
+  const view = toQuitView(context, leaver, { paymentType, bankAccountType, paymentNo, bank, subBank })
+  const { unEditable, canLaterCurrent } = daySettingsOf(store, view.deptId)
+  const occupants = takesOccupants(store, contract) ? residentsOf(store, contract) : []
+  const asked = askedRequest(store, leaver)
+  return {
+    ...view,
+    signType: contract.details.signType,
+    predictEndTime: parseDate(contract.details.predictEndTime)?.getTime(),
+    breakDateAllowEqual: Boolean(unEditable),
+    canLaterDay: Number(canLaterCurrent) || undefined,
+    isNeedSettled: flag(decided(store, needsBillsSettled, view.deptId)),
+    occupantCount: occupants.filter(({ roomId }) => leaver.roomIds.includes(roomId)).length,
+    refusedRoomId: !leaver.rowId && asked?.id !== leaver.id ? asked?.id : undefined,
+  }
+}
+
+function feeListOf(context: Context, leaver: Leaver, query: api.FeeListQuery): api.FeeList {
+  const detailList = settlementLines(context.store, leaver, query)
+  const ownerDetailList = ownerLines(context.store, leaver, query.quiteDate, detailList)
+  return { detailList, ownerDetailList, markBadDebtFlag: !mayWriteOff(context) }
+}
+
+const hasPaidWhatIsDue = (store: Store, id: string) =>
+  store.bills.by('source', id).every(bill => {
+    const { status, outstanding } = stateOf(store, bill)
+    return bill.due > store.now() || status !== BillStatus.unsettled || outstanding <= 0
+  })
+
+/** For the quits that take no open bill over. */
+function requireBillsPaid({ store }: Context, { id, details }: TenantContract, { terminateType }: api.QuitRequest) {
+  if (
+    terminateType === QuitType.normal &&
+    decided(store, needsBillsSettled, details.deptId) &&
+    !hasPaidWhatIsDue(store, id)
+  )
+    fail('存在未结清的账单，请先结清账单，再办理正常退租')
 }
 
 function contractToQuit(context: Context, id: string, marks: Mark | Mark[]): TenantContract {
@@ -53,53 +98,38 @@ function requireRunning({ ended, renewedBy }: TenantContract): void {
   if (renewedBy) fail('该合同已续签，请先作废续签的合同')
 }
 
-/** The rooms share the contract's rent and deposit by their own prices. */
-function roomToQuit(context: Context, rowId: string) {
+/** A room that is in the contract, or the one that left it last: only that quit can still be changed. */
+function leavingRoom(context: Context, rowId: string): Leaver {
+  const { store } = context
   const { contract, roomId } = findContractRoom(context, rowId)
-  const index = contract.roomIds.indexOf(roomId)
-  if (index < 0) fail('该房间已退租')
-  const weights = roomsOf(context.store, contract).map(room => room.price)
-  const [price, deposit] = [shareOut(contract.price, weights)[index]!, shareOut(contract.deposit, weights)[index]!]
-  return {
-    contract,
-    roomId,
-    price,
-    deposit,
-    share: contract.price && price / contract.price,
-    leaver: leaving(context, contract.id),
-  }
+  const leftLast = contract.leftRooms?.at(-1)?.roomId === roomId && store.endings.get(rowId)
+  return contract.roomIds.includes(roomId) || leftLast ? leaverOf(store, 'tenantContract', rowId) : fail('该房间已退租')
 }
 
 export const tenantHandlers = [
   ...withRight(
     [SETTLE, LEAVE, EDIT],
     [
-      answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, findContract(context, id))),
-      answer(api.getQuitFeeList, (query, context) => ({
-        detailList: settlementLines(context.store, leaving(context, query.id), query),
+      answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, leaving(context, id))),
+      answer(api.getQuitFeeList, (query, context) => feeListOf(context, leaving(context, query.id), query)),
+      answer(api.checkContractBillsSettled, ({ bizId }, context) => ({
+        isSettled: flag(hasPaidWhatIsDue(context.store, findContract(context, bizId).id)),
       })),
-      answer(api.checkContractBillsSettled, ({ bizId }, context) => {
-        const { store } = context
-        const due = store.bills.by('source', findContract(context, bizId).id).filter(bill => bill.due <= store.now())
-        return { isSettled: flag(due.every(bill => stateOf(store, bill).status !== BillStatus.unsettled)) }
-      }),
       answer(api.viewRoomForQuit, ({ id }, context) => {
-        const { contract, roomId, price, deposit } = roomToQuit(context, id)
-        const { fullAddress } = placeOf(context.store, roomId)
+        const { store } = context
+        const leaver = leavingRoom(context, id)
+        // A room that was handed over apart has been charged for that already.
+        const handover = handoverOf(store, {
+          bizId: leaver.id,
+          roomId: leaver.roomIds[0]!,
+          scene: HandoverScene.moveOut,
+        })
         return {
-          ...viewOf(context, contract),
-          price,
-          deposit,
-          fullAddress,
-          hasHandover: false,
-          stored: undefined,
-          applications: [],
+          ...viewOf(context, leaver),
+          hasHandover: !handover || Boolean(store.endings.get(id)?.request.propertyDelivery),
         }
       }),
-      answer(api.getRoomQuitFeeList, (query, context) => {
-        const { leaver, share } = roomToQuit(context, query.id)
-        return { detailList: roomLines(context.store, leaver, share, query) }
-      }),
+      answer(api.getRoomQuitFeeList, (query, context) => feeListOf(context, leavingRoom(context, query.id), query)),
     ],
   ),
 
@@ -115,7 +145,9 @@ export const tenantHandlers = [
     return submitQuit(context, leaving(context, request.id), { ...request, isSettlement: undefined })
   }),
   answer(api.saveQuitWithoutSettlement, (request, context) => {
-    requireRunning(contractToQuit(context, request.id, LEAVE))
+    const contract = contractToQuit(context, request.id, LEAVE)
+    requireRunning(contract)
+    requireBillsPaid(context, contract, request)
     const unsettled = { isSettlement: 0, billDetails: undefined, renterPayMethodType: undefined } as const
     return submitQuit(context, leaving(context, request.id), { ...request, ...unsettled })
   }),
@@ -129,22 +161,26 @@ export const tenantHandlers = [
   /** The rent of a half-open contract covers whatever rooms it has, so there nothing is settled. */
   answer(quitContractRoom, (sent, context) => {
     const { store, me } = context
-    const { contract, roomId, price, deposit, share, leaver } = roomToQuit(context, sent.id)
-    requireRunning(contractToQuit(context, contract.id, [SETTLE, LEAVE]))
-    let day = today(store)
-    if (contract.contractType !== ContractType.halfOpen) {
-      if (!('quiteDate' in sent)) return fail('该合同的房间不可直接退租')
-      const request = checkRequest(context, leaver, sent)
-      day = leavingDay(request.quiteDate)
-      for (const { bill, line, charged } of billedLines(store, leaver, day).filter(isUntouched)) {
-        if (line.subjectId === rentSubject.id) line.money -= Math.round(charged * share)
-        touch(store, bill)
-      }
-      billSettlement(store, me.employee, { ...leaver, roomIds: [roomId] }, request)
-      Object.assign(contract, { price: contract.price - price, deposit: contract.deposit - deposit })
+    const leaver = leavingRoom(context, sent.id)
+    const roomId = leaver.roomIds[0]!
+    const hasLeft = !findContract(context, leaver.id).roomIds.includes(roomId)
+    const contract = contractToQuit(context, leaver.id, hasLeft ? EDIT : [SETTLE, LEAVE])
+    requireRunning(contract)
+    if (contract.contractType === ContractType.halfOpen) {
+      releaseRoom(store, contract, roomId, today(store), me.employee.empId)
+      return noteOnContract(
+        store,
+        'tenant',
+        contract,
+        me.employee.empId,
+        `房间「${placeOf(store, roomId).fullAddress}」退租`,
+      )
     }
-    releaseRoom(store, contract, roomId, day, me.employee.empId)
-    noteOnContract(store, 'tenant', contract, me.employee.empId, `房间「${placeOf(store, roomId).fullAddress}」退租`)
+    if (!('quiteDate' in sent)) return fail('该合同的房间不可直接退租')
+    if (hasLeft && !sent.isEdit && !sent.resubmit) fail('该房间已退租')
+    if (!hasLeft && contract.roomIds.length === 1) fail('合同内的房源至少保留一间！')
+    requireBillsPaid(context, contract, sent)
+    return submitQuit(context, leaver, sent)
   }),
 
   answer(restoreQuit, ({ id }, context) => {

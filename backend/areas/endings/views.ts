@@ -2,23 +2,20 @@ import { ApplyStatus } from '@/areas/afterRent/codes'
 import { viewSettlement, type QuitBill, type QuitRequest, type QuitView } from '@/areas/endings/api'
 import { CertificateKind } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
-import { getContractBillSnapshot, type SnapshotBill } from '@/areas/tenantContracts/api/afterQuit'
-import { formatDate } from '@/core/date'
-import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
-import type { Store } from '../../store'
 import { takesPart } from '../approvals/state'
-import { validFlows } from '../bills/state'
 import { rights } from '../handover/holders'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { findContract } from '../tenantContracts/actions'
-import type { TenantContract } from '../tenantContracts/model'
 import type { Leaver } from './model'
-import { addressOfLeaver, deptOfLeaver, latestRequest } from './submission'
+import { addressOfLeaver, askedRequest, deptOfLeaver, latestRequest } from './submission'
 import { anyRoom } from '../houses/rooms'
+import { listsOf, toDelivery } from '../handover/actions'
+import { prepaidMetersOf } from './meters'
 
 const phoneKinds = { tenantContract: 'tenant', ownerContract: 'owner', checkIn: 'checkIn' } as const
 
@@ -34,17 +31,22 @@ export function toQuitView({ store, me }: Context, leaver: Leaver, account: Quit
     : {}
   const own = Object.fromEntries(Object.entries(account).filter(([, value]) => value))
   const stored = latestRequest(store, leaver)
+  const handed = stored?.propertyDelivery
   return {
     ...{ id, price, deposit, phone, name: customer.name, beginTime: begin, endTime: end },
     deptId: deptOfLeaver(store, leaver),
     fullAddress: addressOfLeaver(store, leaver),
     ...(roomIds.length === 1 && { houseId: roomIds[0], housePid: anyRoom(store, roomIds[0])?.home.id }),
+    offlineMeters: prepaidMetersOf(store, leaver).flatMap(({ isOnline, name }) => (isOnline ? [] : name)),
     hasHandover: roomIds.length === 1,
     payee: { paymentName: customer.name, paymentPhone: phone, ...certificate, ...own },
     stored: stored && {
       ...stored,
       paymentPhone: shown(stored.paymentPhone),
       files: filesByIds(store, stored.fileIds ?? []),
+      handover:
+        handed &&
+        toDelivery(store, { lists: listsOf(handed), fileIds: handed.fileIds ?? [], comment: handed.comment ?? '' }),
     },
     applications: roomIds
       .flatMap(roomId => store.applications.by('room', roomId))
@@ -62,31 +64,6 @@ const quitBillOf = (request: QuitRequest | undefined): QuitBill | undefined =>
     quitBillInfoList: request.billDetails,
   }
 
-/** The bills that the terms made; what was booked on one in the moment that it was made was settled at the signing. */
-function signedBills(store: Store, { plannedBillIds }: TenantContract) {
-  const planned = plannedBillIds.flatMap(id => store.bills.get(id) ?? [])
-  const flows = planned.map(bill => validFlows(store, bill).find(flow => flow.createTime - bill.createTime < 1000))
-  const bills = planned.map(({ name, begin, end, due, lines }, index): SnapshotBill => {
-    const days = { beginDate: formatDate(begin), endDate: formatDate(end) }
-    const totalAmount = sumOf(lines, line => signed(line.direction, line.money))
-    return {
-      ...{ ...days, totalAmount, num: index + 1, anotherName: name, billDate: formatDate(due) },
-      feeDirection: totalAmount < 0 ? 2 : 1,
-      isDealWith: flows[index] ? 1 : 0,
-      couponInfo: { deductionAmount: sumOf(lines, line => line.coupon) },
-      billDetails: lines.map(line => ({
-        ...{ ...days, payDate: formatDate(due) },
-        ...{ feeSubjectName: line.subjectName, feeDirection: line.direction, amount: line.money },
-        occurredMoney: flows[index]?.parts.find(({ lineId }) => lineId === line.id)?.money,
-      })),
-    }
-  })
-  return {
-    addBillInfoList: bills.length ? [{ name: '合同账单', bills }] : [],
-    paymentMethod: flows.find(Boolean)?.methodId,
-  }
-}
-
 export const viewHandlers = [
   answer(viewSettlement, ({ id }, context) => {
     const { store, me } = context
@@ -94,14 +71,14 @@ export const viewHandlers = [
     const record = store.checkIns.get(id) ?? store.ownerContracts.get(id) ?? store.tenantContracts.get(id)
     if (record?.tenantId !== me.enterprise.tenantId) return undefined
     if (!takesPart(context, id)) requireRight(context, rights[kind])
-    return quitBillOf(latestRequest(store, { id, kind }))
+    return quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
   }),
 
   answer(getContractBillSnapshot, ({ contractId, contractPid }, context) => {
     requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
     const contract = findContract(context, contractId ?? contractPid)
     return {
-      actualContractBill: signedBills(context.store, contract),
+      actualContractBill: contract.signedBills,
       actualQuitBill: quitBillOf(context.store.endings.get(contract.id)?.request),
     }
   }),

@@ -36,7 +36,10 @@ const roomOf = (store: Store, roomId: string) => anyRoom(store, roomId) ?? fail(
 export const handoverOf = (store: Store, { bizId, roomId, scene }: Omit<HandoverKey, 'holder'>): Handover | undefined =>
   store.handovers.by('record', bizId).find(one => one.roomId === roomId && one.scene === scene)
 
-export const toDelivery = (store: Store, handover: Handover): PropertyDelivery => ({
+export const toDelivery = (
+  store: Store,
+  handover: Pick<Handover, 'lists' | 'fileIds' | 'comment' | 'confirmedAt'> & { id?: string },
+): PropertyDelivery => ({
   ...mapLines(handover.lists, line => ({ ...line, fileDTOList: filesByIds(store, line.fileIds) })),
   id: handover.id,
   fileDTOList: filesByIds(store, handover.fileIds),

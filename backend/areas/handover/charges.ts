@@ -6,6 +6,8 @@ import { goodsLists, meterLists } from '@/areas/handover/rules/record'
 import { toFen, type Fen } from '@/core/money'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
+import { PaymentMode } from '@/areas/meters/codes'
+import type { Store } from '../../store'
 
 export interface Charge {
   /** The goods or the meter. */
@@ -66,3 +68,21 @@ export const chargesOf = (movedIn: HandoverLists | undefined, movedOut: Handover
     movedOut[list].flatMap(line => usageOf(counterpartOf(line, movedOut[list], movedIn?.[list]), line)),
   ),
 ]
+
+/**
+ * The moving in, without what has been paid for since: a prepaid meter has taken its usage from its balance,
+ * and another counts from its last billed reading.
+ */
+export function unpaidSince(store: Store, movedIn: HandoverLists): HandoverLists {
+  const lists = meterLists.map(list => [
+    list,
+    movedIn[list].map(line => {
+      if (!line.meterId || line.value === undefined) return line
+      if (store.meters.get(line.meterId)?.paymentMode === PaymentMode.prepaid) return { ...line, value: undefined }
+      const billed = store.meterReadings.by('meter', line.meterId).filter(({ billId }) => store.bills.get(billId))
+      const isCounter = line.valueType === ValueType.reading
+      return isCounter ? { ...line, value: Math.max(line.value, ...billed.map(({ value }) => value)) } : line
+    }),
+  ])
+  return { ...movedIn, ...Object.fromEntries(lists) }
+}

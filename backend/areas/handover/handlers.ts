@@ -14,7 +14,9 @@ function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): a
   const { store } = context
   const { bizId, houseId, scene = HandoverScene.moveIn, isView } = query
   if (!bizId) return toRecord(houseId ? templateOf(store, findRoom(context, houseId)) : {})
-  const key = { bizId, scene, roomId: findHolder(context, holder, bizId).roomIds[0] ?? '' }
+  const { roomIds } = findHolder(context, holder, bizId)
+  const isMeant = houseId && (roomIds.includes(houseId) || handoverOf(store, { bizId, scene, roomId: houseId }))
+  const key = { bizId, scene, roomId: isMeant ? houseId : (roomIds[0] ?? '') }
   return isView && !handoverOf(store, key) ? toRecord() : draftOf(store, key)
 }
 

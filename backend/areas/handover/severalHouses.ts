@@ -12,7 +12,7 @@ import { addBill } from '../bills/bills'
 import { mergeLines } from '../bills/merging'
 import { placeOf } from '../houses/whereabouts'
 import { draftOf, handoverOf, listsOf, markDamagesCharged, saveHandover } from './actions'
-import { chargesOf } from './charges'
+import { chargesOf, unpaidSince } from './charges'
 import { findHolder } from './holders'
 
 function prepare(context: Context, settlement: Settlement) {
@@ -23,7 +23,8 @@ function prepare(context: Context, settlement: Settlement) {
   if (!contract.roomIds.includes(roomId)) fail('该房源不在合同内')
   if (handoverOf(store, key)) fail('该房源已交割')
   const movedIn = handoverOf(store, { ...key, scene: HandoverScene.moveIn })
-  const charges = scene === HandoverScene.moveOut ? chargesOf(movedIn?.lists, listsOf(settlement)) : []
+  const charges =
+    scene === HandoverScene.moveOut ? chargesOf(movedIn && unpaidSince(store, movedIn.lists), listsOf(settlement)) : []
   return { contract, key, charges, begin: movedIn?.createTime ?? today(store), end: today(store) }
 }
 

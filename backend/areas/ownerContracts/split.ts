@@ -16,9 +16,8 @@ import { refuseUnderApproval, takesPart } from '../approvals/state'
 import { staffOf } from '../houses/staff'
 import { customerOf } from '../people/customers'
 import { walletsInUse } from '../wallet/state'
-import { findOwnerContract } from './state'
+import { findOwnerContract, isSplitOn } from './state'
 import type { OwnerContract } from './model'
-import { isSplitOn } from './view'
 
 const ALL = 10_000
 

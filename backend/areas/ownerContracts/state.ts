@@ -1,4 +1,4 @@
-import { OwnerStatus } from '@/areas/ownerContracts/codes'
+import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
 import { daysBetween } from '@/core/date'
 import { today } from '../../clock'
@@ -64,3 +64,6 @@ export const hasMoneyMoved = (store: Store, contractId: string): boolean =>
     const { isUnderWay, lines } = stateOf(store, bill)
     return isUnderWay || lines.some(({ occurred }) => occurred > 0)
   })
+
+export const isSplitOn = ({ mode, splitSwitches }: OwnerContract): boolean =>
+  mode === OwnerMode.sharedRent && (splitSwitches.at(-1)?.isOn ?? true)

@@ -7,7 +7,7 @@ import {
   type OwnerRecord,
   type OwnerView,
 } from '@/areas/ownerContracts/api/record'
-import { OwnerMode, OwnerStage, ownerStates } from '@/areas/ownerContracts/codes'
+import { OwnerStage, ownerStates } from '@/areas/ownerContracts/codes'
 import { emptyOwner } from '@/areas/ownerContracts/rules/record'
 import { parseDate } from '@/core/date'
 import { holds, requireRight } from '../../checks'
@@ -20,14 +20,11 @@ import { agreementsOf } from '../contracts/supplements'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor } from '../people/phones'
-import { findOwnerContract, ownerStatus, quitStateOf } from './state'
+import { findOwnerContract, isSplitOn, ownerStatus, quitStateOf } from './state'
 import type { OwnerContract } from './model'
 import { ownerOf, phoneFields } from './owner'
 import { addressOfOwnerContract, placesOf } from './places'
 import { ownerSigning } from './signing'
-
-export const isSplitOn = ({ mode, splitSwitches }: OwnerContract): boolean =>
-  mode === OwnerMode.sharedRent && (splitSwitches.at(-1)?.isOn ?? true)
 
 function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord {
   const { id, tenantId, homeIds, price, deposit, depositMonth, periodMonth, signEmpId, details, ended } = contract

@@ -24,6 +24,7 @@ import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { takeUpReservation } from '../reservations/actions'
 import type { TenantContract, TenantEnd } from './model'
+import { snapshotOf } from './snapshot'
 
 /** So many days before its end a lease counts as ending soon. */
 const SOON = 30
@@ -161,6 +162,13 @@ export function addContractBills(
   contract.plannedBillIds.push(...bills.map(({ id }) => id))
 }
 
+function addSignedBills(store: Store, contract: TenantContract, terms: NewTenantContract, empId: string): void {
+  const earlier = contract.plannedBillIds.length
+  addContractBills(store, contract, terms.plan, empId)
+  const followPeriodsNum = terms.plan?.followPeriodsNum
+  contract.signedBills = { ...snapshotOf(store, contract.plannedBillIds.slice(earlier))!, followPeriodsNum }
+}
+
 /** Lets the rooms: bills for every period, the tenant moved in, a reservation used up. */
 export function signTenantContract(store: Store, terms: NewTenantContract): TenantContract {
   const { tenantId, reservationId } = terms
@@ -177,7 +185,7 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
     plannedBillIds: [],
     reservationId,
   })
-  addContractBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
+  addSignedBills(store, contract, terms, terms.empId ?? terms.signEmpId)
   if (reservationId) takeUpReservation(store, reservationId)
   const { contractPid, signType } = contract.details
   const renewed = signType === SigningKind.renewal ? store.tenantContracts.get(contractPid) : undefined
@@ -214,7 +222,7 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
     for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
     const number = terms.number || contract.number
     store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number, confirmedAt: undefined })
-    addContractBills(store, contract, terms.plan, empId)
+    addSignedBills(store, contract, terms, empId)
   })
   moveIn(store, contract, added)
 }

@@ -18,7 +18,7 @@ import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { findContract, openContracts } from './actions'
 import type { TenantContract } from './model'
-import { hasSettledMoney } from '../endings/state'
+import { billsOfEnding, hasSettledMoney } from '../endings/state'
 import { residentWithoutContract } from '../checkIns/actions'
 
 export const OLDEST_QUIT = 90
@@ -37,6 +37,7 @@ export function editObstacle(store: Store, { id, ended }: TenantContract): numbe
 
 export function restoreObstacle(store: Store, contract: TenantContract): number | undefined {
   if (contract.ended!.how === 'changed') return QuitObstacle.roomChange
+  if (billsOfEnding(store, contract.id).some(({ source }) => source === 'ownerContract')) return QuitObstacle.ownerPaid
   const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId))
   const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
   const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId))

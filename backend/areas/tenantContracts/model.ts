@@ -2,6 +2,7 @@ import type { ContractDecision } from '@/areas/tenantContracts/api/autoRules'
 import type { Commission, ContractDetails, SignedHouse, Signer } from '@/areas/tenantContracts/api/record'
 import type { Fen } from '@/core/money'
 import type { ContractModel, ContractType } from '@/areas/tenantContracts/codes'
+import type { BillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 
 /** How a contract came to its end; each has a status of its own. */
 export type TenantEnd = 'quit' | 'breach' | 'void' | 'renewed' | 'changed' | 'extended' | 'sublet'
@@ -49,6 +50,8 @@ export interface TenantContract extends Terms {
   signer: Partial<Signer>
   /** The bills that its terms made, in contrast to those that were added later. */
   plannedBillIds: string[]
+  /** Those bills as they were confirmed at the signing. Contracts from former books have none. */
+  signedBills?: BillSnapshot['actualContractBill']
   reservationId?: string
   /** The renewal that takes its place once its term is over. */
   renewedBy?: string

@@ -101,7 +101,7 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     isSigned: keepsDocument ? reset.isSigned : !isElectronic,
     details: { ...detailsIn(payload), ...(reset && { contractPid: reset.details.contractPid }) },
     reservationId: reservation?.id,
-    plan: { billInfos, paymentMethod },
+    plan: { billInfos, paymentMethod, followPeriodsNum: payload.followPeriodsNum },
     empId: me.employee.empId,
   }
   if (reservation?.ended?.how === 'cancelled') restore(store, reservation, me.employee.empId)

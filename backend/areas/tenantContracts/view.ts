@@ -146,6 +146,8 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     quiteDate: contract.ended?.time,
     quiteReason: contract.ended?.reason,
     quiteComment: quit?.quiteComment,
+    ...{ handleMethodFlag: quit?.handleMethodFlag, depositReceiptFlag: quit?.depositReceiptFlag },
+    ...{ entrustUserName: quit?.entrustUserName, entrustPhone: quit?.entrustPhone },
     breakFileDTOList: filesByIds(store, quit?.fileIds ?? []),
     isSettlement,
     breakIsSyncTenant,

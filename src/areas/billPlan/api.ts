@@ -42,6 +42,8 @@ export interface ConfirmedPlan {
   billInfos: PlanGroup[]
   /** How the bills that are marked as paid were paid. */
   paymentMethod?: string
+  /** The period whose payday the other bills follow. */
+  followPeriodsNum?: number
 }
 
 /** A stretch of the term with a rent and a payment period of its own. */

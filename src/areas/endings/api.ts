@@ -1,5 +1,5 @@
 import type { CheckOutLine, QuitFeeLine } from '@/areas/fees/flows/settlementLines'
-import type { DeliveryForm } from '@/areas/handover/api'
+import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById } from '@/core/endpoint'
@@ -41,8 +41,18 @@ export interface QuitBill {
   quitBillInfoList: QuitLine[]
 }
 
+/** What one edition also notes of a quit. */
+export interface QuitHandling {
+  /** A `HandledBy`. */
+  handleMethodFlag?: number
+  entrustUserName?: string
+  entrustPhone?: string
+  /** 1: the receipt of the deposit came back, 2: it didn't. */
+  depositReceiptFlag?: number
+}
+
 /** Days are "YYYY-MM-DD". */
-export interface QuitRequest extends ById, QuitPayee {
+export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   terminateType: number
   quiteDate: string
   predictTime?: string
@@ -96,6 +106,15 @@ export interface QuitView extends ById {
   signType?: number
   /** It is about one house, which is handed over with the quit. */
   hasHandover: boolean
+  predictEndTime?: number
+  /** Prepaid meters that can't be reached, so that their balance may be out of date. */
+  offlineMeters?: string[]
+  /** Those who were checked in under the contract, and leave with it. */
+  occupantCount?: number
+  /** The quit that was refused last was that of this room. */
+  refusedRoomId?: string
+  /** So many days ahead a checkout can still be made a normal quit. */
+  canLaterDay?: number
   /** A normal quit is dated on the last day of the term. */
   breakDateAllowEqual?: boolean
   /** 1: a normal quit that settles nothing needs its bills paid first. */
@@ -104,7 +123,7 @@ export interface QuitView extends ById {
   renterCount?: number
   payee: QuitPayee
   /** The quit that stands, waits or was refused last. */
-  stored?: QuitRequest & { files: FileRecord[] }
+  stored?: QuitRequest & { files: FileRecord[]; handover?: PropertyDelivery }
   /** What the tenant has applied for and hasn't got yet. */
   applications: { id: string; quitTime: number; payee?: QuitPayee }[]
 }

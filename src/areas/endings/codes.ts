@@ -19,6 +19,16 @@ export const DayOption = {
   daysAfter: 6,
 } as const
 
+export const HandledBy = { tenant: 1, entrusted: 2 } as const
+export const handlers = [
+  { id: HandledBy.tenant, name: '本人办理' },
+  { id: HandledBy.entrusted, name: '委托办理' },
+]
+export const depositReceipts = [
+  { id: 1, name: '已收回' },
+  { id: 2, name: '未收回' },
+]
+
 export const APPLICATION_MARK = 'room_quit_apply'
 
 /** The pages of the web site on which a quit is confirmed. */

@@ -174,7 +174,16 @@ declare module '@/core/navigation' {
     'pages/contract/tenant/cancelRentNo': { query: QuitQuery }
     'pages/contractSubcontract/tenant/billplease': { query: QuitQuery }
     /** `id` is that of the room's row in `listContractHouses`. */
-    'pages/contractSubcontract/tenant/roomCancelRent': { query: { id: string } }
+    'pages/contractSubcontract/tenant/roomCancelRent': {
+      query: {
+        id: string
+        type?: string
+        editFul?: string
+        resubmit?: string
+        contratBreakId?: string
+        roomQuitId?: string
+      }
+    }
     /** `bizType` 1 edits the remark of a quit, 2 its vouchers. */
     'pages/contractSubcontract/contract/editSomeOther': {
       query: { id: string; bizType: 1 | 2 }

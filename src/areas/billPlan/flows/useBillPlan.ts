@@ -102,9 +102,10 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
 
   /** Undefined, and the user is told, while something is missing. */
   function confirmed(): ConfirmedPlan | undefined {
-    if (!ticked.value.length) return { billInfos: planToWire(groups.value) }
+    const plan = { billInfos: planToWire(groups.value), followPeriodsNum: followed.value }
+    if (!ticked.value.length) return plan
     if (!paymentMethod.value) return void toast('请选择支付方式')
-    return { billInfos: planToWire(groups.value), paymentMethod: paymentMethod.value }
+    return { ...plan, paymentMethod: paymentMethod.value }
   }
 
   return reactive({

@@ -22,8 +22,8 @@ import { toast, withLoading } from '@/core/feedback'
 import type { FieldSetting } from '@/core/fieldConfig'
 import { toFen, toYuan, type Fen } from '@/core/money'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitRequest, QuitView } from '../api'
-import { AllowedWay, APPLICATION_MARK, Handling, QuitType } from '../codes'
+import type { FeeList, QuitHandling, QuitRequest, QuitView } from '../api'
+import { AllowedWay, APPLICATION_MARK, HandledBy, Handling, QuitType } from '../codes'
 import { payeeIn } from '../rules/checkOut'
 import { isInWindow, quitDateWindow, type DaySettings } from '../rules/days'
 import { allowedWays } from '../rules/decisions'
@@ -31,6 +31,9 @@ import { withCleaning } from '../rules/settlement'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
 import { useMeterCarryOver, type NewHouse } from './useMeterCarryOver'
+import { buildSettings } from '@/core/settings'
+import { addDays } from '@/areas/billPlan/rules/dates'
+import { useScreen } from '@/core/navigation'
 
 /** How a form was opened. */
 export interface QuitEntry {
@@ -64,9 +67,11 @@ const modules = { tenantContract: 'contract.cancelByMaintainer', ownerContract: 
 export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const { holder } = variant
   const { id } = entry
-  const has = (part: QuitVariant['has'][number]) => variant.has.includes(part)
+  const { redirect } = useScreen()
+  const has = (part: QuitVariant['has'][number]) =>
+    variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag)
   const form = reactive({
-    ...({} as QuitPayee),
+    ...({} as QuitPayee & QuitHandling),
     terminateType: (entry.isSublet ? QuitType.sublet : entry.type ? QuitType.breach : QuitType.normal) as number,
     quiteDate: '',
     predictTime: '',
@@ -89,6 +94,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const feeList = shallowRef<FeeList>()
   /** The last question for the lines failed, so those on the screen may belong to another day. */
   const isStale = ref(false)
+  const linesDay = ref<string>()
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: feeList.value?.markBadDebtFlag })
   const [own, owner] = [useSettlement(rights), useSettlement(rights)]
   const handover = shallowRef<PropertyDelivery>()
@@ -96,19 +102,26 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const cleaningSubject = shallowRef<IdName>()
 
   const window = computed(() =>
-    quitDateWindow(config.fieldsObj.quiteDate ?? {}, {
+    quitDateWindow((!variant.isStored && config.fieldsObj.quiteDate) || {}, {
       today: getNowDay(),
       begin: formatDate(record.data?.beginTime),
-      applied: formatDate(application.value?.quitTime),
+      applied: has('application') ? formatDate(application.value?.quitTime) : undefined,
     }),
   )
   const endsOnLastDay = () => holder === 'ownerContract' || Boolean(record.data!.breakDateAllowEqual)
   const lastDay = () => formatDate(record.data!.endTime)
-  const refusesNormal = () => endsOnLastDay() && !isInWindow(lastDay(), window.value)
+  const normalDay = () => formatDate((buildSettings.isHavePredictEndTime && record.data!.predictEndTime) || lastDay())
+  function refusesNormal() {
+    if (!endsOnLastDay()) return false
+    if (!variant.isStored) return !isInWindow(lastDay(), window.value)
+    const { canLaterDay } = record.data!
+    return Boolean(canLaterDay) && addDays(getNowDay(), canLaterDay!) < lastDay()
+  }
   const notBeforeBegin = (day: string) => [day, formatDate(record.data!.beginTime)].sort()[1]!
 
   function setType(type: number) {
-    const day = type === QuitType.normal && endsOnLastDay() ? lastDay() : notBeforeBegin(getNowDay())
+    const day =
+      type === QuitType.normal && (endsOnLastDay() || variant.isStored) ? normalDay() : notBeforeBegin(getNowDay())
     Object.assign(form, { terminateType: type, quiteDate: day, predictTime: day })
   }
 
@@ -129,6 +142,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const applyCarryOver = () => (own.lines = carryOver.applyTo(own.lines))
   watch(() => carryOver.chosen, applyCarryOver, { flush: 'sync' })
 
+  const askHandover = () =>
+    loadHandover(holder, { bizId: record.data!.id, houseId: record.data!.houseId, scene: HandoverScene.moveOut })
   const deliveryForm = () =>
     handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
 
@@ -141,6 +156,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     await latest.run('lines', withLoading(asked), reply => {
       if (!reply?.data) return
       isStale.value = false
+      linesDay.value = quiteDate
       feeList.value = reply.data
       own.lines = (reply.data.detailList ?? []).map(line => ({ ...line, systemFul: true }))
       owner.lines = (reply.data.ownerDetailList ?? []).map(line => ({ ...line, systemFul: true }))
@@ -151,8 +167,11 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
 
   function takeApplication(applied: QuitView['applications'][number]) {
     const day = notBeforeBegin(formatDate(applied.quitTime))
-    const terminateType = day === lastDay() ? QuitType.normal : QuitType.breach
+    const byDay = day === lastDay() ? QuitType.normal : QuitType.breach
+    const terminateType = holder === 'checkIn' ? form.terminateType : byDay
     application.value = applied
+    // Without its data it is still carried out by this quit.
+    if (!has('application')) return
     Object.assign(form, applied.payee, { terminateType, quiteDate: day, predictTime: day })
   }
 
@@ -169,6 +188,12 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     } = stored
     Object.assign(form, stored.paymentName && payeeIn(stored), {
       ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
+      ...(stored.handleMethodFlag && {
+        handleMethodFlag: stored.handleMethodFlag,
+        entrustUserName: stored.entrustUserName,
+        entrustPhone: stored.entrustPhone,
+        depositReceiptFlag: stored.depositReceiptFlag,
+      }),
       predictTime: stored.predictTime || quiteDate,
       isNeedCleanFee: actualQuitBill?.isNeedCleanFee ?? 0,
       cleanFee: toFen(actualQuitBill?.cleanFee) || undefined,
@@ -179,6 +204,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
     const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
     Object.assign(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
+    if (has('entrusting')) Object.assign(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
 
@@ -191,8 +217,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     })
 
   async function start(view: QuitView) {
-    const handed =
-      has('handover') && view.hasHandover && loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut })
+    const { resubmit } = entry
+    if (resubmit && view.refusedRoomId)
+      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: view.refusedRoomId, resubmit })
+    const handed = has('handover') && view.hasHandover && askHandover()
     await Promise.all([config.loaded(), carryOver.load(view)])
     takeSettings(view)
     setType(form.terminateType === QuitType.normal && refusesNormal() ? QuitType.breach : form.terminateType)
@@ -201,14 +229,18 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     if (
       applied &&
       !entry.isSublet &&
-      (entry.roomQuitId || stored?.extraScene || (!stored && (await agreesToTake(applied))))
+      (entry.roomQuitId || stored?.extraScene || (!stored && has('application') && (await agreesToTake(applied))))
     )
       takeApplication(applied)
     if (stored) takeStored(stored)
-    handover.value = (await handed) || undefined
+    else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet) setType(view.stored.terminateType)
+    // A quit that was refused has saved no handover, so its readings come from the request.
+    const asked = entry.resubmit && stored?.handover
+    handover.value = asked || (await handed) || undefined
     await workOut()
     // What was changed by hand in the quit that stands isn't lost by opening it.
     if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
+    if (entry.isEdit && stored?.ownerBillDetails) owner.lines = stored.ownerBillDetails
   }
   watch(
     () => record.data,
@@ -216,7 +248,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     { once: true },
   )
   watch([() => reasons.entries, () => form.quiteReason], () => {
-    form.quiteReason ||= reasons.entries.find(({ name }) => name === '其他')?.id
+    const named = (wanted?: string) => reasons.entries.find(({ name }) => name === wanted)?.id
+    form.quiteReason ||= (!entry.type && named(variant.usualReason)) || named('其他')
   })
   if (has('cleaning'))
     void okReply(askSubjects({})).then(reply => {
@@ -282,12 +315,13 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   return {
     ...{ form, record, config, reasons, operate, own, owner, handover, window, isStale, has, recalculate, toRequest },
     carryOver,
+    linesDay,
     settled: latest.settled,
     async chooseType(type: number) {
+      if (type === form.terminateType) return
       if (type === QuitType.normal && refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
-      // The day stays unless the type prescribes one.
-      if (endsOnLastDay()) setType(type)
-      form.terminateType = type
+      if (holder === 'checkIn') form.terminateType = type
+      else setType(type)
       await workOut()
     },
     async chooseDay(day: string) {
@@ -296,7 +330,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       if (variant.feeList) await recalculate(true)
     },
     async changeHandover() {
-      const present = handover.value ?? (await loadHandover(holder, { bizId: id, scene: HandoverScene.moveOut }))
+      const present = handover.value ?? (await askHandover())
       const edited = present && (await editHandover('quit', present, { config: config.fieldsObj.deliveryConfig }))
       if (!edited) return
       handover.value = edited

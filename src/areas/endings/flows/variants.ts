@@ -16,11 +16,13 @@ import type { Envelope } from '@/core/request'
 import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '../rules/decisions'
+import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
 
 /** What tells the forms of an ending apart. */
 export interface QuitVariant {
   title: string
   holder: HolderKind
+  words: QuitWords
   view: (query: ById) => Promise<Envelope<api.QuitView>>
   /** Without it the back end works nothing out. */
   feeList?: (query: api.FeeListQuery) => Promise<Envelope<api.FeeList>>
@@ -33,8 +35,20 @@ export interface QuitVariant {
   lineRights?: DecisionRule<LineRights>
   save: (request: api.QuitRequest) => Promise<Envelope<api.QuitReply | void>>
   has: readonly (
-    'handling' | 'payee' | 'handover' | 'cleaning' | 'notifiers' | 'confirmation' | 'invitation' | 'billCheck'
+    | 'handling'
+    | 'payee'
+    | 'handover'
+    | 'cleaning'
+    | 'notifiers'
+    | 'confirmation'
+    | 'invitation'
+    | 'billCheck'
+    | 'entrusting'
+    | 'template'
+    | 'application'
   )[]
+  /** The reason that it begins with, where that isn't "其他". */
+  usualReason?: string
   /** It works on the quit that stands. */
   isStored?: boolean
 }
@@ -50,17 +64,30 @@ const stayLines =
 const tenant: QuitVariant = {
   title: '退租并结账',
   holder: 'tenantContract',
+  words: tenantWords,
   view: api.viewContractForQuit,
   feeList: api.getQuitFeeList,
   editLines: (lines, index, options) => editWith(quitLineEditor(options), lines, index),
   lineRights: quitLineRights,
   save: api.saveQuit,
-  has: ['handling', 'payee', 'handover', 'cleaning', 'notifiers', 'confirmation', 'invitation'],
+  has: [
+    'handling',
+    'payee',
+    'handover',
+    'cleaning',
+    'notifiers',
+    'confirmation',
+    'template',
+    'invitation',
+    'entrusting',
+    'application',
+  ],
 }
 
 const stay: QuitVariant = {
   title: '办理退房',
   holder: 'checkIn',
+  words: stayWords,
   view: api.viewCheckInForQuit,
   async feeList(query) {
     const reply = await api.getCheckOutFeeList({ ...query, quiteDate: parseDate(query.quiteDate)!.getTime() })
@@ -72,7 +99,7 @@ const stay: QuitVariant = {
   editLines: stayLines(true),
   lineRights: checkOutLineRights,
   save: request => api.saveCheckOut(toCheckOut(request)),
-  has: ['handling', 'payee', 'handover', 'confirmation', 'invitation'],
+  has: ['handling', 'payee', 'handover', 'confirmation', 'template', 'invitation', 'application'],
 }
 
 export const quitVariants = {
@@ -80,6 +107,8 @@ export const quitVariants = {
   settleLater: {
     title: '先退租，后续结账',
     holder: 'tenantContract',
+    words: tenantWords,
+    usualReason: '工作地点变更',
     view: api.viewContractForQuit,
     save: request => api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
     has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
@@ -88,7 +117,7 @@ export const quitVariants = {
     ...tenant,
     title: '退租结账',
     save: api.saveQuitCheckout,
-    has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation'],
+    has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation', 'template', 'entrusting'],
     isStored: true,
   },
   room: {
@@ -97,11 +126,12 @@ export const quitVariants = {
     view: api.viewRoomForQuit,
     feeList: api.getRoomQuitFeeList,
     save: quitContractRoom,
-    has: ['payee', 'billCheck'],
+    has: ['payee', 'handover', 'confirmation', 'template', 'billCheck', 'application'],
   },
   owner: {
     title: '业主退租',
     holder: 'ownerContract',
+    words: ownerWords,
     view: api.viewOwnerForQuit,
     feeList: api.getOwnerQuitFeeList,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
@@ -111,5 +141,11 @@ export const quitVariants = {
   },
   stay,
   stayChange: { ...stay, title: '办理换房', has: ['handover'] },
-  stayByHand: { ...stay, feeList: undefined, editLines: stayLines(false), has: ['handover'] },
+  stayByHand: {
+    ...stay,
+    feeList: undefined,
+    words: { ...stayWords, noDay: '请输入退房日期!' },
+    editLines: stayLines(false),
+    has: ['handover', 'application'],
+  },
 } satisfies Record<string, QuitVariant>

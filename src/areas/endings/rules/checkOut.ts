@@ -3,11 +3,17 @@ import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/peo
 import { formatDate, parseDate } from '@/core/date'
 import type { CheckOutRequest, QuitLine, QuitRequest, StayLine } from '../api'
 import { Handling } from '../codes'
+import { CertificateKind } from '@/areas/people/codes'
 
 // A check-out says the same as a quit, under names of its own.
 
 export const payeeIn = (record: QuitPayee): QuitPayee =>
   payeePatch(readPayee(record, payeeLayouts.quit), payeeLayouts.quit)
+
+/** A check-out's payee has a code of its own for an enterprise's certificate. */
+const CREDIT_CODE = 2
+const recoded = (payee: QuitPayee, from: number, to: number): QuitPayee =>
+  payee.paymentIdType === from ? { ...payee, paymentIdType: to } : payee
 
 export const toStayLine = ({ amount, beginDate, endDate, systemFul, ...line }: QuitLine): StayLine => ({
   feeBearer: FeeBearer.occupant,
@@ -38,7 +44,10 @@ export function toCheckOut(quit: QuitRequest): CheckOutRequest {
     checkinQuitPayMethodType: quit.renterPayMethodType,
     feeList: (quit.billDetails ?? []).map(toStayLine),
     payInfo: quit.renterPayInfo ?? {},
-    payeeInfo: quit.renterPayMethodType === Handling.offline ? {} : payeeIn(quit),
+    payeeInfo:
+      quit.renterPayMethodType === Handling.offline
+        ? {}
+        : recoded(payeeIn(quit), CertificateKind.creditCode, CREDIT_CODE),
   }
 }
 
@@ -47,7 +56,7 @@ export function fromCheckOut(request: CheckOutRequest): QuitRequest {
     request
   return {
     ...same,
-    ...payeeIn(payeeInfo ?? {}),
+    ...recoded(payeeIn(payeeInfo ?? {}), CREDIT_CODE, CertificateKind.creditCode),
     quiteDate: formatDate(actualEndTime),
     quiteComment: quitComment,
     fileIds: annexIdList,

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
 import { handlingsFor, lesseeNetOf, netOf, withCleaning } from './settlement'
+import { forbiddenChange } from './lineChanges'
 
 it.each([
   [0, [1, 2, 3], false, '生成待收账单 线下收款 标记坏账'],
@@ -42,4 +43,18 @@ it('leaves a carried balance and the lessee’s share out of the net, and brings
   const both = withCarryOver(lines, transfer, [1, 2], 'room')
   expect(both.map(line => line.changeRoomMeterId)).toEqual(['next', 'shared', undefined])
   expect([netOf(both), netOf(withCarryOver(both, transfer, [1], 'room')), lesseeNetOf(both)]).toEqual([0, -70, 9])
+})
+
+const refund = { feeSubjectId: 'rent', feeDirection: 2, amount: 500, systemFul: true }
+const byHand = { feeSubjectId: 'repair', feeDirection: 1, amount: 80 }
+
+it.each([
+  [[refund, byHand], ''],
+  [[refund, { ...byHand, feeDirection: 2 }], '添加'],
+  [[{ ...refund, amount: 900 }], '修改'],
+  [[refund, refund], '修改'],
+  [[byHand], '删除'],
+])('holds %j to the rights over lines', (sent, word) => {
+  const problem = forbiddenChange([refund], sent, { edit: false, addList: [1], delete: false })
+  expect(/添加|修改|删除/.exec(problem)?.[0] ?? '').toBe(word)
 })

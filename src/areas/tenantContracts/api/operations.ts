@@ -1,7 +1,7 @@
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import type { CustomerType } from '@/areas/people/codes'
 import { change, post, type ById } from '@/core/endpoint'
-import type { QuitRequest } from '@/areas/endings/api'
+import type { QuitReply, QuitRequest } from '@/areas/endings/api'
 
 // What can be done with a contract without a form of its own, and what is asked before.
 
@@ -49,5 +49,5 @@ export const extendContractDuration = change<Duration & ConfirmedPlan & { fileId
   '/app2b/renter_contract/extend_duration',
 )
 
-/** Takes one room out of a half-open contract; `id` is that of the room's row. */
-export const quitContractRoom = change<ById | QuitRequest>('/app2b/renter_contract_extra/break_rent')
+/** Takes one room out of a contract, a half-open one without a form; `id` is that of the room's row. */
+export const quitContractRoom = change<ById | QuitRequest, QuitReply | void>('/app2b/renter_contract_extra/break_rent')

@@ -10,6 +10,7 @@ import type { FileRecord } from '@/core/api/files'
 import { post, type ById, type IdName } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractMedium, ContractModel, ContractType, TenantStatus } from '../codes'
+import type { QuitHandling } from '@/areas/endings/api'
 
 // A tenant contract as its form sends it and its view gives it back. Amounts are fen; days are "YYYY-MM-DD" unless
 // their type says otherwise.
@@ -234,7 +235,7 @@ export interface Commission {
 }
 
 /** What a contract says of its quit. */
-export interface QuitFacts {
+export interface QuitFacts extends QuitHandling {
   quiteDate?: number
   quiteReason?: string
   quiteComment?: string

@@ -1,0 +1,44 @@
+// What the company allows of a quit. The form keeps to the same rules; these hold for whatever else is sent.
+import type { QuitRequest } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
+import { isInWindow, quitDateWindow, type DaySettings } from '@/areas/endings/rules/days'
+import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
+import { forbiddenChange } from '@/areas/endings/rules/lineChanges'
+import { formatDate, formatPeriod } from '@/core/date'
+import { fail } from '../../context'
+import { decided, fieldsOf } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { settlementLines } from './lines'
+import type { Leaver } from './model'
+import { endingOf } from './state'
+
+/** With `unEditable`, a normal quit falls on the term's last day. */
+export const daySettingsOf = (store: Store, deptId: string): DaySettings & { unEditable?: number } =>
+  fieldsOf(store, 'contract.cancelByMaintainer', deptId).quiteDate ?? {}
+
+export function checkDay(store: Store, leaver: Leaver, deptId: string, request: QuitRequest): void {
+  const { quiteDate, terminateType, extraScene, isSettlement } = request
+  const standing = endingOf(store, leaver)?.request
+  const isCheckout = standing?.isSettlement === 0 && !request.isEdit
+  if (leaver.kind !== 'tenantContract' || isCheckout || standing?.quiteDate === quiteDate) return
+  const settings = daySettingsOf(store, deptId)
+  const lastDays = [formatDate(leaver.end), store.tenantContracts.get(leaver.id)!.details.predictEndTime]
+  const isFixed = settings.unEditable && terminateType === QuitType.normal
+  if (isFixed && !lastDays.includes(quiteDate)) fail('当前日期不可进行正常退租，仅支持违约退租')
+  const applied = isSettlement === 0 ? '' : formatDate(store.applications.get(extraScene?.bizId)?.time)
+  const begin = formatDate(leaver.begin)
+  const window = quitDateWindow(settings, { today: formatDate(store.now()), begin, applied })
+  // A contract that begins after the window can still be quit on its first day.
+  if (!isInWindow(isFixed ? lastDays[0]! : quiteDate, window) && !(quiteDate === begin && begin > window.max))
+    fail(`实际离房日期须在${formatPeriod(window.min, window.max)}之间`)
+}
+
+export function checkLines(store: Store, leaver: Leaver, deptId: string, request: QuitRequest): void {
+  const isStay = leaver.kind === 'checkIn'
+  const isByHand = isStay && !request.renterPayMethodType
+  if (leaver.kind === 'ownerContract' || isByHand || !request.billDetails) return
+  const rights = decided(store, isStay ? checkOutLineRights : quitLineRights, deptId)
+  if (rights.edit && rights.delete && rights.addList.length > 1) return
+  const problem = forbiddenChange(settlementLines(store, leaver, request), request.billDetails, rights, isStay)
+  if (problem) fail(problem)
+}

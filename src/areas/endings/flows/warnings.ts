@@ -1,0 +1,30 @@
+import { accountKinds } from '@/areas/people/rules/options'
+import { askDecision } from '@/components/configured/useDecision'
+import { confirm } from '@/components/overlay/dialogs'
+import { formatDay } from '@/core/date'
+import { formatYuan } from '@/core/money'
+import type { QuitRequest, QuitView } from '../api'
+import { Handling } from '../codes'
+import { confirmsRefund } from '../rules/decisions'
+import { netOf } from '../rules/settlement'
+
+/** What is easily overlooked and hard to mend. `linesDay`: the day for which the lines were worked out. */
+export async function acceptsRisks({ occupantCount }: QuitView, { quiteDate }: QuitRequest, linesDay = quiteDate) {
+  const list = [
+    linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
+    occupantCount && `还有${occupantCount}位入住人在住，将一并退房`,
+  ].flatMap(risk => risk || [])
+  return !list.length || confirm({ icon: 'warning', title: '请核对后再提交', list, confirmText: '继续提交' })
+}
+
+/** Where the company wants it, a refund is read back before it is sent. */
+export async function acceptsRefund({ deptId, name }: QuitView, request: QuitRequest) {
+  const { billDetails = [], renterPayMethodType, paymentName, paymentType, paymentNo } = request
+  const net = netOf(billDetails)
+  if (net >= 0 || renterPayMethodType === Handling.badDebt || !(await askDecision(confirmsRefund, deptId))) return true
+  const kind = accountKinds.find(({ id }) => id === paymentType)?.name ?? ''
+  return confirm({
+    title: `确认退款${formatYuan(-net)}？`,
+    list: [`收款人：${paymentName || name}`, `收款账号：${paymentNo ? `${kind} ${paymentNo}` : '未填写'}`],
+  })
+}

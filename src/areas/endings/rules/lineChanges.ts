@@ -1,0 +1,33 @@
+import type { LineRights } from '@/areas/fees/rules/lineRights'
+import type { QuitLine } from '../api'
+
+const isOfKind = (one: QuitLine, other: QuitLine) =>
+  one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
+// A meter runs on while the form is open, so its balance is the same line at any amount.
+const isSame = (one: QuitLine, other: QuitLine) =>
+  one.belongingMeterId || one.belongingAccount
+    ? one.belongingMeterId === other.belongingMeterId && one.belongingAccount === other.belongingAccount
+    : isOfKind(one, other) && one.amount === other.amount
+
+/**
+ * Why `sent` can't have been made of the `worked` out lines with these rights; empty when it can.
+ * `freeAmounts`: without the right to edit, only subject and direction are fixed.
+ */
+export function forbiddenChange(
+  worked: readonly QuitLine[],
+  sent: readonly QuitLine[],
+  rights: LineRights,
+  freeAmounts = false,
+): string {
+  const missing = [...worked]
+  const finds = (matches: (line: QuitLine) => boolean) => {
+    const index = missing.findIndex(matches)
+    return index >= 0 && missing.splice(index, 1).length > 0
+  }
+  const isEditOf = (line: QuitLine) => (one: QuitLine) => rights.edit || (freeAmounts && isOfKind(one, line))
+  for (const line of sent.filter(line => !line.autoGenFee && !finds(one => isSame(one, line)))) {
+    if (line.systemFul && !finds(isEditOf(line))) return '退租自动生成的费用不支持修改，请重新计算'
+    if (!line.systemFul && !(rights.addList as number[]).includes(line.feeDirection)) return '不支持添加该类费用'
+  }
+  return missing.length && !rights.delete ? '退租自动生成的费用不支持删除，请重新计算' : ''
+}

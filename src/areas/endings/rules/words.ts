@@ -1,0 +1,48 @@
+import type { PaymentWords } from '@/areas/fees/rules/payment'
+import { certificateKinds } from '@/areas/people/rules/options'
+import { payeeLayouts, type PayeeLayout } from '@/areas/people/rules/payee'
+
+/** What a form of an ending says when something is missing. */
+export interface QuitWords {
+  noDay: string
+  beforeBegin: string
+  payment: PaymentWords & { mark: string }
+  payee: PayeeLayout
+}
+
+const incomplete = '请完善租客退租账号信息!'
+
+export const tenantWords: QuitWords = {
+  noDay: '请输入实际离房日期!',
+  beforeBegin: '实际离房日期不能小于合同开始日期!',
+  payment: { mark: '!', methodLabel: '支付途径' },
+  payee: {
+    ...payeeLayouts.quit,
+    messages: Object.fromEntries(Object.keys(payeeLayouts.quit.keys).map(field => [field, incomplete])),
+  },
+}
+
+export const ownerWords: QuitWords = {
+  ...tenantWords,
+  noDay: '请选择退租日期!',
+  payee: { ...payeeLayouts.quit, idTypes: certificateKinds, messages: { badPhone: '退租收款人电话格式错误!' } },
+}
+
+export const stayWords: QuitWords = {
+  noDay: '请选择实际离房日期',
+  beforeBegin: '退租日期不能小于入住开始日期!',
+  payment: { mark: '', methodLabel: '支付途径', dateLabel: '实收时间' },
+  payee: {
+    ...payeeLayouts.quit,
+    labels: { accountType: '退款账号类型', accountNo: '退款账号', bank: '银行名称' },
+    messages: {
+      name: '请输入收款人姓名',
+      phone: '请输入收款人电话',
+      badPhone: '收款人电话格式错误',
+      idNo: '请输入收款人证件信息',
+      accountType: '请选择退款账号类型',
+      accountNo: '请输入退款账号',
+      bank: '请输入银行名称',
+    },
+  },
+}
