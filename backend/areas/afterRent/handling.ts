@@ -1,9 +1,12 @@
 import {
   applyEndpoints,
   preHandleRoomChangeApply,
+  preHandleRoomExtendApply,
   preHandleRoomQuitApply,
   preHandleSubletApply,
+  Verdict,
   type AfterRentApply,
+  type ChangeReason,
 } from '@/areas/afterRent/api/applications'
 import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/areas/afterRent/codes'
 import { applyOperations, type ApplyOperation } from '@/areas/afterRent/rules/operations'
@@ -23,13 +26,18 @@ import type { Application } from './model'
 
 function toRecord(context: Context, application: Application): AfterRentApply {
   const { store } = context
-  const { roomId, tenantId, checkInId, createTime, history = [] } = application
+  const { roomId, tenantId, checkInId, createTime, kind, months = 0, history = [] } = application
   const { deptId, houseType } = anyRoom(store, roomId)!.home
   const row = toApplication(context, application)
   return {
     ...application.payee,
     ...application.newRenter,
     changeReasonName: changeReasonName(application),
+    ...(kind === 'extend' && { rentYear: Math.floor(months / 12), rentMonth: months % 12 }),
+    ...(kind === 'checkIn' && {
+      gender: customerOf(store, holderOf(store, application)).gender,
+      ...{ applyName: row.name, applyPhone: row.phone, beginTime: application.time, endTime: application.until },
+    }),
     ...row,
     ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
     houseAddress: placeOf(store, roomId).fullAddress,
@@ -45,6 +53,8 @@ function findApplication(context: Context, kind: ApplyKind, id: string): Applica
   const found = context.store.applications.get(id)
   return ownRecord(context, found?.kind === kind ? found : undefined, '申请不存在')
 }
+
+type Audit = Partial<ChangeReason> & { id: string; operationType?: number; rejectReason?: string }
 
 function handlersOf(kind: ApplyKind) {
   const { list, view, pass, reject, invalidate, remove } = applyEndpoints[kind]
@@ -68,10 +78,23 @@ function handlersOf(kind: ApplyKind) {
     if (status !== ApplyStatus.passed && room.tag?.time === application.time) room.tag = undefined
   }
 
+  function agree({ id, ...reason }: Audit, context: Context) {
+    const application = toOperate(context, id, 'pass')
+    if (kind === 'change')
+      application.changeReasonId = changeReasonName(reason) ? reason.changeReasonId : fail('请选择换房原因')
+    decide(context, application, ApplyStatus.passed, ApplyRecordType.passed)
+  }
+  function turnDown({ id, rejectReason }: Audit, context: Context) {
+    const reason = rejectReason?.trim() || fail('请输入驳回原因')
+    decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)
+  }
+
   return withRight(applyKinds[kind].mark, [
     answer(list, (query, context) => {
       const { store, me } = context
-      const { id, status, houseType, completeTimeBegin, completeTimeEnd, fuzzyKeyword = '' } = query
+      const { id, status, houseType, fuzzyKeyword = '' } = query
+      const { createTimeBegin = query.applyBeginTime, createTimeEnd = query.applyEndTime } = query
+      const { completeTimeBegin = query.processBeginTime, completeTimeEnd = query.processEndTime } = query
       const isVisible = visibleTo(store, me)
       const roomIds = query.houseId || query.housePid ? scopeOf(context, query) : undefined
       const found = store.applications.all().filter(one => {
@@ -83,26 +106,20 @@ function handlersOf(kind: ApplyKind) {
           (roomIds?.includes(room.id) ?? isVisible(room)) &&
           (!status || one.status === Number(status)) &&
           (!houseType || room.home.houseType === Number(houseType)) &&
-          isWithinDays(one.createTime, query.createTimeBegin, query.createTimeEnd) &&
+          isWithinDays(one.createTime, createTimeBegin, createTimeEnd) &&
+          isWithinDays(one.time ?? one.createTime, query.preBeginTime, query.preEndTime) &&
           (!(completeTimeBegin || completeTimeEnd) ||
             (!!completed && isWithinDays(completed, completeTimeBegin, completeTimeEnd))) &&
-          `${name} ${phone} ${placeOf(store, one.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
+          `${name} ${phone} ${room.home.alias} ${placeOf(store, one.roomId).fullAddress}`.includes(fuzzyKeyword.trim())
         )
       })
       const rows = page(newestFirst(found), query)
       return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
     }),
     answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
-    answer(pass, ({ id, ...reason }, context) => {
-      const application = toOperate(context, id, 'pass')
-      if (kind === 'change')
-        application.changeReasonId = changeReasonName(reason) ? reason.changeReasonId : fail('请选择换房原因')
-      decide(context, application, ApplyStatus.passed, ApplyRecordType.passed)
-    }),
-    answer(reject, ({ id, rejectReason }, context) => {
-      const reason = rejectReason?.trim() || fail('请输入驳回原因')
-      decide(context, toOperate(context, id, 'reject'), ApplyStatus.rejected, ApplyRecordType.rejected, reason)
-    }),
+    ...(pass.path === reject.path
+      ? [answer(pass, (query: Audit, context) => (query.operationType === Verdict.reject ? turnDown : agree)(query, context))]
+      : [answer(pass, agree), answer(reject, turnDown)]),
     answer(invalidate, ({ id, invalidReason }, context) =>
       decide(context, toOperate(context, id, 'invalidate'), ApplyStatus.void, ApplyRecordType.void, invalidReason),
     ),
@@ -113,7 +130,7 @@ function handlersOf(kind: ApplyKind) {
 type Obstacle = [holds: unknown, reason: string]
 
 /** Whether it can be carried out now. */
-function preCheck(context: Context, kind: ApplyKind, application: Application, ...more: Obstacle[]) {
+function preCheck(context: Context, kind: Exclude<ApplyKind, 'checkIn'>, application: Application, ...more: Obstacle[]) {
   const { store } = context
   const { carryOut, word } = applyKinds[kind]
   requireRight(context, carryOut.mark)
@@ -130,7 +147,7 @@ function preCheck(context: Context, kind: ApplyKind, application: Application, .
 }
 
 export const applicationHandlers = [
-  ...(['quit', 'change', 'extend', 'sublet'] as const).flatMap(handlersOf),
+  ...(['quit', 'change', 'extend', 'sublet', 'checkIn'] as const).flatMap(handlersOf),
 
   answer(preHandleRoomQuitApply, ({ id }, context) => {
     const application = findApplication(context, 'quit', id)
@@ -141,6 +158,17 @@ export const applicationHandlers = [
     const targetHouseId = application.targetRoomId!
     const isTaken = Object.values(holdersOf(context.store, [targetHouseId])).flat().length > 0
     return { ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']), targetHouseId }
+  }),
+  answer(preHandleRoomExtendApply, ({ id }, context) => {
+    const application = findApplication(context, 'extend', id)
+    const contract = context.store.tenantContracts.get(application.contractId)
+    return preCheck(
+      context,
+      'extend',
+      application,
+      [!contract, '该租客没有租客合同，请在入住详情中续时长'],
+      [contract?.renewedBy, '该合同已续签'],
+    )
   }),
   answer(preHandleSubletApply, ({ id }, context) =>
     preCheck(context, 'sublet', findApplication(context, 'sublet', id)),

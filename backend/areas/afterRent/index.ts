@@ -14,6 +14,6 @@ declare module '../../store' {
 export const afterRent: Area = {
   records: () => ({ applications: new Table({ room: application => application.roomId }) }),
   seed: seedApplications,
-  seedAfter: ['houses'],
+  seedAfter: ['houses', 'checkIns'],
   handlers: [applicationListHandlers, applicationHandlers],
 }

@@ -25,7 +25,7 @@ export function toApplication({ store, me }: Context, application: Application):
   return {
     id,
     name,
-    phone: phoneFor(me, 'tenant', phone),
+    phone: phoneFor(me, kind === 'checkIn' ? 'appointment' : 'tenant', phone),
     roomName: placeOf(store, roomId).roomName,
     status,
     statusName: applyStates[status].text,

@@ -2,7 +2,7 @@ import type { NewRenter } from '@/areas/afterRent/api/applications'
 import type { ApplyStatus } from '@/areas/afterRent/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 
-export type ApplicationKind = 'quit' | 'change' | 'extend' | 'sublet'
+export type ApplicationKind = 'quit' | 'change' | 'extend' | 'sublet' | 'checkIn'
 
 export interface Application {
   id: string
@@ -12,8 +12,10 @@ export interface Application {
   roomId: string
   status: ApplyStatus
   createTime: number
-  /** When the tenant leaves or hands over. */
+  /** When the tenant leaves, hands over or arrives. */
   time?: number
+  /** The latest hour of an arrival. */
+  until?: number
   targetRoomId?: string
   months?: number
   changeReasonId?: string

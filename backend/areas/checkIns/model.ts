@@ -1,6 +1,6 @@
 import type { Fen } from '@/core/money'
 import type { Occupant } from '@/areas/checkIns/api'
-import type { AppointmentStatus, CheckOutConfirmer } from '@/areas/checkIns/codes'
+import type { CheckOutConfirmer } from '@/areas/checkIns/codes'
 import type { CheckInFee } from '@/areas/fees/api'
 
 /** All that the bills of a stay follow from. */
@@ -65,13 +65,3 @@ export interface CheckIn extends Terms {
   isDeleted?: boolean
 }
 
-/** Somebody who would like to move in between two hours. */
-export interface Appointment {
-  id: string
-  tenantId: string
-  roomId: string
-  customerId: string
-  status: AppointmentStatus
-  begin: number
-  end: number
-}

@@ -1,7 +1,5 @@
-import { AppointmentStatus } from '@/areas/checkIns/codes'
-import { addDays, at, HOUR, today } from '../../clock'
-import type { Store } from '../../store'
-import { BUSY_ROOM, inRoom, type Stage, type Stories } from '../houses/seed/stage'
+import { addDays, at, today } from '../../clock'
+import type { Stories } from '../houses/seed/stage'
 import { checkIn } from './actions'
 import { billStay } from './billing'
 
@@ -22,22 +20,3 @@ export const checkInStories = {
   },
 } satisfies Stories
 
-function addAppointment({ store, people, room }: Stage, daysAhead: number, status: AppointmentStatus): void {
-  const begin = addDays(today(store), daysAhead) + 10 * HOUR
-  const { tenantId } = room.home
-  store.appointments.add({
-    id: store.newId(),
-    tenantId,
-    roomId: room.id,
-    customerId: people.person().id,
-    status,
-    begin,
-    end: begin + 2 * HOUR,
-  })
-}
-
-export function seedAppointments(store: Store): void {
-  const stage = inRoom(store, BUSY_ROOM)
-  const { waiting, passed, rejected } = AppointmentStatus
-  for (const [index, status] of [waiting, passed, rejected].entries()) addAppointment(stage, index, status)
-}

@@ -1,6 +1,6 @@
 import type { CodeOf, StateLooks } from '@/core/codes'
 
-/** Of a tenant's application to quit, change rooms, extend or sublet. */
+/** Of a tenant's application to quit, change rooms, extend, sublet or move in. */
 export const ApplyStatus = { waiting: 1, passed: 2, rejected: 3, void: 9 } as const
 export type ApplyStatus = CodeOf<typeof ApplyStatus>
 
@@ -43,6 +43,14 @@ export const applyKinds = {
     carryOut: { name: '办理转租', mark: 'mk_room_sublet_apply_blzz' },
     decidedLabels: ['已通过', '已驳回'],
     detail: 'pages/workorder/subletApply/detail',
+  },
+  checkIn: {
+    word: '入住',
+    mark: 'mk_room_check_in_apply_ck',
+    /** Passing it agrees on the hour, and that is all. */
+    carryOut: undefined,
+    decidedLabels: ['已通过', '已驳回'],
+    detail: 'pages/workorder/checkInApply/detail',
   },
 } as const
 

@@ -28,6 +28,9 @@ declare module '@/core/navigation' {
       query: { contractId: string }
       input: { houses: ContractHouse[] }
     }
+    /** `type`: 1 those that wait; 2, 3, 4 those that are passed for today, tomorrow, this week. */
+    'pages/workorder/checkInApply/index': { query: { status?: number; type?: string | number } }
+    'pages/workorder/checkInApply/detail': { query: { id: string } & FromMessage }
     'pages/workorder/subletApply/index': { query: { status?: number; type?: string } }
     'pages/workorder/subletApply/detail': { query: { id: string } & FromMessage }
   }

@@ -9,7 +9,7 @@ import type { DeliveryForm } from '@/areas/handover/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SignInvitation, SignQuery } from '@/areas/signing/api'
-import type { AppointmentStatus, CheckInModel, CheckInStatus, CheckInStep, UndoObstacle } from './codes'
+import type { CheckInModel, CheckInStatus, CheckInStep, UndoObstacle } from './codes'
 
 export interface EmergencyContact {
   /** How they are related. */
@@ -322,18 +322,3 @@ export const listCheckInPersonsByHouse = post<ById, (IdName & { phone: string })
   '/app2b/house_check_in_person/get_list_by_house_id',
 )
 
-/** Somebody who wants to move in at a given time. */
-export interface CheckInApply {
-  id: string
-  status: AppointmentStatus
-  gender: number
-  applyName: string
-  applyPhone: string
-  beginTime: number
-  endTime: number
-  fullAddress: string
-}
-
-export const checkInApplyList = post<PageQuery & { houseId: string }, Page<CheckInApply>>(
-  '/app2b/check_in_pre_apply/list',
-)

@@ -54,12 +54,3 @@ export const CheckOutConfirmer = { occupant: 1, lessor: 2 } as const
 export type CheckOutConfirmer = CodeOf<typeof CheckOutConfirmer>
 
 /** Of somebody who asks to move in at a given time. */
-export const AppointmentStatus = { waiting: 1, passed: 2, rejected: 3, void: 9 } as const
-export type AppointmentStatus = CodeOf<typeof AppointmentStatus>
-
-export const appointmentStates: StateLooks<AppointmentStatus> = {
-  [AppointmentStatus.waiting]: { text: '待处理', tone: 'overdue' },
-  [AppointmentStatus.passed]: { text: '已通过', tone: 'info' },
-  [AppointmentStatus.rejected]: { text: '已驳回', tone: 'off' },
-  [AppointmentStatus.void]: { text: '无效', tone: 'off' },
-}

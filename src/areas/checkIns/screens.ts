@@ -1,4 +1,4 @@
-import type { AliasTable, Plain } from '@/core/navigation'
+import type { AliasTable } from '@/core/navigation'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import type { FromMessage } from '@/areas/messages/screens'
@@ -54,8 +54,6 @@ declare module '@/core/navigation' {
     'pages/checkin/moreInformation': { input: { person: Person; settings: DetailSettings }; result: Person }
     'pages/checkin/houseAddress': { query: { fullAddress?: string }; result: HouseEntry }
     'pages/checkin/searchContract': { query: { houseId: string }; result: ContractHouseEntry }
-    'pages/workorder/checkInApply/index': Plain
-    'pages/workorder/checkInApply/detail': { query: { id: string } }
     /** In a room change, `input` is the check-in in the new room, which isn't saved yet. */
     'pages/checkin/quit': {
       query: { checkInId: string; resubmit?: 1; isChangeRoom?: 1; source?: 'houseFul' }

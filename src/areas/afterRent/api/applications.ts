@@ -16,7 +16,16 @@ export interface ChangeReason {
   changeReasonType: 1 | 2
 }
 
-export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter {
+/** Who would like to move in, and between which two hours. */
+export interface Arrival {
+  gender?: number
+  applyName?: string
+  applyPhone?: string
+  beginTime?: number
+  endTime?: number
+}
+
+export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival {
   /** 0 while a passed one hasn't been carried out. */
   processingStatus: number
   houseId: string
@@ -27,6 +36,9 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter {
   tenantId: string
   checkInId?: string
   changeReasonName?: string
+  /** How much longer, of an extension. */
+  rentYear?: number
+  rentMonth?: number
   recordList: { recordType: number; createTime: number; name: string; comment?: string }[]
 }
 
@@ -38,14 +50,24 @@ export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'hou
   createTimeEnd?: string | number
   completeTimeBegin?: string | number
   completeTimeEnd?: string | number
+  /** The list of those who move in has its own names for these two, and asks for the day that was booked. */
+  applyBeginTime?: string
+  applyEndTime?: string
+  processBeginTime?: string
+  processEndTime?: string
+  preBeginTime?: string
+  preEndTime?: string
   fuzzyKeyword?: string
 }
 
-const endpointsOf = (family: string, invalidate = 'invalidate') => ({
+/** Where one path both passes and rejects, `operationType` says which. */
+export const Verdict = { pass: 1, reject: 2 } as const
+
+const endpointsOf = (family: string, invalidate = 'invalidate', audit?: string) => ({
   list: post<ApplyListQuery, Page<AfterRentApply>>(`/app2b/${family}/list`),
   view: post<ById, AfterRentApply>(`/app2b/${family}/view`),
-  pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/pass`),
-  reject: change<ById & { rejectReason: string }>(`/app2b/${family}/reject`),
+  pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/${audit ?? 'pass'}`, { always: audit ? { operationType: Verdict.pass } : undefined }),
+  reject: change<ById & { rejectReason: string }>(`/app2b/${family}/${audit ?? 'reject'}`, { always: audit ? { operationType: Verdict.reject } : undefined }),
   invalidate: change<ById & { invalidReason?: string }>(`/app2b/${family}/${invalidate}`),
   remove: change<ById>(`/app2b/${family}/delete`),
 })
@@ -55,12 +77,18 @@ export const applyEndpoints = {
   change: endpointsOf('room_change_apply'),
   extend: endpointsOf('room_extend_apply'),
   sublet: endpointsOf('room_sublet_apply', 'invalid_setting'),
+  checkIn: endpointsOf('check_in_pre_apply', 'invalid', 'audit'),
 }
 
 export const preHandleRoomChangeApply = post<
   ById,
   { isAllowOperation: number; notAllowReason?: string; contractId?: string; targetHouseId: string }
 >('/app2b/room_change_apply/pre_handle', { fresh: true })
+
+export const preHandleRoomExtendApply = post<ById, { isAllowOperation: number; notAllowReason?: string }>(
+  '/app2b/room_extend_apply/pre_handle',
+  { fresh: true },
+)
 
 export const preHandleSubletApply = post<ById, { isAllowOperation: number; notAllowReason?: string }>(
   '/app2b/room_sublet_apply/pre_handle_turn',

@@ -2,9 +2,10 @@ import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment } from '@/core/date'
 import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
-import { applyEndpoints } from '../api/applications'
+import { applyEndpoints, type AfterRentApply } from '../api/applications'
 import { roomChangeApplyList, roomExtendApplyList, roomQuitApplyList, type RoomApply } from '../api/ofHouse'
 import { applyStates } from '../codes'
+import { arrivalText } from '../rules/operations'
 
 interface ApplicationLook {
   fetch: RecordKind<RoomApply>['fetch']
@@ -56,4 +57,21 @@ export const applications: Record<number, RecordKind<RoomApply>> = {
     emptyText: '无转租信息',
     silent: [4, 5],
   }),
+}
+
+export const appointments: RecordKind<AfterRentApply> = {
+  fetch: ({ houseId, housePid, ...page }) => applyEndpoints.checkIn.list({ ...page, houseId: houseId || housePid }),
+  describe: apply => ({
+    gender: apply.gender,
+    name: apply.name,
+    phone: apply.phone,
+    phoneMark: 'mk_room_check_in_apply_cksqrdh',
+    tag: stateLook(applyStates, apply.status),
+    lines: [
+      ['预计入住时间：', arrivalText(apply)],
+      ['房源：', apply.fullAddress],
+    ],
+  }),
+  open: ({ id }) => void open('pages/workorder/checkInApply/detail', { id }),
+  emptyText: '无预约入住信息',
 }

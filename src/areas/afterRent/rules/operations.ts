@@ -1,7 +1,7 @@
 import { buildMenu, type MenuEntry } from '@/core/menu'
-import type { AfterRentApply } from '../api/applications'
+import type { AfterRentApply, Arrival } from '../api/applications'
 import { applyKinds, ApplyStatus, type ApplyKind } from '../codes'
-import { formatDay } from '@/core/date'
+import { formatDay, formatMoment, timeTodate } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 
 export type ApplyOperation = 'pass' | 'reject' | 'carryOut' | 'invalidate' | 'remove'
@@ -17,16 +17,17 @@ export function applyOperations(kind: ApplyKind, application: Standing, marks: H
     ({ status }: Standing) =>
       states.includes(status)
   const { waiting, passed, rejected } = ApplyStatus
+  const step = kind === 'checkIn' ? '审核' : '申请'
   const entries: MenuEntry<Standing, ApplyOperation>[] = [
-    { type: 'pass', name: '申请通过', icon: 'check', sort: 1, marks: [`${mark}_sqtg`], when: is(waiting) },
-    { type: 'reject', name: '申请驳回', icon: 'x', sort: 2, marks: [`${mark}_sqbh`], when: is(waiting) },
+    { type: 'pass', name: `${step}通过`, icon: 'check', sort: 1, marks: [`${mark}_sqtg`], when: is(waiting) },
+    { type: 'reject', name: `${step}驳回`, icon: 'x', sort: 2, marks: [`${mark}_sqbh`], when: is(waiting) },
     {
       type: 'carryOut',
-      name: carryOut.name,
+      name: carryOut?.name ?? '',
       icon: 'log-out',
       sort: 3,
-      marks: [carryOut.mark],
-      when: one => one.status === passed && !one.processingStatus,
+      marks: carryOut && [carryOut.mark],
+      when: one => !!carryOut && one.status === passed && !one.processingStatus,
     },
     { type: 'invalidate', name: '置为无效', icon: 'ban', sort: 4, marks: [`${mark}_zwwx`], when: is(passed, rejected) },
     { type: 'remove', name: '删除', icon: 'trash-2', sort: 5, marks: [`${mark}_sc`], when: is(ApplyStatus.void) },
@@ -34,8 +35,14 @@ export function applyOperations(kind: ApplyKind, application: Standing, marks: H
   return buildMenu(entries, application, marks)
 }
 
-export const recordLabel = (kind: ApplyKind, recordType: number): string =>
-  ['发起申请', '已通过', '已驳回', `已${applyKinds[kind].word}`, '无效', '无效', '无效'][recordType - 1] ?? '-'
+export function recordLabel(kind: ApplyKind, recordType: number): string {
+  if ([5, 6, 7, 9].includes(recordType)) return '无效'
+  const done = kind === 'extend' ? '续签' : applyKinds[kind].word
+  return ['发起申请', '已通过', '已驳回', `已${done}`][recordType - 1] ?? '-'
+}
+
+export const arrivalText = ({ beginTime, endTime }: Arrival): string =>
+  beginTime && endTime ? `${formatMoment(beginTime)}-${timeTodate('H:i', endTime)}` : ''
 
 /** What is asked for, as a label and a text. */
 export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, string] {
@@ -45,6 +52,7 @@ export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, s
     change: ['目标地址', fullAddress],
     extend: ['续签时长', renewalPeriod],
     sublet: ['转租交接日', formatDay(subletTime)],
+    checkIn: ['预计入住时间', arrivalText(application)],
   }
   return wishes[kind]
 }

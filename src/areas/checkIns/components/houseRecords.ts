@@ -1,10 +1,9 @@
-import { open } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
-import { formatDay, formatMoment, formatPeriod, timeTodate } from '@/core/date'
+import { formatDay, formatPeriod } from '@/core/date'
 import { Confirmation } from '@/areas/tenantContracts/codes'
 import type { RecordKind } from '@/areas/houses/components/recordList'
-import { checkInApplyList, listCheckIns, type CheckInApply, type CheckInEntry } from '../api'
-import { appointmentStates, checkInStates, CheckInStatus } from '../codes'
+import { listCheckIns, type CheckInEntry } from '../api'
+import { checkInStates, CheckInStatus } from '../codes'
 import { openCheckIn } from '../flows/stays'
 import { isOfContract } from '../rules/record'
 
@@ -38,19 +37,3 @@ export const checkIns: RecordKind<CheckInEntry> = {
   emptyText: '暂无入住信息',
 }
 
-export const appointments: RecordKind<CheckInApply> = {
-  fetch: ({ houseId, housePid, ...page }) => checkInApplyList({ ...page, houseId: houseId || housePid }),
-  describe: apply => ({
-    gender: apply.gender,
-    name: apply.applyName,
-    phone: apply.applyPhone,
-    phoneMark: 'mk_room_check_in_apply_cksqrdh',
-    tag: stateLook(appointmentStates, apply.status),
-    lines: [
-      ['预计入住时间：', `${formatMoment(apply.beginTime)}-${timeTodate('H:i', apply.endTime)}`],
-      ['房源：', apply.fullAddress],
-    ],
-  }),
-  open: ({ id }) => void open('pages/workorder/checkInApply/detail', { id }),
-  emptyText: '无预约入住信息',
-}
