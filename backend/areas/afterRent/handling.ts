@@ -1,5 +1,6 @@
 import {
   applyEndpoints,
+  auditCheckInApply,
   preHandleRoomChangeApply,
   preHandleRoomExtendApply,
   preHandleRoomQuitApply,
@@ -54,10 +55,10 @@ function findApplication(context: Context, kind: ApplyKind, id: string): Applica
   return ownRecord(context, found?.kind === kind ? found : undefined, '申请不存在')
 }
 
-type Audit = Partial<ChangeReason> & { id: string; operationType?: number; rejectReason?: string }
+type Audit = Partial<ChangeReason> & { id: string; rejectReason?: string }
 
 function handlersOf(kind: ApplyKind) {
-  const { list, view, pass, reject, invalidate, remove } = applyEndpoints[kind]
+  const { list, view, invalidate, remove } = applyEndpoints[kind]
 
   /** The rule that draws the buttons also guards them. */
   function toOperate(context: Context, id: string, operation: ApplyOperation): Application {
@@ -117,9 +118,13 @@ function handlersOf(kind: ApplyKind) {
       return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
     }),
     answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
-    ...(pass.path === reject.path
-      ? [answer(pass, (query: Audit, context) => (query.operationType === Verdict.reject ? turnDown : agree)(query, context))]
-      : [answer(pass, agree), answer(reject, turnDown)]),
+    ...(kind === 'checkIn'
+      ? [
+          answer(auditCheckInApply, (query, context) =>
+            (query.operationType === Verdict.pass ? agree : turnDown)(query, context),
+          ),
+        ]
+      : [answer(applyEndpoints[kind].pass, agree), answer(applyEndpoints[kind].reject, turnDown)]),
     answer(invalidate, ({ id, invalidReason }, context) =>
       decide(context, toOperate(context, id, 'invalidate'), ApplyStatus.void, ApplyRecordType.void, invalidReason),
     ),
@@ -130,7 +135,12 @@ function handlersOf(kind: ApplyKind) {
 type Obstacle = [holds: unknown, reason: string]
 
 /** Whether it can be carried out now. */
-function preCheck(context: Context, kind: Exclude<ApplyKind, 'checkIn'>, application: Application, ...more: Obstacle[]) {
+function preCheck(
+  context: Context,
+  kind: Exclude<ApplyKind, 'checkIn'>,
+  application: Application,
+  ...more: Obstacle[]
+) {
   const { store } = context
   const { carryOut, word } = applyKinds[kind]
   requireRight(context, carryOut.mark)

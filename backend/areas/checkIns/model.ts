@@ -64,4 +64,3 @@ export interface CheckIn extends Terms {
   quit?: CheckOut
   isDeleted?: boolean
 }
-

@@ -19,4 +19,3 @@ export const checkInStories = {
     billStay(then, stay, signEmpId)
   },
 } satisfies Stories
-

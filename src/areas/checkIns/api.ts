@@ -321,4 +321,3 @@ export const listCheckedInByHouseId = post<ById, IdName[]>('/app2b/house/list_ch
 export const listCheckInPersonsByHouse = post<ById, (IdName & { phone: string })[]>(
   '/app2b/house_check_in_person/get_list_by_house_id',
 )
-

@@ -60,14 +60,17 @@ export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'hou
   fuzzyKeyword?: string
 }
 
-/** Where one path both passes and rejects, `operationType` says which. */
 export const Verdict = { pass: 1, reject: 2 } as const
 
-const endpointsOf = (family: string, invalidate = 'invalidate', audit?: string) => ({
+export const auditCheckInApply = change<ById & { operationType: number; rejectReason?: string }>(
+  '/app2b/check_in_pre_apply/audit',
+)
+
+const endpointsOf = (family: string, invalidate = 'invalidate') => ({
   list: post<ApplyListQuery, Page<AfterRentApply>>(`/app2b/${family}/list`),
   view: post<ById, AfterRentApply>(`/app2b/${family}/view`),
-  pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/${audit ?? 'pass'}`, { always: audit ? { operationType: Verdict.pass } : undefined }),
-  reject: change<ById & { rejectReason: string }>(`/app2b/${family}/${audit ?? 'reject'}`, { always: audit ? { operationType: Verdict.reject } : undefined }),
+  pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/pass`),
+  reject: change<ById & { rejectReason: string }>(`/app2b/${family}/reject`),
   invalidate: change<ById & { invalidReason?: string }>(`/app2b/${family}/${invalidate}`),
   remove: change<ById>(`/app2b/${family}/delete`),
 })
@@ -77,7 +80,11 @@ export const applyEndpoints = {
   change: endpointsOf('room_change_apply'),
   extend: endpointsOf('room_extend_apply'),
   sublet: endpointsOf('room_sublet_apply', 'invalid_setting'),
-  checkIn: endpointsOf('check_in_pre_apply', 'invalid', 'audit'),
+  checkIn: {
+    ...endpointsOf('check_in_pre_apply', 'invalid'),
+    pass: ({ id }: ById) => auditCheckInApply({ id, operationType: Verdict.pass }),
+    reject: (query: ById & { rejectReason: string }) => auditCheckInApply({ ...query, operationType: Verdict.reject }),
+  },
 }
 
 export const preHandleRoomChangeApply = post<

@@ -36,4 +36,3 @@ export const checkIns: RecordKind<CheckInEntry> = {
   open: stay => void openCheckIn(stay),
   emptyText: '暂无入住信息',
 }
-
