@@ -81,19 +81,24 @@ export function refuseStrayGuest(store: Store, token: string, { path, isChange }
   if (!isVisited || (isChange && !decides)) fail('通过链接只能处理该审批，请登录后操作')
 }
 
+export function personOf({ accounts: { accounts, enterprises } }: Store, employee: Employee): Person {
+  const account = accounts.find(({ id }) => id === employee.accountId)!
+  const enterprise = enterprises.find(({ tenantId }) => tenantId === employee.tenantId)!
+  const role: Role = roles[employee.roleId]
+  return { account, employee, enterprise, marks: role.marks }
+}
+
 /** Who holds the token; undefined when it is unknown or has expired. */
 export function findPerson(store: Store, token: string): Person | undefined {
-  const { sessions, accounts, employees, enterprises } = store.accounts
+  const { sessions, employees } = store.accounts
   const session = sessions.get(token)
   if (!session || session.expires <= store.now()) return undefined
   if (session.ended) fail(session.ended, SIGNED_OUT)
-  const account = accounts.find(({ id }) => id === session.accountId)!
   const employee = employees.find(
-    ({ accountId, tenantId }) => accountId === account.id && tenantId === session.tenantId,
+    ({ accountId, tenantId }) => accountId === session.accountId && tenantId === session.tenantId,
   )!
-  const enterprise = enterprises.find(({ tenantId }) => tenantId === session.tenantId)!
-  const role: Role = roles[employee.roleId]
-  return { account, employee, enterprise, marks: session.visits ? new Set() : role.marks }
+  const person = personOf(store, employee)
+  return session.visits ? { ...person, marks: new Set() } : person
 }
 
 /** A new token for a session past its half, or at once; nothing for the others. */

@@ -79,6 +79,8 @@ function addApplication(
 export function seedApplications(store: Store): void {
   const { waiting, passed, rejected } = ApplyStatus
   const isToLet = (room: Room) => statusOf(store, room) === RoomStatus.vacant && !isBooked(store, room)
+  const nearby = ({ home }: Room, rooms: Room[]) =>
+    rooms.findLast(room => room.home.deptId === home.deptId && isToLet(room))
   inEveryRoom(store, (stage, index, rooms) => {
     const contract = currentContract(store, stage.room.id)
     if (!contract) {
@@ -90,7 +92,13 @@ export function seedApplications(store: Store): void {
     if (index % 21 === 7) addApplication(stage, 'quit', index % 6, waiting)
     if (index % 23 === 8) addApplication(stage, 'extend', index % 6, waiting)
     if (index % 29 === 9)
-      addApplication(stage, 'change', index % 6, waiting, rooms.findLast(isToLet)?.id ?? rooms[0]!.id)
+      addApplication(
+        stage,
+        'change',
+        index % 6,
+        waiting,
+        (nearby(stage.room, rooms) ?? rooms.findLast(isToLet) ?? rooms[0]!).id,
+      )
     if (index % 31 === 10) addApplication(stage, 'sublet', index % 6, waiting)
   })
   const busy = inRoom(store, BUSY_ROOM)

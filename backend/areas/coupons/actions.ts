@@ -5,6 +5,7 @@ import { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { Fen } from '@/core/money'
 import { fail } from '../../context'
 import type { Store } from '../../store'
+import { stateOf } from '../bills/state'
 import type { Bill, BillLine } from '../bills/model'
 import { anyRoom } from '../houses/rooms'
 import { latestOwnerContract } from '../ownerContracts/state'
@@ -73,7 +74,8 @@ export function claimShares(store: Store, bill: Bill, ids: readonly string[], du
 
 /** Spends the customer's coupons on a new bill, and answers what they took off. */
 export function redeemCoupons(store: Store, bill: Bill, ids: readonly string[]): Fen {
-  const shares = claimShares(store, bill, ids, line => line.money - line.exempt - line.coupon)
+  const { lines } = stateOf(store, bill)
+  const shares = claimShares(store, bill, ids, line => lines.find(one => one.line.id === line.id)!.open)
   for (const line of bill.lines) line.coupon += shares.get(line.id) ?? 0
   for (const id of ids) store.heldCoupons.get(id)!.billId = bill.id
   return [...shares.values()].reduce((sum, share) => sum + share, 0)

@@ -58,11 +58,14 @@ export function askToConfirm(store: Store, ending: Ending): void {
   mirror(store, ending)
 }
 
-function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: QuitRequest): void {
+/** The contract gives way to one about another room, or with another tenant. */
+type Moved = 'changed' | 'sublet'
+
+function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: QuitRequest, moved?: Moved): void {
   const { kind, id } = leaver
   const [time, reason] = [leavingDay(request.quiteDate), reasonOf(leaver, request)]
   const how = request.terminateType === QuitType.breach ? 'breach' : 'quit'
-  if (kind === 'tenantContract') return quitTenantContract(store, { id, how, time, reason, empId })
+  if (kind === 'tenantContract') return quitTenantContract(store, { id, how: moved ?? how, time, reason, empId })
   if (kind === 'ownerContract') return endOwnerContract(store, store.ownerContracts.get(id)!, how, reason, time)
   const stay = store.checkIns.get(id)!
   endCheckIn(stay, 'left', time, reason)
@@ -88,7 +91,7 @@ export function closeApplication(store: Store, by: Employee, id: string | undefi
 }
 
 /** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
-export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Ending {
+export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest, moved?: Moved): Ending {
   const { kind, id, tenantId, roomIds } = leaver
   const earlier = store.endings.get(id)
   if (earlier) resumeRecord(store, earlier)
@@ -96,7 +99,7 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const residentIds = contract ? residentsOf(store, contract).map(resident => resident.id) : []
   const wereOpen = openBillsOf(store, [id, ...residentIds])
   const day = leavingDay(request.quiteDate)
-  endRecord(store, by, leaver, request)
+  endRecord(store, by, leaver, request, moved)
   // Without a settlement that takes them over, the bills for the days that were lived are still owed.
   const isBegun = (bill: { id: string }) => store.bills.get(bill.id)!.begin <= day
   if (!request.renterPayMethodType) reopenBills(store, wereOpen.filter(isBegun))

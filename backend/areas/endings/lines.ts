@@ -143,7 +143,7 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
   const day = leavingDay(query.quiteDate)
   const balance = rowId ? roomLines(store, leaver, shareOfRoom(store, leaver), query) : balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
-  const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach
+  const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach && query.changeReasonType !== 2
   return [
     ...balance,
     ...sharedWithLessee(store, leaver, houseLines(store, leaver, query)),

@@ -1,3 +1,5 @@
+import { applyKinds } from '@/areas/afterRent/codes'
+import { moveKinds } from '@/areas/moves/codes'
 import { BillStatus } from '@/areas/bills/codes'
 import * as api from '@/areas/endings/api'
 import { restoreQuit } from '@/areas/tenantContracts/api/afterQuit'
@@ -39,6 +41,7 @@ import { ownerLines } from './ownerShare'
 const SETTLE = 'mk_contract_tenant_tzbjz'
 const LEAVE = 'mk_contract_tenant_xtzhxjz'
 const EDIT = 'mk_contract_tenant_xgtzxx'
+const MOVES = (['change', 'sublet'] as const).flatMap(kind => [moveKinds[kind].mark, applyKinds[kind].carryOut.mark])
 
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'tenantContract', findContract(context, id).id)
@@ -108,7 +111,7 @@ function leavingRoom(context: Context, rowId: string): Leaver {
 
 export const tenantHandlers = [
   ...withRight(
-    [SETTLE, LEAVE, EDIT],
+    [SETTLE, LEAVE, EDIT, ...MOVES],
     [
       answer(api.viewContractForQuit, ({ id }, context) => viewOf(context, leaving(context, id))),
       answer(api.getQuitFeeList, (query, context) => feeListOf(context, leaving(context, query.id), query)),

@@ -3,6 +3,7 @@ import { viewSettlement, type QuitBill, type QuitRequest, type QuitView } from '
 import { CertificateKind } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
@@ -74,9 +75,12 @@ export const viewHandlers = [
     return quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
   }),
 
-  answer(getContractBillSnapshot, ({ contractId, contractPid }, context) => {
+  answer(getContractBillSnapshot, ({ contractId, contractPid, signType }, context) => {
     requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
     const contract = findContract(context, contractId ?? contractPid)
+    const { moves } = context.store
+    const move = contractId ? signType !== SigningKind.other && moves.get(contractId) : moves.by('from', contractPid)[0]
+    if (move) return move.snapshot
     return {
       actualContractBill: contract.signedBills,
       actualQuitBill: quitBillOf(context.store.endings.get(contract.id)?.request),

@@ -1,3 +1,4 @@
+import { AuditStatus } from '@/areas/approvals/codes'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import type { ContractDetails, SignedHouse } from '@/areas/tenantContracts/api/record'
 import { usualDetails } from '@/areas/tenantContracts/rules/record'
@@ -15,6 +16,7 @@ import {
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { auditStatusOf } from '../approvals/state'
 import { addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
 import { checkIn, endWithContract, residentWithoutContract } from '../checkIns/actions'
@@ -108,6 +110,10 @@ export function checkRoomIsFree(
     contract => contract.id !== exceptId && contract.begin <= end && begin <= contract.end,
   )
   if (other) fail(`所选房源已有租客合同（${formatPeriod(other.begin, other.end)}），租期不能重叠`)
+  // A move that is refused gives the room back to its tenant.
+  const isHeld = ({ id, ended }: TenantContract) =>
+    ended?.how === 'changed' && auditStatusOf(store, id) === AuditStatus.running
+  if (store.tenantContracts.by('room', roomId).some(isHeld)) fail('该房源的换房还在审批中，暂不可签约')
   if (residentWithoutContract(store, roomId)) fail('所选房源已有入住信息，无法新增租客合同')
 }
 

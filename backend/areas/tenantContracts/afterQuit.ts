@@ -35,13 +35,21 @@ export function editObstacle(store: Store, { id, ended }: TenantContract): numbe
   return hasSettledMoney(store, id) ? QuitObstacle.hasFlows : undefined
 }
 
+/** Somebody else has its houses now, apart from the contract `exceptId`. */
+export function isLetAgain(store: Store, contract: TenantContract, exceptId?: string): boolean {
+  const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId)).filter(({ id }) => id !== exceptId)
+  const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
+  const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId))
+  return overlaps || isLivedIn
+}
+
 export function restoreObstacle(store: Store, contract: TenantContract): number | undefined {
   if (contract.ended!.how === 'changed') return QuitObstacle.roomChange
   if (billsOfEnding(store, contract.id).some(({ source }) => source === 'ownerContract')) return QuitObstacle.ownerPaid
-  const others = contract.roomIds.flatMap(roomId => openContracts(store, roomId))
-  const overlaps = others.some(({ begin, end }) => begin <= contract.end && contract.begin <= end)
-  const isLivedIn = contract.roomIds.some(roomId => residentWithoutContract(store, roomId))
-  return overlaps || isLivedIn ? QuitObstacle.overlaps : editObstacle(store, contract)
+  const isSublet = store.moves
+    .by('from', contract.id)
+    .some(({ id }) => store.tenantContracts.get(id)?.ended?.how !== 'void')
+  return isSublet || isLetAgain(store, contract) ? QuitObstacle.overlaps : editObstacle(store, contract)
 }
 
 export const afterQuitHandlers = [

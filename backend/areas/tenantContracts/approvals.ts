@@ -4,6 +4,7 @@ import { formatPeriod } from '@/core/date'
 import { formatRent } from '@/core/money'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
+import { undoableMove, undoVoidedMove } from '../moves/undoing'
 import { customerOf } from '../people/customers'
 import { tenantStatus, voidTenant, type Voiding } from './actions'
 import type { TenantContract } from './model'
@@ -31,5 +32,9 @@ export const signingScene = defineScene(AuditScene.tenantContract, {
 
 export const voidScene = defineScene<Voiding>(AuditScene.tenantVoid, {
   forgetsRefusal: true,
-  passed: (store, { bizId, submitterId, data }) => voidTenant(store, bizId, submitterId, data),
+  passed(store, { bizId, submitterId, data }) {
+    const move = data.restores && !data.wasQuit ? undoableMove(store, bizId) : undefined
+    voidTenant(store, bizId, submitterId, data)
+    if (move) undoVoidedMove(store, move, submitterId)
+  },
 })

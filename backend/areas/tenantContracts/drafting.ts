@@ -74,6 +74,7 @@ function checkHouses(
   payload: ContractPayload,
   signer: Signer,
   reset: TenantContract | undefined,
+  replaced: TenantContract | undefined,
 ): void {
   const { modelType, fullAddress, beginTime, endTime } = payload
   if (modelType === ContractModel.severalHouses && !rooms.length) fail('请选择房源!')
@@ -81,7 +82,7 @@ function checkHouses(
     fail('请输入房源地址!')
   const term = { begin: timeOf(beginTime), end: timeOf(endTime) }
   for (const room of rooms) {
-    checkRoomIsFree(store, room.id, term, reset?.id)
+    checkRoomIsFree(store, room.id, term, (reset ?? replaced)?.id)
     // A term that stood before the owner's changed isn't judged anew.
     const isAsBefore = reset?.roomIds.includes(room.id) && reset.begin === term.begin && reset.end === term.end
     if (isAsBefore) continue
@@ -115,14 +116,15 @@ function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPa
 export const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
   billIds.flatMap(id => store.bills.get(id) ?? []).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
 
-export function readDraft(context: Context, payload: ContractPayload): Draft {
+/** `replaced`: the contract that gives way to it in a move, whose rights the caller has checked. */
+export function readDraft(context: Context, payload: ContractPayload, replaced?: TenantContract): Draft {
   const { store, me } = context
   const reset = payload.isReset ? contractToReset(context, payload.contractId) : undefined
   const contractPid = reset ? reset.details.contractPid : payload.contractPid
   const before =
     contractPid && payload.signType === SigningKind.renewal ? findContract(context, contractPid) : undefined
   if (before && !reset) checkRenewal(context, before, payload)
-  else if (!reset)
+  else if (!reset && !replaced)
     requireRight(
       context,
       payload.modelType === ContractModel.oneHouse ? 'mk_contract_tenant_tjdfyht' : 'mk_contract_tenant_moretjdfyht',
@@ -141,10 +143,10 @@ export function readDraft(context: Context, payload: ContractPayload): Draft {
     ((reservation.ended && !restores) || (reservation.roomId && !payload.houseIdList.includes(reservation.roomId)))
   )
     fail('预定已失效，或不是该房源的预定')
-  const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, reservation])
+  const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, replaced, reservation])
   if (!reset && !before) requireHolder(store, rooms, signer)
   checkStaff(context, payload)
-  checkHouses(store, rooms, payload, signer, reset)
+  checkHouses(store, rooms, payload, signer, reset, replaced)
   if (payload.price !== reset?.price) checkFloor(store, rooms, payload)
 
   const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []

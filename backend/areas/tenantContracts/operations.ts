@@ -16,6 +16,7 @@ import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { refuseUnderApproval } from '../approvals/state'
+import { undoableMove } from '../moves/undoing'
 import { planBills } from '../billPlan/generator'
 import { removeBill } from '../bills/bills'
 import { noteOnContract, recordChange } from '../contracts/history'
@@ -55,7 +56,9 @@ export const operationHandlers = [
     return {
       type: flag(ended?.how === 'changed'),
       // One whose term still runs is in force anyway.
-      isCanReductionOriginal: flag(!ended && renewed?.renewedBy === id && hasGivenWay(store, renewed)),
+      isCanReductionOriginal: flag(
+        !ended && (undoableMove(store, id) ?? (renewed?.renewedBy === id && hasGivenWay(store, renewed))),
+      ),
     }
   }),
 

@@ -13,7 +13,7 @@ import {
 import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
 import { occupantShares } from '@/areas/tenantContracts/rules/framework'
-import { contactPhone, detailsIn } from '@/areas/tenantContracts/rules/record'
+import { detailsIn } from '@/areas/tenantContracts/rules/record'
 import { formatPeriod } from '@/core/date'
 import { formatRent, formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
@@ -57,10 +57,15 @@ function toSaved(context: Context, contract: TenantContract, auditFlag: 0 | 1): 
   }
 }
 
-function save(context: Context, payload: ContractPayload & ConfirmedPlan): SavedContract {
+/** Checks the contract and enters it with its bills. `replaced`: see `readDraft`. */
+export function enterContract(
+  context: Context,
+  payload: ContractPayload & ConfirmedPlan,
+  replaced?: TenantContract,
+): TenantContract {
   const { store, me } = context
   const { tenantId } = me.enterprise
-  const { rooms, signer, reset, reservation, plan } = readDraft(context, payload)
+  const { rooms, signer, reset, reservation, plan } = readDraft(context, payload, replaced)
   const {
     modelType,
     contractType,
@@ -85,7 +90,7 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     fail('合同编号已存在')
 
   const isElectronic = payload.contractMedium === ContractMedium.electronic
-  const keepsDocument = reset && Number(payload.resetType) === ResetType.keepDocument
+  const keepsDocument = reset && keepsItsDocument(payload)
   if (isElectronic && !keepsDocument) {
     const template = findTemplate(payload.templateId || fail('请选择合同模板!'), TemplateType.tenantContract)
     if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
@@ -123,22 +128,54 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
       { holder: 'tenantContract', bizId: contract.id, roomId: rooms[0].id, scene: HandoverScene.moveIn },
       payload.propertyDelivery,
     )
+  return contract
+}
+
+const keepsItsDocument = ({ isReset, resetType }: ContractPayload) =>
+  Boolean(isReset) && Number(resetType) === ResetType.keepDocument
+
+/** Sends the contract to its tenant, unless it waits for approval. */
+export function sendOut(
+  context: Context,
+  contract: TenantContract,
+  payload: ContractPayload,
+  auditFlag: 0 | 1,
+): SavedContract {
+  const { store } = context
+  const { templateId, customParamList } = payload
+  const isElectronic = payload.contractMedium === ContractMedium.electronic
+  if (isElectronic && !keepsItsDocument(payload) && !auditFlag)
+    tenantSigning.send(store, { id: contract.id, templateId, customParamList })
+  if (!isElectronic && payload.sendFlg && !auditFlag)
+    store.send({
+      to: contactOf(customerOf(store, contract)).phone,
+      text: `您的租赁合同已录入。${contractLines(store, contract).join('；')}`,
+    })
+  return toSaved(context, contract, auditFlag)
+}
+
+function save(context: Context, payload: ContractPayload & ConfirmedPlan): SavedContract {
+  const { store, me } = context
+  const contract = enterContract(context, payload)
   const { auditFlag } = submitForApproval(store, signingScene, {
     by: me.employee,
     bizId: contract.id,
     lines: contractLines(store, contract),
   })
-  // Nothing goes out for signing before it is approved.
-  if (isElectronic && !keepsDocument && !auditFlag)
-    tenantSigning.send(store, {
-      id: contract.id,
-      templateId: payload.templateId,
-      customParamList: payload.customParamList,
-    })
-  if (!isElectronic && payload.sendFlg && !auditFlag)
-    store.send({ to: contactPhone(signer), text: `您的租赁合同已录入。${contractLines(store, contract).join('；')}` })
   winLead(context, 'renter', payload.bizId, '已签约')
-  return toSaved(context, contract, auditFlag)
+  return sendOut(context, contract, payload, auditFlag)
+}
+
+export function draftDocument(context: Context, payload: ContractPayload & { isHtml?: 1 }, replaced?: TenantContract) {
+  const { rooms, signer } = readDraft(context, payload, replaced)
+  const facts = [
+    ['承租方', signer.name],
+    ['房屋', rooms.map(room => addressOf(context.store, room)).join('、') || payload.fullAddress || '-'],
+    ['期限', formatPeriod(payload.beginTime, payload.endTime)],
+    ['租金', formatRent(payload.price)],
+    ['押金', formatYuan(payload.deposit)],
+  ] as const
+  return previewOf(context.store, findTemplate(payload.templateId, TemplateType.tenantContract), facts, payload)
 }
 
 export const savingHandlers = [
@@ -146,17 +183,7 @@ export const savingHandlers = [
   answer(addTenantContract, (payload, context) => save(context, { ...payload, isReset: 0 })),
   answer(resetContract, (payload, context) => save(context, { ...payload, isReset: 1 })),
 
-  answer(previewDraftContract, (payload, context) => {
-    const { rooms, signer } = readDraft(context, payload)
-    const facts = [
-      ['承租方', signer.name],
-      ['房屋', rooms.map(room => addressOf(context.store, room)).join('、') || payload.fullAddress || '-'],
-      ['期限', formatPeriod(payload.beginTime, payload.endTime)],
-      ['租金', formatRent(payload.price)],
-      ['押金', formatYuan(payload.deposit)],
-    ] as const
-    return previewOf(context.store, findTemplate(payload.templateId, TemplateType.tenantContract), facts, payload)
-  }),
+  answer(previewDraftContract, (payload, context) => draftDocument(context, payload)),
   answer(getContractCustomParams, ({ contractId, templateId }, context) => {
     requireRight(context, 'mk_contract_renter')
     const { details, customParamList } = findContract(context, contractId)

@@ -1,3 +1,4 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import {
   getTenantContractView,
   type Companion,
@@ -21,7 +22,7 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { sceneOf } from '../approvals/scenes'
-import { approvalOf, auditOf, findInstance, takesPart } from '../approvals/state'
+import { approvalOf, auditOf, findInstance, takesPart, wasRefused } from '../approvals/state'
 import { stateOf } from '../bills/state'
 import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
@@ -120,6 +121,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     ...details,
     ...contract.commission,
     ...auditOf(store, me, id),
+    refusedChangeId: contract.ended ? undefined : refusedChangeOf(context, id),
     id,
     contractId: id,
     tenantId,
@@ -224,6 +226,12 @@ export function toView(context: Context, contract: TenantContract): ContractView
     totalActualPrice: houses.reduce((sum, house) => sum + (house.actualPrice ?? 0), 0),
     auditingAllowModify: 0,
   }
+}
+
+function refusedChangeOf({ store, me }: Context, id: string): string | undefined {
+  const last = store.approvals.by('record', id).at(-1)
+  const isOwnChange = last?.scene === AuditScene.roomChange && last.submitterId === me.employee.empId
+  return isOwnChange && last.bizId !== id && wasRefused(last) ? last.id : undefined
 }
 
 function viewOf(context: Context, found: TenantContract | undefined): ContractView {

@@ -11,6 +11,8 @@ export interface PlanLine {
   /** Without a sign. */
   amount: Fen
   occurredMoney?: Fen
+  /** 1: `occurredMoney` of it is paid by the refund of the record before; it can't be changed. */
+  isCarryOver?: 1
   beginDate: string
   endDate: string
   /** How the amount comes about. */

@@ -78,6 +78,8 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   isSettlement?: 0
   /** It takes the place of the quit that stands. */
   isEdit?: 1
+  /** It is a part of a room change (1) or of a sublet (3). */
+  terminateBizType?: number
   resubmit?: 1
   contratBreakId?: string
   extraScene?: { bizId: string; mark: string }
@@ -131,6 +133,9 @@ export interface QuitView extends ById {
 export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate' | 'propertyDelivery'> & {
   quitApplyId?: string
   recalculateFlag?: 1
+  isChangeRoom?: 1
+  /** Of a room change; 2: it isn't the tenant's doing. */
+  changeReasonType?: number
 }
 
 export interface FeeList<Line = QuitLine> {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
 import { ask, confirm } from '@/components/overlay/dialogs'
-import { pickRows } from '@/components/pickers/pick'
+import { pickDateRange, pickRows } from '@/components/pickers/pick'
 import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
@@ -15,6 +15,7 @@ import {
   planToScreen,
   planToWire,
   setAmount,
+  setPeriod,
   type ShownBill,
 } from '../rules/plan'
 
@@ -25,6 +26,7 @@ export interface BillPlanOptions {
   settles?: boolean
   /** Amounts can be changed. */
   editable?: boolean
+  editsPeriods?: boolean
   /** Whose coupons can be laid on the bills. */
   couponHolder?: CouponHolder
   /** Asks for the plan anew, with the later bills following the pay day of one period, or as it was at first. */
@@ -52,8 +54,8 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     })
 
   async function pickCoupons(bill: ShownBill) {
-    const detailList = bill.billDetails.map(({ amount, feeDirection, feeSubjectId }) => ({
-      money: amount,
+    const detailList = bill.billDetails.map(({ amount, occurredMoney = 0, feeDirection, feeSubjectId }) => ({
+      money: amount - occurredMoney,
       feeDirection,
       feeSubjectId,
     }))
@@ -84,6 +86,16 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     const tips = `是否将之后${later.length}笔${line.feeSubjectName}也改为${formatYuan(amount)}？`
     if (later.length && (await confirm({ title: '同步后续账单', tips, confirmText: '同步修改', cancelText: '仅本期' })))
       setAmount(groups.value, later, amount)
+  }
+
+  async function changePeriod(bill: ShownBill) {
+    const range = await pickDateRange({
+      pickerTitle: '账单周期',
+      beginTimeProps: bill.beginDate,
+      endTimeProps: bill.endDate,
+      limitFul: false,
+    })
+    if (range) setPeriod(bill, { beginDate: range.beginTime, endDate: range.endTime })
   }
 
   async function unifyPayDays() {
@@ -119,6 +131,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
     payBy: (method: string | undefined) => (paymentMethod.value = method),
     pickCoupons,
     changeAmount,
+    changePeriod,
     unifyPayDays,
     confirmed,
   })

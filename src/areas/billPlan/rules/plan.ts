@@ -19,9 +19,17 @@ export const totalOf = (lines: readonly Pick<PlanLine, 'feeDirection' | 'amount'
 
 export const billsOf = <Bill>(groups: readonly { bills: Bill[] }[]): Bill[] => groups.flatMap(({ bills }) => bills)
 
-/** What is left to pay of these bills together, after their coupons. */
+/** What the refund of the record before pays of the bill. */
+export const carriedOf = ({ billDetails }: PlanBill): Fen =>
+  billDetails.reduce((sum, { isCarryOver, occurredMoney = 0 }) => sum + (isCarryOver ? occurredMoney : 0), 0)
+
+export const isCovered = (bill: PlanBill): boolean => bill.totalAmount > 0 && carriedOf(bill) === bill.totalAmount
+
+export const isFixed = ({ isCredit, isCarryOver }: PlanLine): boolean => Boolean(isCredit || isCarryOver)
+
+/** What is left to pay of these bills together, after their coupons and what is carried over. */
 export const payableOf = (bills: readonly (PlanBill & { coupons?: CouponChoice })[]): Fen =>
-  bills.reduce((sum, bill) => sum + bill.totalAmount - (bill.coupons?.couponAmount ?? 0), 0)
+  bills.reduce((sum, bill) => sum + bill.totalAmount - carriedOf(bill) - (bill.coupons?.couponAmount ?? 0), 0)
 
 export const planToScreen = (groups: readonly PlanGroup[]): ShownGroup[] =>
   groups.map(group => ({ ...group, bills: group.bills.map(bill => ({ ...copyOf(bill), checked: false })) }))
@@ -31,7 +39,7 @@ export const planToWire = (groups: readonly ShownGroup[]): PlanGroup[] =>
     ...group,
     bills: group.bills.map(({ checked, coupons, ...bill }) => ({
       ...copyOf(bill),
-      isDealWith: checked ? 1 : 0,
+      isDealWith: checked || isCovered(bill) ? 1 : 0,
       ...(coupons?.couponIdList.length && {
         couponInfo: { couponReceiveIdList: [...coupons.couponIdList], deductionAmount: coupons.couponAmount },
       }),
@@ -47,7 +55,7 @@ export function laterLines(groups: readonly ShownGroup[], line: PlanLine): PlanL
   const lines = billsOf(groups).flatMap(({ billDetails }) => billDetails)
   return lines
     .slice(lines.indexOf(line) + 1)
-    .filter(({ feeSubjectId, isCredit }) => feeSubjectId === line.feeSubjectId && !isCredit)
+    .filter(other => other.feeSubjectId === line.feeSubjectId && !isFixed(other))
 }
 
 /** Gives the lines another amount. Their bills lose their coupons, which were worked out for the amount before. */
@@ -55,6 +63,12 @@ export function setAmount(groups: readonly ShownGroup[], lines: readonly PlanLin
   for (const line of lines) Object.assign(line, { amount, comment: undefined })
   for (const bill of billsOf(groups).filter(({ billDetails }) => billDetails.some(line => lines.includes(line))))
     Object.assign(bill, { totalAmount: totalOf(bill.billDetails), coupons: undefined })
+}
+
+/** Gives the bill another period, and with it the lines that had the bill's. */
+export function setPeriod(bill: PlanBill, period: Pick<PlanBill, 'beginDate' | 'endDate'>): void {
+  const alike = bill.billDetails.filter(line => line.beginDate === bill.beginDate && line.endDate === bill.endDate)
+  for (const one of [bill, ...alike]) Object.assign(one, period)
 }
 
 /** The periods whose pay day the later bills can follow. */

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { askSubjects } from '@/areas/fees/flows/subjectSource'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { toPayInfo } from '@/areas/fees/rules/payment'
@@ -19,10 +19,10 @@ import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatDay, getNowDay } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { toast, withLoading } from '@/core/feedback'
-import type { FieldSetting } from '@/core/fieldConfig'
+import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, toYuan, type Fen } from '@/core/money'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitHandling, QuitRequest, QuitView } from '../api'
+import type { FeeList, QuitHandling, QuitLine, QuitRequest, QuitView } from '../api'
 import { AllowedWay, APPLICATION_MARK, HandledBy, Handling, QuitType } from '../codes'
 import { payeeIn } from '../rules/checkOut'
 import { isInWindow, quitDateWindow, type DaySettings } from '../rules/days'
@@ -48,6 +48,17 @@ export interface QuitEntry {
   isSublet?: boolean
   /** In a room change: the new house, to whose meters the balances can move. */
   movesTo?: NewHouse
+  /** What a move knows of the quit beforehand. */
+  start?: Partial<QuitRequest>
+  /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
+  kept?: { quit?: KeptQuit }
+}
+
+export interface KeptQuit {
+  form: object
+  lines: QuitLine[]
+  handover?: PropertyDelivery
+  balanceKinds?: number[]
 }
 
 interface QuitFields extends QuitPayeeSettings {
@@ -98,6 +109,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const rights = () => ({ allowed: allowed.value, markBadDebtFlag: feeList.value?.markBadDebtFlag })
   const [own, owner] = [useSettlement(rights), useSettlement(rights)]
   const handover = shallowRef<PropertyDelivery>()
+  /** The user has gone through it and saved it. */
+  let isHandedOver = false
   const application = shallowRef<QuitView['applications'][number]>()
   const cleaningSubject = shallowRef<IdName>()
 
@@ -200,6 +213,25 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     })
   }
 
+  function takeStart({ quiteDate, ...known }: Partial<QuitRequest>) {
+    const { terminateType = form.terminateType, quiteReason, quiteComment = '' } = known
+    const day = quiteDate ? notBeforeBegin(quiteDate) : form.quiteDate
+    const payee = Object.entries(payeeIn(known)).filter(([, value]) => value)
+    Object.assign(form, Object.fromEntries(payee), {
+      terminateType,
+      quiteReason,
+      quiteComment,
+      quiteDate: day,
+      predictTime: day,
+    })
+  }
+
+  onScopeDispose(() => {
+    const balanceKinds = carryOver.kinds.length ? carryOver.chosen : undefined
+    if (entry.kept && feeList.value)
+      entry.kept.quit = { form, lines: own.lines, handover: isHandedOver ? handover.value : undefined, balanceKinds }
+  })
+
   function takeSettings({ payee, signType }: QuitView) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
     const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
@@ -228,7 +260,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const applied = view.applications.find(one => one.id === (entry.roomQuitId ?? stored?.extraScene?.bizId ?? one.id))
     if (
       applied &&
-      !entry.isSublet &&
+      !entry.kept &&
       (entry.roomQuitId || stored?.extraScene || (!stored && has('application') && (await agreesToTake(applied))))
     )
       takeApplication(applied)
@@ -236,8 +268,15 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet) setType(view.stored.terminateType)
     // A quit that was refused has saved no handover, so its readings come from the request.
     const asked = entry.resubmit && stored?.handover
-    handover.value = asked || (await handed) || undefined
+    if (entry.start) takeStart(entry.start)
+    const kept = entry.kept?.quit
+    if (kept) Object.assign(form, kept.form)
+    isHandedOver = Boolean(kept?.handover)
+    handover.value = kept?.handover ?? (asked || (await handed) || undefined)
     await workOut()
+    const lines = kept?.lines ?? entry.start?.billDetails
+    if (lines) own.lines = carryOver.applyTo(lines.map(line => ({ ...line, isOccur: 0 })))
+    if (kept?.balanceKinds) carryOver.chosen = kept.balanceKinds
     // What was changed by hand in the quit that stands isn't lost by opening it.
     if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
     if (entry.isEdit && stored?.ownerBillDetails) owner.lines = stored.ownerBillDetails
@@ -316,6 +355,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     ...{ form, record, config, reasons, operate, own, owner, handover, window, isStale, has, recalculate, toRequest },
     carryOver,
     linesDay,
+    lacksHandover: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !isHandedOver,
     settled: latest.settled,
     async chooseType(type: number) {
       if (type === form.terminateType) return
@@ -334,6 +374,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       const edited = present && (await editHandover('quit', present, { config: config.fieldsObj.deliveryConfig }))
       if (!edited) return
       handover.value = edited
+      isHandedOver = true
       if (holder !== 'ownerContract') await workOut()
     },
   }

@@ -120,6 +120,8 @@ export const quitVariants = {
     has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation', 'template', 'entrusting'],
     isStored: true,
   },
+  /** In a room change or a sublet; its net is dealt with on the last step. */
+  move: { ...tenant, has: ['payee', 'handover', 'cleaning'] },
   room: {
     ...tenant,
     title: '房间退租',

@@ -51,6 +51,8 @@ export interface BillSnapshot {
     addBillInfoList: { name: string; feeBearer?: number; bills: SnapshotBill[] }[]
     paymentMethod?: string
     followPeriodsNum?: number
+    /** Of a room change or a sublet: what the old contract's refund has paid. */
+    totalBreakDeductAmount?: Fen
   }
   actualQuitBill?: QuitBill
 }

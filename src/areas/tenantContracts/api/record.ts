@@ -258,6 +258,8 @@ export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Da
   tenantId: string
   status: TenantStatus
   contractStatus: TenantStatus
+  /** The approval of a room change that this person submitted and that was refused. */
+  refusedChangeId?: string
   statusName: string
   beginTime: number
   endTime: number

@@ -1,4 +1,6 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
+import { getRefusedChange, type RefusedChange } from '@/areas/moves/api'
+import { okReply } from '@/core/request'
 import type { ContractEntry } from '../api/ofHouse'
 import { formatDate, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -127,17 +129,26 @@ export interface RoomChangeInput extends ChangeReason {
   targetHouseId?: string
   /** The refused approval that it is submitted in place of. */
   resetAuditInstanceId?: string
+  refused?: RefusedChange
 }
 
 export async function changeRoom(contract: TenantContract, resetAuditInstanceId?: string): Promise<void> {
   const { contractId } = contract
   if (!(await isOutsideFramework(contractId)) || !termsAllowRoomChange(contract)) return
-  if (!resetAuditInstanceId && !approvalAllows(contract, '换房')) return
+  if (!approvalAllows(contract, '换房')) return
   if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
-  const reason = await openPopup(ChangeReasonPopup, { contractId, title: '请选择换房原因？' })
+  const instanceId = resetAuditInstanceId
+  const refused = instanceId ? (await okReply(getRefusedChange({ instanceId })))?.data : undefined
+  if (instanceId && !refused) return
+  const initial = refused && { changeReasonId: refused.changeReasonId, changeReasonType: refused.changeReasonType }
+  const reason = await openPopup(ChangeReasonPopup, { contractId, initial, title: '请选择换房原因？' })
   if (!reason) return
-  const input: RoomChangeInput = { contractId, resetAuditInstanceId, ...reason }
-  await open('pages/contractSubcontract/changeroom/contract/contractAdd', {}, input)
+  const input: RoomChangeInput = { contractId, resetAuditInstanceId, refused, ...reason }
+  await open(
+    'pages/contractSubcontract/changeroom/contract/contractAdd',
+    { roomChangeApplyId: refused?.roomChangeApplyId },
+    input,
+  )
 }
 
 export async function subletContract(contract: TenantContract): Promise<void> {

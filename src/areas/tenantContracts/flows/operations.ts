@@ -137,8 +137,8 @@ const actions: Record<Operation, Action> = {
       : notice('您暂无添加账单的权限，请联系管理员'),
   resetBills: async contract => void (await beginBillReset('tenant', contract)),
   resubmit: contract =>
-    contract.auditBizScene === AuditScene.roomChange
-      ? changeRoom({ ...contract, contractId: contract.contractPid ?? contract.id }, contract.auditInstanceId)
+    contract.refusedChangeId
+      ? changeRoom(contract, contract.refusedChangeId)
       : beginResubmission(contract.auditInstanceId ?? '', resubmissionPlace(contract)),
   urge: decide('urge'),
   undo: decide('undo'),

@@ -52,6 +52,18 @@ export const showsInvitation = (kind: 1 | 2) =>
     decided?.value ? [jsonOr<unknown>([])(decided)].flat().map(Number).includes(kind) : true,
   )
 
+/** Whether a room change proposes the old contract's last day, and whether it must stay that. */
+export const keptEnd = decision(
+  'CONTRACT',
+  'RENTER_CONTRACT',
+  'RENTER_CONTRACT_CHANGE_ROOM_KEEP_END_DATE_CONSISTENT',
+  decided => {
+    const terms = jsonOr<{ contractEndDateModificationAllowed?: unknown } | undefined>(undefined)(decided)
+    const isKept = Boolean(decided?.onOff)
+    return { isKept, isLocked: isKept && !!terms && Number(terms.contractEndDateModificationAllowed) !== 1 }
+  },
+)
+
 export const planRights = decision('CONTRACT', 'RENTER_CONTRACT', 'RENTER_ADD_IS_ALLOW_EDIT_BILL', lineRights)
 
 /** The rent of several houses is spread over them by their areas. */

@@ -15,6 +15,10 @@ export interface FormVariant {
   /** After a change of the payment period, the fees begin with those of the contract before. */
   carriesFees: boolean
   paydayWords: PaydayWords
+  /** What its houses are wanted for. A room change may also be held to the old contract's last day. */
+  claim: 'contractAdd' | 'changeRoom'
+  /** By how many days the expected leaving may lie after the end. */
+  predictedEndDays?: number
 }
 
 const tenant: FormVariant = {
@@ -26,10 +30,19 @@ const tenant: FormVariant = {
   discountBase: 'houses',
   carriesFees: true,
   paydayWords: 'form',
+  claim: 'contractAdd',
 }
 
 export const formVariants = {
   tenant,
   sublet: { ...tenant, beginMovesEnd: false, discountBase: 'primeval', carriesFees: false },
-  roomChange: { ...tenant, hasRentFree: false, hasDynamicPrice: false, discountBase: 'primeval', carriesFees: false },
+  roomChange: {
+    ...tenant,
+    hasRentFree: false,
+    hasDynamicPrice: false,
+    discountBase: 'primeval',
+    carriesFees: false,
+    claim: 'changeRoom',
+    predictedEndDays: 31,
+  },
 } satisfies Record<string, FormVariant>

@@ -57,9 +57,14 @@ export function couponHolderOf(payload: ContractPayload) {
 }
 
 /** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
-export async function announceSaved(saved: SavedContract, deptId: string, plan?: ConfirmedPlan): Promise<void> {
+export async function announceSaved(
+  saved: SavedContract,
+  deptId: string,
+  plan?: ConfirmedPlan,
+  text = '保存成功',
+): Promise<void> {
   emitEvent('refreshContractList')
-  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功')
+  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : text)
   if (saved.auditFlag) return
   const [showsCode, isOpenInvitationSign] = await Promise.all([
     askDecision(showsPaymentCode, deptId),

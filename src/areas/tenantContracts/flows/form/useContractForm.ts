@@ -78,16 +78,20 @@ export function useContractForm(setup: FormSetup) {
     })
   }
 
-  /** Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them. */
-  async function begin(start: Partial<ContractForm>, view?: ContractView) {
+  /**
+   * Starts the form. With a `view`, the terms in `start` are those of that contract, and no price list replaces them.
+   * `asLeft`: they are those of a form that was filled in before, so its periods and pay day stay too.
+   */
+  async function begin(start: Partial<ContractForm>, view?: ContractView, { asLeft = false } = {}) {
     origin.view = view
     if (view) chosen.add('payment')
+    if (asLeft) chosen.add('payday').add('feeBearer')
     Object.assign(form, ownPlace(), ownSignature(), start)
     state.isBegun.value = true
     await followHouses(!view)
     if (view) {
       fees.mark()
-      await periods.adopt(setup.mode !== 'reset' && setup.mode !== 'resubmission')
+      await periods.adopt(!asLeft && setup.mode !== 'reset' && setup.mode !== 'resubmission')
       tenant.screen()
     }
     isReady.value = true

@@ -16,7 +16,8 @@ export function useFees({ form, fields, latest, origin, mode, variant }: FormSta
   /** The subjects that nobody has added by hand. */
   let presetIds: (string | undefined)[] = []
 
-  const former = () => origin.view?.renterContractViewDTO.otherExpenses ?? []
+  // A new contract takes no deposit over, even where it follows on another.
+  const former = () => (mode === 'new' ? [] : (origin.view?.renterContractViewDTO.otherExpenses ?? []))
   const carried = () =>
     mode === 'renewal' && variant.carriesFees ? former() : former().filter(line => line.isNotCalculate)
   const take = (lines: readonly ContractFee[]) => (form.otherExpenses = markDeposits(lines, depositIds, carried()))

@@ -102,6 +102,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
     async adopt(isRenewal: boolean) {
       const source = { ...form, custom: form.rentalPeriodMode }
       const { shouldKeepDetails, state } = resolveConfiguredEchoRentalPeriod({ source, config: config() })
+      isDefaultPending = false
       if (isRenewal || !shouldKeepDetails) await applyState(state)
     },
 

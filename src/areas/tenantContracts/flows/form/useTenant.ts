@@ -104,7 +104,7 @@ export function useTenant(state: FormState) {
     const questions = Promise.all([
       okReply(getMemberAccountByPhone({ str: phone })),
       phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
-      state.isStored ? undefined : okReply(listContractsByPhone({ phone })),
+      state.isStored || state.variant.claim === 'changeRoom' ? undefined : okReply(listContractsByPhone({ phone })),
     ])
     void latest.run('phone', questions, ([account, tags, held]) => {
       if (!form.signer.paymentNo) take(accountPatch(account?.data ?? undefined))

@@ -1,15 +1,18 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
+import { useDecision } from '@/components/configured/useDecision'
 import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { calcTermWithFreePeriod, getContractDuration, getOwnerContractTimeLimit } from '../../api/drafting'
+import { keptEnd } from '../../rules/decisions'
 import * as rules from '../../rules/term'
 import type { FormState } from './state'
 
 /** The first and the last day and the rent-free time. `onChange` works out what follows from them. */
-export function useTerm({ form, fields, latest, variant, house, origin, mode }: FormState, onChange: () => unknown) {
+export function useTerm(state: FormState, onChange: () => unknown) {
+  const { form, fields, latest, variant, house, origin, mode } = state
   const limits = shallowRef<rules.TermLimits>({})
   /** The quick term that is highlighted, in months. */
   const quickMonth = ref<number>()
@@ -20,8 +23,19 @@ export function useTerm({ form, fields, latest, variant, house, origin, mode }: 
   const referenceDay = () =>
     mode === 'renewal' && origin.view ? formatDate(origin.view.renterContractViewDTO.endTime) : getNowDay()
 
+  const endRule = useDecision(keptEnd, () => (variant.claim === 'changeRoom' ? state.deptId() : undefined))
+  /** The old contract's last day, where a room change keeps it and it is still to come. */
+  const keptDay = computed(() => {
+    const day = endRule.value.isKept ? formatDate(origin.view?.renterContractViewDTO.endTime) : ''
+    return day >= form.beginTime ? day : ''
+  })
+  const isEndLocked = computed(() => Boolean(keptDay.value) && endRule.value.isLocked)
+  watch(keptDay, endTime => endTime && change({ endTime, predictEndTime: endTime }))
+
   function highlight() {
-    if (form.endTime) quickMonth.value = rules.quickTermOf(lengthOf(form.beginTime, form.endTime), variant.quickTerms)
+    if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
+    else if (form.endTime)
+      quickMonth.value = rules.quickTermOf(lengthOf(form.beginTime, form.endTime), variant.quickTerms)
   }
 
   /** The back end's calendar has the last word on the end. */
@@ -107,6 +121,7 @@ export function useTerm({ form, fields, latest, variant, house, origin, mode }: 
 
   return reactive({
     quickMonth,
+    isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
     pickBegin,

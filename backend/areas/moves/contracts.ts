@@ -1,0 +1,161 @@
+// The room change and the sublet of a tenant contract.
+import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
+import { AuditStatus } from '@/areas/approvals/codes'
+import type { QuitRequest } from '@/areas/endings/api'
+import { Handling, QuitType } from '@/areas/endings/codes'
+import {
+  getRefusedChange,
+  moveEndpoints,
+  type MoveReply,
+  type MoveRequest,
+  type RefusedChange,
+} from '@/areas/moves/api'
+import { moveKinds, type MoveKind } from '@/areas/moves/codes'
+import { carriesRefund } from '@/areas/moves/rules/decisions'
+import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { FRAMEWORK_TIP } from '@/areas/tenantContracts/rules/operations'
+import { roomChangeRefusal } from '@/areas/tenantContracts/rules/contractGuards'
+import { keptEnd } from '@/areas/tenantContracts/rules/decisions'
+import { formatDate, formatDay } from '@/core/date'
+import { formatYuan } from '@/core/money'
+import { requireRightOver } from '../../checks'
+import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
+import { changeReasonName } from '../afterRent/actions'
+import { submitForApproval } from '../approvals/actions'
+import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
+import { noteOnContract } from '../contracts/history'
+import { carryOut } from '../endings/actions'
+import { leaverOf } from '../endings/state'
+import { checkRequest } from '../endings/submission'
+import { anyRoom } from '../houses/rooms'
+import { customerOf } from '../people/customers'
+import { findContract } from '../tenantContracts/actions'
+import { contractLines } from '../tenantContracts/approvals'
+import { readDraft } from '../tenantContracts/drafting'
+import type { TenantContract } from '../tenantContracts/model'
+import { draftDocument, enterContract, sendOut } from '../tenantContracts/saving'
+import { addressOfContract } from '../tenantContracts/view'
+import { moveScenes, type Asked } from './approvals'
+import { carriedIn, previewMove, settleMove, unsettled } from './carryOver'
+import { snapshotOf } from './snapshot'
+
+const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
+  anyRoom(store, roomIds[0])?.home.maintainerId ?? details.maintainerId
+
+function contractToLeave(context: Context, kind: MoveKind, id: string | undefined): TenantContract {
+  const { word, mark } = moveKinds[kind]
+  const old = findContract(context, id)
+  requireRightOver(context, [mark, applyKinds[kind].carryOut.mark], stewardOf(context, old), '您无权限操作该合同')
+  const audit = auditStatusOf(context.store, old.id)
+  const refusal = [
+    old.ended && '合同已退租或作废',
+    old.renewedBy && '该合同已续签，请先作废续签的合同',
+    audit !== AuditStatus.none && audit !== AuditStatus.passed && `原合同未审批通过，不可${word}`,
+    (old.modelType === ContractModel.framework || old.details.frameworkId) && FRAMEWORK_TIP,
+    kind === 'change' && roomChangeRefusal(old),
+  ].find(Boolean)
+  return refusal ? fail(refusal) : old
+}
+
+/** The old contract, and the new one as it may follow on it. */
+function readMove(context: Context, kind: MoveKind, sent: ContractPayload) {
+  const old = contractToLeave(context, kind, sent.contractPid)
+  const { houseIdList = [], beginTime, endTime, deptId } = sent
+  const isSameHouses = houseIdList.length === old.roomIds.length && old.roomIds.every(id => houseIdList.includes(id))
+  if (kind === 'sublet' && !isSameHouses) fail('转租不能更换房源')
+  if (kind === 'change') {
+    if (isSameHouses && houseIdList.length > 1) fail('换房房源不能与原合同的房源保持一致')
+    const lastDay = formatDate(old.end)
+    if (decided(context.store, keptEnd, deptId).isLocked && beginTime <= lastDay && endTime !== lastDay)
+      fail('换房合同的结束日期须与原合同一致')
+  }
+  const { modelType } = old
+  return { old, payload: { ...sent, modelType, signType: moveKinds[kind].signType, isReset: 0 as const } }
+}
+
+/** Without an application it takes the right to the move itself. */
+function applicationFor(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest) {
+  const { word, mark } = moveKinds[kind]
+  const bizId = kind === 'change' ? request.roomChangeApplyId : request.subletApplyId
+  if (!bizId) return void requireRightOver(context, mark, stewardOf(context, old), '您无权限操作该合同')
+  const found = context.store.applications.get(bizId)
+  const isOpen = found?.kind === kind && found.status === ApplyStatus.passed && !found.isCarriedOut
+  return isOpen && found.contractId === old.id
+    ? { bizId, mark: `room_${kind}_apply` }
+    : fail(`${word}申请未通过或已失效`)
+}
+
+function endOld(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest): void {
+  const { store, me } = context
+  const leaver = leaverOf(store, 'tenantContract', old.id)
+  const { quitInfo, payInfo } = request
+  const isSublet = kind === 'sublet'
+  const quit: QuitRequest = checkRequest(context, leaver, {
+    ...{ ...quitInfo, id: old.id, isSendConfirm: 0, isSettlement: undefined },
+    ...{ renterPayMethodType: Handling.bill, renterPayInfo: payInfo },
+    terminateType: isSublet ? QuitType.normal : quitInfo.terminateType,
+    extraScene: applicationFor(context, kind, old, request),
+  })
+  if (isSublet) carryOut(store, me.employee, leaver, { ...quit, terminateType: QuitType.sublet }, 'sublet')
+  else carryOut(store, me.employee, leaver, quit, 'changed')
+}
+
+export function moveContract(context: Context, kind: MoveKind, request: MoveRequest): MoveReply {
+  const { store, me } = context
+  const { empId } = me.employee
+  const { word } = moveKinds[kind]
+  const { addInfo, quitInfo, payInfo, isBreakDeduct, changeReasonId, changeReasonType, roomChangeApplyId } = request
+  const { billInfos = fail('请先预览账单') } = addInfo
+  const { old, payload } = readMove(context, kind, addInfo)
+  const reason = kind === 'change' ? (changeReasonName(request) ?? fail('请选择换房原因')) : undefined
+  if (isBreakDeduct && !decided(store, carriesRefund, payload.deptId)) fail('该门店不支持结转，请重新预览账单')
+  if (old.roomIds.some(id => payload.houseIdList.includes(id)) && payload.beginTime < quitInfo.quiteDate)
+    fail('新合同的开始日期不能早于原合同的离房日期')
+
+  endOld(context, kind, old, request)
+  const contract = enterContract(context, { ...payload, billInfos: unsettled(billInfos) }, old)
+  if (kind === 'sublet' && contract.customerId === old.customerId) fail('新租客不能与原租客相同')
+  settleMove(context, { fromId: old.id, billIds: contract.plannedBillIds, billInfos, isBreakDeduct, payInfo })
+  store.moves.add({ id: contract.id, kind, fromId: old.id, snapshot: snapshotOf(request) })
+
+  const carried = carriedIn(billInfos)
+  const details = [reason && `换房原因：${reason}`, carried && `结转金额：${formatYuan(carried)}`].flatMap(
+    one => one || [],
+  )
+  noteOnContract(store, 'tenant', old, empId, [`${word}至合同${contract.number}`, ...details].join('，'))
+  noteOnContract(store, 'tenant', contract, empId, [`由合同${old.number}${word}而来`, ...details].join('，'))
+  const left = `${customerOf(store, old).name}，${addressOfContract(store, old)}，${formatDay(quitInfo.quiteDate)}离房`
+  const { auditFlag } = submitForApproval(store, moveScenes[kind], {
+    by: me.employee,
+    bizId: contract.id,
+    alsoAbout: [old.id],
+    lines: [...contractLines(store, contract), `原合同：${left}`, ...details],
+    data: { originalContractId: old.id, quitInfo, changeReasonId, changeReasonType, roomChangeApplyId },
+  })
+  const refused = store.approvals.by('record', old.id).find(({ id }) => id === request.auditInstanceId)
+  if (refused && wasRefused(refused)) refused.isResubmitted = true
+  return { ...sendOut(context, contract, payload, auditFlag), isAllowedHandleBusiness: true, isCertified: 1 }
+}
+
+export const contractMoveHandlers = [
+  ...(['change', 'sublet'] as const).flatMap(kind => [
+    answer(moveEndpoints[kind].preview, (query, context) => {
+      const { old, payload } = readMove(context, kind, query)
+      return previewMove(readDraft(context, payload, old).plan, query)
+    }),
+    answer(moveEndpoints[kind].document, (query, context) => {
+      const { old, payload } = readMove(context, kind, query)
+      return draftDocument(context, payload, old)
+    }),
+    answer(moveEndpoints[kind].save, (request, context) => moveContract(context, kind, request)),
+  ]),
+
+  answer(getRefusedChange, ({ instanceId }, context) => {
+    const instance = findInstance(context, instanceId)
+    const isOwn = instance.scene === moveScenes.change.id && instance.submitterId === context.me.employee.empId
+    if (!isOwn || !wasRefused(instance)) fail('该审批不可重新提交')
+    return { ...(instance.data as Asked), newContractId: instance.bizId } as RefusedChange
+  }),
+]

@@ -1,0 +1,21 @@
+import { carriesRefund } from '@/areas/moves/rules/decisions'
+import type { Area } from '../../area'
+import { on } from '../../core/companySettings'
+import { Table } from '../../table'
+import { contractMoveHandlers } from './contracts'
+import type { Move } from './model'
+import { seedMoves } from './seed'
+
+declare module '../../store' {
+  interface Records {
+    moves: Table<Move, 'from'>
+  }
+}
+
+export const moves: Area = {
+  records: () => ({ moves: new Table({ from: move => move.fromId }) }),
+  configuration: { decisions: { [carriesRefund.mark]: on() } },
+  seed: seedMoves,
+  seedAfter: ['tenantContracts'],
+  handlers: [contractMoveHandlers],
+}

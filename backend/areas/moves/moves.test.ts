@@ -1,0 +1,122 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { billsOf } from '@/areas/billPlan/rules/plan'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { RoomStatus } from '@/areas/houses/codes'
+import { moveEndpoints, type MoveRequest } from '@/areas/moves/api'
+import { ofNewRenter } from '@/areas/moves/rules/successor'
+import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { daysBetween } from '@/core/date'
+import { addDays, addMonths, today } from '../../clock'
+import { playApproval, sampleEmployee } from '../approvals/seed'
+import { startWithStaff } from '../approvals/testSetup'
+import { collectBill, methodByTag, stateOf } from '../bills/bills'
+import { amountsOf } from '../bills/state'
+import { billsOfEnding } from '../endings/state'
+import { statusOf } from '../houses/state'
+import { addCustomer } from '../people/customers'
+import { residentsOf, signTenantContract } from '../tenantContracts/actions'
+import { empId, tenantId } from '../tenantContracts/testSetup'
+import { contextOf, moveRequest } from './seed'
+import { flowsOn } from './undoing'
+
+const { change, sublet } = moveEndpoints
+
+/** A lease at 3,000 a month with deposit and first quarter paid, on its 15th day, and a vacant room to move to. */
+async function startMoving() {
+  const backend = await startWithStaff()
+  const { store, administrator } = backend
+  const from = store.houses.rooms.get('h1')
+  const to = store.houses.rooms.get(store.applications.all().find(({ kind }) => kind === 'change')!.targetRoomId)
+  for (const meter of store.meters.by('room', from!.id)) meter.balance = 0
+  const begin = addDays(today(store), -14)
+  const old = signTenantContract(store, {
+    ...{ tenantId, begin, roomIds: [from!.id], price: 300_000, periodMonth: 3, signEmpId: empId },
+    customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,
+    end: addDays(addMonths(begin, 12), -1),
+  })
+  collectBill(store, { billId: old.plannedBillIds[0]!, empId })
+  from!.home.maintainerId = sampleEmployee(store, 'agent').empId
+  const context = contextOf(store, sampleEmployee(store, 'administrator'))
+  const houses = (await administrator(listHousesByIds, { houseIdList: [to!.id], current: 1, size: 1 })).data!.records
+  const billsUnder = (id: string) => store.bills.by('source', id)
+  return {
+    ...{ ...backend, old, context, billsUnder },
+    used: Math.round((900_000 * 15) / daysBetween(begin, addMonths(begin, 3))),
+    changeTo: (price: number, more = {}) =>
+      moveRequest(context, 'change', old, { houses, price, deposit: price, ...more }),
+    rooms: () => [from!, to!].map(room => statusOf(store, room)),
+    standing: () => [
+      old.ended,
+      residentsOf(store, old).length,
+      billsUnder(old.id).map(one => stateOf(store, one).outstanding),
+    ],
+  }
+}
+
+const tickAll = ({ addInfo, payInfo }: MoveRequest) => {
+  payInfo.paymentMethod = methodByTag('CRASH')
+  for (const bill of billsOf(addInfo.billInfos)) bill.isDealWith = 1
+}
+
+it.each([
+  ['all of the refund', 400_000, {}, false],
+  ['a part of it', 10_000, { periodMonth: 1 }, true],
+])('carries %s over, and what was paid is used, carried or due back', async (_, price, more, isLeft) => {
+  const { store, administrator, old, changeTo, rooms, used, billsUnder } = await startMoving()
+  const { id } = (await administrator(change.save, changeTo(price, more))).data!
+  const carried = sumOf(billsUnder(id), bill => stateOf(store, bill).occurred)
+  const dueBack = -stateOf(store, billsOfEnding(store, old.id)[0]!).outstanding
+  expect([used + carried + dueBack, dueBack > 0]).toEqual([1_200_000, isLeft])
+  expect(sumOf(flowsOn(store, [...billsUnder(old.id), ...billsUnder(id)]), flow => amountsOf(flow).money)).toBe(
+    1_200_000,
+  )
+  expect([old.ended?.how, rooms()]).toEqual(['changed', [RoomStatus.vacant, RoomStatus.let]])
+})
+
+it.each<[string, (request: MoveRequest) => unknown]>([
+  ['该用户已被加入黑名单', ({ addInfo }) => (addInfo.contractSignerForm.phone = '13900004444')],
+  ['结转金额与退租费用不一致，请重新预览账单', ({ quitInfo }) => quitInfo.billDetails!.shift()],
+  ['请选择支付方式', request => (tickAll(request), (request.payInfo = {}))],
+])('changes neither contract when it refuses with %s', async (message, spoil) => {
+  const { store, administrator, changeTo, standing, rooms } = await startMoving()
+  const state = () => [standing(), rooms(), store.tenantContracts.size, store.billFlows.size]
+  const [before, request] = [state(), changeTo(400_000)]
+  spoil(request)
+  expect([(await administrator(change.save, request)).msg, state()]).toEqual([message, before])
+})
+
+it('undoes a room change that is rejected, with what was collected for it meanwhile', async () => {
+  const { store, agent, old, changeTo, standing, rooms, billsUnder } = await startMoving()
+  const before = [standing(), rooms()]
+  const { id, auditFlag } = (await agent(change.save, changeTo(400_000))).data!
+  const flow = collectBill(store, { billId: billsUnder(id).at(-1)!.id, empId })
+  expect(() => signTenantContract(store, { ...old, number: '' })).toThrow('换房还在审批中')
+  playApproval(store, id, AuditStatus.rejected)
+  expect([auditFlag, store.tenantContracts.get(id), billsUnder(id), flow.voidReason]).toEqual([
+    1,
+    undefined,
+    [],
+    '审批驳回',
+  ])
+  expect([standing(), rooms()]).toEqual(before)
+  expect((await agent(change.save, changeTo(400_000))).data?.auditFlag).toBe(1)
+})
+
+it('sublets to another tenant only, and gives the room back when that contract is voided', async () => {
+  const { store, administrator, context, old, standing, billsUnder } = await startMoving()
+  const before = standing()
+  expect((await administrator(sublet.save, moveRequest(context, 'sublet', old, {}))).msg).toBe('新租客不能与原租客相同')
+  const renter = ofNewRenter({ newRenterName: '顾南', newRenterPhone: '13612340000' })
+  const { id } = (await administrator(sublet.save, moveRequest(context, 'sublet', old, renter))).data!
+  expect([old.ended?.how, store.tenantContracts.get(id)]).toMatchObject(['sublet', { roomIds: ['h1'], end: old.end }])
+  await administrator(voidTenantContract, { id, invalidReason: '录错', isReductionOriginal: 1 })
+  expect([
+    standing(),
+    billsUnder(id)
+      .map(bill => stateOf(store, bill).outstanding)
+      .filter(Boolean),
+  ]).toEqual([before, []])
+})

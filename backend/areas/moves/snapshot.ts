@@ -1,0 +1,23 @@
+import type { PlanBill } from '@/areas/billPlan/api'
+import type { MoveRequest } from '@/areas/moves/api'
+import type { BillSnapshot, SnapshotBill } from '@/areas/tenantContracts/api/afterQuit'
+import { carriedIn } from './carryOver'
+
+const toSnapshot = (bill: PlanBill, index: number, anotherName?: string): SnapshotBill => ({
+  ...{ ...bill, anotherName, num: index + 1, feeDirection: bill.totalAmount < 0 ? 2 : 1 },
+  billDetails: bill.billDetails.map(line => ({ ...line, payDate: bill.billDate })),
+})
+
+export function snapshotOf({ addInfo, quitInfo, payInfo }: MoveRequest): BillSnapshot {
+  return {
+    actualQuitBill: { ...quitInfo.actualQuitBill, quitBillInfoList: quitInfo.billDetails ?? [] },
+    actualContractBill: {
+      paymentMethod: payInfo?.paymentMethod,
+      totalBreakDeductAmount: carriedIn(addInfo.billInfos),
+      addBillInfoList: addInfo.billInfos.map(({ name, bills }) => ({
+        name,
+        bills: bills.map((bill, index) => toSnapshot(bill, index, bills.length > 1 ? undefined : name)),
+      })),
+    },
+  }
+}

@@ -1,0 +1,66 @@
+import type { ChangeReason } from '@/areas/afterRent/api/applications'
+import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import type { PayInfo, QuitLine, QuitRequest } from '@/areas/endings/api'
+import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
+import { change, get, post } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+
+// A move ends one record and begins the next, in one save. What is due back on the first can pay bills of the second.
+
+export interface CarryOverQuery {
+  quitBillDetailList: QuitLine[]
+  /** 1: the refund is carried over. */
+  isBreakDeduct: 0 | 1
+}
+
+export interface MovePreview {
+  /** The new bills. What the refund pays of a line is its `occurredMoney`. */
+  addCalDtoList: PlanGroup[]
+  quitBillDetailList: QuitLine[]
+  /** How much of the refund they take. */
+  paidMoney: Fen
+  /** Proposed as the payment's note. */
+  comment?: string
+}
+
+export interface MoveRequest extends Partial<ChangeReason> {
+  addInfo: ContractPayload & ConfirmedPlan
+  quitInfo: QuitRequest
+  /** How what is marked as settled was paid. */
+  payInfo: PayInfo
+  isBreakDeduct: 0 | 1
+  /** What the settlement comes to; negative when the tenant is owed. */
+  carryOverMoney: Fen
+  /** The application that it carries out. */
+  roomChangeApplyId?: string
+  subletApplyId?: string
+  /** The refused approval that it is submitted in place of. */
+  auditInstanceId?: string
+}
+
+/** `isCertified` 0: it is saved, but the tenant's identity couldn't be verified. */
+export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified: 0 | 1 }
+
+const endpointsOf = (name: string) => ({
+  preview: post<ContractPayload & CarryOverQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, {
+    fresh: true,
+    always: { isChangeRoom: 1 },
+  }),
+  /** The document's link; with `isHtml`, its text with the places to fill in. */
+  document: post<ContractPayload & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
+    fresh: true,
+  }),
+  save: change<MoveRequest, MoveReply>(`/app2b/renter_contract/${name}`),
+})
+
+export const moveEndpoints = { change: endpointsOf('change_room'), sublet: endpointsOf('sublet') }
+
+/** What a room change that was refused had said. */
+export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'quitInfo' | 'roomChangeApplyId'> {
+  originalContractId: string
+  newContractId: string
+}
+
+export const getRefusedChange = get<{ instanceId: string }, RefusedChange>(
+  '/app2b/renter_contract/change_room_again_audit_info?instanceId',
+)

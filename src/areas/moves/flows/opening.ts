@@ -1,0 +1,60 @@
+import type { NewRenter } from '@/areas/afterRent/api/applications'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
+import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import type { ContractView } from '@/areas/tenantContracts/api/record'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
+import { ownSignature, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
+import { fromView } from '@/areas/tenantContracts/rules/convert'
+import { getNowDay } from '@/core/date'
+import { okReply } from '@/core/request'
+import type { MoveKind } from '../codes'
+import { ofNewRenter, successorOf } from '../rules/successor'
+import type { KeptSteps } from '../screens'
+
+// The ways into the form of the new contract.
+
+/** The leaving day is still paid for under the old contract, so the new one begins on the next. */
+function following(kind: MoveKind, old: ContractView, leavingDay: string) {
+  const stored = fromView(old)
+  const beginTime = addDays(later(leavingDay, stored.beginTime), 1)
+  const contractPid = old.renterContractViewDTO.id
+  return { ...successorOf(kind, stored, { contractPid, beginTime, today: getNowDay() }), ...ownSignature() }
+}
+
+/** False when what it starts from couldn't be loaded. */
+export async function beginRoomChange(
+  draft: ContractDraft,
+  old: ContractView,
+  { targetHouseId, refused }: RoomChangeInput,
+): Promise<boolean> {
+  if (refused) {
+    const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
+    if (view) await draft.begin({ ...fromView(view), contractNo: '' }, old, { asLeft: true })
+    return Boolean(view)
+  }
+  const query = targetHouseId && { houseIdList: [targetHouseId], current: 1, size: 1 }
+  const target = query ? (await okReply(listHousesByIds(query)))?.data?.records : []
+  if (!target) return false
+  const start = following('change', old, getNowDay())
+  // Of several houses some usually stay, so their choice begins with those that the contract has.
+  const houses = start.modelType === ContractModel.severalHouses && !target.length ? start.houses : []
+  await draft.begin({ ...start, houses, fullAddress: '' }, old)
+  if (target.length) await draft.takeHouses(target)
+  return true
+}
+
+export async function beginSublet(
+  draft: ContractDraft,
+  old: ContractView,
+  quiteDate: string,
+  renter: NewRenter | undefined,
+  kept: KeptSteps['contract'],
+): Promise<void> {
+  const start = { ...following('sublet', old, quiteDate), ...ofNewRenter(renter) }
+  draft.chosen.add('payday').add('feeBearer')
+  await draft.begin(kept?.form ?? start, old, { asLeft: Boolean(kept) })
+  if (kept && kept.quiteDate !== quiteDate) await draft.term.pickBegin(start.beginTime)
+  else if (!kept && renter?.certificateNo) draft.tenant.verifyCertificate()
+}

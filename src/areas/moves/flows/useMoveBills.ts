@@ -1,0 +1,120 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import type { PlanGroup } from '@/areas/billPlan/api'
+import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
+import { payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
+import type { PayInfo, QuitLine } from '@/areas/endings/api'
+import type { QuitVariant } from '@/areas/endings/flows/variants'
+import { netOf } from '@/areas/endings/rules/settlement'
+import type { LineRights } from '@/areas/fees/rules/lineRights'
+import { toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { toast, withLoading } from '@/core/feedback'
+import { okReply, type Envelope } from '@/core/request'
+import type { CarryOverQuery, MovePreview } from '../api'
+import { refundOf } from '../rules/carryOver'
+import { useKeptSteps } from './useKeptSteps'
+
+/** Both sides of a move as the user has gone through them. */
+export interface ConfirmedMove {
+  lines: QuitLine[]
+  billInfos: PlanGroup[]
+  isBreakDeduct: 0 | 1
+  payInfo: PayInfo
+}
+
+/** One side of a move: what it is called, and what stands above its money. */
+interface Side {
+  name: string
+  facts: readonly (readonly [label: string, value: string])[]
+}
+
+/** The opener keeps the two records, and says how they are previewed and saved. */
+export interface MoveBillsInput extends BillPlanOptions {
+  word: '换房' | '转租'
+  sides: [old: Side, next: Side]
+  quiteDate: string
+  /** The preview that the screen opens with, and whether it carries the refund over. */
+  first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>
+  /** False: the company carries nothing over. */
+  mayCarry: boolean
+  /** Lines of the settlement may be marked as settled. */
+  settlesLines: boolean
+  lineRights: LineRights
+  editLines: NonNullable<QuitVariant['editLines']>
+  preview(query: CarryOverQuery): Promise<Envelope<MovePreview>>
+  /** The screen stays unless it answers true. */
+  save(move: ConfirmedMove): Promise<boolean>
+  showDocument?(): Promise<unknown>
+}
+
+export interface KeptBills {
+  /** The gist of the first preview. What was made of it holds only as long as the steps before give the same one. */
+  source: string
+  shown: MoveBillsInput['first']
+  lines: QuitLine[]
+  groups: ShownGroup[]
+  payment: PaymentRecord
+}
+
+/** The same for two previews with the same figures, in whatever order the lines stand. */
+const gistOf = ({ addCalDtoList, quitBillDetailList }: MovePreview) =>
+  JSON.stringify([
+    addCalDtoList,
+    quitBillDetailList.map(line => JSON.stringify({ ...line, isOccur: undefined })).sort(),
+  ])
+
+export function useMoveBills(input: MoveBillsInput) {
+  const steps = useKeptSteps()
+  const source = gistOf(input.first)
+  const kept = steps.bills?.source === source ? steps.bills : undefined
+  const shown = shallowRef(kept?.shown ?? input.first)
+  const lines = ref(kept?.lines ?? input.first.quitBillDetailList)
+  const payment = reactive<PaymentRecord>(steps.bills?.payment ?? {})
+  const plan = useBillPlan(() => shown.value.addCalDtoList, input)
+  if (kept) plan.groups = kept.groups
+  onScopeDispose(() => (steps.bills = { source, shown: shown.value, lines: lines.value, groups: plan.groups, payment }))
+
+  const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
+  const ticked = computed(() => lines.value.filter(line => line.isOccur))
+
+  /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
+  async function review(next: QuitLine[], carries: boolean) {
+    const isBreakDeduct = carries && refundOf(next) ? 1 : 0
+    if (!isBreakDeduct && !isCarrying.value) return void (lines.value = next)
+    const quitBillDetailList = next.map(line => ({ ...line, isOccur: 0 }))
+    const preview = (await withLoading(okReply(input.preview({ quitBillDetailList, isBreakDeduct }))))?.data
+    if (!preview) return
+    shown.value = { ...preview, isBreakDeduct }
+    lines.value = preview.quitBillDetailList
+  }
+
+  const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
+
+  return {
+    ...{ plan, lines, payment, isCarrying, settlesNow },
+    carried: computed(() => shown.value.paidMoney),
+    /** The money that changes hands now; negative where it is paid out. */
+    net: computed(() => netOf(ticked.value) + payableOf(plan.ticked)),
+    switchCarryOver(carries: boolean) {
+      if (carries && !refundOf(lines.value)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
+      return review(lines.value, carries)
+    },
+    async changeLines(index?: number) {
+      const edited = await input.editLines(lines.value, index, {
+        operate: input.lineRights,
+        quiteDate: input.quiteDate,
+      })
+      if (edited) await review(edited, isCarrying.value)
+    },
+    removeLine: (index: number) => review(lines.value.toSpliced(index, 1), isCarrying.value),
+    tickLine(index: number) {
+      const line = lines.value[index]!
+      lines.value = lines.value.with(index, { ...line, isOccur: line.isOccur ? 0 : 1 })
+    },
+    confirmed: (): ConfirmedMove => ({
+      lines: lines.value,
+      billInfos: planToWire(plan.groups),
+      isBreakDeduct: shown.value.isBreakDeduct,
+      payInfo: settlesNow.value ? toPayInfo(payment) : { paymentNote: shown.value.comment },
+    }),
+  }
+}

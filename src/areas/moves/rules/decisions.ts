@@ -1,0 +1,29 @@
+import { decision, ifOn, jsonOr, unlessOff, type DecisionRule } from '@/core/decision'
+import type { Decision } from '@/core/api/configuration'
+
+/** Whether what is due back on the old contract may pay bills of the new one. */
+export const carriesRefund = decision('CONTRACT', 'RENTER_CONTRACT', 'RENTER_CONTRACT_CHANGE_ROOM_CARRY_OVER', ifOn)
+
+export interface NewBillRights {
+  edit: boolean
+  /** They may be marked as paid. */
+  settles: boolean
+}
+
+export const newBillRights = (decided: Decision | undefined): NewBillRights => ({
+  edit: unlessOff(decided),
+  settles: String(decided?.value) !== '0',
+})
+
+export const contractBillRights: DecisionRule<NewBillRights> = decision(
+  'CONTRACT',
+  'RENTER_CONTRACT',
+  'RENTER_ADD_IS_ALLOW_EDIT_BILL',
+  newBillRights,
+)
+
+/** Whether anything may be settled on the spot in this type of business. */
+export const allowsTicking = (type: number) =>
+  decision('FINANCE', 'FINANCE_BILL', 'FINANCE_BILL_ALLOW_COST_DETAIL_CHECK', decided =>
+    [jsonOr<unknown>([type])(decided)].flat().map(Number).includes(type),
+  )

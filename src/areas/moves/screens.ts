@@ -1,0 +1,46 @@
+import type { AfterRentApply, ChangeReason } from '@/areas/afterRent/api/applications'
+import type { QuitRequest } from '@/areas/endings/api'
+import type { KeptQuit } from '@/areas/endings/flows/useQuitForm'
+import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
+import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
+import type { AliasTable } from '@/core/navigation'
+import type { KeptBills, MoveBillsInput } from './flows/useMoveBills'
+
+export const aliases = {
+  'pages/contractSubcontract/sublet/subletBillView': {
+    route: 'pages/contractSubcontract/changeroom/contract/contractBillView',
+  },
+} as const satisfies AliasTable
+
+/** What the later steps of a move held when the user went back from them. */
+export interface KeptSteps {
+  quit?: KeptQuit
+  /** Of a sublet, with the leaving day that it followed on. */
+  contract?: { form: ContractForm; quiteDate: string }
+  bills?: KeptBills
+}
+
+declare module '@/core/navigation' {
+  interface Screens {
+    'pages/contractSubcontract/changeroom/contract/cancelRent': {
+      query: { id: string; modelType: number }
+      input: {
+        movesTo?: NewHouse
+        start?: Partial<QuitRequest>
+        reason: ChangeReason
+        next(quit: QuitRequest): unknown
+      }
+    }
+    /** The last step of every move. Its save leaves all three. */
+    'pages/contractSubcontract/changeroom/contract/contractBillView': { input: MoveBillsInput }
+    'pages/contractSubcontract/sublet/subletTenantContract': {
+      input: { cancelRentInfo: QuitRequest; subletDetailInfo?: AfterRentApply }
+    }
+  }
+  interface Aliases {
+    moves: typeof aliases
+  }
+  interface Flows {
+    move: KeptSteps
+  }
+}
