@@ -11,6 +11,8 @@ export interface Area {
   seed?: (store: Store, size: SeedSize) => void
   /** The areas whose stories it builds on. */
   seedAfter?: (keyof typeof areas)[]
+  /** Plays the past year around the stories of all areas, so that figures over time say something. */
+  seedPast?: (store: Store) => void
   /** What the sample companies have set for its forms, and what they have decided. */
   configuration?: Configuration
   /** A list for each of its files. */

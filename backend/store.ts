@@ -56,6 +56,7 @@ export function createStore({ now = Date.now, onSend, size = 'usual' }: StoreOpt
   const base: StoreBase = { now, newId, origin: '', outbox, send, configurations, faults: new Faults() }
   const store = Object.assign({}, base, ...Object.values(areas).map(area => area.records?.(base))) as Store
   for (const area of inSeedingOrder()) area.seed?.(store, size)
+  for (const area of inSeedingOrder()) area.seedPast?.(store)
   return store
 }
 

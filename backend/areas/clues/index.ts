@@ -4,7 +4,7 @@ import { Table } from '../../table'
 import { sendDueReminders } from './actions'
 import { clueHandlers } from './clues'
 import { enquiryHandlers } from './enquiries'
-import { seedClues } from './seed'
+import { seedClues, seedPastClues } from './seed'
 
 const required = { required: 1 }
 
@@ -15,6 +15,7 @@ export const clues: Area = {
     clueReminders: new Table({}),
   }),
   seed: seedClues,
+  seedPast: seedPastClues,
   seedAfter: ['houses'],
   configuration: {
     fields: {

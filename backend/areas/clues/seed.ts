@@ -6,6 +6,8 @@ import type { Store } from '../../store'
 import { sampleEmployee } from '../approvals/seed'
 import { addressOf, isLettable } from '../houses/rooms'
 import { vacantDays } from '../houses/state'
+import { createChance } from '../houses/seed/chance'
+import { inventName } from '../houses/seed/people'
 import { addClue, closeClue } from './actions'
 
 const { open, won, lost } = ClueStatus
@@ -124,4 +126,25 @@ export function seedClues(store: Store): void {
       price: 380_000 + index * 120_000,
     })
   })
+}
+
+/** A lead every week, all of them closed by now. */
+export function seedPastClues(store: Store): void {
+  const agent = sampleEmployee(store, 'agent')
+  const chance = createChance(51)
+  for (let week = 52; week > 1; week--) {
+    const time = addDays(today(store), -7 * week) + chance.between(9, 18) * HOUR
+    const gender = chance.pick([1, 2] as const)
+    const kind = week % 4 ? 'renter' : 'owner'
+    const lead = addClue(at(store, time), kind, agent, {
+      clueType: Pool.private,
+      name: inventName(chance, gender),
+      phone: String(13777050000 + week),
+      gender,
+      urgencyLevel: chance.between(1, 4),
+      sourceChannelId: entryId('customerSource', chance.pick(['门店上门', '小红书', '贝壳找房', '老客户推荐'])),
+      ...(kind === 'renter' ? { cityId, locationInfo: `${chance.pick(places)}附近` } : { clueHouseType: SCATTERED }),
+    })
+    closeClue(at(store, addDays(time, chance.between(1, 6))), lead, agent.empId, chance.pick([won, won, lost]), '')
+  }
 }

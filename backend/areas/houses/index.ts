@@ -19,6 +19,7 @@ import { placeHandlers } from './places'
 import { priceAdjustmentHandlers, type PriceBatch } from './priceAdjustments'
 import { projectBoardHandlers } from './projectBoard'
 import { projectHandlers } from './projects'
+import { seedNewFlats } from './seed/past'
 import { seedHouses } from './seed/companies'
 import { viewHandlers } from './views'
 import { configuration } from './configuration'
@@ -37,6 +38,7 @@ export const houses: Area = {
     priceBatches: new Table({ room: ({ lines }) => lines.map(line => line.roomId) }),
   }),
   seed: seedHouses,
+  seedPast: seedNewFlats,
   seedAfter: ['approvals'],
   configuration,
   handlers: [

@@ -9,10 +9,11 @@ export function signOwner(
   { store, chance, people, accountantId, room: { home } }: Stage,
   rooms: Room[],
   owner?: 'ended' | 'none',
+  since?: number,
 ): void {
   if (owner === 'none') return
   // The former tenants of vacant rooms moved in up to 410 days ago.
-  const begin = addDays(today(store), -Math.max(chance.between(380, 880), 412))
+  const begin = since ?? addDays(today(store), -Math.max(chance.between(380, 880), 412))
   const price = Math.round(rooms.reduce((sum, room) => sum + room.price, 0) * 0.0075) * 100
   const contract = signOwnerContract(at(store, begin), {
     tenantId: home.tenantId,

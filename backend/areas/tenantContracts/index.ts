@@ -11,6 +11,7 @@ import { contractHouseHandlers } from './houses'
 import { savingHandlers } from './saving'
 import { contractSearchHandlers } from './search'
 import { seedHistories } from './seedHistories'
+import { seedFormerTenants } from './seedPast'
 import { seedTenants } from './seedTenants'
 import { guardHandlers } from './guards'
 import { tenantListHandlers } from './lists'
@@ -38,6 +39,7 @@ export const tenantContracts: Area = {
     seedTenants(store)
     seedHistories(store)
   },
+  seedPast: seedFormerTenants,
   seedAfter: ['houses'],
   handlers: [
     tenantLinkHandlers,

@@ -17,7 +17,7 @@ interface Lease {
   more?: Partial<NewTenantContract>
 }
 
-function lease(
+export function lease(
   { store, chance, people, room, signEmpId, accountantId }: Stage,
   { begin, months = 12, unpaid, more }: Lease,
 ): TenantContract {

@@ -5,7 +5,7 @@ import { orderHandlers } from './handlers'
 import { orderListHandlers } from './lists'
 import { orderLookupHandlers } from './lookups'
 import type { WorkOrder } from './model'
-import { seedWorkOrders } from './seed'
+import { seedPastOrders, seedWorkOrders } from './seed'
 
 declare module '../../store' {
   interface Records {
@@ -23,6 +23,7 @@ export const workOrders: Area = {
   }),
   configuration: orderConfiguration,
   seed: seedWorkOrders,
+  seedPast: seedPastOrders,
   seedAfter: ['houses', 'goods'],
   handlers: [orderHandlers, orderListHandlers, orderLookupHandlers],
 }

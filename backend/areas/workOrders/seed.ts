@@ -20,7 +20,7 @@ import { colleagues } from '../accounts/departments'
 import type { Employee } from '../accounts/model'
 import { playApproval, sampleEmployee } from '../approvals/seed'
 import { addressOf } from '../houses/rooms'
-import { BUSY_ROOM, inEveryRoom, inRoom, MAIN_COMPANY, type Stage } from '../houses/seed/stage'
+import { BUSY_ROOM, inEveryRoom, stagesWithAPast, inRoom, MAIN_COMPANY, type Stage } from '../houses/seed/stage'
 import { staffOf } from '../houses/staff'
 import { contactOf, customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
@@ -223,4 +223,17 @@ export function seedWorkOrders(store: Store): void {
   // Only what has happened since yesterday is still news.
   for (const message of store.messages.all)
     if (!earlier.has(message) && message.createTime < store.now() - DAY) message.isRead = 1
+}
+
+/** An order every few days, long since done; nobody is told of them any more. */
+export function seedPastOrders(store: Store): void {
+  const stages = stagesWithAPast(store, 61).filter(({ room }) => currentContract(store, room.id))
+  const { chance } = stages[0]!
+  const told = store.messages.all.length
+  for (let daysAgo = 360; daysAgo > 1; daysAgo -= daysAgo > 45 ? 6 : 2) {
+    const wasLet = ({ room }: Stage) => currentContract(store, room.id)!.begin < store.now() - daysAgo * DAY
+    const kind = chance.pick(['repair', 'repair', 'repair', 'clean', 'clean', 'universal', 'complaint'] as const)
+    play(chance.pick(stages.filter(wasLet)), kind, { daysAgo, status: OrderStatus.done, star: chance.pick([4, 5, 5]) })
+  }
+  store.messages.all.length = told
 }

@@ -12,6 +12,9 @@ const women = '欣怡 梓涵 雨桐 佳琪 诗涵 思琪 雅婷 静怡 晓燕 �
 )
 const companies = ['云帆科技', '锐思电子', '启明教育', '和润餐饮', '恒信物流', '星辰传媒', '安达医疗', '新禾农业']
 
+export const inventName = (chance: Chance, gender: 1 | 2): string =>
+  chance.pick(surnames) + chance.pick(gender === 1 ? men : women)
+
 /** Invented people, each with a phone number of their own. */
 export function createPeople(store: Store, tenantId: string, chance: Chance) {
   const phone = () =>
@@ -20,7 +23,7 @@ export function createPeople(store: Store, tenantId: string, chance: Chance) {
   return {
     person(more: Partial<NewCustomer> = {}): Customer {
       const gender = chance.pick([1, 2] as const)
-      const name = chance.pick(surnames) + chance.pick(gender === 1 ? men : women)
+      const name = inventName(chance, gender)
       const twoDigits = (last: number) => String(chance.between(1, last)).padStart(2, '0')
       const birthday = `${chance.between(1968, 2003)}${twoDigits(12)}${twoDigits(28)}`
       const certificateNo = withCheckCharacter(

@@ -23,8 +23,8 @@ export const SECOND_COMPANY = '26800259'
 const accountants: Record<string, string> = { [MAIN_COMPANY]: 'e138012', [SECOND_COMPANY]: 'e259001' }
 
 /** Stages for the rooms of a company. Their chance is their own, so that one area's seed doesn't move another's. */
-export function createStages(store: Store, tenantId: string) {
-  const chance = createChance(Number(tenantId))
+export function createStages(store: Store, tenantId: string, seed = Number(tenantId)) {
+  const chance = createChance(seed)
   const people = createPeople(store, tenantId, chance)
   const accountantId = accountants[tenantId]!
   const stageOf = (room: Room): Stage => ({
@@ -45,6 +45,19 @@ export function inEveryRoom(store: Store, play: (stage: Stage, index: number, ro
     const rooms = store.houses.rooms.by('tenant', tenantId).filter(isLettable)
     rooms.forEach((room, index) => play(stageOf(room), index, rooms))
   }
+}
+
+const SAMPLE_FLAT = /^h([1-9]|1[0-8])$/
+const ROOMS_WITH_A_PAST = 320
+
+/** Rooms of the main company that have no fixed story. Large seeds have no more of them, or they would take long. */
+export function stagesWithAPast(store: Store, seed: number): Stage[] {
+  const { stageOf } = createStages(store, MAIN_COMPANY, seed)
+  const rooms = store.houses.rooms.by('tenant', MAIN_COMPANY).filter(isLettable)
+  return rooms
+    .filter(({ home }) => !SAMPLE_FLAT.test(home.id))
+    .slice(0, ROOMS_WITH_A_PAST)
+    .map(stageOf)
 }
 
 /** One room of the main company: h2, h11a … */
