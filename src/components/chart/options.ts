@@ -77,6 +77,7 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
     .filter((_, index) => !hidden.has(index))
   const lies = kind === 'bar'
   const isCurve = kind === 'line' || kind === 'area'
+  const isThinned = categories.length > (chart.mostLabels ?? (isCurve ? WEEK : YEAR))
   const isCrowded = categories.length > MOST_LABELS
 
   const categoryAxis = {
@@ -90,9 +91,8 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
       : {
           color: FAINT,
           fontSize: 10,
-          // A curve can be read with some labels left out; a column needs its own.
-          interval: categories.length > (isCurve ? WEEK : YEAR) ? Math.ceil(categories.length / MOST_LABELS) - 1 : 0,
-          rotate: !isCurve && isCrowded && categories.join('').length > 30 ? 35 : 0,
+          interval: isThinned ? Math.ceil(categories.length / (chart.mostLabels ?? MOST_LABELS)) - 1 : 0,
+          rotate: !isCurve && !isThinned && isCrowded && categories.join('').length > 30 ? 35 : 0,
         },
   }
   const valueAxis = {

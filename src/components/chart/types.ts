@@ -51,6 +51,8 @@ export interface AxisChart extends Common {
   axisFormat?: (value: number) => string
   /** The axis runs from 0 to here in five steps; without it, it finds its own end. */
   max?: number
+  /** Leaves out categories' labels beyond so many. Without it a curve labels a week's days, and columns a year's months. */
+  mostLabels?: number
   /** Writes the values at their points. */
   valueLabels?: boolean
   markLines?: readonly MarkLine[]

@@ -1,0 +1,37 @@
+import { custom } from '@/components/filter/quickOptions'
+import { deptEmpTab } from '@/components/filter/tabs'
+import type { Filters } from '@/components/filter/useFilters'
+import type { FilterOption, MonthFilter, OptionFilter, PersonFilter } from '@/components/filter/types'
+import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { houseTypes } from '../codes'
+
+export const scopeTab: PersonFilter = { ...deptEmpTab, otherKey: 'empId' }
+export const departmentTab: PersonFilter = { type: 'deptEmp', key: 'deptId', title: '部门', noMaintainerFul: true }
+export const houseTypeTab: OptionFilter = { key: 'houseType', title: '所有房源', list: houseTypes }
+
+export const monthTab: MonthFilter = { type: 'month', key: 'month', title: '月份' }
+/** The first moment of the month that `monthTab` shows. */
+export const monthIn = ({ query }: Filters): number => parseDate(String(query.month))!.getTime()
+
+/** A day of the month that lies so many months from this one; day 0 is the last one before it. */
+function dayOfMonth(months: number, day: number): string {
+  const now = new Date()
+  return formatDate(new Date(now.getFullYear(), now.getMonth() + months, day))
+}
+const yearsDay = (years: number, day: string) => `${new Date().getFullYear() + years}-${day}`
+
+/** With the present one. */
+export const lastMonths = (count: number): FilterOption => ({
+  label: `近${count}个月`,
+  value: () => [dayOfMonth(1 - count, 1), getNowDay()],
+})
+export const lastMonth: FilterOption = { label: '上月', value: () => [dayOfMonth(-1, 1), dayOfMonth(0, 0)] }
+export const thisYear: FilterOption = { label: '今年', value: () => [yearsDay(0, '01-01'), getNowDay()] }
+export const lastYear: FilterOption = { label: '去年', value: () => [yearsDay(-1, '01-01'), yearsDay(-1, '12-31')] }
+
+/** Opens on the first of the periods; any two days can be picked too. */
+export const periodTab = (
+  title: string,
+  periods: readonly FilterOption[],
+  key: readonly [string, string] = ['beginTime', 'endTime'],
+): OptionFilter => ({ key, title, list: [...periods, custom], zeroIndexChecked: true })

@@ -1,0 +1,53 @@
+import type { Goal, TargetConfig, TargetGrid } from '../api/targets'
+import { houseTypes, Nature, natureNames } from '../codes'
+
+/** By house type. */
+export type Goals = Record<number, Goal>
+
+/** A department or an employee in the grid. */
+export interface GridRow {
+  holder: Omit<TargetConfig, 'houseTypeHouseRentParams'>
+  goals: Goals
+}
+
+const byNumber = houseTypes.toSorted((one, other) => one.value - other.value)
+
+export const natureOf = (text: string | number | undefined): Nature =>
+  Number(text) === Nature.takeIn ? Nature.takeIn : Nature.letOut
+
+/** Departments first. */
+export const toRows = ({ deptConfigList = [], empConfigList = [] }: TargetGrid): GridRow[] =>
+  [...deptConfigList, ...empConfigList].map(({ houseTypeHouseRentParams: given, ...holder }) => ({
+    holder,
+    goals: Object.fromEntries(
+      byNumber.map(({ value }) => [value, given.find(one => one.houseType === value)?.goal ?? '']),
+    ),
+  }))
+
+export function toGrid(rows: readonly GridRow[]): TargetGrid {
+  const configs = rows.map(({ holder, goals }) => ({
+    ...holder,
+    houseTypeHouseRentParams: byNumber.map(({ value }) => ({ houseType: value, goal: goals[value] ?? '' })),
+  }))
+  return { deptConfigList: configs.filter(({ empId }) => !empId), empConfigList: configs.filter(({ empId }) => empId) }
+}
+
+/** "企业出房目标", or "城西门店出房子目标". */
+export const levelName = (nature: Nature, deptName: string | undefined): string =>
+  deptName ? `${deptName}${natureNames[nature]}子目标` : `企业${natureNames[nature]}目标`
+
+/** Empty unless the rows together ask for more than their department has to reach. */
+export function excessWarning(rows: readonly GridRow[], parent: Goals, nature: Nature, deptName: string): string {
+  const names = byNumber
+    .filter(({ value }) => rows.reduce((sum, { goals }) => sum + (goals[value] || 0), 0) > (parent[value] || 0))
+    .map(({ label }) => label)
+  if (!names.length) return ''
+  return `当前${names.join('、')}${natureNames[nature]}子目标高于${deptName}对应目标，请合理设定目标哦~`
+}
+
+/** Green once the target is met, red until then; plain without one. */
+export const completionColor = (rate: string, realize: number, goal: number): string | undefined =>
+  rate === '-' ? undefined : realize >= goal ? 'var(--state-let)' : 'var(--danger)'
+
+/** The filter's choice: 3 stands for new and renewed contracts together, 0 for every kind. */
+export const toSignTypeList = (signType: number): number[] => (signType === 3 ? [1, 2] : signType ? [signType] : [])
