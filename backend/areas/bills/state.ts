@@ -83,10 +83,13 @@ export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: st
   }
 }
 
-/** The department and the employee in charge. */
-export function keepersOf({ houses }: Store, { roomIds, deptId, maintainerId }: Bill) {
-  const home = (houses.rooms.get(roomIds[0]) ?? houses.removedRooms.get(roomIds[0]))?.home
-  return { deptId: deptId || home?.deptId || '', maintainerId: maintainerId || home?.maintainerId || '' }
+/** The department and the employee in charge: its own, its house's, or those of a contract that has no house. */
+export function keepersOf(store: Store, { roomIds, sourceId, deptId, maintainerId }: Bill) {
+  const { houses, tenantContracts, ownerContracts } = store
+  const usual =
+    (houses.rooms.get(roomIds[0]) ?? houses.removedRooms.get(roomIds[0]))?.home ??
+    (tenantContracts.get(sourceId) ?? ownerContracts.get(sourceId))?.details
+  return { deptId: deptId || usual?.deptId || '', maintainerId: maintainerId || usual?.maintainerId || '' }
 }
 
 /** A bill, even if it was deleted. */

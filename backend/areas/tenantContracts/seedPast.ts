@@ -17,7 +17,7 @@ import type { TenantContract } from './model'
 const often = (names: string) => names.split(' ')
 const educations = often('高中 大专 大专 本科 本科 本科 本科 硕士 硕士 博士')
 const hobbies = often('健身 健身 健身 电影 电影 旅行 旅行 游戏 游戏 音乐 阅读 烹饪 跑步')
-const professions = [1, 1, 1, 1, 2, 3, 4, 4, 5, 6, 6, 8, 10]
+const professions = [0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5, 7, 9]
 const channels = often('自营成交 自营成交 自营成交 员工推荐 平台成交 中介成交')
 const breachReasons = often('工作变动 工作变动 工作变动 购房 价格因素 价格因素 房屋问题 室友矛盾')
 const penalty = feeSubjects.find(({ name }) => name === '违约金')!

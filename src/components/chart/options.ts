@@ -77,6 +77,8 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
     .filter((_, index) => !hidden.has(index))
   const lies = kind === 'bar'
   const isCurve = kind === 'line' || kind === 'area'
+  // A series that stands alone needs no name.
+  const isCompared = chart.series.length > 1 || !!chart.markLines?.length
   const isThinned = categories.length > (chart.mostLabels ?? (isCurve ? WEEK : YEAR))
   const isCrowded = categories.length > MOST_LABELS
 
@@ -122,7 +124,7 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
         const at = [points].flat()[0]!.dataIndex
         const lines = shown.map(({ name, data, tips }) => {
           const value = data[at] ?? null
-          return `${name}  ${value === null ? '-' : format(value)}${tips?.[at] ? `（${tips[at]}）` : ''}`
+          return `${isCompared ? `${name}  ` : ''}${value === null ? '-' : format(value)}${tips?.[at] ? `（${tips[at]}）` : ''}`
         })
         return [categories[at], ...lines].join('\n')
       },

@@ -22,12 +22,12 @@ export interface RevparPoint {
   totalHouseQuantity: number
 }
 
-const rate = (name: string) => post<IndicatorQuery, RatePoint[]>(`/app2b/da/analysis/${name}`)
-export const getRentRateStat = rate('rent_rate_stat')
-export const getConfiscatedRateStat = rate('confiscated_rate_stat')
-export const getExtendRateStat = rate('extend_rate_stat')
-export const getEnterpriceRateStat = rate('enterprice_rate_stat')
-export const getOwnChannelRateStat = rate('own_channel_rate_stat')
+const rates = post<IndicatorQuery, RatePoint[]>
+export const getRentRateStat = rates('/app2b/da/analysis/rent_rate_stat')
+export const getConfiscatedRateStat = rates('/app2b/da/analysis/confiscated_rate_stat')
+export const getExtendRateStat = rates('/app2b/da/analysis/extend_rate_stat')
+export const getEnterpriceRateStat = rates('/app2b/da/analysis/enterprice_rate_stat')
+export const getOwnChannelRateStat = rates('/app2b/da/analysis/own_channel_rate_stat')
 export const getPerHouseDateRecvStat = post<IndicatorQuery, RevparPoint[]>(
   '/app2b/da/analysis/per_house_date_recv_stat',
 )

@@ -8,23 +8,23 @@ export interface Share {
   percentage: number
 }
 
-const shares = (name: string) => post<Scope & Period, Share[]>(`/app2b/da/renter_signer/list_${name}_analysis`)
+const shares = post<Scope & Period, Share[]>
 
 /** Of those who rent now; the period is that in which their contracts began. */
 export const tenantShares = {
-  gender: shares('gender'),
-  age: shares('age'),
-  interest: shares('interest'),
-  profession: shares('profession'),
-  period: shares('period'),
-  education: shares('education'),
+  gender: shares('/app2b/da/renter_signer/list_gender_analysis'),
+  age: shares('/app2b/da/renter_signer/list_age_analysis'),
+  interest: shares('/app2b/da/renter_signer/list_interest_analysis'),
+  profession: shares('/app2b/da/renter_signer/list_profession_analysis'),
+  period: shares('/app2b/da/renter_signer/list_period_analysis'),
+  education: shares('/app2b/da/renter_signer/list_education_analysis'),
 }
 
 /** Of those who broke their contracts within the period. */
 export const breachShares = {
-  reason: shares('quite_reason'),
-  stay: shares('live_date'),
-  age: shares('break_age'),
-  period: shares('break_period'),
-  profession: shares('break_profession'),
+  reason: shares('/app2b/da/renter_signer/list_quite_reason_analysis'),
+  stay: shares('/app2b/da/renter_signer/list_live_date_analysis'),
+  age: shares('/app2b/da/renter_signer/list_break_age_analysis'),
+  period: shares('/app2b/da/renter_signer/list_break_period_analysis'),
+  profession: shares('/app2b/da/renter_signer/list_break_profession_analysis'),
 }

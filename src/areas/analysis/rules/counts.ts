@@ -32,10 +32,12 @@ export const paymentName = (name: string): string => (name.includes('月付') ? 
 export const countBars = (kind: 'column' | 'bar', shares: readonly Share[]): AxisChart => ({
   kind,
   categories: shares.map(({ name }) => paymentName(name)),
-  series: [{ name: '人数', data: shares.map(({ quantity }) => quantity) }],
+  series: [{ name: '目标值', data: shares.map(({ quantity }) => quantity) }],
   colors: ['#1890FF'],
   max: countAxisEnd(Math.max(0, ...shares.map(({ quantity }) => quantity))),
   valueLabels: true,
+  format: count => `${count}人`,
+  axisFormat: String,
 })
 
 function shortSum(fen: Fen): { total: string; unit: string } {
