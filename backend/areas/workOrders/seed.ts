@@ -229,11 +229,11 @@ export function seedWorkOrders(store: Store): void {
 export function seedPastOrders(store: Store): void {
   const stages = stagesWithAPast(store, 61).filter(({ room }) => currentContract(store, room.id))
   const { chance } = stages[0]!
-  const told = store.messages.all.length
+  const messages = [...store.messages.all]
   for (let daysAgo = 360; daysAgo > 1; daysAgo -= daysAgo > 45 ? 6 : 2) {
     const wasLet = ({ room }: Stage) => currentContract(store, room.id)!.begin < store.now() - daysAgo * DAY
     const kind = chance.pick(['repair', 'repair', 'repair', 'clean', 'clean', 'universal', 'complaint'] as const)
     play(chance.pick(stages.filter(wasLet)), kind, { daysAgo, status: OrderStatus.done, star: chance.pick([4, 5, 5]) })
   }
-  store.messages.all.length = told
+  store.messages.all = messages
 }
