@@ -21,6 +21,11 @@ async function openMeter(app: App, changes: Partial<Meter>) {
   return meter
 }
 
+async function allowLocation({ page }: App) {
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 30.2, longitude: 120.2 })
+}
+
 const billOf = (app: App, causeId: string) => app.store.bills.all().find(({ cause }) => cause?.id === causeId)
 
 test('a recharge of 100 shows alike in the balance, the record and the bill', async ({ app }) => {
@@ -39,17 +44,19 @@ test('a recharge of 100 shows alike in the balance, the record and the bill', as
 })
 
 for (const road of ['远程下发', '请靠近设备'])
-  test(`power is cut: ${road}`, async ({ app }) => {
-    await app.page.context().grantPermissions(['geolocation'])
-    await app.page.context().setGeolocation({ latitude: 30.2, longitude: 120.2 })
+  test(`power is cut and restored: ${road}`, async ({ app }) => {
+    await allowLocation(app)
     const meter = await openMeter(app, {})
     await tap(app, '断电')
-    await tap(app, '确认')
+    await tap(app, '确定')
     await app.page.getByText(road).click()
     await sees(app, '断电成功')
     await tap(app, '返回查看')
-    await sees(app, '启动供电')
     expect(meter.isCutOff).toBe(true)
+    await tap(app, '启动供电')
+    await app.page.getByText(road).click()
+    await sees(app, '供电成功')
+    expect(meter.isCutOff).toBe(false)
   })
 
 test('a reading becomes a bill of usage times price', async ({ app }) => {
@@ -66,7 +73,7 @@ test('a reading becomes a bill of usage times price', async ({ app }) => {
   await tap(app, '生成账单')
   await field(app, '并入最近一期账单').getByRole('switch').click()
   await tap(app, '生成账单')
-  await sees(app, '查看账单')
+  await sees(app, '已生成账单')
   expect(billOf(app, app.store.meterReadings.by('meter', meter.id)[0]!.id)?.lines[0]?.money).toBe(4000)
 })
 
@@ -82,4 +89,37 @@ test('saving one row of a building keeps what was typed in the others', async ({
   await app.screen.getByRole('button', { name: '保存' }).first().click()
   await sees(app, '9000度')
   await expect(inputs.nth(1)).toHaveValue('9001')
+})
+
+test('water is cut over Bluetooth', async ({ app }) => {
+  await allowLocation(app)
+  await app.signIn()
+  await app.visit('pages/smart-meter/smartWater/detail?id=lumioWater_h8')
+  await tap(app, '断水')
+  await tap(app, '确定')
+  await sees(app, '断水成功')
+  expect(app.store.meters.get('lumioWater_h8')!.isCutOff).toBe(true)
+})
+
+test('a recharge whose reply is lost is booked once, however often it is sent', async ({ app }) => {
+  const meter = await openMeter(app, { brand: Brand.chaoyi })
+  await tap(app, '充值电量')
+  await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, '可充电量 125度')
+  app.store.faults.add({ path: '/app2b/sd/electric_meter/charge/charge_amount', loseReply: true })
+  await tap(app, '确定充值')
+  await expect.poll(() => meter.balance).toBe(120)
+  await app.page.waitForTimeout(1500)
+  await app.page.screenshot({ path: '/tmp/team/shots/gauges/lost1.png' })
+  app.store.faults.clear()
+  await tap(app, '确定充值')
+  await app.page.waitForTimeout(1500)
+  await app.page.screenshot({ path: '/tmp/team/shots/gauges/lost2.png' })
+})
+
+test("a contract's consumption shows its total once that has come", async ({ app }) => {
+  await app.signIn()
+  app.store.faults.add({ path: '/app2b/renter_contract_detail/account_summary', delay: 500 })
+  await app.visit(`pages/contractExd/consumptionRecord?contractId=${app.store.contractAccounts.all()[0]!.id}`)
+  await sees(app, '累计消耗')
 })

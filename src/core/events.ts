@@ -17,6 +17,8 @@ export interface AppEvents {
   switchEnterprises: undefined
   /** A contract's account for water and electricity was recharged. */
   rechargeFeeMoney: undefined
+  /** The bill of a meter's recharge was paid outside the platform. */
+  offlinePayment_success: undefined
   /** A to-do was added, changed, done or deleted. */
   getTodoList: undefined
   /** The safe password was set or changed. */

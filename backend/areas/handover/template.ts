@@ -1,6 +1,6 @@
 import type { GoodsLine, HandoverLists, MeterLine } from '@/areas/handover/api'
 import { MeterName, NOT_SMART, ValueType } from '@/areas/handover/codes'
-import { WaterKind } from '@/areas/meters/codes'
+import { MeterRole, WaterKind } from '@/areas/meters/codes'
 import type { Store } from '../../store'
 import { goodsOf } from '../goods/state'
 import type { Room } from '../houses/model'
@@ -19,10 +19,13 @@ const goodsLines = (store: Store, room: Room): GoodsLine[] =>
 
 /** The room's smart meters, and one to read by hand for each of `kinds` that has none. */
 function meterLines(store: Store, room: Room, kinds: MeterName[]): MeterLine[] {
-  const smart = store.meters.by('room', room.id).map(({ id, brand, water, reading }): MeterLine => {
-    const name = water ? waterNames[water] : MeterName.electric
-    return { name, meterId: id, brand, valueType: ValueType.reading, meterRead: reading }
-  })
+  const smart = store.meters
+    .by('room', room.id)
+    .filter(({ role }) => role === MeterRole.main)
+    .map(({ id, brand, water, reading }): MeterLine => {
+      const name = water ? waterNames[water] : MeterName.electric
+      return { name, meterId: id, brand, valueType: ValueType.reading, meterRead: reading }
+    })
   return [...smart, ...kinds.filter(kind => !smart.some(line => line.name === kind)).map(byHand)]
 }
 

@@ -1,6 +1,7 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { AccountType } from '@/areas/devices/rules/contractAccount'
 import * as api from '@/areas/meters/api/account'
+import type { CostBearer } from '@/areas/meters/api/bills'
 import { Bearer, type MeterKind } from '@/areas/meters/codes'
 import { requireAmount, requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -73,8 +74,9 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     if (requestNo && flows('topUp').some(flow => flow.requestNo === requestNo)) return
     const [id, amount, roomId] = [store.newId(), requireAmount(query.feeAmount, '充值金额'), contract.roomIds[0]!]
     const tenant: Party = { source: 'tenantContract', sourceId: contract.id, customerId: contract.customerId, roomId }
-    const partyFor = (bearer: number) => (bearer === Bearer.tenant ? tenant : requireParty(store, roomId, bearer))
-    const billId = query.isGenBill ? makeBills(context, partyFor, id, query.accountFeeBill) : undefined
+    const partyFor = ({ bizType }: CostBearer) =>
+      bizType === Bearer.tenant ? tenant : requireParty(store, roomId, bizType)
+    const billId = query.isGenBill ? makeBills(context, partyFor, id, query.accountFeeBill)[0] : undefined
     store.accountFlows.add({
       id,
       contractId: contract.id,

@@ -19,7 +19,7 @@ export function bindMeter(
   if (waiting) store.unboundMeters.remove(waiting)
   return store.meters.add({
     ...device,
-    ...{ roomId, role, bindTime: store.now(), remark: '', balance: 0, usedInLease: 0, isCutOff: false, extraFees: [] },
+    ...{ roomId, role, bindTime: store.now(), remark: '', balance: 0, isCutOff: false, extraFees: [] },
     ...{ billingMethod: BillingMethod.counter, pubAllocationMode: AllocationMode.separately },
     lastRead: { value: more.reading ?? device.reading, time: store.now() },
     ...more,

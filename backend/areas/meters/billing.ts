@@ -1,6 +1,6 @@
 // The bills that come of meters: who bears them, and their making.
 import { FeeDirection } from '@/areas/bills/codes'
-import type { BillSet, CostBearer, CurrentRenter, MeterBill, MeterFeeLine } from '@/areas/meters/api/bills'
+import type { BillSet, CostBearer, CurrentRenter, MeterBill } from '@/areas/meters/api/bills'
 import { Bearer } from '@/areas/meters/codes'
 import { parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
@@ -8,12 +8,12 @@ import { today } from '../../clock'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { bookByHand } from '../bills/approvals'
-import { addBill } from '../bills/bills'
+import { addBill, stateOf, voidBill } from '../bills/bills'
 import { isMergeable, mergeLines } from '../bills/merging'
 import type { Bill, BillSource } from '../bills/model'
 import { residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
-import type { Meter } from './model'
+
 import { subjects } from './prices'
 
 export interface Party {
@@ -36,7 +36,7 @@ export function partyOf(store: Store, roomId: string, bearer: number): Party | u
 export const requireParty = (store: Store, roomId: string, bearer: number): Party =>
   partyOf(store, roomId, bearer) ?? fail('该房源当前没有此类费用承担方，请重新选择')
 
-export const usualBearer = (store: Store, { roomId }: Meter): number =>
+export const usualBearer = (store: Store, roomId: string): number =>
   [Bearer.tenant, Bearer.occupant].find(bearer => partyOf(store, roomId, bearer)) ?? Bearer.company
 
 export function personOf(store: Store, roomId: string, bearer: number): { name: string; phone: string } {
@@ -44,7 +44,7 @@ export function personOf(store: Store, roomId: string, bearer: number): { name: 
   return { name, phone }
 }
 
-export function renterOf(store: Store, { roomId }: Meter): CurrentRenter {
+export function renterOf(store: Store, roomId: string): CurrentRenter {
   const [tenant, occupant] = [personOf(store, roomId, Bearer.tenant), personOf(store, roomId, Bearer.occupant)]
   return {
     defaultType: tenant.name ? 1 : occupant.name ? 2 : undefined,
@@ -53,10 +53,24 @@ export function renterOf(store: Store, { roomId }: Meter): CurrentRenter {
   }
 }
 
-/** An unpaid bill that is due today. */
-export const plainBillSet = (bearer: CostBearer, feeList: MeterFeeLine[], isIntoRecentBill = 0): BillSet => ({
+/** The account that the room's tenant has last named on a bill. */
+export function paymentAccountOf(store: Store, roomId: string) {
+  const { payer } =
+    store.bills.by('source', currentContract(store, roomId)?.id).findLast(bill => bill.payer?.paymentAccount) ?? {}
+  return {
+    renterPaymentType: payer?.paymentAccountType,
+    renterPaymentNo: payer?.paymentAccount,
+    renterBank: payer?.bankName,
+  }
+}
+
+/** Unpaid bills that are due today. */
+export const plainBillSet = (
+  bills: (CostBearer & Pick<MeterBill, 'houseId' | 'feeList'>)[],
+  isIntoRecentBill = 0,
+): BillSet => ({
   ...{ predictTime: '', comment: '', annexIdList: [], voucherIdList: [], isIntoRecentBill },
-  billList: [{ ...bearer, paymentAccountType: 1, paymentAccount: '', bankName: '', isPaid: 0, feeList }],
+  billList: bills.map(bill => ({ ...bill, paymentAccountType: 1, paymentAccount: '', bankName: '', isPaid: 0 })),
 })
 
 function makeBill({ store, me }: Context, party: Party, causeId: string, set: BillSet, sent: MeterBill): Bill {
@@ -74,6 +88,8 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
   const { payerName, payerPhone, paymentAccountType, paymentAccount, bankName } = sent
   const [recent] = store.bills
     .by('source', party.sourceId)
+    // A meter's own bill takes no further lines: it is voided with its cause, or a recharge waits for it.
+    .filter(bill => bill.cause?.kind !== 'meter')
     .filter(bill => set.isIntoRecentBill && !sent.isPaid && bill.due >= today(store) && isMergeable(store, bill))
     .sort((one, other) => one.due - other.due)
   if (recent) return mergeLines(store, party.sourceId, recent.id, lines)
@@ -96,16 +112,41 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
   return bill
 }
 
-/** Answers the id of the first. */
+/** Answers their ids. */
 export function makeBills(
   context: Context,
-  partyFor: (bearer: number) => Party,
+  partyFor: (bill: MeterBill) => Party,
   causeId: string,
   set?: BillSet,
-): string {
+): string[] {
   if (!set?.billList.length) fail('请先完善账单信息')
-  return set.billList.map(bill => makeBill(context, partyFor(bill.bizType), causeId, set, bill))[0]!.id
+  return set.billList.map(bill => makeBill(context, partyFor(bill), causeId, set, bill).id)
 }
 
-export const billMeter = (context: Context, { roomId }: Meter, causeId: string, set?: BillSet): string =>
-  makeBills(context, bearer => requireParty(context.store, roomId, bearer), causeId, set)
+/** Each bill goes to its own house, which has to be one of `roomIds`; without one, to the first of them. */
+export function billRooms(context: Context, roomIds: string[], causeId: string, set?: BillSet): string[] {
+  function partyFor({ houseId = roomIds[0]!, bizType }: MeterBill) {
+    if (!roomIds.includes(houseId)) fail('账单的房源与设备不符')
+    return requireParty(context.store, houseId, bizType)
+  }
+  return makeBills(context, partyFor, causeId, set)
+}
+
+/** Voids a bill that was made for this cause alone, unless somebody has begun to deal with it. True when it is void. */
+export function withdrawBill(
+  { store, me }: Context,
+  causeId: string,
+  billId: string | undefined,
+  reason: string,
+): boolean {
+  const bill = store.bills.get(billId)
+  // Lines that were merged into it have ids of their own.
+  const isUntouched =
+    bill?.cause?.id === causeId &&
+    bill.lines.every(({ id }) => id.startsWith(bill.id)) &&
+    isMergeable(store, bill) &&
+    !stateOf(store, bill).occurred &&
+    !bill.paymentId
+  if (isUntouched) voidBill(store, bill, me.employee.empId, reason)
+  return isUntouched
+}

@@ -3,6 +3,8 @@ import { today } from '../../clock'
 import { Table } from '../../table'
 import { accountHandlers } from './account'
 import { bluetoothHandlers } from './bluetooth'
+import { configuration } from './configuration'
+import { dayUsageHandlers } from './dayUsage'
 import { meterListHandlers } from './lists'
 import type { AccountFlow, Meter, MeterDevice, MeterLog, MeterRecharge, Reading, UsageDay } from './model'
 import { operationHandlers } from './operations'
@@ -47,11 +49,13 @@ export const meters: Area = {
     meterClock: { countedTo: today(base) },
     meterFrames: new Table({}),
   }),
+  configuration,
   seed: seedMeters,
   seedAfter: ['houses', 'devices'],
   handlers: [
     ...[meterListHandlers, readingHandlers, meterSearchHandlers, meterViewHandlers, operationHandlers],
     ...[bluetoothHandlers, rechargeHandlers, readRecordHandlers, subMeterHandlers, accountHandlers],
+    dayUsageHandlers,
   ],
   catchUp(store) {
     endDueOrders(store)

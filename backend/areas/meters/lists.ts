@@ -15,17 +15,19 @@ import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 import type { Meter } from './model'
+import { mainMeterIn } from './state'
 
-export const valveStatusOf = ({ isCutOff }: Meter) => (isCutOff ? ValveStatus.cutOff : ValveStatus.open)
+export const valveStatusOf = ({ isCutOff, isFaulty }: Meter) =>
+  isFaulty ? ValveStatus.notReported : isCutOff ? ValveStatus.cutOff : ValveStatus.open
 
 /** Without a kind the electric one. */
 export function meterOf(store: Store, roomId: string, water?: Meter['water']): RoomMeter | undefined {
-  const meter = store.meters.by('room', roomId).find(candidate => candidate.water === water)
+  const meter = mainMeterIn(store, roomId, water)
   return meter && { id: meter.id, valveStatus: valveStatusOf(meter), ...(water && { meterType: water }) }
 }
 
 function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
-  const meter = store.meters.by('room', room.id).find(({ water }) => !water)
+  const meter = mainMeterIn(store, room.id)
   return {
     houseId: room.id,
     name: room.name,
@@ -41,7 +43,7 @@ function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
 }
 
 function waterMeterOf({ store }: Context, room: Room, meterType: WaterKind): HouseWaterMeter {
-  const meter = store.meters.by('room', room.id).find(({ water }) => water === meterType)
+  const meter = mainMeterIn(store, room.id, meterType)
   return {
     houseId: room.id,
     roomName: room.name,

@@ -41,8 +41,12 @@ export interface Meter extends MeterDevice, MeterTerms {
   bindTime: number
   remark: string
   balance: Yuan
-  /** What it has counted during the present lease. */
-  usedInLease: number
+  /** Of a shared meter: the parts of its balance that belong to the rooms. */
+  roomBalances?: Record<string, Fen>
+  /** The room whose clearing a phone is about to take to the meter. */
+  roomToClear?: string
+  /** Out of order: it reports nothing and takes no orders. */
+  isFaulty?: boolean
   /** It takes orders and never answers them. */
   isSilent?: boolean
   /** It answers every order with a failure. */
@@ -51,8 +55,10 @@ export interface Meter extends MeterDevice, MeterTerms {
   /** Where it isn't its account's. */
   runtimeMode?: number
   isCutOff: boolean
-  /** It was cut off by its balance, and a recharge restores it. */
+  /** It was cut off by its balance, and whatever lifts that restores it. */
   isCutForArrears?: boolean
+  /** It was cut off by hand, but not by force. */
+  isCutUntilRecharge?: boolean
   guaranteeDeadline?: number
   associationTime?: number
   /** Where the next reading counts from. */
@@ -76,6 +82,8 @@ export interface MeterRecharge extends OfMeter {
   money: Fen
   quantity: number
   status: number
+  /** Of a shared meter: the rooms that it was for, in equal parts. */
+  roomIds: string[]
   /** The contract and the stays of that time. */
   bizIds: string[]
   createName: string
@@ -84,24 +92,33 @@ export interface MeterRecharge extends OfMeter {
   cancelReason?: string
 }
 
+export interface Share {
+  roomId: string
+  usage: number
+}
+
 export interface Reading extends OfMeter {
   value: number
   time: number
   last: Meter['lastRead']
   usage: number
+  /** Who pays for it. Under a flat's main meter, what the rooms' own meters have counted is left out. */
+  shares: Share[]
   terms: MeterTerms
   /** What a prepaid meter counts has been paid from its balance. */
   isPostpaid: boolean
   createName: string
   comment: string
   fileIds: string[]
-  billId?: string
+  billIds: string[]
 }
 
 /** What a meter counted in a day; `charged` is what that took from its balance. */
 export interface UsageDay extends OfMeter {
   usage: number
   reading: number
+  /** Nobody lived there. */
+  isVacant: boolean
   charged?: { money: Fen; price: Yuan; balance: Yuan; renterName: string }
 }
 

@@ -1,5 +1,12 @@
 import * as api from '@/areas/meters/api/operations'
-import { allocationModeNames, MeterChange, MeterRole, OperationResult, OrderState } from '@/areas/meters/codes'
+import {
+  allocationModeNames,
+  MeterChange,
+  MeterRole,
+  OperationResult,
+  OrderState,
+  PaymentMode,
+} from '@/areas/meters/codes'
 import { meterMarks } from '@/areas/meters/rules/operations'
 import { toFen } from '@/core/money'
 import { requireAmount, requireRight, withRight } from '../../checks'
@@ -7,6 +14,7 @@ import { answer, fail } from '../../context'
 import { unbindMeter } from './actions'
 import { forEachKind } from './kinds'
 import { carryOutNow, moveBalance, noteChange, ordersFor, requireReachable, send } from './orders'
+import { readingOrder } from './readRecords'
 import { meterIn, subMetersOf } from './state'
 
 const results: Record<number, number> = {
@@ -19,7 +27,7 @@ const ofBothKinds = forEachKind((kind, marks) => [
   answer(api.powerOff[kind], (query, context) => {
     requireRight(context, marks.powerOff)
     const meter = meterIn(context, kind, query)
-    return send(context, meter, ordersFor(context, meter).powerOff())
+    return send(context, meter, ordersFor(context, meter).powerOff(query.valveForcePowerOff))
   }),
   answer(api.powerOn[kind], (query, context) => {
     requireRight(context, marks.powerOn)
@@ -30,7 +38,9 @@ const ofBothKinds = forEachKind((kind, marks) => [
   answer(api.clearMeter[kind], (query, context) => {
     requireRight(context, marks.clear)
     const meter = meterIn(context, kind, query)
-    const order = ordersFor(context, meter).clear()
+    const roomId = query.isAllocation ? (query.houseId ?? fail('请选择房间')) : undefined
+    const order = ordersFor(context, meter).clear(roomId)
+    meter.roomToClear = query.sendingMethod ? roomId : undefined
     // What a phone takes to the meter is booked when the meter has answered it.
     return query.sendingMethod ? {} : send(context, meter, order)
   }),
@@ -44,6 +54,13 @@ const ofBothKinds = forEachKind((kind, marks) => [
     const meter = meterIn(context, kind, { ...query, id: query.electricMeterIdList?.[0] })
     if (meter.role !== MeterRole.main) fail('仅主表支持调整付费模式')
     requireReachable(meter)
+    // What has been used on credit so far can still be billed from a last reading.
+    if (
+      meter.paymentMode === PaymentMode.postpaid &&
+      query.paymentMode === PaymentMode.prepaid &&
+      meter.reading > meter.lastRead.value
+    )
+      readingOrder(context, meter, false).carryOut()
     carryOutNow(context, meter, ordersFor(context, meter).paymentMode(query.paymentMode, query.overdraft))
     return {}
   }),
@@ -52,12 +69,16 @@ const ofBothKinds = forEachKind((kind, marks) => [
     const { multiRatePrice, unitPrice, extraFeeSettingList: extraFees, comment } = query
     for (const price of multiRatePrice ? Object.values(multiRatePrice) : [unitPrice])
       requireAmount(toFen(price), '单价')
-    for (const fee of extraFees) requireAmount(toFen(fee.unitPrice), '附加费用', { min: 0 })
+    for (const fee of extraFees ?? []) requireAmount(toFen(fee.unitPrice), '附加费用', { min: 0 })
     for (const id of query[`${kind}MeterIdList`] ?? []) {
       const meter = meterIn(context, kind, { id })
       const [from, to] = [meter.multiRatePrice ?? meter.unitPrice, multiRatePrice ?? unitPrice]
       noteChange(context.store, meter, context.me.employee.name, MeterChange.unitPrice, from, to, comment)
-      Object.assign(meter, { unitPrice: unitPrice ?? meter.unitPrice, multiRatePrice, extraFees })
+      Object.assign(meter, {
+        unitPrice: unitPrice ?? meter.unitPrice,
+        multiRatePrice,
+        extraFees: extraFees ?? meter.extraFees,
+      })
     }
   }),
   answer(api.removeMeter[kind], (query, context) => {

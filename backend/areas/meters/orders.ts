@@ -1,4 +1,5 @@
 // What a meter can be told, over the network or by a phone, and the log of it.
+import { shareOut } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
 import { MeterChange, MeterOrder, OrderState, PaymentMode, paymentModeNames } from '@/areas/meters/codes'
 import { toFen, toYuan, type Fen, type Yuan } from '@/core/money'
@@ -6,6 +7,7 @@ import { requireAmount } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import type { Meter, MeterLog } from './model'
+import { prepayingRooms } from './sharing'
 import { isGuaranteed } from './state'
 
 /** How long a meter takes to answer. */
@@ -39,6 +41,17 @@ export function moveBalance(store: Store, meter: Meter, money: Fen): void {
   note(store, meter, { log: 'alarm', type: 0, createName: '', comment: '余额不足，已自动断电' })
 }
 
+/** Money comes to, or leaves, rooms of a shared meter in equal parts. */
+export function moveRoomBalances(meter: Meter, roomIds: readonly string[], money: Fen): void {
+  if (!roomIds.length) return
+  const balances = (meter.roomBalances ??= {})
+  const parts = shareOut(
+    Math.abs(money),
+    roomIds.map(() => 1),
+  )
+  for (const [index, id] of roomIds.entries()) balances[id] = (balances[id] ?? 0) + Math.sign(money) * parts[index]!
+}
+
 export interface Order extends Pick<MeterLog, 'type' | 'originValue' | 'newValue'> {
   carryOut: () => void
 }
@@ -50,26 +63,46 @@ const checkedOverdraft = (overdraft: Yuan | undefined) =>
 export function ordersFor({ store, me }: Context, meter: Meter) {
   const by = me.employee.name
   const requirePrepaid = () => meter.paymentMode === PaymentMode.prepaid || fail('仅预付费设备支持该操作')
+  function clearRoom(roomId: string): Order {
+    const room = prepayingRooms(store, meter).find(({ id }) => id === roomId) ?? fail('该房间不参与此设备的分摊')
+    return {
+      type: MeterOrder.clear,
+      carryOut() {
+        const [before, money] = [meter.balance, -(meter.roomBalances?.[roomId] ?? 0)]
+        moveRoomBalances(meter, [roomId], money)
+        moveBalance(store, meter, money)
+        noteChange(store, meter, by, MeterChange.balance, before, meter.balance, `${room.name}间清零`)
+      },
+    }
+  }
   return {
-    powerOff: (): Order => ({
-      type: MeterOrder.powerOff,
-      carryOut: () => Object.assign(meter, { isCutOff: true, isCutForArrears: false, guaranteeDeadline: undefined }),
-    }),
+    powerOff(isForced?: number): Order {
+      if (!isForced && isGuaranteed(store, meter)) fail('设备处于保电期间，请选择强制断电')
+      const cut = { isCutOff: true, isCutForArrears: false, isCutUntilRecharge: !isForced && !meter.water }
+      return { type: MeterOrder.powerOff, carryOut: () => Object.assign(meter, cut, { guaranteeDeadline: undefined }) }
+    },
     powerOn(guaranteeDeadline?: number): Order {
       if (guaranteeDeadline && guaranteeDeadline <= store.now()) fail('保电截止时间须晚于当前时间')
       if (!guaranteeDeadline && isUsedUp(meter)) fail('可用余额不足，请先充值')
       return {
         type: MeterOrder.powerOn,
-        carryOut: () => Object.assign(meter, { isCutOff: false, isCutForArrears: false, guaranteeDeadline }),
+        carryOut: () =>
+          Object.assign(meter, {
+            isCutOff: false,
+            isCutForArrears: false,
+            isCutUntilRecharge: false,
+            guaranteeDeadline,
+          }),
       }
     },
-    clear(): Order {
+    clear(roomId?: string): Order {
       requirePrepaid()
+      if (roomId) return clearRoom(roomId)
       return {
         type: MeterOrder.clear,
         carryOut() {
           noteChange(store, meter, by, MeterChange.balance, meter.balance, 0, '清零')
-          Object.assign(meter, { reading: 0, lastRead: { value: 0, time: store.now() } })
+          Object.assign(meter, { reading: 0, roomBalances: undefined, lastRead: { value: 0, time: store.now() } })
           moveBalance(store, meter, -toFen(meter.balance))
         },
       }
@@ -108,6 +141,7 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
 
 export function requireReachable(meter: Meter): void {
   if (meter.brand === Brand.plain) fail('普通设备不支持该操作')
+  if (meter.isFaulty) fail('设备异常，请检查设备')
   if (!meter.isOnline) fail('离线设备不支持该操作')
 }
 

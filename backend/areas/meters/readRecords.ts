@@ -1,8 +1,9 @@
+import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
 import { billReading, prepareReadingBill } from '@/areas/meters/api/bills'
 import { readMeter, type ManualReading } from '@/areas/meters/api/operations'
 import * as api from '@/areas/meters/api/records'
-import { BillingMethod, MeterOrder, PaymentMode, type MeterKind } from '@/areas/meters/codes'
+import { Bearer, BillingMethod, MeterOrder, PaymentMode, type MeterKind } from '@/areas/meters/codes'
 import { toFen, toYuan, type Fen } from '@/core/money'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -11,29 +12,66 @@ import { isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { deviceMatcher } from '../devices/search'
 import { placeOf } from '../houses/whereabouts'
-import { billMeter, personOf, plainBillSet, requireParty, usualBearer } from './billing'
+import { billRooms, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
 import { forEachKind } from './kinds'
-import type { Meter, Reading } from './model'
+import type { Meter, Reading, Share } from './model'
 import { send, type Order } from './orders'
 import { costOf, feeLines, hundredths, priceOf } from './prices'
+import { sharesOf } from './sharing'
 import { kindOf, meterIn } from './state'
 
-const feeOf = ({ terms, usage, value }: Reading): Fen =>
-  terms.billingMethod === BillingMethod.money ? toFen(value) : costOf(terms, usage)
-
-function billOf(store: Store, { billId }: Reading): string | undefined {
-  const bill = store.bills.get(billId)
-  return bill?.closed === 'void' ? undefined : bill?.id
+/** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
+function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
+  const total =
+    terms.billingMethod === BillingMethod.money
+      ? toFen(value)
+      : costOf(
+          terms,
+          sumOf(shares, share => share.usage),
+        )
+  const fees = shareOut(
+    total,
+    shares.map(share => share.usage),
+  )
+  return shares.map((share, index) => ({ ...share, fee: fees[index]! }))
 }
+
+const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
+
+/** The first of its bills that stands. */
+const billOf = (store: Store, { billIds }: Reading): string | undefined =>
+  billIds.find(id => store.bills.get(id) && store.bills.get(id)!.closed !== 'void')
 
 const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
 
-const linesOf = (meter: Meter, reading: Reading) =>
-  feeLines(meter, reading.terms, reading.usage, feeOf(reading)).map(line => ({
-    ...line,
-    beginTime: reading.last.time,
-    endTime: reading.time,
-  }))
+const roomsOf = (meter: Meter, { shares }: Reading) => [meter.roomId, ...shares.map(share => share.roomId)]
+
+/** One bill a share; the owner and the company bear all in one. Without `undertaker`, whoever lives in each room. */
+function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: number) {
+  const whole = {
+    roomId: meter.roomId,
+    usage: hundredths(sumOf(reading.shares, share => share.usage)),
+    fee: feeOf(reading),
+  }
+  const shares = undertaker === Bearer.owner || undertaker === Bearer.company ? [whole] : pricedShares(reading)
+  return shares
+    .filter(({ fee }) => fee > 0)
+    .map(({ roomId, usage, fee }) => {
+      const isThere = undertaker && (shares.length === 1 || partyOf(store, roomId, undertaker))
+      const bizType = isThere ? undertaker : usualBearer(store, roomId)
+      const feeList = feeLines(meter, reading.terms, usage, fee).map(line => ({
+        ...line,
+        beginTime: reading.last.time,
+        endTime: reading.time,
+      }))
+      return {
+        bizType,
+        houseId: requireParty(store, roomId, bizType).roomId,
+        ...personOf(store, roomId, bizType),
+        feeList,
+      }
+    })
+}
 
 function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): Reading {
   const { readValue: value, readTime = store.now(), comment = '', annexIdList: fileIds = [] } = sent
@@ -49,6 +87,8 @@ function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): 
   return store.meterReadings.add({
     ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), value, time, last, comment, fileIds },
     usage: Math.max(usage, 0),
+    shares: sharesOf(store, meter, Math.max(usage, 0), last.time, time),
+    billIds: [],
     terms: { unitPrice, multiRatePrice, extraFees, billingMethod, pubAllocationMode },
     isPostpaid: meter.paymentMode === PaymentMode.postpaid,
     createName: me.employee.name,
@@ -57,10 +97,12 @@ function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): 
 
 function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRecentBill?: number): void {
   if (!canBill(context.store, reading)) return
-  const bizType = usualBearer(context.store, meter)
-  const { name: payerName, phone: payerPhone } = personOf(context.store, meter.roomId, bizType)
-  const bills = plainBillSet({ bizType, payerName, payerPhone }, linesOf(meter, reading), isIntoRecentBill)
-  reading.billId = billMeter(context, meter, reading.id, bills)
+  const bills = billsOf(context.store, meter, reading).map(({ name, phone, ...bill }) => ({
+    ...bill,
+    payerName: name,
+    payerPhone: phone,
+  }))
+  reading.billIds = billRooms(context, roomsOf(meter, reading), reading.id, plainBillSet(bills, isIntoRecentBill))
 }
 
 export const readingOrder = (context: Context, meter: Meter, needGenBill: unknown): Order => ({
@@ -109,8 +151,13 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     ),
     answer(api.listAllocations[kind], ({ readRecordId }, context) => {
       const { reading, meter } = findReading(context, kind, readRecordId)
-      const name = meter.location ?? placeOf(context.store, meter.roomId).fullAddress
-      return { records: [{ name, usage: reading.usage, fee: toYuan(feeOf(reading)) }] }
+      const records = pricedShares(reading).map(({ roomId, usage, fee }) => ({
+        name: meter.location && !roomId ? meter.location : placeOf(context.store, roomId).fullAddress,
+        usage,
+        fee: toYuan(fee),
+      }))
+      const own = hundredths(reading.usage - sumOf(records, ({ usage }) => usage))
+      return { records: own ? [...records, { name: '各房间自用（由房间表计费）', usage: own, fee: 0 }] : records }
     }),
   ]),
   ...withRight(marks.read, [
@@ -133,21 +180,16 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     answer(prepareReadingBill[kind], ({ readRecordId, undertaker }, context) => {
       const { store } = context
       const { reading, meter } = findToBill(context, kind, readRecordId)
-      const bizType = undertaker ?? usualBearer(store, meter)
-      const payer = {
-        houseId: requireParty(store, meter.roomId, bizType).roomId,
-        ...personOf(store, meter.roomId, bizType),
-      }
-      const feeList = linesOf(meter, reading)
+      const bills = billsOf(store, meter, reading, undertaker)
       const shares =
         kind === 'water'
-          ? { feeList: feeList.map(line => ({ ...line, ...payer })) }
-          : { undertakerList: [{ ...payer, feeList }] }
-      return { bizType, feeTotalAmount: feeOf(reading), ...shares }
+          ? { feeList: bills.flatMap(({ feeList, ...payer }) => feeList.map(line => ({ ...line, ...payer }))) }
+          : { undertakerList: bills }
+      return { bizType: undertaker ?? bills[0]!.bizType, feeTotalAmount: feeOf(reading), ...shares }
     }),
     answer(billReading[kind], (bills, context) => {
       const { reading, meter } = findToBill(context, kind, bills.readRecordId)
-      reading.billId = billMeter(context, meter, reading.id, bills)
+      reading.billIds = billRooms(context, roomsOf(meter, reading), reading.id, bills)
     }),
     answer(api.listBuildingMeters[kind], (query, context) => {
       const { store } = context

@@ -1,11 +1,15 @@
 import { BillStatus } from '@/areas/bills/codes'
 import { Brand } from '@/areas/devices/rules/brands'
+import type { CostBearer } from '@/areas/meters/api/bills'
 import * as api from '@/areas/meters/api/recharges'
 import { ChargeType, MeterChange, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
+import { isSetBlePowerLumio } from '@/areas/meters/rules/bluetooth'
+import { payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { mayRevoke } from '@/areas/meters/rules/operations'
 import { LARGEST_AMOUNT, toFen, toYuan } from '@/core/money'
 import { requireAmount, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
+import { decided } from '../../core/companySettings'
 import { is, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { stateOf } from '../bills/state'
@@ -13,35 +17,55 @@ import { residents } from '../checkIns/actions'
 import { visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { currentContract } from '../tenantContracts/actions'
-import { billMeter, plainBillSet } from './billing'
+import { billRooms, plainBillSet, requireParty, withdrawBill } from './billing'
 import { forEachKind } from './kinds'
 import type { Meter, MeterRecharge } from './model'
-import { moveBalance, noteChange } from './orders'
+import { moveBalance, moveRoomBalances, noteChange, ordersFor, send } from './orders'
 import { costOf, feeLines, hundredths, priceOf } from './prices'
+import { prepayingRooms } from './sharing'
 import { kindOf, meterIn, runtimeModeOf } from './state'
 
 const quantityFor = (meter: Meter, money: number) => (priceOf(meter) ? hundredths(money / priceOf(meter)) : 0)
 
-function credit(store: Store, meter: Meter, { money, createName }: MeterRecharge, sign = 1): void {
+function credit(store: Store, meter: Meter, { money, createName, roomIds }: MeterRecharge, sign = 1): void {
   const before = meter.balance
+  // From here on its balance decides again.
+  if (sign * money > 0 && meter.isCutUntilRecharge)
+    Object.assign(meter, { isCutUntilRecharge: false, isCutForArrears: true })
+  moveRoomBalances(meter, roomIds, sign * money)
   moveBalance(store, meter, sign * money)
   noteChange(store, meter, createName, MeterChange.balance, before, meter.balance, sign > 0 ? '充值' : '撤销充值')
+}
+
+/** The rooms of a shared meter that a recharge is for; a water meter's rooms can be recharged all at once. */
+function roomsFor(store: Store, meter: Meter, roomId: string | undefined): string[] {
+  const roomIds = prepayingRooms(store, meter).map(({ id }) => id)
+  if (roomId) return roomIds.includes(roomId) ? [roomId] : fail('该房间不参与此设备的分摊')
+  return meter.water || !roomIds.length ? roomIds : fail('请选择要充值的房间')
 }
 
 export function bookRecharge(
   store: Store,
   meter: Meter,
-  { requestNo, feeAmount, comment }: Pick<api.RechargeOrder, 'requestNo' | 'feeAmount' | 'comment'>,
+  {
+    requestNo,
+    feeAmount,
+    comment,
+    subHouseList,
+  }: Pick<api.RechargeOrder, 'requestNo' | 'feeAmount' | 'comment' | 'subHouseList'>,
   createName: string,
   status: number = RechargeStatus.done,
 ): MeterRecharge {
   if (meter.paymentMode !== PaymentMode.prepaid || meter.brand === Brand.plain) fail('仅预付费智能设备支持充值')
   const money = requireAmount(toFen(feeAmount), '充值金额', { min: -LARGEST_AMOUNT }) || fail('充值金额不能为0')
   if (money < 0 && !comment) fail('请输入备注')
+  const roomIds = roomsFor(store, meter, subHouseList?.id)
+  const roomId = subHouseList?.id ?? meter.roomId
   const recharge = store.meterRecharges.add({
     ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), requestNo, money, status, createName, comment },
     quantity: quantityFor(meter, feeAmount),
-    bizIds: [currentContract(store, meter.roomId) ?? [], residents(store, meter.roomId)].flat().map(({ id }) => id),
+    roomIds,
+    bizIds: [currentContract(store, roomId) ?? [], residents(store, roomId)].flat().map(({ id }) => id),
   })
   if (status === RechargeStatus.done) credit(store, meter, recharge)
   return recharge
@@ -65,16 +89,39 @@ const statusNames: Record<number, string> = {
   [RechargeStatus.revoked]: '已撤销',
 }
 
-const toRows = (recharges: readonly MeterRecharge[]): api.Recharge[] =>
+const toRows = (store: Store, recharges: readonly MeterRecharge[]): api.Recharge[] =>
   newestFirst(recharges).map(
-    ({ id, money, quantity, status, createTime, createName, comment, billId, cancelReason }) => ({
+    ({ id, money, quantity, status, createTime, createName, comment, billId, cancelReason, roomIds }) => ({
       ...{ id, status, createName, comment, billId, cancelReason, statusName: statusNames[status]! },
       ...{ feeAmount: toYuan(money), chargeAmount: quantity, chargeTime: createTime },
+      roomName: roomIds.length === 1 ? placeOf(store, roomIds[0]).roomName : undefined,
     }),
   )
 
 const bookedBefore = ({ store }: Context, meter: Meter, { requestNo }: api.RechargeOrder) =>
-  store.meterRecharges.by('meter', meter.id).find(recharge => requestNo && recharge.requestNo === requestNo)
+  store.meterRecharges.by('meter', meter.id).findLast(recharge => requestNo && recharge.requestNo === requestNo)
+
+const payingRoom = (meter: Meter, { subHouseList }: api.RechargeOrder) => subHouseList?.id ?? meter.roomId
+
+/** A meter that keeps its balance itself has yet to hear of it; one that is out of reach does when it is synchronised. */
+function deliver(context: Context, meter: Meter) {
+  const keepsBalance = isSetBlePowerLumio({ ...meter, runtimeMode: runtimeModeOf(context.store, meter) })
+  return keepsBalance && meter.isOnline ? send(context, meter, ordersFor(context, meter).sync()) : {}
+}
+
+function isBorneBy(
+  store: Store,
+  billId: string | undefined,
+  roomId: string,
+  { bizType, payerName, payerPhone }: CostBearer,
+) {
+  const bill = store.bills.get(billId)
+  return (
+    bill?.sourceId === requireParty(store, roomId, bizType).sourceId &&
+    (bill.payer?.payerName ?? '') === payerName &&
+    bill.payer?.payerPhone === payerPhone
+  )
+}
 
 export const rechargeHandlers = forEachKind((kind, marks) => [
   answer(kind === 'water' ? api.listWaterRecharges : api.listElectricRecharges, (query, { store, me }) => {
@@ -87,11 +134,11 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
         !!room && isVisible(room) && kindOf(meter) === kind && (!meter.water || is(query.waterMeterType, meter.water))
       )
     })
-    return page(toRows(recharges), query)
+    return page(toRows(store, recharges), query)
   }),
   ...withRight(marks.view, [
     answer(api.listMeterRecharges[kind], (query, context) =>
-      page(toRows(context.store.meterRecharges.by('meter', meterIn(context, kind, query).id)), query),
+      page(toRows(context.store, context.store.meterRecharges.by('meter', meterIn(context, kind, query).id)), query),
     ),
   ]),
   ...withRight(marks.recharge, [
@@ -108,23 +155,35 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
     }),
     answer(api.rechargeMeter[kind], (order, context) => {
       const meter = meterIn(context, kind, order)
-      if (bookedBefore(context, meter, order)) return {}
-      const recharge = bookRecharge(context.store, meter, order, context.me.employee.name)
+      if (meter.isFaulty) fail('设备异常，请检查设备')
+      const deptId = context.store.houses.rooms.get(meter.roomId)?.home.deptId
+      if (decided(context.store, payBeforeRecharge(kind), deptId).isOn) fail('该门店的充值须先由费用承担方支付')
+      const recharge =
+        bookedBefore(context, meter, order) ?? bookRecharge(context.store, meter, order, context.me.employee.name)
       const { electricFeeBill, waterFeeBill } = order
       const bills = waterFeeBill ? { ...waterFeeBill, billList: [waterFeeBill] } : electricFeeBill
-      if (order.isGenBill && recharge.money > 0) recharge.billId = billMeter(context, meter, recharge.id, bills)
-      return {}
+      if (order.isGenBill && recharge.money > 0)
+        recharge.billId ??= billRooms(context, [payingRoom(meter, order)], recharge.id, bills)[0]
+      return deliver(context, meter)
     }),
     answer(api.applyForRecharge[kind], (order, context) => {
       const { store, me } = context
       const meter = meterIn(context, kind, order)
       const bearer = order[`${kind}FeeBill`] ?? fail('请选择费用承担方')
+      const roomId = payingRoom(meter, order)
+      const before = bookedBefore(context, meter, order)
+      if (before?.status === RechargeStatus.done) fail('该笔充值已支付，请勿重复提交')
       const recharge =
-        bookedBefore(context, meter, order) ??
-        bookRecharge(store, meter, order, me.employee.name, RechargeStatus.awaited)
-      const lines = feeLines(meter, meter, recharge.quantity, recharge.money)
-      recharge.billId ??= billMeter(context, meter, recharge.id, plainBillSet(bearer, lines))
-      return { billId: recharge.billId, fullAddress: placeOf(store, meter.roomId).fullAddress }
+        before?.status === RechargeStatus.awaited
+          ? before
+          : bookRecharge(store, meter, order, me.employee.name, RechargeStatus.awaited)
+      if (!isBorneBy(store, recharge.billId, roomId, bearer)) {
+        if (recharge.billId && !withdrawBill(context, recharge.id, recharge.billId, '更换费用承担方'))
+          fail('原账单已在支付中，不可更换费用承担方')
+        const feeList = feeLines(meter, meter, recharge.quantity, recharge.money)
+        recharge.billId = billRooms(context, [roomId], recharge.id, plainBillSet([{ ...bearer, feeList }]))[0]
+      }
+      return { billId: recharge.billId!, fullAddress: placeOf(store, roomId).fullAddress }
     }),
   ]),
   ...withRight(marks.revoke, [
@@ -140,6 +199,7 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
         cancelReason: query.cancelReason || fail('请输入撤销原因'),
       })
       credit(store, meter, { ...recharge, createName: me.employee.name }, -1)
+      withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
     }),
   ]),
 ])

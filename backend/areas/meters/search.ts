@@ -10,6 +10,7 @@ import { deviceMatcher, fits } from '../devices/search'
 import { addressOf } from '../houses/rooms'
 import { valveStatusOf } from './lists'
 import type { Meter } from './model'
+import { usageBetween } from './sharing'
 import { isGuaranteed } from './state'
 
 /** What the counts are taken from: everything but the states that they count. */
@@ -36,11 +37,13 @@ function select(context: Context, kind: MeterKind, query: MeterCriteria): Meter[
 const isInState = (meter: Meter, query: MeterCriteria) =>
   fits(query.status, onlineStatusOf(meter).onlineStatus) &&
   fits(query.valveStatus, valveStatusOf(meter)) &&
-  fits(query.isWaterSupply, flag(!meter.isCutOff)) &&
+  fits(query.isWaterSupply, meter.isFaulty ? undefined : flag(!meter.isCutOff)) &&
   (!query.arrearsStatus || meter.balance < 0) &&
   (!query.isError || fits(ValveStatus.notReported, valveStatusOf(meter)))
 
-function toRow(store: Store, meter: Meter): MeterRow {
+function toRow(store: Store, meter: Meter, contractId?: string): MeterRow {
+  const contract = store.tenantContracts.get(contractId)
+  const used = contract && usageBetween(store, meter, contract.begin, contract.ended?.time ?? store.now())
   const room = store.houses.rooms.get(meter.roomId)
   const { onlineStatus, onlineStatusName } = onlineStatusOf(meter)
   return {
@@ -56,8 +59,8 @@ function toRow(store: Store, meter: Meter): MeterRow {
     surplusBalance: meter.balance,
     ...(meter.isCutOff && !meter.water && { powerOffSceneList: [meter.isCutForArrears ? '余额不足断电' : '人工断电'] }),
     ...(meter.water
-      ? { meterType: meter.water, meterTypeName: waterKindNames[meter.water], contractWaterUsed: meter.usedInLease }
-      : { contractPowerUsed: meter.usedInLease }),
+      ? { meterType: meter.water, meterTypeName: waterKindNames[meter.water], contractWaterUsed: used }
+      : { contractPowerUsed: used }),
   }
 }
 
@@ -70,7 +73,7 @@ const answersFor = (kind: MeterKind) => [
       meters.sort((one, other) => direction * addresses.get(one)!.localeCompare(addresses.get(other)!, 'zh'))
     }
     const { records, ...rest } = page(meters, query)
-    return { ...rest, records: records.map(meter => toRow(context.store, meter)) }
+    return { ...rest, records: records.map(meter => toRow(context.store, meter, query.contractId)) }
   }),
   answer(getMeterListStat[kind], (query, context) => {
     const meters = select(context, kind, query)

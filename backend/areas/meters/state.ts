@@ -55,6 +55,11 @@ export const tiedTo = (store: Store, meter: Meter): Meter[] =>
     ? store.meters.all().filter(({ outdoorUnitId }) => outdoorUnitId === meter.id)
     : subMetersOf(store, meter)
 
+/** The outdoor units of which it, or its sub meters, bear a part. */
+export const outdoorUnitsOf = (store: Store, meter: Meter): Meter[] => [
+  ...new Set([meter, ...subMetersOf(store, meter)].flatMap(one => store.meters.get(one.outdoorUnitId) ?? [])),
+]
+
 export const hasBluetooth = (meter: Meter) => protocolsOf(meter).includes('BLE')
 export const macOf = ({ sn }: Meter) => sn.slice(-10).padStart(12, 'E')
 

@@ -1,14 +1,17 @@
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { Deduction } from '@/areas/checkIns/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { PaymentMode } from '@/areas/meters/codes'
 import { addDays, at, today } from '../../clock'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
+import { isLettable } from '../houses/rooms'
 import { currentContract } from '../tenantContracts/actions'
 import { renterOf } from './billing'
 import type { Meter } from './model'
-import { moveBalance } from './orders'
+import { moveBalance, moveRoomBalances } from './orders'
 import { costOf, hundredths, priceOf } from './prices'
+import { prepayingRooms, sharesOf } from './sharing'
 import { kindOf } from './state'
 
 export const usualUsage = ({ water }: Meter, number: number): number => (water ? 0.25 : 2 + (number % 4))
@@ -19,25 +22,38 @@ function isFree(store: Store, { roomId }: Meter): boolean {
   return stays.length > 0 && stays.every(stay => stay.deduction === Deduction.free)
 }
 
+const isLivedIn = (store: Store, roomId: string) =>
+  !!currentContract(store, roomId) || residents(store, roomId).some(stay => stay.devicesOpenAt <= store.now())
+
+/** A public area and an outdoor unit are always in use. */
+function isInUse(store: Store, { roomId }: Meter): boolean {
+  const room = store.houses.rooms.get(roomId)
+  return !room || !isLettable(room) || isLivedIn(store, roomId)
+}
+
 /** Counts a day's usage. A prepaid meter takes its cost from the balance. */
 export function consume(store: Store, meter: Meter, usage: number): void {
   meter.reading = hundredths(meter.reading + usage)
-  meter.usedInLease = hundredths(meter.usedInLease + usage)
+
   const day = store.meterDays.add({
     id: store.newId(),
     meterId: meter.id,
     createTime: store.now(),
     usage,
     reading: meter.reading,
+    isVacant: !isInUse(store, meter),
   })
   if (meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
-  const money = costOf(meter, usage)
+  const shares = sharesOf(store, meter, usage, addDays(store.now(), -1), store.now())
+  const money = sumOf(shares, share => costOf(meter, share.usage))
+  if (prepayingRooms(store, meter).length)
+    for (const share of shares) moveRoomBalances(meter, [share.roomId], -costOf(meter, share.usage))
   moveBalance(store, meter, -money)
   day.charged = {
     money,
     price: priceOf(meter),
     balance: meter.balance,
-    renterName: renterOf(store, meter).renterName ?? '',
+    renterName: renterOf(store, meter.roomId).renterName ?? '',
   }
 }
 
@@ -54,9 +70,6 @@ function drawOnAccount(store: Store, meter: Meter, usage: number): void {
   })
 }
 
-const isInUse = (store: Store, { roomId }: Meter) =>
-  !!currentContract(store, roomId) || residents(store, roomId).some(stay => stay.devicesOpenAt <= store.now())
-
 /** The simulated meters of rooms that are lived in run on, a day at a time; after a long pause only for its last week. */
 export function countPastDays(store: Store): void {
   const clock = store.meterClock
@@ -64,7 +77,7 @@ export function countPastDays(store: Store): void {
   if (clock.countedTo >= end) return
   for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1))
     for (const [index, meter] of store.meters.all().entries()) {
-      if (meter.brand === Brand.plain || meter.isCutOff || !isInUse(store, meter)) continue
+      if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(store, meter)) continue
       const usage = usualUsage(meter, index)
       drawOnAccount(at(store, day), meter, usage)
       consume(at(store, day), meter, usage)

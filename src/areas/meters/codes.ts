@@ -85,3 +85,6 @@ export const bearerOptions = (companyName: string) => [
   { id: Bearer.company, name: companyName },
   { id: Bearer.occupant, name: '入住' },
 ]
+
+/** By `paymentAccountType`. */
+export const accountTypeNames: Record<number, string> = { 1: '银联', 2: '支付宝', 3: '微信' }

@@ -34,10 +34,11 @@ declare module '@/core/navigation' {
     }
     'pages/smart-meter/index': { query: OfKind & { listType?: number; statusList?: number; meterType?: number } }
     'pages/smart-meter/detail': { query: OfKind & { id: string; meterType?: number } & FromMessage }
-    'pages/smart-meter/charge-amount': { query: OfKind & { id: string } }
+    /** With `roomId` it recharges that room of a shared meter. */
+    'pages/smart-meter/charge-amount': { query: OfKind & { id: string; roomId?: string } }
     /** The bill that goes with a recharge: of the meter `meterId`, or of a contract's account. */
     'pages/smart-meter/add-bill-meter': {
-      query: OfKind & { meterId?: string; deptId?: string; genBillUnEditFlag?: number }
+      query: OfKind & { meterId?: string; roomId?: string; deptId?: string; genBillUnEditFlag?: number }
       input: BillDraft
       result: BillDraft
     }
@@ -49,7 +50,7 @@ declare module '@/core/navigation' {
     }
     'pages/smart-meter/offlinePayment': { query: { billId: string }; result: true }
     'pages/smart-meter/add-read-record': { query: OfKind & { id: string; billingMethod: number } }
-    'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; fullAddress?: string } }
+    'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; meterId: string } }
     'pages/smart-meter/add-bill-meter-cb': {
       query: OfKind & { readRecordId: string; fullAddress?: string }
       input: Pretreatment

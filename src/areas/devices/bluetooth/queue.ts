@@ -23,7 +23,7 @@ export interface Relay<Scene extends string> {
   /** Hands an answer of the device over. Undefined: nothing came of it, and the command is left to its time limit. */
   respond(hex: string): Promise<Envelope<RelayReply | undefined> | undefined>
   /** The number of the scene that goes on after its first result, until the device has joined the network. */
-  wifiScene: number
+  wifiScene?: number
   /** Scenes that are done when there is nothing to transfer. */
   doneWithoutFrame?: readonly Scene[]
   /** Answers are handed over also while no command runs. */
@@ -131,7 +131,7 @@ export class CommandQueue<Scene extends string> extends BleTransport {
     if (!isOk(reply) || !reply.data) return this.removeAllTask()
     const { cmdContent, traceId, cmdScene, cmdResult, extraParam = {} } = reply.data
     if (cmdContent) return super.write(cmdContent)
-    const goesOn = cmdScene === this.relay.wifiScene && extraParam.isCompleted !== 1 && cmdResult !== 0
+    const goesOn = !!cmdScene && cmdScene === this.relay.wifiScene && extraParam.isCompleted !== 1 && cmdResult !== 0
     if (!traceId || traceId !== task.traceId || goesOn) return
     this.endFirst(cmdResult ? { ok: true, extra: { ...task.extra, ...extraParam } } : { ok: false })
   }

@@ -42,12 +42,20 @@ export interface BillTerms {
 }
 export type BillSet = BillTerms & { billList: MeterBill[] }
 
+interface Undertaker {
+  houseId: string
+  name: string
+  phone: string
+  /** Where this room has another kind of bearer than the rest. */
+  bizType?: number
+}
+
 /** What a reading costs whoever bears it: by bearer for electricity, line by line for water. */
 export interface Pretreatment {
   bizType: number
   feeTotalAmount: Fen
-  undertakerList?: { houseId: string; name: string; phone: string; feeList: MeterFeeLine[] }[]
-  feeList?: (MeterFeeLine & { houseId: string; name: string; phone: string })[]
+  undertakerList?: (Undertaker & { feeList: MeterFeeLine[] })[]
+  feeList?: (MeterFeeLine & Undertaker)[]
 }
 export const prepareReadingBill = forBothKinds(prefix =>
   post<{ readRecordId: string; undertaker?: number }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),
@@ -64,5 +72,7 @@ export interface CurrentRenter {
   checkInName?: string
   checkInPhone?: string
 }
-/** `type` 1 is an electric meter, 2 a water meter. */
-export const viewCurrentRenterInfo = post<ById & { type: number }, CurrentRenter>('/app2b/sd/view_current_renter_info')
+/** `type` 1 is an electric meter, 2 a water meter; `houseId` one of the rooms that share it. */
+export const viewCurrentRenterInfo = post<ById & { type: number; houseId?: string }, CurrentRenter>(
+  '/app2b/sd/view_current_renter_info',
+)

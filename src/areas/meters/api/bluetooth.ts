@@ -47,14 +47,14 @@ export const getStarSwitchCmd = change<MeterBleCommandRequest, { cmd?: string }>
   { repeatable: true },
 )
 
-/** The three requests that carry an operation, for each kind of meter. */
-export const bleRelay = {
-  electric: { create: createStarBleOperation, next: getStarNextCmd, check: checkStarBleResult },
-  water: {
-    create: change<MeterBleCommandRequest, GeneratedCommand>('/app2b/sd/water_meter/star_blue_operation'),
-    next: change<ById, { cmd?: string }>('/app2b/sd/water_meter/get_star_next_cmd', { repeatable: true }),
-    check: change<MeterAnswer, RelayReply | undefined>('/app2b/sd/water_meter/check_star_ble_suc', {
-      repeatable: true,
-    }),
-  },
-}
+/** Announces a command to a water meter; `getStarWaterNextCmd` then makes it. */
+export const createStarWaterBleOperation = change<object>('/app2b/sd/water_meter/star_blue_operation', {
+  repeatable: true,
+})
+export const getStarWaterNextCmd = change<ById & { cmdScene: number; extraParam?: object }, GeneratedCommand>(
+  '/app2b/sd/water_meter/get_star_next_cmd',
+  { repeatable: true },
+)
+export const checkStarWaterBleResult = change<MeterAnswer, RelayReply>('/app2b/sd/water_meter/check_star_ble_suc', {
+  repeatable: true,
+})

@@ -15,6 +15,15 @@ export interface ExtraFee {
   feeType?: number
 }
 
+/** A room's own account on a prepaid meter that it shares with others. */
+export interface MeterRoom {
+  id: string
+  roomName: string
+  surplusBalance: Yuan
+  renterName?: string
+  renterPhone?: string
+}
+
 export interface MeterDetail {
   id: string
   brand: number
@@ -50,9 +59,13 @@ export interface MeterDetail {
   /** Until then the supply isn't cut for lack of balance. */
   guaranteeDeadline?: number
   isPubDevice: number
+  /** It is recharged room by room only. */
   isPubRoomPrepaid?: boolean
+  roomList?: MeterRoom[]
   pubAllocationMode: number
   isAssociate: boolean
+  /** It, or one of its sub meters, bears a part of what an outdoor unit uses. */
+  sharesOutdoorUnit?: boolean
   authAccountId?: string
   deptId?: string
   houseType?: number

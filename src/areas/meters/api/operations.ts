@@ -11,8 +11,8 @@ const order = <Query>(name: string) => forBothKinds(prefix => change<Query, Star
 
 export const powerOff = order<ById & { valveForcePowerOff?: number }>('power_off')
 export const powerOn = order<ById & { guaranteeDeadline?: number }>('power_on')
-/** `sendingMethod` 1: the phone takes it to the meter. */
-export const clearMeter = order<OfMeter & { sendingMethod?: number }>('clearing')
+/** `sendingMethod` 1: the phone takes it to the meter. With `isAllocation` only the room `houseId` is cleared. */
+export const clearMeter = order<OfMeter & { sendingMethod?: number; isAllocation?: 1; houseId?: string }>('clearing')
 export const setOverdraft = order<OfMeter & { overdraft: Yuan; comment?: string }>('overdraft_set')
 export const setPaymentMode = order<
   OfMeter & { electricMeterIdList?: string[]; paymentMode: PaymentMode; overdraft?: Yuan; sendingMethod?: number }
@@ -46,10 +46,11 @@ export interface PriceChange {
   waterMeterIdList?: string[]
   unitPrice?: Yuan
   multiRatePrice?: MultiRatePrice
-  priceMode: number
-  extraFeeSettingList: ExtraFee[]
+  priceMode?: number
+  /** Without it the extra fees stay as they are. */
+  extraFeeSettingList?: ExtraFee[]
   comment: string
-  isBatchMode: 0
+  isBatchMode?: 0
 }
 export const setUnitPrice = forBothKinds(prefix => change<PriceChange>(`${prefix}/unit_price_set`))
 

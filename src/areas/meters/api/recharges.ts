@@ -14,6 +14,7 @@ export interface Recharge {
   chargeTime?: number
   comment?: string
   chargeAmount?: number
+  roomName?: string
   createName?: string
   billId?: string
   cancelReason?: string
@@ -53,6 +54,8 @@ export interface RechargeOrder extends OfMeter {
   chargeAmount?: number
   isGenBill: number
   comment: string
+  /** The one room of a shared meter that is recharged. */
+  subHouseList?: { id: string; name: string }
 }
 
 export const rechargeMeter = forBothKinds(prefix =>

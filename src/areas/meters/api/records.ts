@@ -1,6 +1,7 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type { Yuan } from '@/core/money'
+import type { MeterRole } from '../codes'
 import { forBothKinds, type OfMeter } from './kinds'
 
 const listOf = <Row, Query = object>(name: string) =>
@@ -51,17 +52,33 @@ export interface DayUsage {
   id: string
   day: number
   totalUsage: number
-  /** Of the meters that are tied to it. */
-  subUsage?: number
+  /** Its part of what an outdoor unit used. */
+  consumption?: number
+  /** Of a day on which the room stood empty: since when, and what has been used since. */
+  vacantDate?: number
+  vacantTotalUsage?: number
+  /** The values of the further columns. */
+  [prop: string]: string | number | undefined
+}
+export interface UsageColumn {
+  prop: string
+  label: string
 }
 export type UsageBounds = Partial<Record<`${'power' | 'water'}DayUsage${'Begin' | 'End'}`, number>>
 const usageAt = (path: string) =>
-  post<OfMeter & PageQuery & UsageBounds, { dataContent: Page<DayUsage> }>(`/app2b/sd/${path}/list`)
+  post<OfMeter & PageQuery & UsageBounds, { dataContent: Page<DayUsage>; dynamicColumnList?: UsageColumn[] }>(
+    `/app2b/sd/${path}/list`,
+  )
 export const listDayUsage = {
   electric: usageAt('electric_meter/power_day_usage'),
   water: usageAt('water_meter/water_day_usage'),
   withSubMeters: usageAt('electric_meter/power_day_usage_with_sub_meter'),
 }
+
+/** What the sub meters (`meterType` 2) or the outdoor units (3) of a meter have used. */
+export const listAssociatedUsage = post<OfMeter & PageQuery & UsageBounds & { meterType: MeterRole }, Page<DayUsage>>(
+  '/app2b/sd/electric_meter/list_association_day_usage',
+)
 
 export interface LogEntry {
   id: string

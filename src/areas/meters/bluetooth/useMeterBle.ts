@@ -6,14 +6,16 @@ import { requireLocation } from '@/areas/devices/flows/requireLocation'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { BleCode } from '@/platform/radio'
-import { bleRelay } from '../api/bluetooth'
+import { checkStarBleResult, createStarBleOperation, getStarNextCmd } from '../api/bluetooth'
 import type { MeterKind } from '../codes'
 import { addressOfMeter, bluetoothType, requestOf, type BleMeter, type MeterBleOperation } from '../rules/bluetooth'
-import { ElectricMeterBleQueue } from './queue'
+import { ElectricMeterBleQueue, WaterMeterBleQueue } from './queue'
 import { createWaker } from './waking'
 
 /** After "failed" the user has been told why; "advertisingFailed" is for the screen to show. */
 export type MeterBleResult = 'done' | 'failed' | 'advertisingFailed'
+
+type Link = ElectricMeterBleQueue | WaterMeterBleQueue
 
 const OPERATION_TIME = 30_000
 /** Meters take no frame sooner after they have been found, connected or heard. */
@@ -21,10 +23,9 @@ const pauses = { found: 2000, connected: 3000, heard: 120 }
 
 /** Carries an operation to a Lumio meter over Bluetooth. The screen shows its progress and its result. */
 export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric') {
-  const relay = bleRelay[kind]
   const connectType = ref<'idle' | 'connecting' | 'connected'>('idle')
   const waker = createWaker()
-  let queue: ElectricMeterBleQueue | undefined
+  let queue: Link | undefined
   /** Hears the meter while a frame is out. */
   let onAnswer: ((hex: string) => void) | undefined
   /** Ends the operation that is running. */
@@ -39,9 +40,11 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
     abort?.()
   }
 
-  function link(): ElectricMeterBleQueue {
+  function link(): Link {
     if (queue) return queue
-    queue = new ElectricMeterBleQueue({ ...addressOfMeter(meter()), immediate: true, powerRefresh: true })
+    const options = { ...addressOfMeter(meter()), immediate: true, powerRefresh: true }
+    queue =
+      kind === 'water' ? new WaterMeterBleQueue(options, { meterId: meter().id }) : new ElectricMeterBleQueue(options)
     queue.addReceiveListener(event => {
       if (event.name === 'subscribe_change') onAnswer?.(event.hex)
       if (event.name === 'disconnect' || event.name === 'connect_error') connectType.value = 'idle'
@@ -52,7 +55,7 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
     return queue
   }
 
-  async function connect(to: ElectricMeterBleQueue): Promise<boolean> {
+  async function connect(to: Link): Promise<boolean> {
     if (!to.isConnected) connectType.value = 'connecting'
     void to.connect()
     await delay(pauses.found)
@@ -62,21 +65,24 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
   }
 
   /** Writes the frame, and hands the meter's answers over until the back end has heard enough. False: it refused one. */
-  const exchange = (to: ElectricMeterBleQueue, meterId: string, frame: string) =>
+  const exchange = (to: Link, meterId: string, frame: string) =>
     new Promise<boolean>(resolve => {
       onAnswer = async hex => {
-        const reply = await okReply(relay.check({ meterId, resCmd: hex.toUpperCase() }))
+        const reply = await okReply(checkStarBleResult({ meterId, resCmd: hex.toUpperCase() }))
         if (!reply || reply.data) resolve(!!reply)
       }
       void to.write(frame)
     }).finally(() => (onAnswer = undefined))
 
-  async function carry(to: ElectricMeterBleQueue, operation: MeterBleOperation, prepare?: () => Promise<boolean>) {
+  async function carry(to: Link, operation: MeterBleOperation, prepare?: () => Promise<boolean>) {
     const { id } = meter()
     if (prepare && !(await prepare())) return false
-    if (queue !== to || !(await okReply(relay.create(requestOf(meter(), operation))))) return false
+    if (queue !== to) return false
+    const request = requestOf(meter(), operation)
+    if (to instanceof WaterMeterBleQueue) return to.carry(request.cmdType, request.extraParam)
+    if (!(await okReply(createStarBleOperation(request)))) return false
     for (let pause = pauses.connected; queue === to; pause = 0) {
-      const next = await okReply(relay.next({ id }))
+      const next = await okReply(getStarNextCmd({ id }))
       if (!next) return false
       await delay(pause)
       if (!next.data?.cmd) return true
@@ -86,7 +92,7 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
     return false
   }
 
-  async function attempt(work: (to: ElectricMeterBleQueue) => Promise<boolean>): Promise<MeterBleResult> {
+  async function attempt(work: (to: Link) => Promise<boolean>): Promise<MeterBleResult> {
     if (!(await requireLocation()) || !(await requireBluetooth())) return 'failed'
     if (bluetoothType(meter()) === 'bluetoothSwitch' && !queue?.isConnected) {
       const woken = await waker.wake(meter().id)

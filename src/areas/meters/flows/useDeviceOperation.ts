@@ -22,6 +22,8 @@ export interface DeviceOperation {
   running: string
   send: () => Promise<Envelope<Started>>
   overBluetooth: MeterBleOperation
+  /** What the back end has to know before the phone takes the operation to the meter. */
+  announce?: () => Promise<Envelope<unknown>>
 }
 
 /** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
@@ -46,7 +48,10 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
   }
 
   /** True once the meter has done it. */
-  async function follow({ title, running, send, overBluetooth }: DeviceOperation, road: 'network' | 'bluetooth') {
+  async function follow(
+    { title, running, send, overBluetooth, announce }: DeviceOperation,
+    road: 'network' | 'bluetooth',
+  ) {
     const mine = ++newest
     Object.assign(progress, { show: true, state: 'running', title: running, hint: undefined })
     function end(isDone: boolean, hint = checkLink) {
@@ -58,7 +63,9 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     }
 
     if (road === 'bluetooth') {
-      const result = await ble.run(overBluetooth).catch(() => 'failed')
+      const result = await ble
+        .run(overBluetooth, announce && (async () => !!(await okReply(announce()))))
+        .catch(() => 'failed')
       return end(result === 'done', result === 'advertisingFailed' ? '手机未能发出蓝牙广播，请改用网络方式' : undefined)
     }
     ble.release()

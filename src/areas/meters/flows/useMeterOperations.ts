@@ -2,19 +2,22 @@ import { Brand } from '@/areas/devices/rules/brands'
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { isEditionBrandEnabled } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
-import type { MeterDetail } from '../api/detail'
+import type { MeterDetail, MeterRoom } from '../api/detail'
 import { ofMeter } from '../api/kinds'
 import * as api from '../api/operations'
+import type { Setting, Settings } from '../components/MeterSettingsPopup.vue'
 import { AllocationMode, allocationModeNames, kindWords, paymentModeNames, type MeterKind } from '../codes'
 import { isSetBlePowerLumio } from '../rules/bluetooth'
 import { isOnPlatform, isPrepaid, needsInit, obstacleTo, type MeterOperation } from '../rules/operations'
 import { useDeviceOperation, type DeviceOperation } from './useDeviceOperation'
 
 const SettingsPopup = lazy(() => import('../components/MeterSettingsPopup.vue'))
+const PowerOffPopup = lazy(() => import('../components/PowerOffPopup.vue'))
 const silent = { silent: true }
 
 /** Carries out what a meter's detail offers. */
@@ -27,7 +30,8 @@ export function useMeterOperations(
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
-  const edit = (setting: 'overdraft' | 'paymentMode' | 'info') => openPopup(SettingsPopup, { setting, meter: meter() })
+  const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
+    openPopup(SettingsPopup, { setting, meter: meter(), submit })
 
   async function run(operation: DeviceOperation) {
     const road = await chooseRoad(operation.type)
@@ -43,8 +47,8 @@ export function useMeterOperations(
     return true
   }
 
-  const actions: Record<MeterOperation, () => Promise<unknown>> = {
-    recharge: () => open('pages/smart-meter/charge-amount', { kind, ...byId() }),
+  const actions: Record<MeterOperation, (room?: MeterRoom) => Promise<unknown>> = {
+    recharge: room => open('pages/smart-meter/charge-amount', { kind, ...byId(), roomId: room?.id }),
     price: () => open('pages/smart-meter/modifyElectricityBill', { kind, ...byId() }),
     wifi: () => open('pages/smart-meter/wifi-setting', { meterId: meter().id }),
     subMeters() {
@@ -61,7 +65,8 @@ export function useMeterOperations(
         { value: true, title: '抄表并生成账单' },
         { value: false, title: '仅抄表' },
       ]
-      const asks = kind === 'electric' && (brand === Brand.lumio || brand === Brand.chaoyi)
+      const asks =
+        kind === 'electric' && (brand === Brand.lumio || (brand === Brand.chaoyi && isEditionBrandEnabled(brand)))
       const needGenBill = asks ? await chooseRecord({ title: '抄表', choices }) : false
       if (needGenBill == null) return
       await run({
@@ -72,11 +77,12 @@ export function useMeterOperations(
     },
 
     async powerOff() {
-      if (!(await confirm({ title: `确定要对「${meter().fullAddress}」断${what}吗？`, danger: true }))) return
+      const how = await openPopup(PowerOffPopup, { kind, meter: meter() })
+      if (!how) return
       await run({
         ...{ type: 'powerOff', title: `断${what}`, running: `正在断${what}中，请稍后···` },
-        send: () => api.powerOff[kind]({ ...byId(), ...(kind === 'electric' && { valveForcePowerOff: 0 }) }, silent),
-        overBluetooth: { type: 'powerOffFul' },
+        send: () => api.powerOff[kind]({ ...byId(), ...(kind === 'electric' && how) }, silent),
+        overBluetooth: { type: 'powerOffFul', ...how },
       })
     },
 
@@ -100,15 +106,25 @@ export function useMeterOperations(
       })
     },
 
-    async clear() {
+    async clear(room) {
+      const { fullAddress } = meter()
       const used = `已用${what}量(${what}表读数)`
-      const title = `确定要清空${what}表「 ${meter().fullAddress}」上${used}或已充值${what}量吗？`
-      const tips = `该操作会清空${what}表${used}和已充值${what}量，透支额度不会清除；清空后不可恢复，请谨慎操作`
-      if (!(await confirm({ title, tips, danger: true }))) return
+      const question = room
+        ? {
+            title: `确定要清空房间「 ${fullAddress}${room.roomName}间」上的剩余${what}量吗？`,
+            tips: `该操作会清空子间虚拟${what}表的剩余${what}量；清空后不可恢复，请谨慎操作`,
+          }
+        : {
+            title: `确定要清空${what}表「 ${fullAddress}」上${used}或已充值${what}量吗？`,
+            tips: `该操作会清空${what}表${used}和已充值${what}量，透支额度不会清除；清空后不可恢复，请谨慎操作`,
+          }
+      if (!(await confirm({ ...question, danger: true }))) return
+      const cleared = { ...named(), ...(room && { isAllocation: 1 as const, houseId: room.id }) }
       await run({
         ...{ type: 'clear', title: '清零读数', running: '正在清零读数，请稍后···' },
         send: () =>
-          api.clearMeter[kind]({ ...named(), ...(isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) }, silent),
+          api.clearMeter[kind]({ ...cleared, ...(isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) }, silent),
+        announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }),
         overBluetooth: { type: 'clear' },
       })
     },
@@ -125,26 +141,29 @@ export function useMeterOperations(
     },
 
     async paymentMode() {
-      const form = await edit('paymentMode')
+      const isAgreed = async ({ paymentMode }: Settings) =>
+        paymentMode === meter().paymentMode || confirm({ title: `确定要切换为${paymentModeNames[paymentMode]}吗？` })
+      if (kind === 'water')
+        return edit('paymentMode', async form => {
+          const { paymentMode, overdraft } = form
+          return (
+            (await isAgreed(form)) &&
+            save(api.setPaymentMode.water({ ...named(), paymentMode, overdraft }), '切换付费模式成功')
+          )
+        })
+      const form = await edit('paymentMode', isAgreed)
       if (!form) return
       const { paymentMode, overdraft } = form
-      if (
-        paymentMode !== meter().paymentMode &&
-        !(await confirm({ title: `确定要切换为${paymentModeNames[paymentMode]}吗？` }))
-      )
-        return
-      const whose = kind === 'water' ? named() : { electricMeterIdList: [meter().id], sendingMethod: 0 }
+      const change = { electricMeterIdList: [meter().id], sendingMethod: 0, paymentMode, overdraft }
       await run({
         ...{ type: 'paymentMode', title: '修改付费模式', running: '正在修改付费模式中，请稍后···' },
-        send: () => api.setPaymentMode[kind]({ ...whose, paymentMode, overdraft }, silent),
+        send: () => api.setPaymentMode.electric(change, silent),
+        announce: () => api.setPaymentMode.electric(change),
         overBluetooth: { type: 'switching', paymentMode, overdraft },
       })
     },
 
-    async edit() {
-      const form = await edit('info')
-      if (form) await save(api.editElectricInfo({ ...byId(), uuid: form.uuid, name: form.name }), '修改成功')
-    },
+    edit: () => edit('info', ({ uuid, name }) => save(api.editElectricInfo({ ...byId(), uuid, name }), '修改成功')),
 
     async allocation() {
       const { id, brand, paymentMode, pubAllocationMode: current } = meter()
@@ -194,12 +213,26 @@ export function useMeterOperations(
       }),
   }
 
-  async function operate(type: MeterOperation): Promise<void> {
-    const obstacle = obstacleTo(type, kind, meter())
-    if (!obstacle) await actions[type]()
+  async function unlessHindered(type: MeterOperation, act: () => Promise<unknown>, room?: MeterRoom): Promise<void> {
+    const obstacle = obstacleTo(type, kind, meter(), !!room)
+    if (!obstacle) await act()
     else if ('toast' in obstacle) toast(obstacle.toast)
     else await notice(obstacle.notice)
   }
 
-  return { progress, operate }
+  /** With a room, it concerns only that room of a shared meter. */
+  const operate = (type: MeterOperation, room?: MeterRoom) => unlessHindered(type, () => actions[type](room), room)
+
+  /** The price alone, without its extra fees. */
+  const changeUnitPrice = () =>
+    unlessHindered('price', () =>
+      edit('unitPrice', ({ unitPrice, comment }) =>
+        save(
+          api.setUnitPrice.electric({ electricMeterIdList: [meter().id], unitPrice, comment }),
+          '新电费单价设置成功',
+        ),
+      ),
+    )
+
+  return { progress, operate, changeUnitPrice }
 }

@@ -32,10 +32,11 @@ export const newDraft = (today: string, bills: PayerDraft[]): BillDraft => ({
   annexes: [],
 })
 
-export function billsOf(today: string, { bizType, undertakerList, feeList = [] }: Pretreatment): PayerDraft[] {
+export function billsOf(today: string, { bizType: usual, undertakerList, feeList = [] }: Pretreatment): PayerDraft[] {
   const shares =
-    undertakerList ?? feeList.map(({ houseId, name, phone, ...line }) => ({ houseId, name, phone, feeList: [line] }))
-  return shares.map(({ houseId, name, phone, feeList }) =>
+    undertakerList ??
+    feeList.map(({ houseId, name, phone, bizType, ...line }) => ({ houseId, name, phone, bizType, feeList: [line] }))
+  return shares.map(({ houseId, name, phone, bizType = usual, feeList }) =>
     newBill(today, {
       ...{ bizType, houseId, payerName: name, payerPhone: phone, feeList: feeList.map(line => ({ ...line })) },
       ...{ beginTime: formatDate(feeList.at(-1)?.beginTime), endTime: formatDate(feeList.at(-1)?.endTime) },

@@ -179,11 +179,15 @@ const waterAbilities: Partial<Record<MeterOperation, [name: string, brands: numb
   paymentMode: ['调整付费模式', [1, 3, 4, 20, 24, 31]],
 }
 
-/** Why an operation that is offered can't start. */
+/** Of these, what their vendors can do for one room of a shared meter. */
+const waterRoomBrands: Partial<Record<MeterOperation, number[]>> = { recharge: [1, 4], clear: [1, 4, 99] }
+
+/** Why an operation that is offered can't start, for the meter or for one of its rooms. */
 export function obstacleTo(
   type: MeterOperation,
   kind: MeterKind,
   meter: Meter,
+  ofRoom = false,
 ): { notice: string } | { toast: string } | undefined {
   const isElectric = kind === 'electric'
   const isFengdian = isElectric && meter.brand === Brand.fengdian
@@ -191,7 +195,8 @@ export function obstacleTo(
   if (meter.status === FAULTY) return { toast: '设备异常，请检查设备' }
   if (needsInit(meter) && !['unbind', 'sync', 'wifi', 'init'].includes(type)) return { toast: '请先初始化' }
   const ability = isElectric ? undefined : waterAbilities[type]
-  if (ability && !of(meter, ...ability[1])) return { notice: `该设备暂不支持${ability[0]}` }
+  if (ability && !of(meter, ...((ofRoom && waterRoomBrands[type]) || ability[1])))
+    return { notice: `该设备暂不支持${ability[0]}` }
   const needsNetwork = ['read', 'powerOff', 'powerOn'].includes(type)
     ? !of(meter, Brand.plain, Brand.lumio)
     : type === 'recharge' && isFengdian

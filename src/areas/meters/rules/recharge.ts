@@ -1,4 +1,5 @@
 import { Brand } from '@/areas/devices/rules/brands'
+import type { Yuan } from '@/core/money'
 import type { MeterDetail } from '../api/detail'
 import { ChargeType, kindWords, type MeterKind } from '../codes'
 import { isOnPlatform } from './operations'
@@ -8,6 +9,12 @@ export const takesMoneyOnly = (kind: MeterKind, meter: MeterDetail): boolean =>
   kind === 'water'
     ? meter.brand === Brand.tuoqiang
     : meter.brand === Brand.painuo || (meter.brand === Brand.tuoqiang && !isOnPlatform(meter))
+
+/** How much a balance still buys at the meter's one price, with its extra fees. */
+export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, balance: Yuan): number {
+  const price = extraFeeSettingList.reduce((sum, fee) => sum + (fee.unitPrice ?? 0), unitPrice)
+  return price > 0 && balance > 0 ? Number((balance / price).toFixed(2)) : 0
+}
 
 export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: number, mayTakeBack: boolean) {
   const isLumio = meter.brand === Brand.lumio

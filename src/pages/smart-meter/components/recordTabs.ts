@@ -8,6 +8,7 @@ import {
   kindWords,
   MeterChange,
   MeterOrder,
+  MeterRole,
   OrderState,
   PriceMode,
   RechargeStatus,
@@ -15,7 +16,7 @@ import {
 } from '@/areas/meters/codes'
 import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
 import type { StateLook } from '@/core/codes'
-import { formatDay, formatMoment } from '@/core/date'
+import { formatDay, formatMoment, timeTodate } from '@/core/date'
 import type { Page, PageQuery } from '@/core/endpoint'
 import { formatYuan, toFen } from '@/core/money'
 import type { Envelope } from '@/core/request'
@@ -29,6 +30,8 @@ export interface RecordRow {
   recharge?: Recharge
   isReading?: boolean
   thirdResponse?: string
+  /** What was used while the room stood empty. */
+  vacancyTip?: string
 }
 
 /** What narrows the days of usage, and the deductions. */
@@ -42,12 +45,14 @@ export interface Bounds {
 export interface RecordTab {
   name: string
   empty: string
+  /** Explains the figures. */
+  tip?: string
   narrowedBy?: 'usage' | 'days'
   fetch: (page: PageQuery, bounds: Bounds) => Promise<Envelope<Page<RecordRow>>>
 }
 
 async function rowsOf<Row extends { id: string }>(
-  asked: Promise<Envelope<Page<Row>>>,
+  asked: Promise<Envelope<Page<Row>>> | Envelope<Page<Row>>,
   toRow: (row: Row) => Omit<RecordRow, 'id'>,
 ): Promise<Envelope<Page<RecordRow>>> {
   const { data, ...reply } = await asked
@@ -129,6 +134,37 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
   return tabs.filter(tab => tab !== false)
 }
 
+function vacancyTip({ vacantDate, day, totalUsage, vacantTotalUsage }: api.DayUsage): string | undefined {
+  if (!vacantTotalUsage) return undefined
+  const since = vacantDate ? timeTodate('Y.m.d H:i:s', vacantDate) : ''
+  return `${since}-${formatDay(day)} 00:00:00，产生异常用电${totalUsage}度，累计空房用电量${vacantTotalUsage}度`
+}
+
+function associatedUsage({ id }: MeterDetail, meterType: MeterRole, name: string, usageType: string): RecordTab {
+  return {
+    name,
+    empty: '暂无用电记录',
+    narrowedBy: 'usage',
+    fetch: (page, { least, most }) =>
+      rowsOf(
+        api.listAssociatedUsage({
+          electricMeterId: id,
+          meterType,
+          ...page,
+          powerDayUsageBegin: least,
+          powerDayUsageEnd: most,
+        }),
+        day => ({
+          title: formatDay(day.day),
+          lines: [
+            [usageType, day.totalUsage || 0],
+            ...ifAny('分摊用电量(度)', meterType === MeterRole.outdoorUnit ? String(day.consumption || 0) : ''),
+          ],
+        }),
+      ),
+  }
+}
+
 /** The first is the one that the meter opens on. */
 export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
   const { what, unit } = kindWords[kind]
@@ -144,6 +180,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
         lines: [
           ['充值时间', formatMoment(recharge.chargeTime)],
           ['操作人', recharge.createName],
+          ...ifAny('房间', recharge.roomName && `${recharge.roomName}间`),
           ...ifAny('备注', recharge.comment),
           ...ifAny('撤销原因', recharge.cancelReason),
         ],
@@ -168,20 +205,23 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
     name: '日用量',
     empty: `暂无用${what}记录`,
     narrowedBy: 'usage',
-    fetch(page, { least, most }) {
+    async fetch(page, { least, most }) {
       const hasSubMeters = kind === 'electric' && (meter.brand === Brand.yunding || meter.brand === Brand.hitachi)
       const bounds =
         kind === 'water'
           ? { waterDayUsageBegin: least, waterDayUsageEnd: most }
           : { powerDayUsageBegin: least, powerDayUsageEnd: most }
-      const asked = api.listDayUsage[hasSubMeters ? 'withSubMeters' : kind]({ ...whose, ...page, ...bounds })
-      return rowsOf(
-        asked.then(reply => ({ ...reply, data: reply.data?.dataContent })),
-        day => ({
-          title: formatDay(day.day),
-          lines: [[`用${what}量(${unit})`, day.totalUsage], ...ifAny('子表用量(度)', day.subUsage?.toString())],
-        }),
-      )
+      const { data, ...reply } = await api.listDayUsage[hasSubMeters ? 'withSubMeters' : kind]({
+        ...whose,
+        ...page,
+        ...bounds,
+      })
+      const columns = [{ prop: 'totalUsage', label: `用${what}量(${unit})` }, ...(data?.dynamicColumnList ?? [])]
+      return rowsOf({ ...reply, data: data?.dataContent }, day => ({
+        title: formatDay(day.day),
+        lines: columns.map(({ prop, label }) => [label, day[prop]]),
+        vacancyTip: kind === 'electric' ? vacancyTip(day) : undefined,
+      }))
     },
   }
   const deductions: RecordTab = {
@@ -210,8 +250,17 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
         lines: [['时间', formatMoment(alarm.createTime)]],
       })),
   }
+  const ofSubMeters = meter.isAssociate ? [associatedUsage(meter, MeterRole.sub, '子表用量', '子表用电量(度)')] : []
+  const ofOutdoorUnits = meter.sharesOutdoorUnit
+    ? [
+        {
+          ...associatedUsage(meter, MeterRole.outdoorUnit, '外机分摊', '外机用电量(度)'),
+          tip: '空调外机表将会根据所有关联子表的用电量，按比例分摊外机的用电量，此处展示的是当前设备应分摊的外机用电量',
+        },
+      ]
+    : []
   if (meter.brand === Brand.plain) return [readings]
-  if (meter.brand === Brand.hitachi) return [usage]
+  if (meter.brand === Brand.hitachi) return [usage, ...ofOutdoorUnits]
   const ofPrepaid = isPrepaid(meter) ? [recharges, deductions] : []
-  return [...ofPrepaid, readings, usage, ...(kind === 'electric' ? [alarms] : [])]
+  return [...ofPrepaid, readings, usage, ...ofSubMeters, ...ofOutdoorUnits, ...(kind === 'electric' ? [alarms] : [])]
 }

@@ -17,7 +17,8 @@ import { okReply } from '@/core/request'
 const QUIET_TIME = 300
 
 /** A recharge while it is being typed: what it comes to, and the bill that goes with it. */
-export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined) {
+export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetail | undefined, roomId?: string) {
+  const room = computed(() => meter()?.roomList?.find(one => one.id === roomId))
   const form = reactive<{ chargeType: number; amount?: number | null; comment: string; wantsBill?: boolean }>({
     chargeType: ChargeType.money,
     comment: '',
@@ -69,6 +70,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       chargeAmount,
       comment,
       isGenBill: Number(isBilled.value),
+      subHouseList: roomId ? { id: roomId, name: room.value?.roomName ?? '' } : undefined,
     }
   }
 
@@ -85,10 +87,12 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     } = meter()!
     const draft =
       bill.value ??
-      newDraft(getNowDay(), [newBill(getNowDay(), { houseId, feeList, paymentAccountType, paymentAccount, bankName })])
-    const query = { kind, meterId: id, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
+      newDraft(getNowDay(), [
+        newBill(getNowDay(), { houseId: roomId ?? houseId, feeList, paymentAccountType, paymentAccount, bankName }),
+      ])
+    const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
     bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
   }
 
-  return { form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
+  return { room, form, calculated, bill, billing, payFirst, mayBill, isBilled, hasAmount, order, editBill }
 }

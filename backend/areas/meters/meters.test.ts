@@ -1,0 +1,177 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { billReading, prepareReadingBill, type CostBearer } from '@/areas/meters/api/bills'
+import { viewMeter } from '@/areas/meters/api/detail'
+import { getMeterListStat, listMeters } from '@/areas/meters/api/lists'
+import { clearMeter, getOperationResult, powerOff, powerOn, readMeter } from '@/areas/meters/api/operations'
+import { applyForRecharge, rechargeMeter, revokeRecharge, type RechargeOrder } from '@/areas/meters/api/recharges'
+import { listAllocations, listAssociatedUsage } from '@/areas/meters/api/records'
+import { AllocationMode, Bearer, MeterRole, OperationResult } from '@/areas/meters/codes'
+import { billsOf, newDraft, toBillSet } from '@/areas/meters/rules/bills'
+import type { Endpoint } from '@/core/endpoint'
+import { toFen } from '@/core/money'
+import { DAY } from '../../clock'
+import { startBackend } from '../../testBackend'
+import { collectBill, stateOf } from '../bills/bills'
+import { plainBillSet } from './billing'
+import { feeLines } from './prices'
+
+const page = { current: 1, size: 500 }
+const tenant = { bizType: Bearer.tenant, payerName: '张三', payerPhone: '13700000000' }
+
+async function start(meterId: string, phone = '13800000001') {
+  const backend = await startBackend()
+  const { store } = backend
+  const { token } = await backend.signIn(phone)
+  const meter = store.meters.get(meterId)!
+  const ask = <Query extends object, Reply>({ path }: Endpoint<Query, Reply>, query: Query) =>
+    backend.post<Reply>(path, query, token)
+  const order = (more: Partial<RechargeOrder> = {}): RechargeOrder => ({
+    ...{ electricMeterId: meterId, requestNo: 'one', chargeType: 1, feeAmount: 100, isGenBill: 0, comment: '' },
+    ...more,
+  })
+  const view = async () => (await ask(viewMeter.electric, { id: meterId })).data
+  /** Lets the meter answer. */
+  const settled = () => (backend.wait(2000), view())
+  const lastRecharge = () => store.meterRecharges.by('meter', meterId).at(-1)!
+  const pay = (billId: string) => collectBill(store, { billId, empId: 'e138012' })
+  return { ...backend, meter, ask, order, view, settled, lastRecharge, pay }
+}
+
+it.each([
+  ['unpaid', 'void'],
+  ['paid', undefined],
+])('books a recharge once, and revokes it with a bill that is %s', async (state, closed) => {
+  const { store, meter, ask, order, lastRecharge, pay } = await start('electric_h30')
+  const before = toFen(meter.balance)
+  const electricFeeBill = plainBillSet([{ ...tenant, feeList: feeLines(meter, meter, 125, 10_000) }])
+  for (const _try of [1, 2]) await ask(rechargeMeter.electric, { ...order({ isGenBill: 1 }), electricFeeBill })
+  const { id, billId } = lastRecharge()
+  expect([toFen(meter.balance) - before, store.bills.by('cause', id).length]).toEqual([10_000, 1])
+  if (state === 'paid') pay(billId!)
+  for (const _try of [1, 2])
+    await ask(revokeRecharge.electric, { electricMeterId: meter.id, chargeId: id, cancelReason: '充错' })
+  expect([toFen(meter.balance), store.bills.get(billId)!.closed]).toEqual([before, closed])
+})
+
+it('recharges only once the bill is paid where the shop wants that, and the bill follows the bearer', async () => {
+  const { store, meter, ask, order, view, pay } = await start('electric_h41')
+  const before = toFen(meter.balance)
+  const apply = (electricFeeBill: CostBearer) => ask(applyForRecharge.electric, { ...order(), electricFeeBill })
+  expect((await ask(rechargeMeter.electric, order())).msg).toContain('须先')
+  const first = (await apply(tenant)).data.billId
+  expect((await apply(tenant)).data.billId).toBe(first)
+  const second = (await apply({ ...tenant, bizType: Bearer.company })).data.billId
+  expect([store.bills.get(first)!.closed, store.bills.get(second)!.source]).toEqual(['void', 'house'])
+  expect(toFen((await view()).surplusBalance)).toBe(before)
+  pay(second)
+  expect((await apply(tenant)).msg).toContain('已支付')
+  expect(toFen((await view()).surplusBalance)).toBe(before + 10_000)
+})
+
+it('keeps a balance for each room of a shared meter, and they add up to its own', async () => {
+  const { meter, ask, order, view, settled, wait } = await start('publicPrepaid')
+  const balances = async () => {
+    const { roomList = [], surplusBalance } = await view()
+    expect(sumOf(roomList, room => toFen(room.surplusBalance))).toBe(toFen(surplusBalance))
+    return roomList.map(room => toFen(room.surplusBalance))
+  }
+  const [a, , ...rest] = await balances()
+  expect((await ask(rechargeMeter.electric, order())).msg).toBe('请选择要充值的房间')
+  expect((await ask(rechargeMeter.electric, order({ subHouseList: { id: 'h2', name: '' } }))).msg).toContain('不参与')
+  await ask(rechargeMeter.electric, order({ subHouseList: { id: 'h25a', name: 'A' } }))
+  await ask(clearMeter.electric, { electricMeterId: meter.id, isAllocation: 1, houseId: 'h25b' })
+  await settled()
+  expect(await balances()).toEqual([a! + 10_000, 0, ...rest])
+  wait(DAY)
+  const [, cleared, , , vacant] = await balances()
+  expect([cleared! < 0, vacant]).toEqual([true, 0])
+})
+
+it.each([
+  ['separately', AllocationMode.separately, undefined, ['h50a', 'h50b', 'h50d']],
+  ['by its main meter', AllocationMode.byMainMeter, undefined, ['h50a', 'h50b', 'h50d']],
+  ['to the company', AllocationMode.separately, Bearer.company, ['h50']],
+  ['not at all', AllocationMode.none, undefined, ['h50']],
+])("bills a public area's reading %s, to the fen", async (_name, pubAllocationMode, undertaker, roomIds) => {
+  const { store, meter, ask, settled } = await start('publicPostpaid')
+  store.houses.rooms.get('h50c')!.isOutOfPublicElectricity = true
+  Object.assign(meter, { pubAllocationMode, reading: meter.lastRead.value + 100.01 })
+  await ask(readMeter.electric, { electricMeterId: meter.id })
+  await settled()
+  const readRecordId = store.meterReadings.by('meter', meter.id)[0]!.id
+  const { records = [] } = (await ask(listAllocations.electric, { readRecordId })).data
+  expect(sumOf(records, ({ usage }) => usage)).toBeCloseTo(100.01)
+
+  const prepared = (await ask(prepareReadingBill.electric, { readRecordId, undertaker })).data
+  const request = { ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', prepared))), readRecordId }
+  for (const _try of [1, 2]) await ask(billReading.electric, request)
+  const bills = store.bills.by('cause', readRecordId)
+  const total = sumOf(bills, bill => stateOf(store, bill).total)
+  expect(bills.flatMap(bill => bill.roomIds)).toEqual(roomIds)
+  expect(total).toBe(sumOf(records, ({ fee }) => toFen(fee)))
+  expect(total === 8001).toBe(pubAllocationMode !== AllocationMode.byMainMeter)
+})
+
+it("divides an outdoor unit's day among its sub meters", async () => {
+  const { ask } = await start('outdoorUnit')
+  const lastDay = async (electricMeterId: string) =>
+    (await ask(listAssociatedUsage, { electricMeterId, meterType: MeterRole.outdoorUnit, ...page })).data.records[0]!
+  const [one, other] = [await lastDay('sub_h52e'), await lastDay('electric_h32c')]
+  expect(one.consumption! + other.consumption!).toBeCloseTo(one.totalUsage)
+  expect(one.consumption).not.toBe(other.consumption)
+})
+
+it.each([
+  [0, false],
+  [1, true],
+])('after a cut with force %i, a recharge leaves the power off: %s', async (valveForcePowerOff, isCutOff) => {
+  const { meter, ask, order, settled } = await start('electric_h30')
+  await ask(powerOff.electric, { id: meter.id, valveForcePowerOff })
+  await settled()
+  expect(meter.isCutOff).toBe(true)
+  await ask(rechargeMeter.electric, order())
+  expect(meter.isCutOff).toBe(isCutOff)
+})
+
+it('supplies a meter in arrears only under a guarantee, and no longer than that', async () => {
+  const { store, meter, ask, settled, wait } = await start('inArrears')
+  const { id } = meter
+  expect((await ask(powerOn.electric, { id })).msg).toBe('可用余额不足，请先充值')
+  await ask(powerOn.electric, { id, guaranteeDeadline: store.now() + 60_000 })
+  await settled()
+  expect([meter.isCutOff, (await ask(powerOff.electric, { id })).msg]).toEqual([
+    false,
+    '设备处于保电期间，请选择强制断电',
+  ])
+  wait(2 * DAY)
+  await settled()
+  expect(meter.isCutOff).toBe(true)
+})
+
+it.each(['silent', 'electric_h22d'])('changes nothing on the meter %s, which carries out no order', async id => {
+  const { meter, ask, wait } = await start(id)
+  const operationId = (await ask(powerOff.electric, { id })).data!.operationId!
+  wait(130_000)
+  const { result } = (await ask(getOperationResult.electric, { operationId, meterId: id })).data
+  expect([result, meter.isCutOff]).toEqual([OperationResult.failed, false])
+})
+
+it('counts as many water meters in each state as it lists', async () => {
+  const { ask } = await start('faultyWater')
+  const { valveOpenTotal, valveErrorTotal } = (await ask(getMeterListStat.water, {})).data
+  const listed = async (criteria: object) => (await ask(listMeters.water, { ...criteria, ...page })).data.records.length
+  expect([await listed({ isWaterSupply: 1 }), await listed({ isError: 1 }), 1]).toEqual([
+    valveOpenTotal,
+    valveErrorTotal,
+    valveErrorTotal,
+  ])
+})
+
+it('refuses somebody without the right', async () => {
+  const { meter, ask, order } = await start('electric_h30', '13800000002')
+  const before = meter.balance
+  const replies = [await ask(rechargeMeter.electric, order()), await ask(powerOff.electric, { id: meter.id })]
+  expect([replies.map(({ code }) => code).includes('200'), meter.balance]).toEqual([false, before])
+})

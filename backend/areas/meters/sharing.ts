@@ -1,0 +1,75 @@
+// Meters that several rooms pay for: those of public areas, and those of outdoor units.
+import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
+import { HouseType } from '@/areas/houses/codes'
+import { AllocationMode, MeterRole, PaymentMode } from '@/areas/meters/codes'
+import { daysBetween } from '@/core/date'
+import type { Store } from '../../store'
+import { residents } from '../checkIns/actions'
+import type { Room } from '../houses/model'
+import { isLettable, isPublicPlace } from '../houses/rooms'
+import { currentContract } from '../tenantContracts/actions'
+import type { Meter, Share } from './model'
+import { hundredths } from './prices'
+import { mainMeterIn, tiedTo } from './state'
+
+/** The contract or the stay under which somebody uses the room. */
+export const tenancyOf = (store: Store, roomId: string) => currentContract(store, roomId) ?? residents(store, roomId)[0]
+
+/** The rooms that share what a public area's meter counts; none for any other meter. */
+export function sharingRooms(store: Store, meter: Meter): Room[] {
+  const { rooms } = store.houses
+  const area = rooms.get(meter.roomId)
+  if (!area || isLettable(area) || meter.pubAllocationMode === AllocationMode.none) return []
+  const { id, tenantId, houseType, projectId, buildingId, unit } = area.home
+  const isServed = ({ home }: Room) =>
+    houseType === HouseType.projectArea
+      ? home.projectId === projectId
+      : home.buildingId === buildingId && (!unit || home.unit === unit)
+  const served = isPublicPlace(area.home) ? rooms.by('tenant', tenantId).filter(isServed) : rooms.by('home', id)
+  return served.filter(room => isLettable(room) && (!!meter.water || !room.isOutOfPublicElectricity))
+}
+
+/** The rooms of a flat pay ahead each for itself; a building's hall has one balance. */
+export function prepayingRooms(store: Store, meter: Meter): Room[] {
+  const home = store.houses.rooms.get(meter.roomId)?.home
+  return meter.paymentMode === PaymentMode.prepaid && home && !isPublicPlace(home) ? sharingRooms(store, meter) : []
+}
+
+/** What a meter has counted after one moment and up to another. */
+export function usageBetween(store: Store, { id }: Meter, from: number, to: number): number {
+  const days = store.meterDays.by('meter', id).map(({ createTime: time, usage }) => ({ time, usage }))
+  const counted = days.length ? days : store.meterReadings.by('meter', id)
+  return hundredths(counted.reduce((sum, { time, usage }) => sum + (time > from && time <= to ? usage : 0), 0))
+}
+
+/** Divides a quantity by weights, so that the parts add up to the hundredth. */
+export const divide = (usage: number, weights: number[]): number[] =>
+  shareOut(Math.round(usage * 100), weights).map(part => part / 100)
+
+/**
+ * Who pays for a usage: the rooms of a public area by the days that they were lived in, those of an outdoor unit by
+ * what their own units used. Without such rooms it stays with the meter's own.
+ */
+export function sharesOf(store: Store, meter: Meter, usage: number, from: number, to: number): Share[] {
+  const rooms = sharingRooms(store, meter)
+  function daysIn(roomId: string) {
+    const begin = tenancyOf(store, roomId)?.begin ?? Infinity
+    return begin > to ? 0 : Math.max(daysBetween(Math.max(begin, from), to), 1)
+  }
+  const weighed = (
+    meter.role === MeterRole.outdoorUnit
+      ? tiedTo(store, meter).map(sub => ({ roomId: sub.roomId, weight: usageBetween(store, sub, from, to) }))
+      : rooms.map(({ id }) => ({ roomId: id, weight: daysIn(id) }))
+  ).filter(({ weight }) => weight > 0)
+  const ownMeters =
+    meter.pubAllocationMode === AllocationMode.byMainMeter
+      ? rooms.flatMap(({ id }) => mainMeterIn(store, id, meter.water) ?? [])
+      : []
+  const shared = Math.max(hundredths(usage - sumOf(ownMeters, own => usageBetween(store, own, from, to))), 0)
+  if (!weighed.length) return [{ roomId: meter.roomId, usage: shared }]
+  const parts = divide(
+    shared,
+    weighed.map(({ weight }) => weight),
+  )
+  return weighed.map(({ roomId }, index) => ({ roomId, usage: parts[index]! }))
+}
