@@ -11,6 +11,7 @@ import { filesByIds } from '../../core/files'
 import { isWithinDays, page } from '../../queries'
 import type { Store } from '../../store'
 import { deviceMatcher } from '../devices/search'
+import { addressOf, anyRoom, fullNameOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { billRooms, partyOf, personOf, plainBillSet, requireParty, usualBearer } from './billing'
 import { forEachKind } from './kinds'
@@ -151,10 +152,17 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
     ),
     answer(api.listAllocations[kind], ({ readRecordId }, context) => {
       const { reading, meter } = findReading(context, kind, readRecordId)
+      const { store } = context
+      const bills = reading.billIds.flatMap(id => store.bills.get(id) ?? [])
+      function nameOf(roomId: string) {
+        const room = anyRoom(store, roomId)
+        return !room ? (meter.location ?? '') : meter.location ? addressOf(store, room) : fullNameOf(room)
+      }
       const records = pricedShares(reading).map(({ roomId, usage, fee }) => ({
-        name: meter.location && !roomId ? meter.location : placeOf(context.store, roomId).fullAddress,
+        name: nameOf(roomId),
         usage,
         fee: toYuan(fee),
+        billId: bills.find(bill => bill.closed !== 'void' && bill.roomIds.includes(roomId))?.id,
       }))
       const own = hundredths(reading.usage - sumOf(records, ({ usage }) => usage))
       return { records: own ? [...records, { name: '各房间自用（由房间表计费）', usage: own, fee: 0 }] : records }

@@ -27,7 +27,7 @@ export const listReadRecords = listOf<ReadRecord>('read_record/list')
 export const viewReadRecord = forBothKinds(prefix => post<ById, ReadRecord>(`${prefix}/read_record/view`))
 export const removeReadRecord = forBothKinds(prefix => change<ById>(`${prefix}/read_record/remove`))
 export const listAllocations = forBothKinds(prefix =>
-  post<{ readRecordId: string }, { records?: { name: string; usage: number; fee: Yuan }[] }>(
+  post<{ readRecordId: string }, { records?: { name: string; usage: number; fee: Yuan; billId?: string }[] }>(
     `${prefix}/read_record_allocation/list`,
   ),
 )

@@ -74,8 +74,12 @@ const orderStates: Record<number, StateLook> = {
   [OrderState.running]: { text: '执行中', tone: 'due' },
 }
 
-function changeText({ originValue, newValue }: api.LogEntry, unit: string): string {
-  if (!newValue?.startsWith('{')) return `由「${originValue}${unit}」修改为「${newValue}${unit}」`
+const changeText = ({ originValue, newValue }: api.LogEntry, unit: string) =>
+  `由「${originValue}${unit}」修改为「${newValue}${unit}」`
+
+const isByPeriod = ({ newValue }: api.LogEntry) => newValue?.startsWith('{')
+
+function periodLines({ originValue, newValue }: api.LogEntry): RecordRow['lines'] {
   const [from, to] = [originValue, newValue].map(value => parseJsonSafe<MultiRatePrice>(value, {}))
   const periods = [
     ['sharpPrice', '尖'],
@@ -85,8 +89,7 @@ function changeText({ originValue, newValue }: api.LogEntry, unit: string): stri
   ] as const
   return periods
     .filter(([key]) => to?.[key] != null)
-    .map(([key, label]) => `（${label}）由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`)
-    .join(';')
+    .map(([key, label]) => [label, `由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`])
 }
 
 const logLines = (entry: api.LogEntry): RecordRow['lines'] => [
@@ -100,10 +103,11 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
     name,
     empty,
     fetch: page =>
-      rowsOf(api.listChanges[kind]({ ...ofMeter(kind, meter.id), ...page, type }), entry => ({
-        title: changeText(entry, unit),
-        lines: logLines(entry),
-      })),
+      rowsOf(api.listChanges[kind]({ ...ofMeter(kind, meter.id), ...page, type }), entry =>
+        isByPeriod(entry)
+          ? { title: '修改分时电价', lines: [...periodLines(entry), ...logLines(entry)] }
+          : { title: changeText(entry, unit), lines: logLines(entry) },
+      ),
   })
   const orders = (name: string, ...operationTypeList: number[]): RecordTab => ({
     name,
