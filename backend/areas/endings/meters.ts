@@ -9,7 +9,9 @@ import type { Employee } from '../accounts/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import type { Meter } from '../meters/model'
-import { moveBalance, noteChange } from '../meters/orders'
+import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
+
+import { prepayingRooms } from '../meters/sharing'
 import { mainMeterIn } from '../meters/state'
 import { openContracts } from '../tenantContracts/actions'
 import type { BalanceMove, Leaver } from './model'
@@ -33,6 +35,19 @@ export const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
         .filter(roomId => isLastIn(store, leaver, roomId))
         .flatMap(roomId => store.meters.by('room', roomId).filter(isPrepaid))
 
+/** The leaver's rooms that have a balance of their own on the meter of a flat's public area. */
+const roomsOn = (store: Store, leaver: Leaver, meter: Meter): string[] =>
+  prepayingRooms(store, meter)
+    .map(({ id }) => id)
+    .filter(id => leaver.roomIds.includes(id) && isLastIn(store, leaver, id))
+
+function sharedMetersOf(store: Store, leaver: Leaver): Meter[] {
+  const homeIds = new Set(leaver.kind === 'ownerContract' ? [] : leaver.roomIds.map(id => anyRoom(store, id)?.home.id))
+  return [...homeIds].flatMap(id => store.meters.by('room', id)).filter(meter => roomsOn(store, leaver, meter).length)
+}
+
+const subjectOf = ({ water }: Meter) => (!water ? '电费' : water === WaterKind.hot ? '热水费' : '水费')
+
 export interface Balance {
   subjectName: string
   comment: string
@@ -49,6 +64,14 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
       move => -move.money,
     )
   const account = leaver.rowId ? undefined : store.contractAccounts.get(leaver.id)
+
+  const ofMeter = (meter: Meter, name: string, balance: Fen): Balance => ({
+    subjectName: subjectOf(meter),
+    comment: `${meter.name}：${name}`,
+    money: balance + taken(meter.id),
+    source: { belongingMeterId: meter.id },
+  })
+
   const ofAccount = (kind: MeterKind, subjectName: string): Balance[] =>
     account
       ? [
@@ -61,12 +84,14 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
         ]
       : []
   return [
-    ...prepaidMetersOf(store, leaver).map(({ id, name, water, balance }) => ({
-      subjectName: !water ? '电费' : water === WaterKind.hot ? '热水费' : '水费',
-      comment: `${name}：预付费余额`,
-      money: toFen(balance) + taken(id),
-      source: { belongingMeterId: id },
-    })),
+    ...prepaidMetersOf(store, leaver).map(meter => ofMeter(meter, '预付费余额', toFen(meter.balance))),
+    ...sharedMetersOf(store, leaver).map(meter =>
+      ofMeter(
+        meter,
+        '公区预付费余额',
+        sumOf(roomsOn(store, leaver, meter), id => meter.roomBalances?.[id] ?? 0),
+      ),
+    ),
     ...ofAccount('electric', '电费'),
     ...ofAccount('water', '水费'),
   ]
@@ -75,13 +100,14 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
 function apply(
   store: Store,
   contractId: string,
-  { meterId, account, money }: BalanceMove,
+  { meterId, roomId, account, money }: BalanceMove,
   by: string,
   comment: string,
 ) {
   const meter = store.meters.get(meterId)
   if (meter) {
     const before = meter.balance
+    moveRoomBalances(meter, roomId ? [roomId] : [], money)
     moveBalance(store, meter, money)
     noteChange(store, meter, by, MeterChange.balance, before, meter.balance, comment)
   } else if (account) {
@@ -101,6 +127,11 @@ export function clearBalances(store: Store, by: Employee, leaver: Leaver, lines:
     if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
     if (!meterId && !changeRoomMeterId) return []
     const meter = store.meters.get(meterId)
+    const [first, ...others] = meter ? roomsOn(store, leaver, meter) : []
+    if (first) {
+      const emptied = others.map(roomId => ({ meterId, roomId, money: -(meter!.roomBalances?.[roomId] ?? 0) }))
+      return [{ meterId, roomId: first, money: money - sumOf(emptied, move => move.money) }, ...emptied]
+    }
     if (!meter || !leaver.roomIds.includes(meter.roomId)) return fail('智能水电表已变更，请重新计算费用')
     if (!changeRoomMeterId) return [{ meterId, money }]
     const target = store.meters.get(changeRoomMeterId)

@@ -28,6 +28,8 @@ export interface OpenBill {
 /** What a settlement has added to the balance of a meter, or of one of the contract's accounts. */
 export interface BalanceMove {
   meterId?: string
+  /** On a shared meter: the room whose balance it is. */
+  roomId?: string
   account?: MeterKind
   money: Fen
 }

@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import type { QuitLine } from '@/areas/endings/api'
 import { billReading, prepareReadingBill, type CostBearer } from '@/areas/meters/api/bills'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { getMeterListStat, listMeters } from '@/areas/meters/api/lists'
@@ -13,7 +15,11 @@ import type { Endpoint } from '@/core/endpoint'
 import { toFen } from '@/core/money'
 import { DAY } from '../../clock'
 import { startBackend } from '../../testBackend'
+import type { Employee } from '../accounts/model'
 import { collectBill, stateOf } from '../bills/bills'
+import { balancesOf, clearBalances } from '../endings/meters'
+import type { Leaver } from '../endings/model'
+import { currentContract } from '../tenantContracts/actions'
 import { plainBillSet } from './billing'
 import { feeLines } from './prices'
 
@@ -87,6 +93,16 @@ it('keeps a balance for each room of a shared meter, and they add up to its own'
   wait(DAY)
   const [, cleared, , , vacant] = await balances()
   expect([cleared! < 0, vacant]).toEqual([true, 0])
+})
+
+it("gives a room's balance on a shared meter to the tenant who leaves it", async () => {
+  const { store, meter } = await start('publicPrepaid')
+  const { h25b: own, ...others } = meter.roomBalances!
+  const leaver = { kind: 'tenantContract', id: currentContract(store, 'h25b')!.id, roomIds: ['h25b'] } as Leaver
+  const { money, source } = balancesOf(store, leaver).find(one => one.source.belongingMeterId === meter.id)!
+  const line = { ...source, amount: money, feeDirection: FeeDirection.pay } as QuitLine
+  clearBalances(store, { name: '林晓' } as Employee, leaver, [line])
+  expect([money, meter.roomBalances]).toEqual([own, { ...others, h25b: 0 }])
 })
 
 it.each([

@@ -40,7 +40,7 @@ function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })
 const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
 
 /** The first of its bills that stands. */
-const billOf = (store: Store, { billIds }: Reading): string | undefined =>
+export const billOf = (store: Store, { billIds }: Reading): string | undefined =>
   billIds.find(id => store.bills.get(id) && store.bills.get(id)!.closed !== 'void')
 
 const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
