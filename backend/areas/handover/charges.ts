@@ -8,6 +8,7 @@ import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import { PaymentMode } from '@/areas/meters/codes'
 import type { Store } from '../../store'
+import { billOf } from '../meters/state'
 
 export interface Charge {
   /** The goods or the meter. */
@@ -79,7 +80,7 @@ export function unpaidSince(store: Store, movedIn: HandoverLists): HandoverLists
     movedIn[list].map(line => {
       if (!line.meterId || line.value === undefined) return line
       if (store.meters.get(line.meterId)?.paymentMode === PaymentMode.prepaid) return { ...line, value: undefined }
-      const billed = store.meterReadings.by('meter', line.meterId).filter(({ billId }) => store.bills.get(billId))
+      const billed = store.meterReadings.by('meter', line.meterId).filter(reading => billOf(store, reading))
       const isCounter = line.valueType === ValueType.reading
       return isCounter ? { ...line, value: Math.max(line.value, ...billed.map(({ value }) => value)) } : line
     }),

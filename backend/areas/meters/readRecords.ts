@@ -19,7 +19,7 @@ import type { Meter, Reading, Share } from './model'
 import { send, type Order } from './orders'
 import { costOf, feeLines, hundredths, priceOf } from './prices'
 import { sharesOf } from './sharing'
-import { kindOf, meterIn } from './state'
+import { billOf, kindOf, meterIn } from './state'
 
 /** Its shares, with their parts of the money. A meter that shows money has no usage to weigh them by. */
 function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })[] {
@@ -38,10 +38,6 @@ function pricedShares({ terms, shares, value }: Reading): (Share & { fee: Fen })
 }
 
 const feeOf = (reading: Reading): Fen => sumOf(pricedShares(reading), share => share.fee)
-
-/** The first of its bills that stands. */
-export const billOf = (store: Store, { billIds }: Reading): string | undefined =>
-  billIds.find(id => store.bills.get(id) && store.bills.get(id)!.closed !== 'void')
 
 const canBill = (store: Store, reading: Reading) => reading.isPostpaid && feeOf(reading) > 0 && !billOf(store, reading)
 

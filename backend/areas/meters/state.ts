@@ -8,7 +8,7 @@ import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { visibleTo } from '../houses/rooms'
-import type { Meter, MeterDevice } from './model'
+import type { Meter, MeterDevice, Reading } from './model'
 
 /** The meter, for somebody who may see its house. */
 export function findMeter(context: Context, id: string | undefined): Meter {
@@ -59,6 +59,10 @@ export const tiedTo = (store: Store, meter: Meter): Meter[] =>
 export const outdoorUnitsOf = (store: Store, meter: Meter): Meter[] => [
   ...new Set([meter, ...subMetersOf(store, meter)].flatMap(one => store.meters.get(one.outdoorUnitId) ?? [])),
 ]
+
+/** The first of a reading's bills that stands. */
+export const billOf = ({ bills }: Store, { billIds }: Reading): string | undefined =>
+  billIds.find(id => bills.get(id) && bills.get(id)!.closed !== 'void')
 
 export const hasBluetooth = (meter: Meter) => protocolsOf(meter).includes('BLE')
 export const macOf = ({ sn }: Meter) => sn.slice(-10).padStart(12, 'E')
