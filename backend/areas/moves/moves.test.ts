@@ -28,26 +28,27 @@ const { change, sublet } = moveEndpoints
 async function startMoving() {
   const backend = await startWithStaff()
   const { store, administrator } = backend
-  const from = store.houses.rooms.get('h1')
-  const to = store.houses.rooms.get(store.applications.all().find(({ kind }) => kind === 'change')!.targetRoomId)
-  for (const meter of store.meters.by('room', from!.id)) meter.balance = 0
+  const from = store.houses.rooms.get('h1')!
+  const targets = store.applications.all().flatMap(({ targetRoomId }) => store.houses.rooms.get(targetRoomId) ?? [])
+  const to = targets.find(room => room !== from && room.home.deptId !== 'd112')!
+  for (const meter of store.meters.by('room', from.id)) meter.balance = 0
   const begin = addDays(today(store), -14)
   const old = signTenantContract(store, {
-    ...{ tenantId, begin, roomIds: [from!.id], price: 300_000, periodMonth: 3, signEmpId: empId },
+    ...{ tenantId, begin, roomIds: [from.id], price: 300_000, periodMonth: 3, signEmpId: empId },
     customerId: addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id,
     end: addDays(addMonths(begin, 12), -1),
   })
   collectBill(store, { billId: old.plannedBillIds[0]!, empId })
-  from!.home.maintainerId = sampleEmployee(store, 'agent').empId
+  from.home.maintainerId = sampleEmployee(store, 'agent').empId
   const context = contextOf(store, sampleEmployee(store, 'administrator'))
-  const houses = (await administrator(listHousesByIds, { houseIdList: [to!.id], current: 1, size: 1 })).data!.records
+  const houses = (await administrator(listHousesByIds, { houseIdList: [to.id], current: 1, size: 1 })).data!.records
   const billsUnder = (id: string) => store.bills.by('source', id)
   return {
     ...{ ...backend, old, context, billsUnder },
     used: Math.round((900_000 * 15) / daysBetween(begin, addMonths(begin, 3))),
     changeTo: (price: number, more = {}) =>
       moveRequest(context, 'change', old, { houses, price, deposit: price, ...more }),
-    rooms: () => [from!, to!].map(room => statusOf(store, room)),
+    rooms: () => [from, to].map(room => statusOf(store, room)),
     standing: () => [
       old.ended,
       residentsOf(store, old).length,
