@@ -136,6 +136,8 @@ export const session = {
     employee.value = undefined
   },
 
+  isGuest: () => isVisited,
+
   /** The employee's own session is back, if there was one. */
   endVisit(): void {
     if (!isVisited) return

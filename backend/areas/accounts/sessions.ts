@@ -71,10 +71,14 @@ export function startVisit(store: Store, { accountId, tenantId }: Employee, visi
   return token
 }
 
+/** Besides files: the company's words and settings, without which no record can be drawn. */
+const OPEN_TO_GUESTS =
+  /partner_view_verify$|^\/oss\/(isc\/|file_upload|get_)|^\/basic\/dictionary\/|\/(module_field_config\/get|get_biz_decision)$/
+
 /** A guest reads the records that they visit, decides on them, and handles the files that go with that. */
 export function refuseStrayGuest(store: Store, token: string, { path, isChange }: Answer, query: object): void {
   const visits = store.accounts.sessions.get(token)?.visits
-  if (!visits || /partner_view_verify$|^\/oss\/(isc\/|file_upload|get_)|^\/basic\/dictionary\//.test(path)) return
+  if (!visits || OPEN_TO_GUESTS.test(path)) return
   const asked = Object.entries(query).filter(([name]) => /^(id|bizId|billId|contractId|auditInstanceId)$/.test(name))
   const isVisited = asked.length > 0 && asked.every(([, id]) => visits.includes(id as string))
   const decides = /\/wf\/(operation\/audit$|audit_instance_node)|\/flow_node_comments\/add/.test(path)

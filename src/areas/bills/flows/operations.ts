@@ -7,8 +7,17 @@ import { jumpToPlace, open, placeAt, type Place } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
 import type { BillEntry, BillRecord } from '../api/bills'
 import { deleteBillFlow, getBillFlowEarnestUse, voidBillFlow } from '../api/flows'
-import { checkBillVoid, deleteBill, lockBills, markBadDebt, recoverBill, voidBill } from '../api/operations'
-import { BillParty, TargetSearch } from '../codes'
+import {
+  billLabelList,
+  checkBillVoid,
+  deleteBill,
+  lockBills,
+  markBadDebt,
+  recoverBill,
+  saveBillLabels,
+  voidBill,
+} from '../api/operations'
+import { BillParty, MOST_LABELS, TargetSearch } from '../codes'
 import type { BillOperation } from '../rules/billOperations'
 import { periodRefusal } from '../rules/period'
 import { showPayCode } from './payCode'
@@ -16,7 +25,7 @@ import { chooseReceiptLines } from './receipts'
 
 const UrgePopup = lazy(() => import('../components/UrgePopup.vue'))
 const PeriodPopup = lazy(() => import('../components/PeriodPopup.vue'))
-const LabelPopup = lazy(() => import('../components/LabelPopup.vue'))
+const LabelPopup = lazy(() => import('@/components/form/LabelPopup.vue'))
 
 const VOID_AWAITED = '作废申请已提交，审批通过后将自动作废'
 
@@ -109,7 +118,14 @@ export function changePeriod(bill: BillRecord) {
   return refusal ? notice({ icon: 'warning', title: refusal }) : openPopup(PeriodPopup, { bill })
 }
 
-export const changeLabels = (bill: BillRecord) => openPopup(LabelPopup, { bill })
+export async function changeLabels({ id: billId, labelList: labels }: BillRecord): Promise<boolean> {
+  const ask = async () => (await okReply(billLabelList()))?.data?.map(({ name }) => name)
+  const save = async (labelList: string[]) => !!(await okReply(saveBillLabels({ billId, labelList })))
+  const limit = { max: MOST_LABELS, tooMany: '最多打10个标签哦' }
+  const saved = await openPopup(LabelPopup, { title: '账单标签', labels, ask, save, ...limit })
+  if (saved) toast('添加成功')
+  return !!saved
+}
 
 export async function voidFlow(id: string): Promise<void> {
   const use = (await withLoading(okReply(getBillFlowEarnestUse({ id }))))?.data
