@@ -23,6 +23,7 @@ export {
 export { cleanQuery, formatPath, isRoute, parsePath, placeAt } from './routes'
 export { useFlow, useScreen, useScreenContext } from './screen'
 export type {
+  AddressArguments,
   Aliases,
   AliasTable,
   Flows,
