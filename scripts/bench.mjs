@@ -80,6 +80,7 @@ try {
   // Whatever else the machine does only makes frames slower: the calmest round counts.
   report('slowest frame while 1,000 rooms scroll past', Math.round(Math.min(...frames)), 'ms', 50)
 
+  await measureDashboard(page)
   await measureMap(page)
   await measureBills(page)
   await measureContractForm(page)
@@ -94,11 +95,13 @@ try {
   server.kill()
 }
 
+function fileOf(path) {
+  return `${process.env.APP_DIR ?? 'dist'}${path === '/' ? '/index.html' : path}`
+}
+
 function compressedSize(path) {
-  const dir = process.env.APP_DIR ?? 'dist'
-  const file = path === '/' ? 'index.html' : path.slice(1)
-  const bytes = readFileSync(`${dir}/${file}`)
-  return /\.(woff2?|png|jpg)$/.test(file) ? bytes.length : gzipSync(bytes).length
+  const bytes = readFileSync(fileOf(path))
+  return /\.(woff2?|png|jpg)$/.test(path) ? bytes.length : gzipSync(bytes).length
 }
 
 /** Runs in the page: from the tap on a link to the frame that shows the screen's bar. */
@@ -143,6 +146,64 @@ async function openBoard(page, tile, rounds) {
     await page.waitForTimeout(600)
   }
   return times
+}
+
+async function measureDashboard(page) {
+  await page.getByRole('button', { name: '配置' }).first().click()
+  for (const tab of await page.getByRole('tab', { name: /\(\d+\)/ }).all()) {
+    await tab.click()
+    const hidden = page.getByRole('switch', { checked: false })
+    for (let left = await hidden.count(); left > 0; left--) {
+      await hidden.first().dispatchEvent('click')
+      await hidden.nth(left - 1).waitFor({ state: 'detached' })
+    }
+  }
+  await page.goBack()
+
+  const [fillings, frames, chartCode] = [[], [], []]
+  await page.addInitScript(noteFirstFigures)
+  for (let round = 0; round < 3; round++) {
+    await page.reload()
+    await page.waitForFunction(() => window.firstFigures)
+    const { time, files } = await page.evaluate(() => window.firstFigures)
+    fillings.push(time)
+    chartCode.push(...files.filter(path => path.endsWith('.js') && readFileSync(fileOf(path), 'utf8').includes('zrender')))
+    await page.waitForTimeout(2000)
+    frames.push(await page.evaluate(slowestFrameOfCards))
+  }
+  report('home, from its common functions to the first figures', median(fillings), 'ms', 1000)
+  report('chart code loaded by then', chartCode.length, 'files', 0.5)
+  report('slowest frame while all cards scroll past', Math.round(Math.min(...frames)), 'ms', 50)
+  await page.reload()
+  await page.waitForTimeout(2000)
+}
+
+/** Runs in the page from its start. */
+function noteFirstFigures() {
+  let usable
+  const seen = new MutationObserver(() => {
+    if (document.querySelector('.strip .grid')) usable ??= performance.now()
+    if (!document.querySelector('[data-figure]') || document.querySelector('[data-card] [aria-busy]')?.closest('[data-card]') === document.querySelector('[data-card]')) return
+    seen.disconnect()
+    const files = performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname)
+    window.firstFigures = { time: performance.now() - usable, files }
+  })
+  seen.observe(document, { childList: true, subtree: true })
+}
+
+/** Runs in the page: a steady finger from the first card to the last. */
+function slowestFrameOfCards() {
+  return new Promise(resolve => {
+    const box = document.querySelector('[data-card]').closest('.page')
+    let [last, slowest] = [performance.now(), 0]
+    requestAnimationFrame(function step(now) {
+      slowest = Math.max(slowest, now - last)
+      last = now
+      if (box.scrollTop + box.clientHeight >= box.scrollHeight - 1) return resolve(slowest)
+      box.scrollTop += 20
+      requestAnimationFrame(step)
+    })
+  })
 }
 
 async function measureBills(page) {

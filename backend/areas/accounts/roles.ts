@@ -1,3 +1,4 @@
+import type { CardCode } from '@/areas/dashboard/codes'
 import type { Mark } from '@/core/marks'
 import type { MenuNode } from '@/core/session'
 import { cards, cardsOf, marksOf, rights, type CardArea, type RightArea } from './rights'
@@ -5,7 +6,7 @@ import { cards, cardsOf, marksOf, rights, type CardArea, type RightArea } from '
 export interface Role {
   name: string
   marks: ReadonlySet<Mark>
-  cards: string[]
+  cards: CardCode[]
   /** Sees the records of the whole company, not only their own. */
   seesAll: boolean
 }

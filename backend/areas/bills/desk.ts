@@ -8,7 +8,7 @@ import {
   type DeskCriteria,
   type DeskStat,
 } from '@/areas/bills/api/desk'
-import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
+import { BillKind, BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
 import { withRight } from '../../checks'
 import { addDays, today } from '../../clock'
 import { answer, type Context } from '../../context'
@@ -42,6 +42,7 @@ function candidates(context: Context, query: Query, bills: readonly Bill[]): Bil
     .filter(
       allOf<Bill>(
         query.freeBill && isUntied,
+        query.isFinalSettlement && (bill => bill.kind === BillKind.finalSettlement),
         isSet(query.isLock) && (bill => bill.isLocked === !!Number(query.isLock)),
         withinDays(query.predictTimeBegin, query.predictTimeEnd, bill => bill.due),
         withinDays(query.createTimeBegin, query.createTimeEnd, bill => bill.createTime),

@@ -1,5 +1,5 @@
 // What a settlement does to the bills, and how that is taken back.
-import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import { BillKind, BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { AllowedWay, Handling } from '@/areas/endings/codes'
 import { allowedWays } from '@/areas/endings/rules/decisions'
@@ -87,6 +87,7 @@ export function billSettlement(
   const bill = addBill(store, {
     ...{ tenantId, roomIds, customerId, begin, end: day, source: kind, sourceId: id },
     name,
+    kind: BillKind.finalSettlement,
     due: timeOf(request.predictTime) ?? day,
     payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
     lines: lines.map(line => ({

@@ -4,6 +4,7 @@ import {
   deleteTodo,
   insertTodo,
   listTodos,
+  listTodosOfToday,
   shareTodo,
   updateTodo,
   viewTodo,
@@ -14,6 +15,7 @@ import {
 import { RemindWay, TodoStatus } from '@/areas/office/codes'
 import { showTime } from '@/areas/office/rules/todos'
 import { answer, fail, type Context } from '../../context'
+import { isWithinDays } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
 import { notify, retract } from '../messages/messages'
@@ -90,6 +92,11 @@ export const todoHandlers = [
     const isDone = (todo: Todo) => todo.status === TodoStatus.done
     return { undoneList: found.filter(todo => !isDone(todo)), doneList: found.filter(isDone) }
   }),
+  answer(listTodosOfToday, ({ size }, { store, me }) =>
+    todosOf(store, me.employee.empId)
+      .filter(todo => todo.status === TodoStatus.open && isWithinDays(showTime(todo), store.now(), store.now()))
+      .slice(0, size),
+  ),
   answer(viewTodo, ({ id }, context) => {
     const todo = ownTodo(context, id)
     return { ...toTodo(todo), shareRecordList: todo.shareRecordList }

@@ -129,10 +129,13 @@ function toRow(context: Context, contract: OwnerContract): OwnerRow {
   }
 }
 
+/** The rows of the list. */
+export const selectOwnerContracts = (context: Context, query: OwnerCriteria): OwnerContract[] =>
+  contractsFor(context, query).filter(contract => hasState(context.store, contract, query.status))
+
 export const ownerSearchHandlers = withRight('mk_contract_owner', [
   answer(pageOwnerContracts, (query, context) => {
-    const contracts = contractsFor(context, query).filter(contract => hasState(context.store, contract, query.status))
-    const found = page(inOrder(contracts, query), query)
+    const found = page(inOrder(selectOwnerContracts(context, query), query), query)
     return { ...found, records: found.records.map(contract => toRow(context, contract)) }
   }),
   answer(countOwnerContracts, (query, context) => {

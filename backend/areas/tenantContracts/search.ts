@@ -139,10 +139,14 @@ function toRow(context: Context, contract: TenantContract): ContractRow {
   }
 }
 
+/** The rows of the list. */
+export const selectTenantContracts = (context: Context, query: ContractCriteria): TenantContract[] =>
+  contractsFor(context, query).filter(contract => hasState(context.store, contract, query))
+
 export const contractSearchHandlers = withRight('mk_contract_renter', [
   answer(pageRenterContract, (query, context) => {
     const found = page(
-      newestFirst(contractsFor(context, query).filter(contract => hasState(context.store, contract, query))),
+      newestFirst(selectTenantContracts(context, query)),
       query,
     )
     return { ...found, records: found.records.map(contract => toRow(context, contract)) }

@@ -34,7 +34,11 @@ export type BillListPresets = {
   source?: 'deposit' | 'rent' | 'energy'
   /** The tags of the fee subjects within `source`. */
   defaultValue?: string
-  bizType?: number
+  /** A `BillParty`, or several joined by commas. */
+  bizType?: number | string
+  /** A `BillTab`. */
+  tab?: number
+  isFinalSettlement?: 1
   timeType?: string
   beginTime?: string
   endTime?: string
@@ -50,6 +54,9 @@ export type BillListPresets = {
   /** The value of a quick filter. */
   feeDirection?: number
 }
+
+/** The days are those on which the money moved. */
+export type FlowListPresets = Pick<BillListPresets, 'feeDirection' | 'timeType' | 'beginTime' | 'endTime'>
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -73,7 +80,7 @@ declare module '@/core/navigation' {
       input?: { payerPhone?: string }
       result: true
     }
-    'pages/bill/billwater/index': Plain
+    'pages/bill/billwater/index': { query: FlowListPresets }
     'pages/bill/billwater/detail': { query: { id: string } }
     /** `openType`: 1 enters the flow, 2 corrects its entry. */
     'pages/bill/billwater/settle': { query: { id: string; openType: 1 | 2 }; input: FlowRecord }

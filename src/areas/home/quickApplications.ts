@@ -1,17 +1,9 @@
 import { computed, shallowRef } from 'vue'
-import {
-  addDashboardView,
-  getDashboardView,
-  updateDashboardView,
-  type DashboardComponents,
-  type QuickApplication,
-} from './api/dashboard'
-import { inBackground } from '@/core/background'
+import type { QuickApplication } from './api/dashboard'
 import { openGroups, type CatalogueEntry } from './catalogue'
-import { isOk } from '@/core/request'
+import { readView, saveView } from './flows/savedView'
 import { hasMark } from '@/core/session'
 import { storage } from '@/core/storage'
-import { parseJsonSafe } from '@/core/text'
 
 const KEY = 'jingan_applyData'
 /** With "更多" they fill three rows. */
@@ -34,11 +26,6 @@ function take(list: QuickApplication[]): void {
   storage.set(KEY, list)
 }
 
-async function readView() {
-  const reply = await inBackground(getDashboardView())
-  return reply && { id: reply.data?.id, components: parseJsonSafe<DashboardComponents>(reply.data?.componentsData, {}) }
-}
-
 /** Shows what this phone remembers, then what the user's dashboard says. */
 export async function loadQuickApplications(): Promise<void> {
   saved.value = storage.get<QuickApplication[]>(KEY) ?? []
@@ -48,21 +35,8 @@ export async function loadQuickApplications(): Promise<void> {
 
 /** False, and the user knows why, when it could not be saved. */
 export async function saveQuickApplications(list: readonly CatalogueEntry[]): Promise<boolean> {
-  const view = await readView()
-  if (!view) return false
   const applyData = list.map(({ id, name, icon, route }) => ({ key: id, name, img: icon, url: route }))
-  const componentsData = { ...view.components, applyData }
-  const request = view.id
-    ? updateDashboardView({ id: view.id, componentsData })
-    : addDashboardView({
-        mark: 'view-dashboard-app',
-        name: '默认视图',
-        isPublic: 0,
-        isDefault: 1,
-        componentsData,
-        conditionsData: { deptId: '' },
-      })
-  if (!isOk(await request.catch(() => undefined))) return false
+  if (!(await saveView({ applyData }))) return false
   take(applyData)
   return true
 }

@@ -47,6 +47,9 @@ type HouseListQuery = {
   houseType?: number
   /** A room status, or one of the codes that `openingFilters` knows. */
   status?: number
+  isHasBook?: 1
+  vacantDaysBegin?: number
+  vacantDaysEnd?: number
   /** An `InventoryLayout`. */
   pageType?: number | string
   buildingProjectId?: string

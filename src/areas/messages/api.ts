@@ -54,6 +54,10 @@ export interface SystemNotice {
   typeName?: string
   title: string
   summary?: string
+  /** 1: it opens by itself on home until it is read. */
+  isPopup?: number
+  /** Of the release that it tells of. */
+  version?: string
   releaseTime: number
   fileList?: FileRecord[]
   /** HTML. */

@@ -166,7 +166,7 @@ const bySet: Record<string, DeskState> = {
   sevenDayIncome: 'toReceive',
   sevenDayExpend: 'toPay',
 }
-const knownTimes = ['thisMonth', 'today', 'sevenDay', 'nextMonth', 'prevMonth', 'yesterday', 'thisYear', 'custom']
+const knownTimes = ['thisMonth', 'today', 'sevenDay', 'nextMonth', 'prevMonth', 'lastMonth', 'yesterday', 'thisYear', 'custom']
 const subjectGroups: Record<string, string> = { deposit: 'DEPOSIT', rent: 'RENT', energy: 'ENERGY' }
 
 /** How many days ago a bucket begins and ends. */
@@ -188,7 +188,7 @@ function dueDays(given: Given, opensOnMonth: boolean): [string?, string?] | unde
       byQuickValue[feeDirection ?? ''] === 'received' && timeType !== 'today' && timeType !== 'sevenDay'
     return isByPayment ? undefined : [given.beginTime, given.endTime]
   }
-  return opensOnMonth && !inOut ? [getStartDayOfMonth(), getEndDayOfMonth()] : undefined
+  return opensOnMonth && !inOut && timeType !== 'all' ? [getStartDayOfMonth(), getEndDayOfMonth()] : undefined
 }
 
 /** What a route's query chooses: in the list itself, and in its filter bar. */
@@ -205,7 +205,8 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
   const due = dueDays(given, opensOnMonth)
   const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
   const filters: Presets = {
-    ...(given.bizType && { selectBizTypeList: [Number(given.bizType)] }),
+    ...(given.bizType && { selectBizTypeList: given.bizType.split(',').map(Number) }),
+    ...(given.isFinalSettlement && { isFinalSettlement: 1 }),
     ...(due && { predictTimeBegin: due[0], predictTimeEnd: due[1] }),
     ...(isPaidWithin && { practicalTimeBegin: given.beginTime, practicalTimeEnd: given.endTime }),
     ...((given.overdueDayMin || given.overdueDayMax) && {
@@ -216,7 +217,7 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
   return {
     choice: {
       isLines: given.billType === '2',
-      tab: BillTab.all,
+      tab: Object.values(BillTab).find(tab => tab === Number(given.tab)) ?? BillTab.all,
       state,
       isOverdue,
       dueSet,
@@ -226,3 +227,9 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
     subjects: { defaultFeeSubType: subjectGroups[source], defaultFeeChildType: given.defaultValue },
   }
 }
+
+/** What a route's query chooses in the list of flows. */
+export const openingFlowCriteria = ({ feeDirection, beginTime, endTime }: Given) => ({
+  ...(feeDirection && { feeDirection: Number(feeDirection) }),
+  ...(beginTime && { practicalTimeBegin: beginTime, practicalTimeEnd: endTime }),
+})

@@ -4,7 +4,7 @@ import { CheckInStatus, TerminateType } from '../codes'
 export type CheckInListQuery = {
   status?: number
   terminateType?: number
-  timeKey?: 'endTime' | 'actualEndTime'
+  timeKey?: 'beginTime' | 'endTime' | 'actualEndTime'
   timeType?: number | string
   beginTime?: string
   endTime?: string
@@ -17,7 +17,7 @@ export function openingCriteria(query: Partial<Record<keyof CheckInListQuery, st
     status: among(query.status, CheckInStatus.checkedIn, CheckInStatus.checkedOut),
     terminateType: among(query.terminateType, TerminateType.normal, TerminateType.breach),
     ...(timeType &&
-      (timeKey === 'endTime' || timeKey === 'actualEndTime') && {
+      (timeKey === 'beginTime' || timeKey === 'endTime' || timeKey === 'actualEndTime') && {
         [`${timeKey}Begin`]: beginTime,
         [`${timeKey}End`]: endTime,
       }),

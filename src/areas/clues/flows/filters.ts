@@ -19,7 +19,7 @@ import {
   type ClueKind,
   type EnquiryKind,
 } from '../codes'
-import type { LeadListQuery } from '../screens'
+import { seeSpans } from '../rules/list'
 
 const options = (rows: readonly { id: string | number; name: string }[] = []): FilterOption[] => [
   all,
@@ -43,7 +43,7 @@ const dispatcher: Filter = {
   titleTips: '所属部门或人员',
   placeholderTips: '请选择最近指派人或最近指派人所属部门',
 }
-const seeDays = [all, days('今日', 0), days('明日', 1), days('未来7天', 1, 7), custom]
+const seeDays = [all, ...seeSpans.map(span => days(...span)), custom]
 const rooms = (most: string): Filter => ({
   key: 'room',
   title: '户型',
@@ -156,11 +156,4 @@ export const leadFilters: Record<ClueKind | EnquiryKind, FilterDefinition> = {
       },
     ],
   },
-}
-
-/** The filters that a list opens with. */
-export function leadPresets({ status, seeTimeType }: { [Key in keyof LeadListQuery]?: unknown }) {
-  const span = seeDays[Number(seeTimeType)]?.value
-  const [seeTimeBegin, seeTimeEnd] = typeof span === 'function' ? (span() as readonly [string, string]) : []
-  return { ...(status ? { status: 1 } : {}), ...(seeTimeBegin ? { seeTimeBegin, seeTimeEnd } : {}) }
 }

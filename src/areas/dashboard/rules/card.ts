@@ -6,7 +6,7 @@ import type { CardData } from '../api'
 import { CUSTOM_RANGE, type CardCode, type CardGroup } from '../codes'
 
 export type TimeType =
-  'yesterday' | 'today' | 'thisMonth' | 'nextMonth' | 'prevMonth' | 'lastMonth' | 'thisYear' | 'all' | 'custom' | 'sevenDay'
+  'yesterday' | 'today' | 'thisMonth' | 'nextMonth' | 'prevMonth' | 'lastMonth' | 'thisYear' | 'all' | 'custom' | 'sevenDay' | 'fiveDays' | 'sixMonths'
 
 /** The list that a figure leads to. */
 export interface Skip {
@@ -114,7 +114,7 @@ export const cell = (label: string, valueCode: string, skip?: Skip, more?: Parti
 export const soon = { className: 'due' } as const
 export const late = { className: 'overdue' } as const
 
-const periodNames: Record<TimeType, string> = {
+const periodNames = {
   yesterday: '昨日',
   today: '今日',
   sevenDay: '未来7天',
@@ -125,10 +125,10 @@ const periodNames: Record<TimeType, string> = {
   thisYear: '本年',
   all: '全部',
   custom: '自定义',
-}
+} satisfies Partial<Record<TimeType, string>>
 
 /** A card opens on the first. */
-export const periods = (...types: TimeType[]): CardButton[] =>
+export const periods = (...types: (keyof typeof periodNames)[]): CardButton[] =>
   types.map((timeType, index) => ({
     label: periodNames[timeType],
     value: timeType === 'custom' ? CUSTOM_RANGE : index + 1,
@@ -157,8 +157,8 @@ export function toCalendarMonths(text: string, month: number): string {
 /** Half as wide as the others. */
 export const isHalfWidth = ({ type }: CardDefinition): boolean => type === 'DefaultRate'
 
-export const columnsOf = ({ option = [], type, unitType }: CardDefinition): number => {
-  const most = type === 'DefaultRate' ? 1 : unitType === 'money' ? 3 : 5
+export const columnsOf = ({ option = [], type, unitType, isShowPen }: CardDefinition): number => {
+  const most = type === 'DefaultRate' ? 1 : isShowPen ? 3 : unitType === 'money' ? 4 : 5
   return Math.ceil(option.length / Math.ceil(option.length / most)) || 1
 }
 

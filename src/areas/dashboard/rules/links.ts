@@ -1,4 +1,4 @@
-import { addDays, withDayOfMonth } from '@/areas/billPlan/rules/dates'
+import { addDays, endOfWholeMonths, withDayOfMonth } from '@/areas/billPlan/rules/dates'
 import type { Place } from '@/core/navigation'
 import type { CardButton, CardKind, Skip, TimeType } from './card'
 
@@ -21,6 +21,10 @@ export function daysOf(timeType: TimeType | undefined, today: string, custom?: D
       return between(today)
     case 'sevenDay':
       return between(addDays(today, 1), addDays(today, 7))
+    case 'fiveDays':
+      return between(today, addDays(today, 4))
+    case 'sixMonths':
+      return between(month.beginTime, endOfWholeMonths(month.beginTime, 6))
     case 'thisMonth':
       return month
     case 'nextMonth':
@@ -48,7 +52,8 @@ export interface Showing {
 function timeQuery(timeType: TimeType | undefined, { type, range, today }: Showing) {
   const isRateCard = type === 'DefaultRate' || type === 'PickerDefaultRate'
   const isOtherMonth = timeType === 'prevMonth' || timeType === 'nextMonth'
-  return timeType && { timeType: isRateCard && isOtherMonth ? 'custom' : timeType, ...daysOf(timeType, today, range) }
+  const isCustom = (isRateCard && isOtherMonth) || timeType === 'fiveDays' || timeType === 'sixMonths'
+  return timeType && { timeType: isCustom ? 'custom' : timeType, ...daysOf(timeType, today, range) }
 }
 
 /** Where a figure leads: its list, narrowed to the card's period or scope. */

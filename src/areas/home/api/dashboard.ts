@@ -1,4 +1,5 @@
 import { change, post } from '@/core/endpoint'
+import type { CustomCard } from '../flows/customCard'
 
 /** An application among the common functions; `key` is what counts. */
 export interface QuickApplication {
@@ -8,11 +9,14 @@ export interface QuickApplication {
   url: string
 }
 
+/** What is kept of a card; of a custom one its whole record. */
+export type SavedCard = { code: string; name: string; isShow: boolean; checked?: boolean } | CustomCard
+
 export interface DashboardComponents {
   /** The common functions, in the user's order. */
   applyData?: QuickApplication[]
   /** The cards, in the user's order. */
-  dashboardList?: { code: string; name: string; isShow: boolean; [name: string]: unknown }[]
+  dashboardList?: SavedCard[]
 }
 
 /** What the user's dashboard shows. */

@@ -33,6 +33,7 @@ export interface ShareOutcome {
 const always = { tenantId: '', userId: '' }
 
 export const listTodos = post<TodoQuery, { undoneList: Todo[]; doneList: Todo[] }>('/users/employee_todo_share/list')
+export const listTodosOfToday = post<{ size: number }, Todo[]>('/users/employee_todo_share/list_today', { fresh: true })
 export const viewTodo = post<ById & { t: number }, TodoView>('/users/employee_todo_share/view', { always })
 export const insertTodo = change<TodoText>('/users/employee_todo_share/insert', { always: { id: '', empIdList: [] } })
 export const updateTodo = change<TodoText & ById>('/users/employee_todo_share/update', { repeatable: true })

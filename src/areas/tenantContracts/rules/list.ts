@@ -13,6 +13,8 @@ export interface StateChoice {
 }
 
 const { toSign, quit } = TenantStatus
+/** In the status filter: quit, and not yet settled. */
+export const UNSETTLED = 9
 const plain = (status: number, label: string, count: StateChoice['count'], tone: StateTone): StateChoice => ({
   value: status,
   label,
@@ -35,7 +37,7 @@ export const stateChoices = (checksFaces: boolean): StateChoice[] => [
   plain(TenantStatus.movingOut, '即将搬出', 'moveOutQuantity', 'due'),
   plain(TenantStatus.expired, '到期未退', 'expiredQuantity', 'overdue'),
   plain(quit, '已退租', 'cancelQuantity', 'off'),
-  { ...plain(9, '退租待结账', 'unsettlementQuantity', 'off'), criteria: { status: quit, isSettlement: 0 } },
+  { ...plain(UNSETTLED, '退租待结账', 'unsettlementQuantity', 'off'), criteria: { status: quit, isSettlement: 0 } },
   {
     ...plain(10, '退租待确认', 'breakSyncTenantQuantity', 'off'),
     criteria: { status: quit, breakIsSyncTenant: QuitSync.awaited },
@@ -97,7 +99,7 @@ export type ContractListQuery = {
   terminateTypeList?: number
   quiteDate?: number
   signTime?: number
-  /** From the performance card: `status` is a kind of signing, or 99 for the quits, between the two days. */
+  /** From the performance card: `status` is a kind of signing (none for all), or 99 for the quits, between the two days. */
   sourceCode?: 'RENTER_CONTRACT_PERFORMANCE'
   status?: number
   timeType?: string
@@ -105,7 +107,7 @@ export type ContractListQuery = {
   endTime?: string
 }
 
-const QUITS = 99
+export const QUITS = 99
 
 /** The criteria that the list opens with. */
 export function openingCriteria(
@@ -116,13 +118,13 @@ export function openingCriteria(
   const spans = [monthOf(addDays(withDayOfMonth(today, 1), -1)), monthOf(today), [today, today]]
   const between = (field: 'signTime' | 'quiteDate', span?: unknown[]) =>
     span && { [`${field}Start`]: span[0], [`${field}End`]: span[1] }
+  const kind = quitKinds[Number(query.terminateTypeList) - 1]
   if (query.sourceCode === 'RENTER_CONTRACT_PERFORMANCE') {
     const span = query.beginTime ? [query.beginTime, query.endTime] : undefined
     return Number(query.status) === QUITS
-      ? { terminateTypeList: [3, 4], ...between('quiteDate', span) }
-      : { signTypeList: [Number(query.status)], ...between('signTime', span) }
+      ? { terminateTypeList: kind ? [kind.value] : [3, 4], ...between('quiteDate', span) }
+      : { signTypeList: query.status ? [Number(query.status)] : undefined, ...between('signTime', span) }
   }
-  const kind = quitKinds[Number(query.terminateTypeList) - 1]
   return {
     status: Number(query.type) || undefined,
     toBeSignType: Number(query.toBeSignType) || undefined,

@@ -40,12 +40,6 @@ export const centreFilters: Record<ApprovalList, FilterDefinition> = {
   [ApprovalList.copied]: { titleArr: [viewed, scene, submitter], moreTitleArr: [begun, status] },
 }
 
-/** What a list is narrowed to when the centre opens with it. */
-export const openingCriteria: Partial<Record<ApprovalList, Record<string, number>>> = {
-  [ApprovalList.submitted]: { status: running },
-  [ApprovalList.copied]: { isViewed: 0 },
-}
-
 /** What is chosen, under the names that the lists read. */
 export function toListQuery(criteria: Criteria): Partial<ApprovalListQuery> {
   const { deptId, maintainerId, isAuditReject } = criteria

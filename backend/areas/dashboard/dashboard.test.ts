@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { getCardData, type CardData } from '@/areas/dashboard/api'
+import { CUSTOM_RANGE, type CardCode } from '@/areas/dashboard/codes'
+import { dashboardDictionary } from '@/areas/dashboard/rules/dictionary'
+import { startBackend } from '../../testBackend'
+import { collectBill } from '../bills/bills'
+import { stateOf } from '../bills/state'
+import { isLettable } from '../houses/rooms'
+import { statusOf } from '../houses/state'
+import { signTenantContract } from '../tenantContracts/actions'
+import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
+import { RoomStatus } from '@/areas/houses/codes'
+
+test('a signing and a collection move the cards that they should', async () => {
+  const { store, ask, terms } = await startLetting()
+  const watched: [CardCode, string][] = [
+    ['HOUSE_OVERVIEW', 'rentAlready'],
+    ['HOUSE_OVERVIEW', 'vacant'],
+    ['RENTER_CONTRACT', 'inRent'],
+    ['RENTER_CONTRACT_PERFORMANCE', 'newSign'],
+    ['HOUSE_RENT_RANK', 'allRealize'],
+    ['FINANCE_ALL_INCOME', 'all'],
+    ['FINANCE_FEE_COLLECT_RATE', 'occurred'],
+    ['FINANCE_OVERDUE_ARREARS', 'age1'],
+    ['FINANCE_BILL_FLOW', 'income'],
+  ]
+  const read = () => Promise.all(watched.map(async ([mark, name]) => Number((await ask<CardData>(getCardData.path, { mark }))[name])))
+  async function movedBy(change: () => unknown) {
+    const before = await read()
+    change()
+    return (await read()).map((figure, index) => figure - before[index]!)
+  }
+  const room = store.houses.rooms
+    .by('tenant', tenantId)
+    .find(one => isLettable(one) && !one.home.projectId && statusOf(store, one) === RoomStatus.vacant)!
+
+  const signed = await movedBy(() => signTenantContract(store, { ...terms, roomIds: [room.id] }))
+  const bill = store.bills.by('room', room.id).find(({ customerId }) => customerId === terms.customerId)!
+  const { total } = stateOf(store, bill)
+  expect(signed.slice(0, 5)).toEqual([1, -1, 1, 1, 1])
+  expect(signed[5]).toBeGreaterThanOrEqual(total)
+  expect(signed.slice(6)).toEqual([0, total, 0])
+  expect(await movedBy(() => collectBill(store, { billId: bill.id, empId }))).toEqual([0, 0, 0, 0, 0, 0, total, -total, total])
+})
+
+test('a company without records has a figure in every place', async () => {
+  const { store, post, signIn } = await startBackend()
+  const { token } = await signIn('13800000001')
+  const enterprise = store.accounts.enterprises.find(one => one.tenantId === tenantId)!
+  for (const own of [enterprise, ...store.accounts.employees.filter(one => one.tenantId === tenantId)]) own.tenantId = 'new'
+  for (const session of store.accounts.sessions.values()) session.tenantId = 'new'
+
+  for (const { code: mark, btnList = [] } of dashboardDictionary) {
+    for (const type of [undefined, ...btnList.map(({ value }) => value)]) {
+      const { code, data } = await post<CardData>(getCardData.path, { mark, type, beginTime: '2026-01-01', endTime: '2026-01-31' }, token)
+      expect(code, mark).toBe('200')
+      // What is not a number travels as null.
+      expect(JSON.stringify(data), mark).not.toMatch(/null|NaN|Infinity/)
+      if (mark === 'HOUSE_OVERVIEW') expect(data).toMatchObject({ roomTotal: 0, rentRatePercent: '0%' })
+    }
+  }
+})
+
+test.each([
+  ['13800000002', { mark: 'FINANCE_ALL_INCOME' }, '暂无权限，请联系管理员'],
+  // The steward may open the list of contracts; the role hasn't this card.
+  ['13800000002', { mark: 'RENTER_CONTRACT' }, '暂无权限，请联系管理员'],
+  ['13800000001', { mark: 'FINANCE_BILL_FLOW', type: CUSTOM_RANGE }, '请选择正确的起止日期'],
+])('%s is refused %o', async (phone, query, message) => {
+  const { post, signIn } = await startBackend()
+  expect((await post(getCardData.path, query, (await signIn(phone)).token)).msg).toBe(message)
+})

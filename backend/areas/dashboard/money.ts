@@ -1,0 +1,42 @@
+import { billBizStatNew, billDetailBizStat, type DeskCriteria } from '@/areas/bills/api/desk'
+import { formatDate } from '@/core/date'
+import { addDays, today } from '../../clock'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import { monthOf, percent, type Span } from '../analysis/spans'
+import { ask, billCriteria } from './lists'
+import { sharesOf, type Figures, type Question } from './question'
+
+/** The bills that the card's title opens. */
+const criteriaOf = (question: Question): DeskCriteria => billCriteria(question.placeOf(question.card.titleParams!).query)
+
+/** Those bills in and out, for each point of the chart by the days on which they are due. */
+function course(question: Question, spanAt: (index: number) => Span, sums: 'Need' | 'Unpaid') {
+  const points = (question.card.option ?? []).flatMap(({ valueCode }, index) => {
+    const { begin, end } = spanAt(index)
+    const due = { predictTimeBegin: formatDate(begin), predictTimeEnd: formatDate(end) }
+    const stat = ask(question, billBizStatNew, { ...criteriaOf(question), ...due })
+    return (['income', 'expend'] as const).map(side => [side + valueCode, Math.abs(stat[`${side}${sums}AmountTotal`])] as const)
+  })
+  return Object.fromEntries(points)
+}
+
+export const moneyFigures: Figures = {
+  FINANCE_FEE_COLLECT_RATE(question) {
+    const stat = ask(question, billBizStatNew, criteriaOf(question))
+    const [occurred, notOccurred] = [stat.incomePaidAmountTotal, stat.incomeUnpaidAmountTotal]
+    return { all: stat.incomeNeedAmountTotal, occurred, notOccurred, rate: percent(occurred, occurred + notOccurred) }
+  },
+  FINANCE_WITHIN_5_DAYS_ALL(question) {
+    const dayAt = (index: number) => addDays(today(question.context.store), index)
+    return course(question, index => ({ begin: dayAt(index), end: dayAt(index) }), 'Unpaid')
+  },
+  FINANCE_WITHIN_6_MONTHS_ALL: question => course(question, index => monthOf(question.context.store.now(), index), 'Need'),
+  FINANCE_OVERDUE_ALL_INCOME(question) {
+    const overdue = criteriaOf(question)
+    const openOf = (feeSubjectIdList: string[]) => ask(question, billDetailBizStat, { ...overdue, feeSubjectIdList }).incomeUnpaidAmountTotal
+    return {
+      all: ask(question, billBizStatNew, overdue).incomeUnpaidAmountTotal,
+      list: sharesOf(feeSubjectGroups.map(({ name, metaList }) => [name, openOf(metaList.map(({ id }) => id))])),
+    }
+  },
+}

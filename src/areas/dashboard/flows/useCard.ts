@@ -1,0 +1,77 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { useLatest } from '@/components/form/useLatest'
+import { inBackground } from '@/core/background'
+import { getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { openPlace } from '@/core/navigation'
+import { getCardData, type CardData } from '../api'
+import { Basis, CUSTOM_RANGE } from '../codes'
+import { selectedEntry, type CardOption, type DashboardCard, type Skip } from '../rules/card'
+import { placeOfSkip, type DayRange } from '../rules/links'
+
+/** What the user has switched a card to. */
+interface Choice {
+  type?: number
+  range?: DayRange
+  basis: Basis
+}
+
+/** One card's figures. What it shows as chosen is always what they belong to, or what is on its way. */
+export function useCard(config: () => DashboardCard, deptId: () => string) {
+  const data = shallowRef<CardData>()
+  const answered = shallowRef<Choice>({ basis: Basis.book })
+  const wanted = shallowRef<Choice>()
+  const hasFailed = ref(false)
+  const choice = computed(() => wanted.value ?? answered.value)
+  const button = computed(() => selectedEntry(config().btnList, choice.value.type))
+  const latest = useLatest<'data'>()
+
+  function ask(asked: Choice, silent: boolean) {
+    const { type, range, basis } = asked
+    const query = {
+      deptId: deptId(),
+      mark: config().code,
+      type,
+      ...(type === CUSTOM_RANGE && range),
+      ...(config().notTips && { ext: { filterField: basis } }),
+    }
+    return latest.run('data', inBackground(getCardData(query, { silent })), reply => {
+      wanted.value = undefined
+      // The user has heard why a switch failed, and the former figures are still true.
+      hasFailed.value = !reply && (silent || !data.value)
+      if (!reply) return
+      data.value = reply.data ?? {}
+      answered.value = { ...asked, type: data.value.type }
+    })
+  }
+
+  function follow(skip: Skip) {
+    void openPlace(placeOfSkip(skip, { type: config().type, button: button.value, range: choice.value.range, today: getNowDay() }))
+  }
+
+  return reactive({
+    config: computed(config),
+    data,
+    hasFailed,
+    loading: computed(() => !data.value || !!wanted.value),
+    choice,
+    button,
+    /** Anew, with the present figures left standing meanwhile. */
+    load: () => ask(choice.value, true),
+    choose(change: Partial<Choice>) {
+      wanted.value = { ...choice.value, ...change }
+      return ask(wanted.value, false)
+    },
+    openTitle() {
+      const { titleParams = config().option?.[0]?.skip } = config()
+      if (titleParams) follow(titleParams)
+      else toast('敬请期待')
+    },
+    openCell({ skip, remainingSkip }: CardOption) {
+      const leadsTo = (choice.value.basis === Basis.remaining && remainingSkip) || skip
+      if (leadsTo) follow(leadsTo)
+    },
+  })
+}
+
+export type Card = ReturnType<typeof useCard>

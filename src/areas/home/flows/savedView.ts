@@ -1,0 +1,30 @@
+// One view for each employee holds both the common functions and the cards.
+import { inBackground } from '@/core/background'
+import { parseJsonSafe } from '@/core/text'
+import { addDashboardView, getDashboardView, updateDashboardView, type DashboardComponents } from '../api/dashboard'
+
+/** Without an id while the employee has none; undefined when it couldn't be read. */
+export async function readView() {
+  const reply = await inBackground(getDashboardView())
+  if (!reply) return undefined
+  const { id, componentsData, conditionsData } = reply.data ?? {}
+  return { id, deptId: conditionsData?.deptId ?? '', components: parseJsonSafe<DashboardComponents>(componentsData, {}) }
+}
+
+/** Replaces these parts and keeps the others. False, and the user knows why, when it could not be saved. */
+export async function saveView(parts: DashboardComponents): Promise<boolean> {
+  const view = await readView()
+  if (!view) return false
+  const componentsData = { ...view.components, ...parts }
+  const request = view.id
+    ? updateDashboardView({ id: view.id, componentsData })
+    : addDashboardView({
+        mark: 'view-dashboard-app',
+        name: '默认视图',
+        isPublic: 0,
+        isDefault: 1,
+        componentsData,
+        conditionsData: { deptId: '' },
+      })
+  return !!(await inBackground(request))
+}
