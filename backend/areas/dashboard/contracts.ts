@@ -23,7 +23,9 @@ const stepOf = (limits: number[], value: number) => limits.filter(limit => value
 
 function byTerm(limits: number[], months: number[]): CardData {
   const steps = months.map(count => stepOf(limits, count))
-  return Object.fromEntries([...limits, Infinity].map((_, step) => [`contractTerm${step}`, steps.filter(one => one === step).length]))
+  return Object.fromEntries(
+    [...limits, Infinity].map((_, step) => [`contractTerm${step}`, steps.filter(one => one === step).length]),
+  )
 }
 const termOf = ({ begin, end }: Terms) => monthsOf(formatDate(begin), formatDate(end))
 
@@ -33,7 +35,13 @@ function divided(question: Question, names: string[], nameOf: (contract: TenantC
   return { list: sharesOf(names.map(name => [name, found.filter(one => one === name).length])) }
 }
 
-const periodNames: Record<number, string> = { 1: '月付', 3: '季付', 6: '半年付', 12: '年付', [PAID_AT_ONCE]: '一次性付清' }
+const periodNames: Record<number, string> = {
+  1: '月付',
+  3: '季付',
+  6: '半年付',
+  12: '年付',
+  [PAID_AT_ONCE]: '一次性付清',
+}
 const ageNames = ['25岁及以下', '26-30岁', '31-35岁', '36-45岁', '46岁及以上']
 
 function ageOf({ context: { store }, today }: Question, contract: TenantContract): number | undefined {
@@ -58,14 +66,20 @@ function rates(question: Question, listed: CardData): CardData {
 }
 
 export const contractFigures: Figures = {
-  RENTER_CONTRACT_LEASE_PERIOD: question => byTerm(termLimits.RENTER_CONTRACT_LEASE_PERIOD, tenants(question).map(termOf)),
+  RENTER_CONTRACT_LEASE_PERIOD: question =>
+    byTerm(termLimits.RENTER_CONTRACT_LEASE_PERIOD, tenants(question).map(termOf)),
   OWNER_CONTRACT_LEASE_PERIOD: question => byTerm(termLimits.OWNER_CONTRACT_LEASE_PERIOD, owners(question).map(termOf)),
   OWNER_CONTRACT_LEFT_LEASE_PERIOD: question =>
-    byTerm(termLimits.OWNER_CONTRACT_LEFT_LEASE_PERIOD, owners(question).map(({ end }) => monthsOf(question.today, formatDate(end)))),
+    byTerm(
+      termLimits.OWNER_CONTRACT_LEFT_LEASE_PERIOD,
+      owners(question).map(({ end }) => monthsOf(question.today, formatDate(end))),
+    ),
   RENTER_CONTRACT_WITHIN_6_MONTHS_EXPIRE(question) {
     const contracts = tenants(question)
     const months = [0, 1, 2, 3, 4, 5].map(index => monthOf(question.context.store.now(), index))
-    return Object.fromEntries(months.map((month, index) => [`contractMonth${index}`, contracts.filter(({ end }) => isIn(month, end)).length]))
+    return Object.fromEntries(
+      months.map((month, index) => [`contractMonth${index}`, contracts.filter(({ end }) => isIn(month, end)).length]),
+    )
   },
   RENTER_CONTRACT_PERIOD_MONTH: question =>
     divided(question, [...Object.values(periodNames), '其他'], ({ periodMonth }) => periodNames[periodMonth] ?? '其他'),

@@ -22,7 +22,9 @@ export const deskFigures: Figures = {
     const messages = messagesOf(question).filter(({ subType }) => subType === NoticeSubType.platform)
     const announcementList = messages.flatMap(({ id, isRead, extraParam }) => {
       const notice = question.context.store.messages.notices.get((JSON.parse(extraParam) as Notice['about'])?.id)
-      return notice?.isPopup && !isRead ? { messageId: id, title: notice.title, content: notice.content, version: notice.version } : []
+      return notice?.isPopup && !isRead
+        ? { messageId: id, title: notice.title, content: notice.content, version: notice.version }
+        : []
     })
     return { list: messages.slice(0, 1), announcementList }
   },

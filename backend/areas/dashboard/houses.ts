@@ -17,7 +17,8 @@ import type { Figures, Question } from './question'
 
 /** The rate of the house list, with what it is made of: closed rooms are not to be had. */
 function rateOf(...inventories: HouseFigures[]) {
-  const sum = (figureOf: (figures: HouseFigures) => number | undefined) => inventories.reduce((total, one) => total + (figureOf(one) ?? 0), 0)
+  const sum = (figureOf: (figures: HouseFigures) => number | undefined) =>
+    inventories.reduce((total, one) => total + (figureOf(one) ?? 0), 0)
   const roomTotal = sum(one => one.totalRoomQuantity)
   const [rentAlready, closed] = [sum(one => one.rentAlreadyQuantity), sum(one => one.closedQuantity)]
   return {
@@ -31,27 +32,34 @@ function rateOf(...inventories: HouseFigures[]) {
   }
 }
 
-const overview = (question: Question) => rateOf(houseFigures(question, question.placeOf(question.card.titleParams!).query))
+const overview = (question: Question) =>
+  rateOf(houseFigures(question, question.placeOf(question.card.titleParams!).query))
 
 const BY_SIGNING_DAY = 2
 
-const ranking = (nature: Nature) => ({ context, deptId, type }: Question) => {
-  const signTimeType = type === BY_SIGNING_DAY ? BY_SIGNING_DAY : 1
-  const signings = signingsOf(context, nature, monthOf(context.store.now()), { deptId, signTimeType })
-  const maySee = context.me.marks.has(nature === Nature.letOut ? 'mk_house_houseRanking_ckqys' : 'mk_house_harvestRanking_ckqys')
-  // The first five, and the person's own place.
-  const top = (by: 'emp' | 'dept') =>
-    rankSignings(context, signings, by)
-      .filter((row, index) => index < 5 || row.isMySelf)
-      .map(row => (maySee ? row : { rank: row.rank, name: row.name, isMySelf: row.isMySelf }))
-  return { type: signTimeType, processEmpRankList: top('emp'), processDeptRankList: top('dept') }
-}
+const ranking =
+  (nature: Nature) =>
+  ({ context, deptId, type }: Question) => {
+    const signTimeType = type === BY_SIGNING_DAY ? BY_SIGNING_DAY : 1
+    const signings = signingsOf(context, nature, monthOf(context.store.now()), { deptId, signTimeType })
+    const maySee = context.me.marks.has(
+      nature === Nature.letOut ? 'mk_house_houseRanking_ckqys' : 'mk_house_harvestRanking_ckqys',
+    )
+    // The first five, and the person's own place.
+    const top = (by: 'emp' | 'dept') =>
+      rankSignings(context, signings, by)
+        .filter((row, index) => index < 5 || row.isMySelf)
+        .map(row => (maySee ? row : { rank: row.rank, name: row.name, isMySelf: row.isMySelf }))
+    return { type: signTimeType, processEmpRankList: top('emp'), processDeptRankList: top('dept') }
+  }
 
 /** How long its room stood empty before it. */
 function daysToLet(store: Store, { id, roomIds: [roomId], begin }: TenantContract): number {
   const ends = store.tenantContracts
     .by('room', roomId)
-    .flatMap(other => (other.id !== id && other.begin < begin && other.ended?.how !== 'void' ? (other.ended?.time ?? other.end) : []))
+    .flatMap(other =>
+      other.id !== id && other.begin < begin && other.ended?.how !== 'void' ? (other.ended?.time ?? other.end) : [],
+    )
   const readySince = anyRoom(store, roomId)?.readySince ?? begin
   return Math.max(daysBetween(ends.length ? Math.max(...ends) : readySince, begin), 0)
 }
@@ -74,7 +82,12 @@ export const houseCardFigures: Figures = {
   HOUSE_AVG_RENT_DAYS({ context, deptId, today }) {
     const averages = (['thisMonth', 'prevMonth', 'thisYear'] as const).map(period => {
       const { beginTime: signTimeStart, endTime: signTimeEnd } = daysOf(period, today)!
-      const days = selectTenantContracts(context, { deptId, signTypeList: [SigningKind.fresh], signTimeStart, signTimeEnd })
+      const days = selectTenantContracts(context, {
+        deptId,
+        signTypeList: [SigningKind.fresh],
+        signTimeStart,
+        signTimeEnd,
+      })
         .filter(({ roomIds }) => roomIds.length)
         .map(contract => daysToLet(context.store, contract))
       return [period, Math.round(days.reduce((sum, one) => sum + one, 0) / (days.length || 1))] as const

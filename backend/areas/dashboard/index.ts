@@ -26,7 +26,15 @@ function readQuestion(context: Context, { mark, deptId, type, beginTime = '', en
   const isRange = parseDate(beginTime) && parseDate(endTime) && beginTime <= endTime
   if (button?.value === CUSTOM_RANGE && !isRange) fail('请选择正确的起止日期')
   const showing = { type: card.type, button, range: { beginTime, endTime }, today: formatDate(store.now()) }
-  return { context, deptId: deptId || undefined, card, type, ...{ button, today: showing.today }, placeOf: skip => placeOfSkip(skip, showing) }
+  return {
+    context,
+    deptId: deptId || undefined,
+    card,
+    type,
+    button,
+    today: showing.today,
+    placeOf: skip => placeOfSkip(skip, showing),
+  }
 }
 
 function figuresOfLists(question: Question, basis: Basis | undefined): CardData {

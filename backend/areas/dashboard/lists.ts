@@ -66,7 +66,11 @@ export function ask<Reply>({ context, deptId }: Asker, { path }: Endpoint<never,
 type Given = Place['query']
 
 export const houseFigures = (asker: Asker, query: Given) =>
-  ask(asker, Number(query.houseType) === HouseType.centralized ? centralizedStatusStat : decentralizedStatusStat, openingHouses(query))
+  ask(
+    asker,
+    Number(query.houseType) === HouseType.centralized ? centralizedStatusStat : decentralizedStatusStat,
+    openingHouses(query),
+  )
 
 export function billCriteria(query: Given): DeskCriteria {
   const { choice, filters, feeBizType, subjects } = openingOf(query)
@@ -80,9 +84,18 @@ export function billCriteria(query: Given): DeskCriteria {
 type List = (asker: Asker, query: Given, total: string | undefined) => object
 
 const todayOf = ({ context }: Asker) => formatDate(context.store.now())
-const applications = (kind: keyof typeof applyEndpoints): List => (asker, query) => ask(asker, applyEndpoints[kind].list, query)
-const clues = (kind: keyof typeof clueApi): List => (asker, query) => ask(asker, clueApi[kind].list, { ...leadPresets(query), clueType: query.type })
-const enquiries = (kind: keyof typeof enquiryApi): List => (asker, query) => ask(asker, enquiryApi[kind].list, leadPresets(query))
+const applications =
+  (kind: keyof typeof applyEndpoints): List =>
+  (asker, query) =>
+    ask(asker, applyEndpoints[kind].list, query)
+const clues =
+  (kind: keyof typeof clueApi): List =>
+  (asker, query) =>
+    ask(asker, clueApi[kind].list, { ...leadPresets(query), clueType: query.type })
+const enquiries =
+  (kind: keyof typeof enquiryApi): List =>
+  (asker, query) =>
+    ask(asker, enquiryApi[kind].list, leadPresets(query))
 
 const lists: Partial<Record<Route, List>> = {
   'pages/house/index/index': (asker, query) => ({ total: houseFigures(asker, query).totalRoomQuantity }),
@@ -104,12 +117,19 @@ const lists: Partial<Record<Route, List>> = {
   'pages/contractSubcontract/cancelroom/index': applications('quit'),
   'pages/contractSubcontract/changeroom/index': applications('change'),
   'pages/contractSubcontract/extendroom/index': applications('extend'),
-  'pages/workorder/list': (asker, { kind, type }) => ask(asker, orderApi[kind as OrderKind].list, { status: type, searchDeptId: asker.deptId }),
-  'pages/smart-meter/index': (asker, { kind }) => ask(asker, getMeterListStat[kind === 'water' ? kind : 'electric'], {}),
+  'pages/workorder/list': (asker, { kind, type }) =>
+    ask(asker, orderApi[kind as OrderKind].list, { status: type, searchDeptId: asker.deptId }),
+  'pages/smart-meter/index': (asker, { kind }) =>
+    ask(asker, getMeterListStat[kind === 'water' ? kind : 'electric'], {}),
   'pages/smartDoorLock/index': (asker, { listType }) => ask(asker, listDoorLocks, { onlineStatusType: listType }),
   'pages/approve/index'(asker, query) {
     const listType = Number(query.listType) as ApprovalList
-    const list = listType === ApprovalList.submitted ? listMySubmitInstance : listType === ApprovalList.copied ? listCcMeInstance : listMyTask
+    const list =
+      listType === ApprovalList.submitted
+        ? listMySubmitInstance
+        : listType === ApprovalList.copied
+          ? listCcMeInstance
+          : listMyTask
     return ask(asker, list, { listType, ...openingApprovals[listType] })
   },
 }

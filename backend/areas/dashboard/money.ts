@@ -7,7 +7,8 @@ import { ask, billCriteria } from './lists'
 import { sharesOf, type Figures, type Question } from './question'
 
 /** The bills that the card's title opens. */
-const criteriaOf = (question: Question): DeskCriteria => billCriteria(question.placeOf(question.card.titleParams!).query)
+const criteriaOf = (question: Question): DeskCriteria =>
+  billCriteria(question.placeOf(question.card.titleParams!).query)
 
 /** Those bills in and out, for each point of the chart by the days on which they are due. */
 function course(question: Question, spanAt: (index: number) => Span, sums: 'Need' | 'Unpaid') {
@@ -15,7 +16,9 @@ function course(question: Question, spanAt: (index: number) => Span, sums: 'Need
     const { begin, end } = spanAt(index)
     const due = { predictTimeBegin: formatDate(begin), predictTimeEnd: formatDate(end) }
     const stat = ask(question, billBizStatNew, { ...criteriaOf(question), ...due })
-    return (['income', 'expend'] as const).map(side => [side + valueCode, Math.abs(stat[`${side}${sums}AmountTotal`])] as const)
+    return (['income', 'expend'] as const).map(
+      side => [side + valueCode, Math.abs(stat[`${side}${sums}AmountTotal`])] as const,
+    )
   })
   return Object.fromEntries(points)
 }
@@ -30,10 +33,12 @@ export const moneyFigures: Figures = {
     const dayAt = (index: number) => addDays(today(question.context.store), index)
     return course(question, index => ({ begin: dayAt(index), end: dayAt(index) }), 'Unpaid')
   },
-  FINANCE_WITHIN_6_MONTHS_ALL: question => course(question, index => monthOf(question.context.store.now(), index), 'Need'),
+  FINANCE_WITHIN_6_MONTHS_ALL: question =>
+    course(question, index => monthOf(question.context.store.now(), index), 'Need'),
   FINANCE_OVERDUE_ALL_INCOME(question) {
     const overdue = criteriaOf(question)
-    const openOf = (feeSubjectIdList: string[]) => ask(question, billDetailBizStat, { ...overdue, feeSubjectIdList }).incomeUnpaidAmountTotal
+    const openOf = (feeSubjectIdList: string[]) =>
+      ask(question, billDetailBizStat, { ...overdue, feeSubjectIdList }).incomeUnpaidAmountTotal
     return {
       all: ask(question, billBizStatNew, overdue).incomeUnpaidAmountTotal,
       list: sharesOf(feeSubjectGroups.map(({ name, metaList }) => [name, openOf(metaList.map(({ id }) => id))])),

@@ -145,10 +145,7 @@ export const selectTenantContracts = (context: Context, query: ContractCriteria)
 
 export const contractSearchHandlers = withRight('mk_contract_renter', [
   answer(pageRenterContract, (query, context) => {
-    const found = page(
-      newestFirst(selectTenantContracts(context, query)),
-      query,
-    )
+    const found = page(newestFirst(selectTenantContracts(context, query)), query)
     return { ...found, records: found.records.map(contract => toRow(context, contract)) }
   }),
   answer(getRenterContractStatusCount, (query, context) => {

@@ -11,5 +11,8 @@ export const seeSpans: [label: string, first: number, last: number][] = [
 /** The filters that a list opens with. */
 export function leadPresets({ status, seeTimeType }: { [Key in keyof LeadListQuery]?: unknown }) {
   const span = seeSpans[Number(seeTimeType) - 1]
-  return { ...(status ? { status: 1 } : {}), ...(span && { seeTimeBegin: nextDays(span[1]), seeTimeEnd: nextDays(span[2]) }) }
+  return {
+    ...(status ? { status: 1 } : {}),
+    ...(span && { seeTimeBegin: nextDays(span[1]), seeTimeEnd: nextDays(span[2]) }),
+  }
 }

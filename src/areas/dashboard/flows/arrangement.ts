@@ -4,19 +4,23 @@ import type { SavedCard } from '@/areas/home/api/dashboard'
 import { readView, saveView } from '@/areas/home/flows/savedView'
 import { session } from '@/core/session'
 import { dashboardList } from '../rules/dictionary'
-import { isPermitted, isStandaloneDashboardCard, paramsTurnViewData, viewTurnParams, type ViewCard } from '../rules/view'
+import {
+  isPermitted,
+  isStandaloneDashboardCard,
+  paramsTurnViewData,
+  viewTurnParams,
+  type ViewCard,
+} from '../rules/view'
 
 interface View {
-  owner: string | undefined
+  /** The number of the session that read it. */
+  readIn: number
   id: string | undefined
   deptId: string
   saved: SavedCard[]
 }
 
-const ownerNow = () => session.employee.value?.empId
-const read = shallowRef<View>()
-/** Never the view of whoever was signed in before. */
-const view = computed(() => (read.value?.owner === ownerNow() ? read.value : undefined))
+const view = shallowRef<View>()
 
 const available = computed(() => dashboardList(session.marks.value))
 const all = computed(() => (view.value ? paramsTurnViewData(view.value.saved, available.value) : []))
@@ -27,7 +31,9 @@ export const deptId = computed(() => view.value?.deptId ?? '')
 export const permittedCards = computed(() =>
   all.value.filter(card => isPermitted(card, session.isAdmin.value ? undefined : session.resourceMap.value)),
 )
-export const dashboardLists = computed(() => permittedCards.value.filter(card => card.isShow && !isStandaloneDashboardCard(card)))
+export const dashboardLists = computed(() =>
+  permittedCards.value.filter(card => card.isShow && !isStandaloneDashboardCard(card)),
+)
 export const isNoAuth = computed(() => permittedCards.value.every(isStandaloneDashboardCard))
 
 /** Reads and saves take turns, so that none works on what another is about to replace. */
@@ -35,15 +41,17 @@ let underWay: Promise<unknown> = Promise.resolve()
 const inTurn = (work: () => Promise<boolean>) => (underWay = underWay.then(work, work)) as Promise<boolean>
 
 /** Reads the view; whoever has none gets the default one, once. False when it couldn't be read. */
-export const getViewConfigDetail = () =>
-  inTurn(async () => {
+export function getViewConfigDetail(): Promise<boolean> {
+  if (view.value?.readIn !== session.number()) view.value = undefined
+  return inTurn(async () => {
     let found = await readView()
     if (found && !found.components.dashboardList)
       found = (await saveView({ dashboardList: viewTurnParams(available.value) })) ? await readView() : undefined
     const saved = found?.components.dashboardList
-    if (found && saved) read.value = { owner: ownerNow(), id: found.id, deptId: found.deptId, saved }
+    if (found && saved) view.value = { readIn: session.number(), id: found.id, deptId: found.deptId, saved }
     return !!saved
   })
+}
 
 /** The change shows once it is saved. */
 export const rearrange = (change: (cards: readonly ViewCard[]) => ViewCard[]) =>
@@ -51,6 +59,6 @@ export const rearrange = (change: (cards: readonly ViewCard[]) => ViewCard[]) =>
     const before = view.value
     const saved = viewTurnParams(change(all.value))
     if (!before || !(await saveView({ dashboardList: saved }))) return false
-    read.value = { ...before, saved }
+    view.value = { ...before, saved }
     return true
   })

@@ -46,7 +46,9 @@ export function useCard(config: () => DashboardCard, deptId: () => string) {
   }
 
   function follow(skip: Skip) {
-    void openPlace(placeOfSkip(skip, { type: config().type, button: button.value, range: choice.value.range, today: getNowDay() }))
+    void openPlace(
+      placeOfSkip(skip, { type: config().type, button: button.value, range: choice.value.range, today: getNowDay() }),
+    )
   }
 
   return reactive({

@@ -6,7 +6,18 @@ import type { CardData } from '../api'
 import { CUSTOM_RANGE, type CardCode, type CardGroup } from '../codes'
 
 export type TimeType =
-  'yesterday' | 'today' | 'thisMonth' | 'nextMonth' | 'prevMonth' | 'lastMonth' | 'thisYear' | 'all' | 'custom' | 'sevenDay' | 'fiveDays' | 'sixMonths'
+  | 'yesterday'
+  | 'today'
+  | 'thisMonth'
+  | 'nextMonth'
+  | 'prevMonth'
+  | 'lastMonth'
+  | 'thisYear'
+  | 'all'
+  | 'custom'
+  | 'sevenDay'
+  | 'fiveDays'
+  | 'sixMonths'
 
 /** The list that a figure leads to. */
 export interface Skip {

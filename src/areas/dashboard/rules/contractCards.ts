@@ -40,7 +40,11 @@ function termColumns(limits: number[]) {
 }
 
 const inForce = ({ mark, list }: Side) => ({ mark, titleParams: list({ type: TenantStatus.let }) })
-const counted = { type: 'HorizontalScreenChartCover', categories: [{ label: '合同数', valueCode: 'contract' }], unitStr: '单位(份)' } as const
+const counted = {
+  type: 'HorizontalScreenChartCover',
+  categories: [{ label: '合同数', valueCode: 'contract' }],
+  unitStr: '单位(份)',
+} as const
 
 const terms = (side: Side, limits: number[]): CardDefinition => ({
   ...inForce(side),
@@ -63,7 +67,9 @@ const quits = ({ party, mark, list }: Side, kinds: string[]): CardDefinition => 
     { label: '今日', value: 2, search: { quiteDate: 3 } },
     { label: '上月', value: 3, search: { quiteDate: 1 } },
   ],
-  option: kinds.map((label, index) => cell(label, `quit${index + 1}`, list({ terminateTypeList: index + 1 }), label === '违约退' ? late : {})),
+  option: kinds.map((label, index) =>
+    cell(label, `quit${index + 1}`, list({ terminateTypeList: index + 1 }), label === '违约退' ? late : {}),
+  ),
   tips: [`按退租日期统计的${party}合同份数；退租还在审批中的不计。`],
 })
 
@@ -95,7 +101,11 @@ const toSign = ({ party, mark, list }: Side): CardDefinition => ({
     cell('已发起', 'sent', list({ toBeSignType: SignatureWait.sent })),
     cell('已超时', 'lapsed', list({ toBeSignType: SignatureWait.lapsed }), late),
   ],
-  tips: [`未发起：还没有邀请${party}签字。`, `已发起：正在等待${party}签字。`, '已超时：签字链接已失效，需要重新邀请。'],
+  tips: [
+    `未发起：还没有邀请${party}签字。`,
+    `已发起：正在等待${party}签字。`,
+    '已超时：签字链接已失效，需要重新邀请。',
+  ],
 })
 
 export const contractCards: Definitions<'contract'> = {
@@ -173,7 +183,10 @@ export const contractCards: Definitions<'contract'> = {
     name: '租客年龄',
     icon: 'cake',
     type: 'PieChartCover',
-    tips: ['在租合同的承租人按周岁划分，每份合同计一人。', '年龄取自身份证号或出生日期；企业租客和无法得知的计为未知。'],
+    tips: [
+      '在租合同的承租人按周岁划分，每份合同计一人。',
+      '年龄取自身份证号或出生日期；企业租客和无法得知的计为未知。',
+    ],
   },
   OWNER_CONTRACT_EXTEND_BREAK_RATE: rates(owners),
   RENTER_CONTRACT_EXTEND_BREAK_RATE: rates(tenants),

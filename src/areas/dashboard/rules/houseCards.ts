@@ -18,7 +18,11 @@ const inventories: CardButton[] = [
   { label: '集中式', value: 2, mark: [CENTRALIZED], search: inProjects },
 ]
 
-function overview(name: string, scope: HouseQuery, more: Pick<CardDefinition, 'icon' | 'mark' | 'btnList'>): CardDefinition {
+function overview(
+  name: string,
+  scope: HouseQuery,
+  more: Pick<CardDefinition, 'icon' | 'mark' | 'btnList'>,
+): CardDefinition {
   const rooms = (status: number) => houses({ ...scope, status })
   return {
     name,
@@ -73,7 +77,10 @@ export const houseCards: Definitions<'house'> = {
       { label: '整租', value: 3, sign: 'whole' },
       { label: '独栋', value: 4, sign: 'centralized' },
     ],
-    tips: ['本月出房：本月开始的新签租客合同所含的间数，不含续签、换签、转租。', '本月目标：为本月设置的出房目标间数。'],
+    tips: [
+      '本月出房：本月开始的新签租客合同所含的间数，不含续签、换签、转租。',
+      '本月目标：为本月设置的出房目标间数。',
+    ],
   },
   HOUSE_RENTER_RANK: {
     name: '出房排行',
@@ -98,7 +105,9 @@ export const houseCards: Definitions<'house'> = {
     option: [
       cell('租客签约', 'renterSign', tenantDeals(), { className: 'let', mark: ['mk_contract_renter'] }),
       cell('业主签约', 'ownerSign', ownerDeals(), { className: 'let', mark: ['mk_contract_owner'] }),
-      cell('收定', 'book', to('pages/reserve/index', { sourceCode: 'OTHER_PERFORMANCE_OVERVIEW' }), { mark: ['mk_house_book'] }),
+      cell('收定', 'book', to('pages/reserve/index', { sourceCode: 'OTHER_PERFORMANCE_OVERVIEW' }), {
+        mark: ['mk_house_book'],
+      }),
       cell('租客退租', 'renterQuit', tenantDeals(QUITS), { ...soon, mark: ['mk_contract_renter'] }),
       cell('业主退租', 'ownerQuit', ownerDeals(QUITS), { ...soon, mark: ['mk_contract_owner'] }),
     ],
@@ -141,12 +150,31 @@ export const houseCards: Definitions<'house'> = {
     mark: ['mk_house_vacantSearch'],
     titleParams: to('pages/dataAnalysis/vacancyRateStatistics'),
     option: [
-      cell('空置', 'vacant', houses({ status: RoomStatus.vacant }), { subLabel: '分散', className: 'free', mark: [SCATTERED] }),
-      cell('配置', 'disposition', houses({ status: RoomStatus.configuring }), { subLabel: '分散', ...soon, mark: [SCATTERED] }),
-      cell('空置', 'centralizedVacant', houses({ ...inProjects, status: RoomStatus.vacant }), { subLabel: '集中', className: 'free', mark: [CENTRALIZED] }),
-      cell('配置', 'centralizedDisposition', houses({ ...inProjects, status: RoomStatus.configuring }), { subLabel: '集中', ...soon, mark: [CENTRALIZED] }),
+      cell('空置', 'vacant', houses({ status: RoomStatus.vacant }), {
+        subLabel: '分散',
+        className: 'free',
+        mark: [SCATTERED],
+      }),
+      cell('配置', 'disposition', houses({ status: RoomStatus.configuring }), {
+        subLabel: '分散',
+        ...soon,
+        mark: [SCATTERED],
+      }),
+      cell('空置', 'centralizedVacant', houses({ ...inProjects, status: RoomStatus.vacant }), {
+        subLabel: '集中',
+        className: 'free',
+        mark: [CENTRALIZED],
+      }),
+      cell('配置', 'centralizedDisposition', houses({ ...inProjects, status: RoomStatus.configuring }), {
+        subLabel: '集中',
+        ...soon,
+        mark: [CENTRALIZED],
+      }),
     ],
-    tips: ['实时空置率 = 100% - 出租率，分散式与集中式合并计算，配置中的房间计为空置。', '公式中的锁房间数指已关闭、不对外出租的房间。'],
+    tips: [
+      '实时空置率 = 100% - 出租率，分散式与集中式合并计算，配置中的房间计为空置。',
+      '公式中的锁房间数指已关闭、不对外出租的房间。',
+    ],
   },
   HOUSE_AVG_RENT_DAYS: {
     name: '平均出房天数',
@@ -156,7 +184,10 @@ export const houseCards: Definitions<'house'> = {
     titleParams: tenantDeals(SigningKind.fresh),
     unitStr: '单位(天)',
     option: [cell('本月', 'thisMonth'), cell('上月', 'prevMonth'), cell('本年', 'thisYear')],
-    tips: ['出房天数：从房间可以出租（上一份合同结束，或房间录入）到新合同开始的天数。', '按签约日期取这段时间内新签的租客合同，求平均值。'],
+    tips: [
+      '出房天数：从房间可以出租（上一份合同结束，或房间录入）到新合同开始的天数。',
+      '按签约日期取这段时间内新签的租客合同，求平均值。',
+    ],
   },
   VACANT_HOUSE_WARN: {
     name: '空置预警',
@@ -165,7 +196,12 @@ export const houseCards: Definitions<'house'> = {
     mark: [SCATTERED, CENTRALIZED],
     titleParams: houses({ status: RoomStatus.vacant }),
     btnList: inventories,
-    option: [vacantFor('10天内', 0, 10), vacantFor('11-20天', 11, 20), vacantFor('21-30天', 21, 30, soon), vacantFor('30天以上', 31, undefined, late)],
+    option: [
+      vacantFor('10天内', 0, 10),
+      vacantFor('11-20天', 11, 20),
+      vacantFor('21-30天', 21, 30, soon),
+      vacantFor('30天以上', 31, undefined, late),
+    ],
     tips: ['空置房间按已空置的天数分段，单位为间。', '空置天数从上一位租客搬出或房间可以出租之日算起。'],
   },
 }

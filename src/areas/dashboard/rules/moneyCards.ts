@@ -1,7 +1,17 @@
 import type { BillFeeStat } from '@/areas/bills/api/bills'
 import { BillParty, BillTab, FeeDirection } from '@/areas/bills/codes'
 import type { BillListPresets } from '@/areas/bills/screens'
-import { cell, late, periods, soon, to, type CardDefinition, type CardOption, type Definitions, type Skip } from './card'
+import {
+  cell,
+  late,
+  periods,
+  soon,
+  to,
+  type CardDefinition,
+  type CardOption,
+  type Definitions,
+  type Skip,
+} from './card'
 
 /** For each sum of the bill list, the quick filter under which it stands at the head. */
 const sums = {
@@ -19,7 +29,10 @@ function bills(sum: keyof typeof sums, presets: BillListPresets = {}): Skip {
   return { ...to('pages/bill/index', { feeDirection, timeType: 'all', ...presets }), total }
 }
 const lines = (sum: keyof typeof sums, presets: BillListPresets) => bills(sum, { billType: 2, ...presets })
-const flows = (total: string, feeDirection?: number): Skip => ({ ...to('pages/bill/billwater/index', { feeDirection }), total })
+const flows = (total: string, feeDirection?: number): Skip => ({
+  ...to('pages/bill/billwater/index', { feeDirection }),
+  total,
+})
 
 const ofBills = { mark: ['mk_fin_bill'], unitType: 'money' } as const
 const ofLines = { mark: ['mk_fin_bill_detail'], unitType: 'money' } as const
@@ -35,7 +48,11 @@ function deposits(name: string, bizType: number, cells: [label: string, sum: key
     titleParams: lines('due', deposit),
     btnList: periods('all', 'thisMonth', 'thisYear', 'custom'),
     option: cells.map(([label, sum]) => cell(label, sum, lines(sum, deposit), sum.startsWith('to') ? soon : {})),
-    tips: ['统计押金类的费用明细，已作废的不计。', '已结清的明细计为已收、已付或已退，未结清的按剩余金额计。', '收到的押金按实收日期统计，其余按应收付日期统计。'],
+    tips: [
+      '统计押金类的费用明细，已作废的不计。',
+      '已结清的明细计为已收、已付或已退，未结清的按剩余金额计。',
+      '收到的押金按实收日期统计，其余按应收付日期统计。',
+    ],
   }
 }
 
@@ -48,7 +65,10 @@ function quitFees(party: string, bizType: number, toPay: string): CardDefinition
     type: 'FinancialStatistics',
     isShowPen: true,
     titleParams: bills('due', settlements),
-    option: [cell('待收', 'toReceive', bills('toReceive', settlements), coming), cell(toPay, 'toPay', bills('toPay', settlements), going)],
+    option: [
+      cell('待收', 'toReceive', bills('toReceive', settlements), coming),
+      cell(toPay, 'toPay', bills('toPay', settlements), going),
+    ],
     tips: [`${party}退租时生成、尚未结清的结算账单，按剩余金额统计。`],
   }
 }
@@ -71,7 +91,10 @@ function overdue(name: string, sum: 'toReceive' | 'toPay', word: string): CardDe
 function byParty(tab: BillTab, parties: [label: string, party: BillParty][]): CardOption[] {
   const [book, remaining] = tab === BillTab.receivable ? (['due', 'toReceive'] as const) : (['owed', 'toPay'] as const)
   const part = (label: string, valueCode: string, bizType?: number | string, look = {}) =>
-    cell(label, valueCode, bills(book, { tab, bizType }), { remainingSkip: bills(remaining, { tab, bizType }), ...look })
+    cell(label, valueCode, bills(book, { tab, bizType }), {
+      remainingSkip: bills(remaining, { tab, bizType }),
+      ...look,
+    })
   const others = Object.values(BillParty).filter(party => !parties.some(([, named]) => named === party))
   return [
     part('合计', 'all', undefined, tab === BillTab.receivable ? coming : going),
@@ -90,7 +113,8 @@ const totals = (word: string, verb: string) =>
     notTips: [`剩余${word}：应${verb}日期在这段时间内的账单中，还没有${verb}的金额。`, '已减免、坏账和已作废的不计。'],
   }) satisfies Partial<CardDefinition>
 
-const dueSince = (label: string, dateType: number, look: object) => cell(label, `age${dateType}`, bills('toReceive', { dateType }), look)
+const dueSince = (label: string, dateType: number, look: object) =>
+  cell(label, `age${dateType}`, bills('toReceive', { dateType }), look)
 const rent = { source: 'rent' } as const
 const energy = (label: string, valueCode: string, defaultValue: string) =>
   cell(label, valueCode, lines('received', { source: 'energy', defaultValue }), {
@@ -98,8 +122,18 @@ const energy = (label: string, valueCode: string, defaultValue: string) =>
   })
 
 export const moneyCards: Definitions<'financial'> = {
-  FINANCE_RENTER_DEPOSIT: deposits('租客押金', BillParty.tenant, [['已收', 'received'], ['待收', 'toReceive'], ['已退', 'paid'], ['待退', 'toPay']]),
-  FINANCE_OWNER_DEPOSIT: deposits('业主押金', BillParty.owner, [['已付', 'paid'], ['待付', 'toPay'], ['已收回', 'received'], ['待收回', 'toReceive']]),
+  FINANCE_RENTER_DEPOSIT: deposits('租客押金', BillParty.tenant, [
+    ['已收', 'received'],
+    ['待收', 'toReceive'],
+    ['已退', 'paid'],
+    ['待退', 'toPay'],
+  ]),
+  FINANCE_OWNER_DEPOSIT: deposits('业主押金', BillParty.owner, [
+    ['已付', 'paid'],
+    ['待付', 'toPay'],
+    ['已收回', 'received'],
+    ['待收回', 'toReceive'],
+  ]),
   FINANCE_RENTER_QUITE_FEE: quitFees('租客', BillParty.tenant, '待退'),
   FINANCE_OWNER_QUITE_FEE: quitFees('业主', BillParty.owner, '待付'),
   FINANCE_OVERDUE_INCOME_UN_PAID: overdue('逾期未收', 'toReceive', '收'),
@@ -133,7 +167,13 @@ export const moneyCards: Definitions<'financial'> = {
       { label: '入住人', value: 3, search: { bizType: BillParty.checkIn } },
       { label: '业主', value: 4, search: { bizType: BillParty.owner } },
     ],
-    option: [dueSince('今日', 1, coming), dueSince('1-3天', 2, soon), dueSince('4-7天', 3, soon), dueSince('8-14天', 4, late), dueSince('15天+', 5, late)],
+    option: [
+      dueSince('今日', 1, coming),
+      dueSince('1-3天', 2, soon),
+      dueSince('4-7天', 3, soon),
+      dueSince('8-14天', 4, late),
+      dueSince('15天+', 5, late),
+    ],
     tips: ['待收账单按已过应收日期的天数分段，金额为剩余未收的部分。', '今日到期的账单还不算逾期。'],
   },
   FINANCE_ALL_INCOME: {
@@ -141,14 +181,20 @@ export const moneyCards: Definitions<'financial'> = {
     name: '应收账款',
     icon: 'banknote-arrow-down',
     titleParams: bills('due', { tab: BillTab.receivable }),
-    option: byParty(BillTab.receivable, [['租客', BillParty.tenant], ['入住人', BillParty.checkIn]]),
+    option: byParty(BillTab.receivable, [
+      ['租客', BillParty.tenant],
+      ['入住人', BillParty.checkIn],
+    ]),
   },
   FINANCE_ALL_EXPEND: {
     ...totals('应支', '付'),
     name: '应支账款',
     icon: 'banknote-arrow-up',
     titleParams: bills('owed', { tab: BillTab.payable }),
-    option: byParty(BillTab.payable, [['业主', BillParty.owner], ['租客', BillParty.tenant]]),
+    option: byParty(BillTab.payable, [
+      ['业主', BillParty.owner],
+      ['租客', BillParty.tenant],
+    ]),
   },
   FINANCE_FEE_COLLECT_RATE: {
     ...ofBills,
@@ -161,7 +207,10 @@ export const moneyCards: Definitions<'financial'> = {
     titleParams: bills('due', { tab: BillTab.receivable }),
     btnList: periods('thisMonth', 'prevMonth', 'today', 'yesterday', 'thisYear'),
     option: [cell('已收', 'occurred'), cell('待收', 'notOccurred')],
-    tips: ['收缴率 = 已收 ÷（已收 + 待收），取应收日期在这段时间内的账单。', '应收还包含已减免、优惠和坏账的金额，它们不影响收缴率。'],
+    tips: [
+      '收缴率 = 已收 ÷（已收 + 待收），取应收日期在这段时间内的账单。',
+      '应收还包含已减免、优惠和坏账的金额，它们不影响收缴率。',
+    ],
   },
   FINANCE_WITHIN_5_DAYS_ALL: {
     ...ofBills,
@@ -170,7 +219,10 @@ export const moneyCards: Definitions<'financial'> = {
     type: 'HorizontalScreenChartCover',
     chartType: 'cloumn',
     titleParams: { ...to('pages/bill/index', { payType: 0 }), timeType: 'fiveDays' },
-    categories: [{ label: '待收', valueCode: 'income' }, { label: '待付', valueCode: 'expend' }],
+    categories: [
+      { label: '待收', valueCode: 'income' },
+      { label: '待付', valueCode: 'expend' },
+    ],
     option: ['今天', '明天', '后天', '第4天', '第5天'].map((label, index) => cell(label, `Day${index}`)),
     tips: ['从今天起5天内，每天到期、尚未结清的账单的剩余金额。'],
   },
@@ -182,7 +234,10 @@ export const moneyCards: Definitions<'financial'> = {
     chartType: 'line',
     nimbleTime: true,
     titleParams: { ...bills('due'), timeType: 'sixMonths' },
-    categories: [{ label: '应收', valueCode: 'income' }, { label: '应支', valueCode: 'expend' }],
+    categories: [
+      { label: '应收', valueCode: 'income' },
+      { label: '应支', valueCode: 'expend' },
+    ],
     option: [0, 1, 2, 3, 4, 5].map(index => cell(`第${index + 1}个月`, `Month${index}`)),
     tips: ['第1个月至第6个月每月到期的账单总额，含已结清的，不含已作废的。'],
   },
@@ -205,7 +260,9 @@ export const moneyCards: Definitions<'financial'> = {
     btnList: periods('thisMonth', 'prevMonth', 'nextMonth'),
     option: [
       cell('应收租金', 'income', lines('due', rent), { tips: '应收日期在所选月份的租金明细合计，无论是否已收。' }),
-      cell('应付租金', 'expend', lines('owed', rent), { tips: '应付日期在所选月份的租金明细合计：付给业主的和退给租客的。' }),
+      cell('应付租金', 'expend', lines('owed', rent), {
+        tips: '应付日期在所选月份的租金明细合计：付给业主的和退给租客的。',
+      }),
       cell('租差', 'diff', lines('balance', rent), { tips: '应收租金 - 应付租金。按账单日期计，不按月分摊。' }),
     ],
     tips: [],

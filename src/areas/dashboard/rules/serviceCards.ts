@@ -13,7 +13,10 @@ import type { Mark } from '@/core/marks'
 import type { QueryOf } from '@/core/navigation'
 import { cell, late, periods, soon, to, type CardDefinition, type Definitions, type Skip, type TimeType } from './card'
 
-const stays = (query: QueryOf<'pages/checkin/index'>, timeType?: TimeType): Skip => ({ ...to('pages/checkin/index', query), timeType })
+const stays = (query: QueryOf<'pages/checkin/index'>, timeType?: TimeType): Skip => ({
+  ...to('pages/checkin/index', query),
+  timeType,
+})
 const living = { status: CheckInStatus.checkedIn }
 const left = { status: CheckInStatus.checkedOut, timeKey: 'actualEndTime' } as const
 
@@ -29,7 +32,9 @@ const leads = (kind: ClueKind, name: string, enquiries: string, skip: Skip): Car
   mark: clueMarks,
   titleParams: clues(kind),
   option: [
-    ...Object.values(Pool).map(type => cell(`${poolNames[kind][type]}待跟进`, `pool${type}`, clues(kind, { type }), { mark: [poolMarks[type]] })),
+    ...Object.values(Pool).map(type =>
+      cell(`${poolNames[kind][type]}待跟进`, `pool${type}`, clues(kind, { type }), { mark: [poolMarks[type]] }),
+    ),
     cell(`${enquiries}待处理`, 'enquiry', skip, late),
   ],
   tips: ['待跟进：状态正常、还没有关闭或作废的线索。', `${enquiries}：从官网、小程序等渠道提交，还没有处理的。`],
@@ -41,8 +46,15 @@ const viewings = (kind: ClueKind, name: string, word: string): CardDefinition =>
   type: 'WorkOrder',
   mark: clueMarks,
   titleParams: clues(kind),
-  btnList: Object.values(Pool).map(type => ({ label: poolNames[kind][type], value: type, search: { type }, mark: [poolMarks[type]] })),
-  option: ['今日', '明日', '未来7天'].map((label, index) => cell(label, `see${index + 1}`, clues(kind, { seeTimeType: index + 1 }), index ? {} : soon)),
+  btnList: Object.values(Pool).map(type => ({
+    label: poolNames[kind][type],
+    value: type,
+    search: { type },
+    mark: [poolMarks[type]],
+  })),
+  option: ['今日', '明日', '未来7天'].map((label, index) =>
+    cell(label, `see${index + 1}`, clues(kind, { seeTimeType: index + 1 }), index ? {} : soon),
+  ),
   tips: [`状态正常的线索按期望${word}时间统计；未来7天从明天算起。`],
 })
 
@@ -65,8 +77,10 @@ const orderCard = (kind: OrderKind, name: string, icon: IconName): CardDefinitio
 })
 
 const waiting = { status: ApplyStatus.waiting }
-const toHandle = (label: string, valueCode: string, skip: Skip, mark: Mark) => cell(label, valueCode, skip, { ...late, mark: [mark] })
-const toDispatch = (label: string, kind: OrderKind) => toHandle(label, kind, orders(kind, OrderStatus.waiting), moduleMarkOf(kind))
+const toHandle = (label: string, valueCode: string, skip: Skip, mark: Mark) =>
+  cell(label, valueCode, skip, { ...late, mark: [mark] })
+const toDispatch = (label: string, kind: OrderKind) =>
+  toHandle(label, kind, orders(kind, OrderStatus.waiting), moduleMarkOf(kind))
 const afterRentTodos = [
   toHandle('退租', 'quit', to('pages/contractSubcontract/cancelroom/index', waiting), 'mk_room_quit_apply'),
   toHandle('换房', 'change', to('pages/contractSubcontract/changeroom/index', waiting), 'mk_room_change_apply'),
@@ -78,7 +92,11 @@ const afterRentTodos = [
   toDispatch('其他', 'universal'),
 ]
 
-const meters = (kind: 'electric' | 'water', total: string, query: { listType?: number; statusList?: number }): Skip => ({
+const meters = (
+  kind: 'electric' | 'water',
+  total: string,
+  query: { listType?: number; statusList?: number },
+): Skip => ({
   ...to('pages/smart-meter/index', { kind, ...query }),
   total,
 })
@@ -115,8 +133,18 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     ],
     tips: ['按实际离房日期统计的入住记录数。'],
   },
-  CLUE_RENTER_TODO: leads('renter', '获客待办', '预约', to('pages/source/onlineReservation', { status: EnquiryStatus.pending })),
-  CLUE_OWNER_TODO: leads('owner', '收房待办', '委托', to('pages/source/delegateIndex', { status: EnquiryStatus.pending })),
+  CLUE_RENTER_TODO: leads(
+    'renter',
+    '获客待办',
+    '预约',
+    to('pages/source/onlineReservation', { status: EnquiryStatus.pending }),
+  ),
+  CLUE_OWNER_TODO: leads(
+    'owner',
+    '收房待办',
+    '委托',
+    to('pages/source/delegateIndex', { status: EnquiryStatus.pending }),
+  ),
   CLUE_RENTER_FOLLOW_UP: viewings('renter', '租客带看', '带看'),
   CLUE_OWNER_SEE_HOUSE: viewings('owner', '业主约看', '约看'),
   HOUSE_BOOK: {
@@ -131,7 +159,11 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
       cell('今日新增', 'today', books({ submitType: 1 })),
       cell('本月新增', 'thisMonth', books({ submitType: 3 })),
     ],
-    tips: ['待支付：定金还没有收到。', '待入住：已收定金，还没有签约或入住。', '新增按提交时间统计，不含已失效的预定。'],
+    tips: [
+      '待支付：定金还没有收到。',
+      '待入住：已收定金，还没有签约或入住。',
+      '新增按提交时间统计，不含已失效的预定。',
+    ],
   },
   AFTER_RENT_TODO: {
     name: '租后待处理',
@@ -196,9 +228,25 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     ],
     tips: ['需要关注的门锁数，一把锁可能同时属于几类。', '低电量：电量不高于公司设置的预警值。'],
   },
-  OTHER_FEATURES: { name: '常用功能', icon: 'layout-grid', type: 'Standalone', tips: ['在仪表盘顶部显示您选择的常用应用。'] },
-  LATEST_BULLETIN: { name: '最新消息', icon: 'volume-2', type: 'Standalone', tips: ['在数据概览上方显示最新一条系统通知。'] },
-  OTHER_CUSTOM_TODO: { name: '待办', icon: 'list-todo', type: 'ToDo', titleParams: to('pages/todoShare/list'), tips: [] },
+  OTHER_FEATURES: {
+    name: '常用功能',
+    icon: 'layout-grid',
+    type: 'Standalone',
+    tips: ['在仪表盘顶部显示您选择的常用应用。'],
+  },
+  LATEST_BULLETIN: {
+    name: '最新消息',
+    icon: 'volume-2',
+    type: 'Standalone',
+    tips: ['在数据概览上方显示最新一条系统通知。'],
+  },
+  OTHER_CUSTOM_TODO: {
+    name: '待办',
+    icon: 'list-todo',
+    type: 'ToDo',
+    titleParams: to('pages/todoShare/list'),
+    tips: [],
+  },
   OTHER_WORKFLOW_AUDIT: {
     name: '我的审批',
     icon: 'stamp',
@@ -209,7 +257,11 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
       cell('我发起的', 'submitted', approvals(ApprovalList.submitted), { subLabel: '审批中' }),
       cell('抄送我的', 'copied', approvals(ApprovalList.copied), { subLabel: '未读', ...soon }),
     ],
-    tips: ['待我审批：正在等您处理的申请。', '我发起的：您提交的、还在审批中的申请。', '抄送我的：抄送给您、还没有查看的申请。'],
+    tips: [
+      '待我审批：正在等您处理的申请。',
+      '我发起的：您提交的、还在审批中的申请。',
+      '抄送我的：抄送给您、还没有查看的申请。',
+    ],
   },
   PUSH_MESSAGE: { name: '消息通知', icon: 'bell', type: 'MessageNotification', tips: [] },
 }

@@ -27,7 +27,9 @@ export function paramsTurnViewData(saved: readonly SavedCard[], available: reado
 
 /** Hidden cards are saved too: a custom one would be lost otherwise. */
 export const viewTurnParams = (cards: readonly ViewCard[]): SavedCard[] =>
-  cards.map(card => (isCustom(card) ? card : { code: card.code, name: card.name, isShow: card.isShow, checked: card.isShow }))
+  cards.map(card =>
+    isCustom(card) ? card : { code: card.code, name: card.name, isShow: card.isShow, checked: card.isShow },
+  )
 
 /** The role decides which cards somebody may have; `resourceMap` is undefined for an administrator. */
 export const isPermitted = (card: ViewCard, resourceMap: ReadonlySet<string> | undefined): boolean =>
@@ -48,12 +50,17 @@ export function withOrder(cards: readonly ViewCard[], sorted: readonly ViewCard[
 }
 
 export const withCustom = (cards: readonly ViewCard[], item: CustomCard): ViewCard[] =>
-  cards.some(({ code }) => code === item.code) ? cards.map(card => (card.code === item.code ? item : card)) : [...cards, item]
+  cards.some(({ code }) => code === item.code)
+    ? cards.map(card => (card.code === item.code ? item : card))
+    : [...cards, item]
 
 const MENU = { height: 84, gap: 10, margin: 12 }
 
 /** Where the menu of a long press stands: on the side of the card that has room. */
-export function menuPlace(card: { top: number; bottom: number }, windowHeight: number): { isAbove: boolean; top: number } {
+export function menuPlace(
+  card: { top: number; bottom: number },
+  windowHeight: number,
+): { isAbove: boolean; top: number } {
   const { height, gap, margin } = MENU
   // The side with more room is also the one that has enough, if either has.
   const [above, below] = [card.top, windowHeight - card.bottom]

@@ -8,7 +8,11 @@ export async function readView() {
   const reply = await inBackground(getDashboardView())
   if (!reply) return undefined
   const { id, componentsData, conditionsData } = reply.data ?? {}
-  return { id, deptId: conditionsData?.deptId ?? '', components: parseJsonSafe<DashboardComponents>(componentsData, {}) }
+  return {
+    id,
+    deptId: conditionsData?.deptId ?? '',
+    components: parseJsonSafe<DashboardComponents>(componentsData, {}),
+  }
 }
 
 /** Replaces these parts and keeps the others. False, and the user knows why, when it could not be saved. */
