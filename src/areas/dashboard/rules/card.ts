@@ -87,6 +87,8 @@ export interface CardDefinition extends Guarded {
   /** A chart's series. The figure of a point is named by the series' code and the option's. */
   categories?: readonly { label: string; valueCode: string }[]
   chartType?: 'cloumn' | 'line' | 'area'
+  /** Where the chart's own colours won't do. */
+  colorList?: readonly string[]
   unitType?: 'money' | 'rate'
   unitStr?: string
   /** Cells also say how many records they sum. */

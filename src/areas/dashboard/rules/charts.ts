@@ -25,11 +25,11 @@ function slicesOf({ option = [], unitType }: CardDefinition, data: CardData) {
 
 /** What a chart card draws of its data; `month` is the present one, from 1. */
 export function chartOf(card: CardDefinition, data: CardData, month: number): Chart {
-  const { type, name, option = [], categories = [], chartType = 'cloumn' } = card
+  const { type, name, option = [], categories = [], chartType = 'cloumn', colorList: colors } = card
   const format = card.unitType === 'money' ? shortMoney : undefined
   if (type !== 'HorizontalScreenChartCover') {
     const middle = card.isShowTitle && { title: `${figureOf(data, 'rate')}%`, subtitle: name }
-    return { kind: type === 'PieChartCover' ? 'pie' : 'ring', slices: slicesOf(card, data), format, ...middle }
+    return { kind: type === 'PieChartCover' ? 'pie' : 'ring', slices: slicesOf(card, data), colors, format, ...middle }
   }
   return {
     kind: chartType === 'cloumn' ? 'column' : chartType,
@@ -39,6 +39,7 @@ export function chartOf(card: CardDefinition, data: CardData, month: number): Ch
       data: option.map(({ valueCode }) => figureOf(data, series.valueCode + valueCode)),
     })),
     valueLabels: categories.length === 1,
+    colors,
     format,
   }
 }

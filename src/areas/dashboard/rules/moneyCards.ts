@@ -36,6 +36,7 @@ const flows = (total: string, feeDirection?: number): Skip => ({
 
 const ofBills = { mark: ['mk_fin_bill'], unitType: 'money' } as const
 const ofLines = { mark: ['mk_fin_bill_detail'], unitType: 'money' } as const
+const colorList = ['var(--themeColor)', 'var(--state-due)']
 const [coming, going] = [{ className: 'info' }, { className: 'overdue' }] as const
 
 function deposits(name: string, bizType: number, cells: [label: string, sum: keyof typeof sums][]): CardDefinition {
@@ -204,6 +205,7 @@ export const moneyCards: Definitions<'financial'> = {
     selectType: 'picker',
     isTotal: true,
     isShowTitle: true,
+    colorList,
     titleParams: bills('due', { tab: BillTab.receivable }),
     btnList: periods('thisMonth', 'prevMonth', 'today', 'yesterday', 'thisYear'),
     option: [cell('已收', 'occurred'), cell('待收', 'notOccurred')],
@@ -218,6 +220,7 @@ export const moneyCards: Definitions<'financial'> = {
     icon: 'calendar-clock',
     type: 'HorizontalScreenChartCover',
     chartType: 'cloumn',
+    colorList,
     titleParams: { ...to('pages/bill/index', { payType: 0 }), timeType: 'fiveDays' },
     categories: [
       { label: '待收', valueCode: 'income' },
@@ -232,6 +235,7 @@ export const moneyCards: Definitions<'financial'> = {
     icon: 'chart-line',
     type: 'HorizontalScreenChartCover',
     chartType: 'line',
+    colorList,
     nimbleTime: true,
     titleParams: { ...bills('due'), timeType: 'sixMonths' },
     categories: [

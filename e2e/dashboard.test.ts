@@ -1,0 +1,176 @@
+import type { Locator, Page } from '@playwright/test'
+import { CUSTOM_RANGE, dashboardGroup } from '../src/areas/dashboard/codes'
+import type { Skip } from '../src/areas/dashboard/rules/card'
+import { dashboardDictionary } from '../src/areas/dashboard/rules/dictionary'
+import { decentralizedStatusStat } from '../src/areas/houses/api/houses'
+import { centralizedStatusStat } from '../src/areas/houses/api/projects'
+import { formatAmountUnit } from '../src/core/money'
+import { ADMINISTRATOR, expect, STEWARD, test, type App } from './app'
+
+const cardAt = ({ screen }: App, code: string) => screen.locator(`[data-card="${code}"]`)
+const shownCodes = ({ screen }: App) => screen.locator('[data-card]').evaluateAll(cards => cards.map(card => card.getAttribute('data-card')))
+
+const employeeOf = ({ store: { accounts } }: App, phone: string) =>
+  accounts.employees.find(({ accountId }) => accountId === accounts.accounts.find(one => one.phone === phone)!.id)!
+
+/** As if the administrator had switched on these cards alone. */
+function arrange(app: App, codes: readonly string[]) {
+  const componentsData = { dashboardList: codes.map(code => ({ code, isShow: true })) }
+  app.store.common.settings.set(`${employeeOf(app, ADMINISTRATOR).empId}/view/view-dashboard-app`, JSON.stringify({ id: 'view', componentsData }))
+}
+
+async function bringIntoSight(card: Locator) {
+  await card.evaluate(element => element.scrollIntoView({ block: 'center' }))
+  await expect(card.getByRole('heading')).toBeVisible()
+  await expect(card.locator('[aria-busy="true"]')).toHaveCount(0)
+}
+
+async function hold(page: Page, target: Locator) {
+  await target.hover()
+  await page.mouse.down()
+  await page.waitForTimeout(600)
+}
+
+/** A list may have opened a hint, which takes a step back of its own. */
+const backHome = (page: Page) =>
+  expect(async () => {
+    if (!page.url().includes('pages/index/home')) await page.goBack()
+    await expect(page).toHaveURL(/pages\/index\/home/, { timeout: 1000 })
+  }).toPass()
+
+/** What the list that the tap opens asks for by itself, and is told: the total of that name, or the number of its rows. */
+async function answerToTap(page: Page, cell: Locator, { path, total }: Skip): Promise<number> {
+  const isSum = total?.endsWith('AmountTotal') || total?.endsWith('DiffTotal')
+  const answered = page.waitForResponse(async response => {
+    const request = response.request()
+    if (request.method() !== 'POST' || /dashboard|building_project/.test(request.url())) return false
+    const { data } = (await response.json().catch(() => ({}))) as { data?: Record<string, unknown> }
+    return data?.[isSum ? total! : 'records'] !== undefined
+  })
+  await cell.click()
+  const response = await answered
+  const read = async (reply: { json(): Promise<unknown> }, name: string) => ((await reply.json()) as { data: Record<string, number> }).data[name]!
+  if (path.route !== 'pages/house/index/index') return read(response, isSum ? total! : 'total')
+  // Boards page by community or building; their rooms are counted under the same criteria.
+  const request = response.request()
+  const stat = request.url().includes('decentralized') ? decentralizedStatusStat : centralizedStatusStat
+  const headers = await request.allHeaders()
+  return read(await page.request.post(`${new URL(request.url()).origin}/gateway${stat.path}`, { headers, data: request.postDataJSON() }), 'totalRoomQuantity')
+}
+
+for (const [group, codes] of Object.entries(dashboardGroup)) {
+  test(`every figure is the count or sum of the list that it opens: ${group}`, async ({ app }) => {
+    test.setTimeout(300_000)
+    const { page } = app
+    const cards = dashboardDictionary.filter(({ code, option }) => (codes as readonly string[]).includes(code) && option?.some(({ skip }) => skip))
+    arrange(app, cards.map(({ code }) => code))
+    await app.signIn()
+
+    for (const { code, option = [], btnList = [], unitType, type, selectType, notTips } of cards) {
+      const card = cardAt(app, code)
+      async function compare(state: string, options: typeof option, basis: 'skip' | 'remainingSkip' = 'skip') {
+        for (const { valueCode, label, [basis]: skip } of options) {
+          await bringIntoSight(card)
+          const cell = card.locator(`[data-figure="${valueCode}"] .cell`)
+          const shown = (await cell.locator('b').innerText()).replace(/^[+-]/, '')
+          const listed = await answerToTap(page, cell, skip!)
+          await backHome(page)
+          const { value, unit } = formatAmountUnit(Math.abs(listed))
+          // A rate leads to the records above its fraction line, and its explanation says how many they are.
+          if (unitType !== 'rate') expect.soft(shown, `${code} ${state} ${label}`).toBe(unitType === 'money' ? value + unit : String(listed))
+          else {
+            await card.getByRole('button', { name: `${label}说明` }).click()
+            await expect(page.getByText(`${listed}份 ÷`)).toBeVisible()
+            await page.getByRole('button', { name: '我知道了' }).click()
+          }
+        }
+      }
+      await compare('at first', option)
+      for (const { label, value } of btnList.slice(1).filter(({ value }) => value !== CUSTOM_RANGE)) {
+        await bringIntoSight(card)
+        const answered = page.waitForResponse(response => !!response.request().postData()?.includes(`"${code}","type":${value}`))
+        if (selectType === 'picker' || type === 'DefaultRate') {
+          await card.locator('[aria-haspopup]').click()
+          await page.locator('.overlay:not(.closing)').getByText(label, { exact: true }).click()
+        } else await card.getByRole('button', { name: label, exact: true }).click()
+        await answered
+        await compare(label, process.env.ALL_CELLS ? option : option.slice(0, 1))
+      }
+      if (!notTips) continue
+      await card.getByRole('button', { name: '账面' }).click()
+      await compare('remaining', option, 'remainingSkip')
+    }
+  })
+}
+
+test('the arrangement outlives signing out', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  await hold(page, cardAt(app, 'HOUSE_OVERVIEW').getByRole('heading'))
+  await page.mouse.up()
+  await page.getByRole('menuitem', { name: '移除指标卡' }).click()
+  await expect(cardAt(app, 'HOUSE_OVERVIEW')).toHaveCount(0)
+
+  await screen.getByRole('button', { name: '配置' }).first().click()
+  await screen.getByRole('group', { name: '空置预警' }).getByRole('switch').click()
+  await expect(screen.getByRole('group', { name: '空置预警' }).getByRole('switch')).toBeChecked()
+  await page.goBack()
+
+  await hold(page, cardAt(app, 'FINANCE_OVERDUE_INCOME_UN_PAID').getByRole('heading'))
+  await page.mouse.up()
+  await page.getByRole('menuitem', { name: '编辑排序' }).click()
+  const rows = page.locator('.overlay li')
+  await hold(page, rows.filter({ hasText: '我的审批' }))
+  const top = (await rows.filter({ hasText: '逾期未收' }).boundingBox())!
+  await page.mouse.move(top.x + 100, top.y + 10, { steps: 4 })
+  await page.mouse.up()
+  app.store.faults.add({ path: '/bizconfig/biz_custom_view_config/update', times: 1, reply: { code: '400', msg: '繁忙' } })
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('排序保存失败')).toBeVisible()
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('排序保存成功')).toBeVisible()
+  const arranged = await shownCodes(app)
+  expect([arranged[0], arranged.at(-1)]).toEqual(['OTHER_WORKFLOW_AUDIT', 'VACANT_HOUSE_WARN'])
+
+  await page.evaluate(() => localStorage.clear())
+  await app.visit('')
+  await app.signIn()
+  await expect.poll(() => shownCodes(app)).toEqual(arranged)
+})
+
+test('a steward has only their cards, and those far below are not asked for', async ({ app }) => {
+  const asked: string[] = []
+  app.page.on('request', request => request.url().includes('data_collection_process') && asked.push((request.postDataJSON() as { mark: string }).mark))
+  await app.signIn(STEWARD)
+  await expect(cardAt(app, 'HOUSE_OVERVIEW')).toContainText('%')
+  expect(await shownCodes(app)).toEqual(['HOUSE_OVERVIEW', 'OTHER_WORKFLOW_AUDIT', 'AFTER_RENT_TODO', 'AFTER_RENT_REPAIR', 'AFTER_RENT_CLEAN', 'OTHER_CUSTOM_TODO', 'PUSH_MESSAGE'])
+  expect(asked).not.toContain('PUSH_MESSAGE')
+  await bringIntoSight(cardAt(app, 'AFTER_RENT_TODO'))
+  await expect(cardAt(app, 'AFTER_RENT_TODO')).not.toContainText('退租')
+})
+
+test('a switch that fails leaves the figures under their own period', async ({ app }) => {
+  arrange(app, ['FINANCE_BILL_FLOW'])
+  await app.signIn()
+  const card = cardAt(app, 'FINANCE_BILL_FLOW')
+  await bringIntoSight(card)
+  const before = await card.innerText()
+  app.store.faults.add({ path: '/app2b/dashboard/data_collection_process', times: 1, reply: { code: '400', msg: '繁忙' } })
+  await card.getByRole('button', { name: '上月' }).click()
+  await expect(app.page.getByText('繁忙')).toBeVisible()
+  await expect(card.getByRole('button', { name: '本月' })).toHaveAttribute('aria-pressed', 'true')
+  expect(await card.innerText()).toBe(before)
+})
+
+test('an announcement opens by itself until it is read', async ({ app }) => {
+  const { page, store } = app
+  Object.assign(store.messages.notices.all().at(-1)!, { isPopup: 1, version: 'V5.3' })
+  await app.signIn()
+  await expect(page.getByRole('heading', { name: 'V5.3 欢迎使用' })).toBeVisible()
+  const read = page.waitForResponse(/push_message\/read/)
+  await page.getByRole('button', { name: '我已知晓' }).click()
+  await read
+  await page.reload()
+  await expect(page.getByText('【欢迎使用】')).toBeVisible()
+  await expect(page.getByRole('button', { name: '我已知晓' })).toHaveCount(0)
+})
