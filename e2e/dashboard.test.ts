@@ -8,7 +8,8 @@ import { formatAmountUnit } from '../src/core/money'
 import { ADMINISTRATOR, expect, STEWARD, test, type App } from './app'
 
 const cardAt = ({ screen }: App, code: string) => screen.locator(`[data-card="${code}"]`)
-const shownCodes = ({ screen }: App) => screen.locator('[data-card]').evaluateAll(cards => cards.map(card => card.getAttribute('data-card')))
+const shownCodes = ({ screen }: App) =>
+  screen.locator('[data-card]').evaluateAll(cards => cards.map(card => card.getAttribute('data-card')))
 
 const employeeOf = ({ store: { accounts } }: App, phone: string) =>
   accounts.employees.find(({ accountId }) => accountId === accounts.accounts.find(one => one.phone === phone)!.id)!
@@ -16,7 +17,10 @@ const employeeOf = ({ store: { accounts } }: App, phone: string) =>
 /** As if the administrator had switched on these cards alone. */
 function arrange(app: App, codes: readonly string[]) {
   const componentsData = { dashboardList: codes.map(code => ({ code, isShow: true })) }
-  app.store.common.settings.set(`${employeeOf(app, ADMINISTRATOR).empId}/view/view-dashboard-app`, JSON.stringify({ id: 'view', componentsData }))
+  app.store.common.settings.set(
+    `${employeeOf(app, ADMINISTRATOR).empId}/view/view-dashboard-app`,
+    JSON.stringify({ id: 'view', componentsData }),
+  )
 }
 
 async function bringIntoSight(card: Locator) {
@@ -49,21 +53,33 @@ async function answerToTap(page: Page, cell: Locator, { path, total }: Skip): Pr
   })
   await cell.click()
   const response = await answered
-  const read = async (reply: { json(): Promise<unknown> }, name: string) => ((await reply.json()) as { data: Record<string, number> }).data[name]!
+  const read = async (reply: { json(): Promise<unknown> }, name: string) =>
+    ((await reply.json()) as { data: Record<string, number> }).data[name]!
   if (path.route !== 'pages/house/index/index') return read(response, isSum ? total! : 'total')
   // Boards page by community or building; their rooms are counted under the same criteria.
   const request = response.request()
   const stat = request.url().includes('decentralized') ? decentralizedStatusStat : centralizedStatusStat
   const headers = await request.allHeaders()
-  return read(await page.request.post(`${new URL(request.url()).origin}/gateway${stat.path}`, { headers, data: request.postDataJSON() }), 'totalRoomQuantity')
+  return read(
+    await page.request.post(`${new URL(request.url()).origin}/gateway${stat.path}`, {
+      headers,
+      data: request.postDataJSON(),
+    }),
+    'totalRoomQuantity',
+  )
 }
 
 for (const [group, codes] of Object.entries(dashboardGroup)) {
   test(`every figure is the count or sum of the list that it opens: ${group}`, async ({ app }) => {
     test.setTimeout(300_000)
     const { page } = app
-    const cards = dashboardDictionary.filter(({ code, option }) => (codes as readonly string[]).includes(code) && option?.some(({ skip }) => skip))
-    arrange(app, cards.map(({ code }) => code))
+    const cards = dashboardDictionary.filter(
+      ({ code, option }) => (codes as readonly string[]).includes(code) && option?.some(({ skip }) => skip),
+    )
+    arrange(
+      app,
+      cards.map(({ code }) => code),
+    )
     await app.signIn()
 
     for (const { code, option = [], btnList = [], unitType, type, selectType, notTips } of cards) {
@@ -77,7 +93,8 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
           await backHome(page)
           const { value, unit } = formatAmountUnit(Math.abs(listed))
           // A rate leads to the records above its fraction line, and its explanation says how many they are.
-          if (unitType !== 'rate') expect.soft(shown, `${code} ${state} ${label}`).toBe(unitType === 'money' ? value + unit : String(listed))
+          if (unitType !== 'rate')
+            expect.soft(shown, `${code} ${state} ${label}`).toBe(unitType === 'money' ? value + unit : String(listed))
           else {
             await card.getByRole('button', { name: `${label}说明` }).click()
             await expect(page.getByText(`${listed}份 ÷`)).toBeVisible()
@@ -88,7 +105,9 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
       await compare('at first', option)
       for (const { label, value } of btnList.slice(1).filter(({ value }) => value !== CUSTOM_RANGE)) {
         await bringIntoSight(card)
-        const answered = page.waitForResponse(response => !!response.request().postData()?.includes(`"${code}","type":${value}`))
+        const answered = page.waitForResponse(
+          response => !!response.request().postData()?.includes(`"${code}","type":${value}`),
+        )
         if (selectType === 'picker' || type === 'DefaultRate') {
           await card.locator('[aria-haspopup]').click()
           await page.locator('.overlay:not(.closing)').getByText(label, { exact: true }).click()
@@ -124,7 +143,11 @@ test('the arrangement outlives signing out', async ({ app }) => {
   const top = (await rows.filter({ hasText: '逾期未收' }).boundingBox())!
   await page.mouse.move(top.x + 100, top.y + 10, { steps: 4 })
   await page.mouse.up()
-  app.store.faults.add({ path: '/bizconfig/biz_custom_view_config/update', times: 1, reply: { code: '400', msg: '繁忙' } })
+  app.store.faults.add({
+    path: '/bizconfig/biz_custom_view_config/update',
+    times: 1,
+    reply: { code: '400', msg: '繁忙' },
+  })
   await page.getByRole('button', { name: '保存' }).click()
   await expect(page.getByText('排序保存失败')).toBeVisible()
   await page.getByRole('button', { name: '保存' }).click()
@@ -140,10 +163,23 @@ test('the arrangement outlives signing out', async ({ app }) => {
 
 test('a steward has only their cards, and those far below are not asked for', async ({ app }) => {
   const asked: string[] = []
-  app.page.on('request', request => request.url().includes('data_collection_process') && asked.push((request.postDataJSON() as { mark: string }).mark))
+  app.page.on(
+    'request',
+    request =>
+      request.url().includes('data_collection_process') &&
+      asked.push((request.postDataJSON() as { mark: string }).mark),
+  )
   await app.signIn(STEWARD)
   await expect(cardAt(app, 'HOUSE_OVERVIEW')).toContainText('%')
-  expect(await shownCodes(app)).toEqual(['HOUSE_OVERVIEW', 'OTHER_WORKFLOW_AUDIT', 'AFTER_RENT_TODO', 'AFTER_RENT_REPAIR', 'AFTER_RENT_CLEAN', 'OTHER_CUSTOM_TODO', 'PUSH_MESSAGE'])
+  expect(await shownCodes(app)).toEqual([
+    'HOUSE_OVERVIEW',
+    'OTHER_WORKFLOW_AUDIT',
+    'AFTER_RENT_TODO',
+    'AFTER_RENT_REPAIR',
+    'AFTER_RENT_CLEAN',
+    'OTHER_CUSTOM_TODO',
+    'PUSH_MESSAGE',
+  ])
   expect(asked).not.toContain('PUSH_MESSAGE')
   await bringIntoSight(cardAt(app, 'AFTER_RENT_TODO'))
   await expect(cardAt(app, 'AFTER_RENT_TODO')).not.toContainText('退租')
@@ -155,7 +191,11 @@ test('a switch that fails leaves the figures under their own period', async ({ a
   const card = cardAt(app, 'FINANCE_BILL_FLOW')
   await bringIntoSight(card)
   const before = await card.innerText()
-  app.store.faults.add({ path: '/app2b/dashboard/data_collection_process', times: 1, reply: { code: '400', msg: '繁忙' } })
+  app.store.faults.add({
+    path: '/app2b/dashboard/data_collection_process',
+    times: 1,
+    reply: { code: '400', msg: '繁忙' },
+  })
   await card.getByRole('button', { name: '上月' }).click()
   await expect(app.page.getByText('繁忙')).toBeVisible()
   await expect(card.getByRole('button', { name: '本月' })).toHaveAttribute('aria-pressed', 'true')

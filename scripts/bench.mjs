@@ -167,7 +167,9 @@ async function measureDashboard(page) {
     await page.waitForFunction(() => window.firstFigures)
     const { time, files } = await page.evaluate(() => window.firstFigures)
     fillings.push(time)
-    chartCode.push(...files.filter(path => path.endsWith('.js') && readFileSync(fileOf(path), 'utf8').includes('zrender')))
+    chartCode.push(
+      ...files.filter(path => path.endsWith('.js') && readFileSync(fileOf(path), 'utf8').includes('zrender')),
+    )
     await page.waitForTimeout(2000)
     frames.push(await page.evaluate(slowestFrameOfCards))
   }
@@ -183,7 +185,12 @@ function noteFirstFigures() {
   let usable
   const seen = new MutationObserver(() => {
     if (document.querySelector('.strip .grid')) usable ??= performance.now()
-    if (!document.querySelector('[data-figure]') || document.querySelector('[data-card] [aria-busy]')?.closest('[data-card]') === document.querySelector('[data-card]')) return
+    if (
+      !document.querySelector('[data-figure]') ||
+      document.querySelector('[data-card] [aria-busy]')?.closest('[data-card]') ===
+        document.querySelector('[data-card]')
+    )
+      return
     seen.disconnect()
     const files = performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname)
     window.firstFigures = { time: performance.now() - usable, files }

@@ -24,7 +24,8 @@ test('a signing and a collection move the cards that they should', async () => {
     ['FINANCE_OVERDUE_ARREARS', 'age1'],
     ['FINANCE_BILL_FLOW', 'income'],
   ]
-  const read = () => Promise.all(watched.map(async ([mark, name]) => Number((await ask<CardData>(getCardData.path, { mark }))[name])))
+  const read = () =>
+    Promise.all(watched.map(async ([mark, name]) => Number((await ask<CardData>(getCardData.path, { mark }))[name])))
   async function movedBy(change: () => unknown) {
     const before = await read()
     change()
@@ -40,19 +41,34 @@ test('a signing and a collection move the cards that they should', async () => {
   expect(signed.slice(0, 5)).toEqual([1, -1, 1, 1, 1])
   expect(signed[5]).toBeGreaterThanOrEqual(total)
   expect(signed.slice(6)).toEqual([0, total, 0])
-  expect(await movedBy(() => collectBill(store, { billId: bill.id, empId }))).toEqual([0, 0, 0, 0, 0, 0, total, -total, total])
+  expect(await movedBy(() => collectBill(store, { billId: bill.id, empId }))).toEqual([
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    total,
+    -total,
+    total,
+  ])
 })
 
 test('a company without records has a figure in every place', async () => {
   const { store, post, signIn } = await startBackend()
   const { token } = await signIn('13800000001')
   const enterprise = store.accounts.enterprises.find(one => one.tenantId === tenantId)!
-  for (const own of [enterprise, ...store.accounts.employees.filter(one => one.tenantId === tenantId)]) own.tenantId = 'new'
+  for (const own of [enterprise, ...store.accounts.employees.filter(one => one.tenantId === tenantId)])
+    own.tenantId = 'new'
   for (const session of store.accounts.sessions.values()) session.tenantId = 'new'
 
   for (const { code: mark, btnList = [] } of dashboardDictionary) {
     for (const type of [undefined, ...btnList.map(({ value }) => value)]) {
-      const { code, data } = await post<CardData>(getCardData.path, { mark, type, beginTime: '2026-01-01', endTime: '2026-01-31' }, token)
+      const { code, data } = await post<CardData>(
+        getCardData.path,
+        { mark, type, beginTime: '2026-01-01', endTime: '2026-01-31' },
+        token,
+      )
       expect(code, mark).toBe('200')
       // What is not a number travels as null.
       expect(JSON.stringify(data), mark).not.toMatch(/null|NaN|Infinity/)

@@ -1,5 +1,6 @@
 // A figure that leads to a list is what that list answers when it is opened by the figure's link.
 import { applyEndpoints } from '@/areas/afterRent/api/applications'
+import { openingArrivals } from '@/areas/afterRent/rules/list'
 import { listCcMeInstance, listMySubmitInstance, listMyTask } from '@/areas/approvals/api'
 import { ApprovalList } from '@/areas/approvals/codes'
 import { openingCriteria as openingApprovals } from '@/areas/approvals/rules/lists'
@@ -117,6 +118,9 @@ const lists: Partial<Record<Route, List>> = {
   'pages/contractSubcontract/cancelroom/index': applications('quit'),
   'pages/contractSubcontract/changeroom/index': applications('change'),
   'pages/contractSubcontract/extendroom/index': applications('extend'),
+  'pages/workorder/subletApply/index': applications('sublet'),
+  'pages/workorder/checkInApply/index': (asker, query) =>
+    ask(asker, applyEndpoints.checkIn.list, openingArrivals(query)),
   'pages/workorder/list': (asker, { kind, type }) =>
     ask(asker, orderApi[kind as OrderKind].list, { status: type, searchDeptId: asker.deptId }),
   'pages/smart-meter/index': (asker, { kind }) =>

@@ -15,7 +15,12 @@ test.each<[CardKind, TimeType, string, string]>([
   ['FinancialStatistics', 'all', '2026-05-05', 'all'],
 ])('a link of %s under %s on %s', (type, timeType, today, expected) => {
   const range = { beginTime: '2026-01-01', endTime: '2026-01-31' }
-  const { query } = placeOfSkip(to('pages/bill/index'), { type, today, range, button: { label: '', value: 1, timeType } })
+  const { query } = placeOfSkip(to('pages/bill/index'), {
+    type,
+    today,
+    range,
+    button: { label: '', value: 1, timeType },
+  })
   expect(Object.values(query).join(' ')).toBe(expected)
 })
 
@@ -28,10 +33,15 @@ test.each([
 })
 
 const custom = { customCard: true, code: 'mine', isShow: true } as CustomCard
-const available = dashboardDictionary.filter(({ code }) => ['LATEST_BULLETIN', 'HOUSE_OVERVIEW', 'HOUSE_BOOK', 'PUSH_MESSAGE'].includes(code))
+const available = dashboardDictionary.filter(({ code }) =>
+  ['LATEST_BULLETIN', 'HOUSE_OVERVIEW', 'HOUSE_BOOK', 'PUSH_MESSAGE'].includes(code),
+)
 const saved = (code: string) => ({ code, name: '', isShow: true })
 const read = (cards: ViewCard[]) => cards.map(({ code, isShow }) => (isShow ? code : `(${code})`)).join(' ')
-const cards = paramsTurnViewData([saved('HOUSE_BOOK'), saved('RENTER_CONTRACT'), custom, saved('HOUSE_OVERVIEW')], available)
+const cards = paramsTurnViewData(
+  [saved('HOUSE_BOOK'), saved('RENTER_CONTRACT'), custom, saved('HOUSE_OVERVIEW')],
+  available,
+)
 
 test('a saved view loses the cards that are gone and gains the new ones', () => {
   expect(read(cards)).toBe('LATEST_BULLETIN HOUSE_BOOK mine HOUSE_OVERVIEW (PUSH_MESSAGE)')

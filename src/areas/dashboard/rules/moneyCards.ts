@@ -36,7 +36,8 @@ const flows = (total: string, feeDirection?: number): Skip => ({
 
 const ofBills = { mark: ['mk_fin_bill'], unitType: 'money' } as const
 const ofLines = { mark: ['mk_fin_bill_detail'], unitType: 'money' } as const
-const colorList = ['var(--themeColor)', 'var(--state-due)']
+/** Blue for what comes or has come, orange for what goes or is still missing. */
+const colorList = ['#3377ff', '#ffa036']
 const [coming, going] = [{ className: 'info' }, { className: 'overdue' }] as const
 
 function deposits(name: string, bizType: number, cells: [label: string, sum: keyof typeof sums][]): CardDefinition {

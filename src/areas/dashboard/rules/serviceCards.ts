@@ -85,6 +85,8 @@ const afterRentTodos = [
   toHandle('退租', 'quit', to('pages/contractSubcontract/cancelroom/index', waiting), 'mk_room_quit_apply'),
   toHandle('换房', 'change', to('pages/contractSubcontract/changeroom/index', waiting), 'mk_room_change_apply'),
   toHandle('续租', 'extend', to('pages/contractSubcontract/extendroom/index', waiting), 'mk_room_extend_apply'),
+  toHandle('转租', 'sublet', to('pages/workorder/subletApply/index', waiting), 'mk_room_sublet_apply_ck'),
+  toHandle('入住', 'checkIn', to('pages/workorder/checkInApply/index', waiting), 'mk_room_check_in_apply_ck'),
   toDispatch('维修', 'repair'),
   toDispatch('保洁', 'clean'),
   toDispatch('投诉', 'complaint'),
@@ -184,8 +186,15 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     type: 'WorkOrder',
     mark: ['mk_room_check_in_apply_ck'],
     titleParams: to('pages/workorder/checkInApply/index'),
-    option: [],
-    tips: ['租客提交的预约入住申请，按处理状态统计。'],
+    option: ['待处理', '今日入住', '明日入住', '本周入住'].map((label, index) =>
+      cell(
+        label,
+        `type${index + 1}`,
+        to('pages/workorder/checkInApply/index', { type: index + 1 }),
+        [late, soon][index],
+      ),
+    ),
+    tips: ['待处理：租客提交、还没有处理的预约入住申请。', '其余为已通过的申请，按预约入住时间统计。'],
   },
   SMART_DEVICE_RISK_WATER_METER: {
     name: '水表风险',
