@@ -48,8 +48,11 @@ export function getViewConfigDetail(): Promise<boolean> {
     if (found && !found.components.dashboardList)
       found = (await saveView({ dashboardList: viewTurnParams(available.value) })) ? await readView() : undefined
     const saved = found?.components.dashboardList
-    if (found && saved) view.value = { readIn: session.number(), id: found.id, deptId: found.deptId, saved }
-    return !!saved
+    if (!found || !saved) return false
+    const next = { readIn: session.number(), id: found.id, deptId: found.deptId, saved }
+    // Most often nothing has changed, and no card needs drawing again.
+    if (JSON.stringify(next) !== JSON.stringify(view.value)) view.value = next
+    return true
   })
 }
 
