@@ -2,8 +2,10 @@ import type { Locator, Page } from '@playwright/test'
 import { CUSTOM_RANGE, dashboardGroup } from '../src/areas/dashboard/codes'
 import type { Skip } from '../src/areas/dashboard/rules/card'
 import { dashboardDictionary } from '../src/areas/dashboard/rules/dictionary'
+import { placeOfSkip } from '../src/areas/dashboard/rules/links'
 import { decentralizedStatusStat } from '../src/areas/houses/api/houses'
 import { centralizedStatusStat } from '../src/areas/houses/api/projects'
+import { getNowDay } from '../src/core/date'
 import { formatAmountUnit } from '../src/core/money'
 import { ADMINISTRATOR, expect, STEWARD, test, type App } from './app'
 
@@ -81,20 +83,28 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
       cards.map(({ code }) => code),
     )
     await app.signIn()
+    const askedAt = new Map<string, number>()
 
     for (const { code, option = [], btnList = [], unitType, type, selectType, notTips } of cards) {
       const card = cardAt(app, code)
-      async function compare(state: string, options: typeof option, basis: 'skip' | 'remainingSkip' = 'skip') {
+      let [button] = btnList
+      async function compare(options: typeof option, basis: 'skip' | 'remainingSkip' = 'skip') {
         for (const { valueCode, label, [basis]: skip } of options) {
           await bringIntoSight(card)
           const cell = card.locator(`[data-figure="${valueCode}"] .cell`)
           const shown = (await cell.locator('b').innerText()).replace(/^[+-]/, '')
+          // The app answers the same question from memory for a moment.
+          const question = JSON.stringify(placeOfSkip(skip!, { type, button, today: getNowDay() }))
+          await page.waitForTimeout(Math.max(0, (askedAt.get(question) ?? 0) + 2000 - Date.now()))
           const listed = await answerToTap(page, cell, skip!)
+          askedAt.set(question, Date.now())
           await backHome(page)
           const { value, unit } = formatAmountUnit(Math.abs(listed))
           // A rate leads to the records above its fraction line, and its explanation says how many they are.
           if (unitType !== 'rate')
-            expect.soft(shown, `${code} ${state} ${label}`).toBe(unitType === 'money' ? value + unit : String(listed))
+            expect
+              .soft(shown, `${code} ${button?.label} ${label} ${basis}`)
+              .toBe(unitType === 'money' ? value + unit : String(listed))
           else {
             await card.getByRole('button', { name: `${label}说明` }).click()
             await expect(page.getByText(`${listed}份 ÷`)).toBeVisible()
@@ -102,8 +112,9 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
           }
         }
       }
-      await compare('at first', option)
-      for (const { label, value } of btnList.slice(1).filter(({ value }) => value !== CUSTOM_RANGE)) {
+      await compare(option)
+      for (button of btnList.slice(1).filter(({ value }) => value !== CUSTOM_RANGE)) {
+        const { label, value } = button
         await bringIntoSight(card)
         const answered = page.waitForResponse(
           response => !!response.request().postData()?.includes(`"${code}","type":${value}`),
@@ -113,11 +124,11 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
           await page.locator('.overlay:not(.closing)').getByText(label, { exact: true }).click()
         } else await card.getByRole('button', { name: label, exact: true }).click()
         await answered
-        await compare(label, process.env.ALL_CELLS ? option : option.slice(0, 1))
+        await compare(option.slice(0, 1))
       }
       if (!notTips) continue
       await card.getByRole('button', { name: '账面' }).click()
-      await compare('remaining', option, 'remainingSkip')
+      await compare(option, 'remainingSkip')
     }
   })
 }
