@@ -166,17 +166,7 @@ const bySet: Record<string, DeskState> = {
   sevenDayIncome: 'toReceive',
   sevenDayExpend: 'toPay',
 }
-const knownTimes = [
-  'thisMonth',
-  'today',
-  'sevenDay',
-  'nextMonth',
-  'prevMonth',
-  'lastMonth',
-  'yesterday',
-  'thisYear',
-  'custom',
-]
+const knownTimes = ['thisMonth', 'today', 'sevenDay', 'nextMonth', 'prevMonth', 'yesterday', 'thisYear', 'custom']
 const subjectGroups: Record<string, string> = { deposit: 'DEPOSIT', rent: 'RENT', energy: 'ENERGY' }
 
 /** How many days ago a bucket begins and ends. */
