@@ -1,5 +1,7 @@
 import {
+  addQuitApplyFollowUp,
   applyEndpoints,
+  listQuitApplyFollowUps,
   auditCheckInApply,
   preHandleRoomChangeApply,
   preHandleRoomExtendApply,
@@ -24,6 +26,8 @@ import { holdersOf } from '../tenantContracts/holders'
 import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './lists'
 import type { Application } from './model'
+import { filesByIds } from '../../core/files'
+import { followUpsOf, writeFollowUp } from '../followUps/actions'
 
 function toRecord(context: Context, application: Application): AfterRentApply {
   const { store } = context
@@ -42,6 +46,7 @@ function toRecord(context: Context, application: Application): AfterRentApply {
     ...row,
     ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
     houseAddress: placeOf(store, roomId).fullAddress,
+    fileDTOList: filesByIds(store, application.fileIds),
     processingStatus: flag(application.isCarriedOut),
     recordList: [
       { recordType: ApplyRecordType.applied, createTime, name: row.name },
@@ -158,6 +163,20 @@ function preCheck(
 
 export const applicationHandlers = [
   ...(['quit', 'change', 'extend', 'sublet', 'checkIn'] as const).flatMap(handlersOf),
+
+  ...withRight(applyKinds.quit.mark, [
+    answer(listQuitApplyFollowUps, ({ id, ...query }, context) =>
+      page(followUpsOf(context.store, 'application', findApplication(context, 'quit', id).id), query),
+    ),
+    answer(addQuitApplyFollowUp, ({ id, content, picIdList: fileIds }, context) => {
+      writeFollowUp(context, {
+        family: 'application',
+        bizId: findApplication(context, 'quit', id).id,
+        content,
+        fileIds,
+      })
+    }),
+  ]),
 
   answer(preHandleRoomQuitApply, ({ id }, context) => {
     const application = findApplication(context, 'quit', id)

@@ -24,6 +24,8 @@ export interface Application {
   /** Where a quit's refund is to go. */
   payee?: QuitPayee
   newRenter?: NewRenter
+  /** What the tenant has attached. */
+  fileIds?: string[]
   isCarriedOut?: boolean
   history?: { recordType: number; time: number; empId: string; comment?: string }[]
 }

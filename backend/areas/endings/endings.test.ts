@@ -7,8 +7,26 @@ import { addDays, addMonths, today } from '../../clock'
 import { daysBetween, formatDate } from '@/core/date'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import { signTenantContract } from '../tenantContracts/actions'
-import { empId, startLetting } from '../tenantContracts/testSetup'
+import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { billsOfEnding } from './state'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
+import { RoomStatus } from '@/areas/houses/codes'
+import { PaymentMode } from '@/areas/meters/codes'
+import {
+  checkContractCanBreak,
+  checkFramework,
+  checkRenewDeposit,
+  preInvoicingCheck,
+} from '@/areas/tenantContracts/api/contracts'
+import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
+import { configure, off } from '../../core/companySettings'
+import type { Store } from '../../store'
+import { saveHandover } from '../handover/actions'
+import { isBooked, statusOf } from '../houses/state'
+import { customerOf } from '../people/customers'
+import { restoreObstacle } from '../tenantContracts/afterQuit'
+import { isLettable } from '../houses/rooms'
 
 const path = (name: string) => `/app2b/renter_contract/${name}`
 
@@ -73,4 +91,95 @@ it('settles later to the same amount, and refuses to restore once money has move
   expect(netOf(await linesOf())).toBe(-refund)
   await quit(Handling.offline, {}, 'break_checkout')
   expect(await ask(path('check_quit_restorable'), day)).toMatchObject({ isCanReduction: false, noType: 2 })
+})
+
+const vacantRooms = (store: Store) =>
+  store.houses.rooms
+    .by('tenant', tenantId)
+    .filter(
+      room =>
+        room.home.buildingId &&
+        isLettable(room) &&
+        statusOf(store, room) === RoomStatus.vacant &&
+        !isBooked(store, room),
+    )
+
+it('pays a prepaid balance out instead of charging its usage again, and puts it back with the quit', async () => {
+  const { store, ask, terms } = await startLetting()
+  const meter = vacantRooms(store)
+    .flatMap(({ id }) => store.meters.by('room', id))
+    .find(one => one.paymentMode === PaymentMode.prepaid && !one.water)!
+  meter.balance = 12.34
+  const { id } = signTenantContract(store, { ...terms, roomIds: [meter.roomId] })
+  const reading = (value: number) => ({
+    roomEnergyDeliveryList: [
+      { name: MeterName.electric, meterId: meter.id, brand: meter.brand, valueType: ValueType.reading, value },
+    ],
+  })
+  saveHandover(
+    store,
+    { holder: 'tenantContract', bizId: id, roomId: meter.roomId, scene: HandoverScene.moveIn },
+    reading(10),
+  )
+  const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin), propertyDelivery: reading(60) }
+  const { detailList } = await ask<FeeList>(path('break_list'), day)
+  expect(detailList.filter(line => line.feeSubjectName === '电费')).toMatchObject([{ amount: 1234, feeDirection: 2 }])
+  await ask(path('break_rent'), { ...day, billDetails: detailList, renterPayMethodType: Handling.bill })
+  expect(meter.balance).toBe(0)
+  await ask(path('restore_quit'), { id })
+  expect(meter.balance).toBe(12.34)
+})
+
+it('gives each room its share back once, when rooms leave one by one and a quit is edited', async () => {
+  const { store, ask, terms } = await startLetting()
+  const rooms = vacantRooms(store).slice(0, 3)
+  for (const room of rooms) room.price = 100_000
+  const contract = signTenantContract(store, { ...terms, roomIds: rooms.map(({ id }) => id), periodMonth: 3 })
+  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
+  const quarter = daysBetween(terms.begin, addMonths(terms.begin, 3))
+  async function leave(index: number, used: number, more = {}) {
+    const day = {
+      id: `${contract.id}~${rooms[index]!.id}`,
+      terminateType: 1,
+      quiteDate: formatDate(addDays(terms.begin, used - 1)),
+    }
+    const { detailList } = await ask<FeeList>('/app2b/renter_contract_extra/break_list', day)
+    const billDetails = detailList.filter(line => !line.belongingMeterId)
+    await ask('/app2b/renter_contract_extra/break_rent', { ...day, billDetails, ...more })
+    const total = sumOf(billsOfEnding(store, day.id), bill => stateOf(store, bill).total)
+    // Each line is rounded to the fen by itself.
+    expect(Math.abs(total + 100_000 + (300_000 * (quarter - used)) / quarter)).toBeLessThanOrEqual(1)
+  }
+  await leave(0, 10)
+  await leave(1, 20)
+  await leave(1, 30, { isEdit: 1 })
+  const next = stateOf(store, store.bills.get(contract.plannedBillIds[1])!)
+  expect([contract.price, contract.deposit, next.total]).toEqual([100_000, 100_000, 300_000])
+})
+
+it('holds a quit to the company’s days and rights over lines', async () => {
+  const { store, quit, linesOf, day } = await startQuitting()
+  const [first, ...rest] = await linesOf()
+  configure(store, { decisions: { RENTER_BREAK_IS_ALLOW_EDIT_BILL: off } })
+  expect((await quit(Handling.bill, { billDetails: [{ ...first, amount: 999_999 }, ...rest] })).msg).toContain(
+    '不支持修改',
+  )
+  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canLaterCurrent: 5 } } } })
+  expect((await quit(Handling.bill)).msg).toContain('实际离房日期须在')
+  expect(store.endings.get(day.id)).toBeUndefined()
+})
+
+it('has a sample contract for each refusal', async () => {
+  const { store, ask } = await startLetting()
+  const contracts = store.tenantContracts.all().filter(one => one.tenantId === tenantId)
+  const obstacles = contracts.filter(({ ended }) => ended).map(one => restoreObstacle(store, one))
+  expect(new Set(obstacles)).toEqual(new Set([undefined, ...Object.values(QuitObstacle)]))
+  const of = (name: string) => contracts.find(one => customerOf(store, one).name === name)!.id
+  const answers = [
+    await ask(checkContractCanBreak.path, { id: of('尹知秋') }),
+    await ask(preInvoicingCheck.path, { contractId: of('闻人越') }),
+    await ask(checkRenewDeposit.path, { id: of('黎初晴') }),
+    await ask(checkFramework.path, { id: of('苏映雪') }),
+  ]
+  expect(answers).toMatchObject([{ isCanBreak: 0 }, { isAllowedHandleBusiness: false }, 1, 1])
 })

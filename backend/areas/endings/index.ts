@@ -8,6 +8,7 @@ import { tenantHandlers } from './tenants'
 import { viewHandlers } from './views'
 import { meterHandlers } from './meters'
 import { configuration } from './configuration'
+import { seedEndings } from './seed'
 
 declare module '../../store' {
   interface Records {
@@ -18,5 +19,7 @@ declare module '../../store' {
 export const endings: Area = {
   configuration,
   records: () => ({ endings: new Table({}) }),
+  seed: seedEndings,
+  seedAfter: ['afterRent', 'bills', 'checkIns', 'handover', 'ownerContracts'],
   handlers: [tenantHandlers, ownerHandlers, stayHandlers, viewHandlers, confirmationHandlers, meterHandlers],
 }

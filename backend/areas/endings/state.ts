@@ -8,6 +8,8 @@ import { confirmationPaths } from '@/areas/endings/codes'
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { anyRoom } from '../houses/rooms'
 import type { TenantContract } from '../tenantContracts/model'
+import { AuditStatus } from '@/areas/approvals/codes'
+import { auditStatusOf } from '../approvals/state'
 
 /** The rooms share the contract's rent and deposit by their own prices. */
 function leavingRoom(store: Store, contract: TenantContract, roomId: string, rowId: string): Leaver {
@@ -55,3 +57,13 @@ export function quitLink(store: Store, ending: Ending | undefined): string | und
   const at = `${confirmationPaths[ending.kind]}?q=${ending.confirmation.key}`
   return `${store.origin}/gateway/isc/outside/site?at=${encodeURIComponent(at)}`
 }
+
+/** A payment is on its way, or money that was booked still waits for its approval. */
+export const hasMoneyUnderWay = (store: Store, sourceId: string): boolean =>
+  store.bills
+    .by('source', sourceId)
+    .some(
+      bill =>
+        stateOf(store, bill).isUnderWay ||
+        validFlows(store, bill).some(({ id }) => auditStatusOf(store, id) === AuditStatus.running),
+    )

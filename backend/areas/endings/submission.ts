@@ -12,7 +12,6 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
-import { stateOf } from '../bills/state'
 import { anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
@@ -20,7 +19,7 @@ import { carryOut } from './actions'
 import { balanceLines, leavingDay } from './lines'
 import type { Leaver } from './model'
 import { checkSettlement } from './settlement'
-import { endingOf, hasSettledMoney, leaverOf } from './state'
+import { endingOf, hasMoneyUnderWay, hasSettledMoney, leaverOf } from './state'
 import { approvalOf, wasRefused } from '../approvals/state'
 import { checkDay, checkLines } from './limits'
 import { ownerSide } from './ownerShare'
@@ -64,7 +63,7 @@ export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [
 
 function refuseWhilePaying(store: Store, { id, rowId = id }: Leaver): void {
   if (hasSettledMoney(store, rowId)) fail('退租账单已产生实际收支流水，无法修改退租信息')
-  if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay)) fail('存在处理中的收付款，暂不可退租')
+  if (hasMoneyUnderWay(store, id)) fail('存在处理中的收付款，暂不可退租')
 }
 
 /** Nothing changes before the last approver has agreed, so a refusal leaves record and bills as they were. */
@@ -132,18 +131,21 @@ export function checkRequest(context: Context, leaver: Leaver, sent: QuitRequest
   return isMasked ? { ...sent, paymentPhone: known } : sent
 }
 
+export const askForApproval = (store: Store, by: Employee, leaver: Leaver, request: QuitRequest) =>
+  submitForApproval(store, scenes[leaver.kind], {
+    by,
+    bizId: leaver.id,
+    lines: quitFacts(store, leaver, request).map(fact => fact.join('：')),
+    data: { by, request, balance: balanceOf(store, leaver, request) },
+  })
+
 /** Checks a quit, and carries it out at once or after its approval. */
 export function submitQuit(context: Context, leaver: Leaver, sent: QuitRequest): QuitReply {
   const { store, me } = context
   const request = checkRequest(context, leaver, sent)
   checkDay(store, leaver, deptOfLeaver(store, leaver), request)
   checkLines(store, leaver, deptOfLeaver(store, leaver), request)
-  const { auditFlag } = submitForApproval(store, scenes[leaver.kind], {
-    by: me.employee,
-    bizId: leaver.id,
-    lines: quitFacts(store, leaver, request).map(fact => fact.join('：')),
-    data: { by: me.employee, request, balance: balanceOf(store, leaver, request) },
-  })
+  const { auditFlag } = askForApproval(store, me.employee, leaver, request)
   const quiteConfirmId = auditFlag ? undefined : endingOf(store, leaver)?.confirmation?.key
   return { isAllowHandleBusiness: true, auditFlag, quiteConfirmId }
 }

@@ -14,7 +14,7 @@ export interface FollowUpExtras {}
 export interface FollowUp {
   id: string
   tenantId: string
-  family: FollowUpFamily | 'bill' | 'checkIn' | 'installation'
+  family: FollowUpFamily | 'bill' | 'checkIn' | 'installation' | 'application'
   /** The record that it is about. */
   bizId: string
   content: string

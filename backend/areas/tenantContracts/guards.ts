@@ -25,6 +25,8 @@ import { anyRoom, findRoom } from '../houses/rooms'
 import { findContract } from './actions'
 import { contractLines, voidScene } from './approvals'
 import { holdersOf } from './holders'
+import { isInvoicedAhead } from './invoices'
+import { hasMoneyUnderWay } from '../endings/state'
 
 /** What a person needs for each operation on the contracts of a house. */
 const operationMarks: Record<ContractOperation, Mark[]> = {
@@ -77,10 +79,7 @@ export const guardHandlers = [
 
   /** Money that came but hasn't been entered has to be looked at first. */
   answer(checkContractCanBreak, ({ id }, context) => {
-    const { bills } = context.store
-    const isWaiting = bills
-      .by('source', findContract(context, id).id)
-      .some(bill => stateOf(context.store, bill).isUnderWay)
+    const isWaiting = hasMoneyUnderWay(context.store, findContract(context, id).id)
     return { isCanBreak: flag(!isWaiting), descirbe: '' }
   }),
 
@@ -97,11 +96,11 @@ export const guardHandlers = [
     return flag(modelType === ContractModel.framework || details.frameworkId)
   }),
 
-  /** No invoice is ever issued before its time here. */
-  answer(preInvoicingCheck, () => ({
-    isAllowedHandleBusiness: true,
+  /** The sample companies let a quit go on in spite of such invoices, but no room change. */
+  answer(preInvoicingCheck, ({ contractId }, context) => ({
+    isAllowedHandleBusiness: !contractId || !isInvoicedAhead(context.store, findContract(context, contractId).id),
     isAllowedRentingOut: true,
-    isAllowedChangeHouse: true,
+    isAllowedChangeHouse: false,
   })),
 
   answer(getChangeReasonByContract, ({ id }, context) => {

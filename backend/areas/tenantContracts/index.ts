@@ -20,6 +20,7 @@ import { configuration } from './configuration'
 import { tenantSigningHandlers } from './signing'
 import { viewHandlers } from './view'
 import { tenantLinkHandlers } from './link'
+import { applyAutoRules } from './autoRules'
 
 declare module '../../store' {
   interface Records {
@@ -40,6 +41,7 @@ export const tenantContracts: Area = {
     seedHistories(store)
   },
   seedPast: seedFormerTenants,
+  catchUp: applyAutoRules,
   seedAfter: ['houses'],
   handlers: [
     tenantLinkHandlers,

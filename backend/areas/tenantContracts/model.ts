@@ -40,6 +40,9 @@ export interface TenantContract extends Terms {
   commission?: Commission
   /** Its own automatic rules. */
   decisions?: ContractDecision[]
+  /** The keys and meters that those rules have frozen or cut off, and the last day on which they reminded. */
+  suspendedIds?: string[]
+  remindedOn?: number
   /** When its meters' accounts were opened by hand, ahead of the term. */
   devicesOpenedAt?: number
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */

@@ -45,7 +45,7 @@ export function seedHistories(store: Store): void {
   }
 
   for (const [index, [how, name, reason]] of endings.entries()) {
-    const { id } = lease(name, daysAgo(300))
+    const { id } = Object.assign(lease(name, daysAgo(300)), { signedBills: undefined })
     // The first is too old to be edited or taken back.
     const time = daysAgo(index ? 40 : 120)
     quitTenantContract(at(store, time), { id, how, time, reason, empId })

@@ -6,11 +6,9 @@ import {
   type ContractRecord,
   type ContractView,
   type FrameworkEntry,
-  type InvoicingSummary,
   type SignerRecord,
 } from '@/areas/tenantContracts/api/record'
 import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/areas/tenantContracts/api/audit'
-import { signed } from '@/areas/bills/rules/amounts'
 import { Confirmation, ContractModel, TenantStatus, tenantStates } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
 import { parseDate } from '@/core/date'
@@ -23,7 +21,6 @@ import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { sceneOf } from '../approvals/scenes'
 import { approvalOf, auditOf, findInstance, takesPart, wasRefused } from '../approvals/state'
-import { stateOf } from '../bills/state'
 import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
@@ -35,6 +32,7 @@ import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { currentContract, tenantStatus } from './actions'
 import type { TenantContract } from './model'
+import { invoicingOf } from './invoices'
 
 const timeOf = (day: string | undefined) => parseDate(day)?.getTime()
 const nameIn = (dictionary: Parameters<typeof dictionaryEntries>[0], id: string | undefined) =>
@@ -85,13 +83,6 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
 }
 
 /** What has been settled under a contract, by subject. No invoices are issued here. */
-function invoicingOf(store: Store, contractId: string): InvoicingSummary[] {
-  const settled = new Map<string, number>()
-  for (const { line, occurred } of store.bills.by('source', contractId).flatMap(bill => stateOf(store, bill).lines))
-    settled.set(line.subjectName, (settled.get(line.subjectName) ?? 0) + signed(line.direction, occurred))
-  return [...settled].map(([feeSubjectName, occurredMoney]) => ({ feeSubjectName, occurredMoney }))
-}
-
 /** The meters of a contract whose term is still to begin can be opened ahead of it. */
 export const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
   tenantStatus(store, contract) === TenantStatus.movingIn &&

@@ -35,7 +35,7 @@ declare module '@/core/navigation' {
     'pages/source/addsource/addOwner': { query: ClueFormQuery; result: Pool }
     'pages/source/closesource/index': { query: { id: string; status: ClueStatus; type?: ClueKind } }
     'pages/source/shareList/index': { query: { id: string; type?: ClueKind } }
-    'pages/source/follow-box/followUp': Note
+    'pages/source/follow-box/followUp': { query: Partial<Note['query']> & { cancelroomId?: string }; result: true }
     'pages/source/follow-box/remindUp': Note
     'pages/source/appoint': {
       query: { type: ClueKind; id?: string; deptId?: string }

@@ -1,6 +1,8 @@
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { ApplyQuery, RoomApply } from './ofHouse'
+import type { FollowUp } from '@/areas/followUps/api'
+import type { FileRecord } from '@/core/api/files'
 
 /** Who is to take over, in a sublet. */
 export interface NewRenter {
@@ -39,6 +41,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   /** How much longer, of an extension. */
   rentYear?: number
   rentMonth?: number
+  fileDTOList?: FileRecord[]
   recordList: { recordType: number; createTime: number; name: string; comment?: string }[]
 }
 
@@ -106,3 +109,8 @@ export const preHandleRoomQuitApply = post<
   ById,
   { isAllowOperation: number; notAllowReason?: string; contractId?: string; checkInId?: string; beginTime?: number }
 >('/app2b/room_quit_apply/pre_handle', { fresh: true })
+
+export const listQuitApplyFollowUps = post<ById & PageQuery, Page<FollowUp>>('/app2b/room_quit_apply/follow_up/list')
+export const addQuitApplyFollowUp = change<ById & { content: string; picIdList: string[] }>(
+  '/app2b/room_quit_apply/follow_up/add',
+)

@@ -1,0 +1,108 @@
+// Carries out the rules that a contract has of its own: reminders, frozen keys, cut power and water.
+import type { UrgeChannel } from '@/areas/bills/api/bills'
+import { Brand } from '@/areas/devices/rules/brands'
+import { ruleProblem, rulesOf, type AutoRule, type Reminder } from '@/areas/tenantContracts/rules/autoRules'
+import { daysBetween, formatDay } from '@/core/date'
+import { formatYuan } from '@/core/money'
+import { today } from '../../clock'
+import type { Store } from '../../store'
+import { stateOf } from '../bills/state'
+import { authsOf } from '../locks/state'
+import { notify } from '../messages/messages'
+import { isGuaranteed } from '../meters/state'
+import { contactOf, customerOf } from '../people/customers'
+import { residentsOf } from './actions'
+import type { TenantContract } from './model'
+
+const BILL_MESSAGE = 21
+const SMS = 1
+
+const openBills = (store: Store, { id }: TenantContract) =>
+  store.bills
+    .by('source', id)
+    .map(bill => ({ bill, ...stateOf(store, bill) }))
+    .filter(({ bill, outstanding, isUnderWay }) => !bill.closed && outstanding > 0 && !isUnderWay)
+
+function applies(store: Store, contract: TenantContract, { form, days, settings }: AutoRule): boolean {
+  const limit = Math.max(Number(settings[days!]), 1)
+  if (form === 'expiry') return !contract.renewedBy && daysBetween(contract.end, today(store)) >= limit
+  const counts = (subjectId: string) =>
+    settings.isAllFeeSubject || settings.feeSubjectList?.some(({ id }) => id === subjectId)
+  return openBills(store, contract).some(
+    ({ overdueDays, lines }) =>
+      overdueDays >= limit && lines.some(({ line, open }) => open > 0 && counts(line.subjectId)),
+  )
+}
+
+/** The ids of the keys or meters that a rule takes away. */
+function targetsOf(store: Store, contract: TenantContract, { mark }: AutoRule): string[] {
+  const { roomIds } = contract
+  if (mark.endsWith('FREE_KEY')) {
+    const phones = [contract, ...residentsOf(store, contract)].map(one => contactOf(customerOf(store, one)).phone)
+    const keys = roomIds.flatMap(id => store.doorLocks.by('room', id)).flatMap(lock => authsOf(store, lock))
+    return keys.flatMap(({ id, personPhone }) => (phones.includes(personPhone) ? id : []))
+  }
+  return roomIds
+    .flatMap(id => store.meters.by('room', id))
+    .filter(meter => meter.brand !== Brand.plain && !isGuaranteed(store, meter))
+    .flatMap(({ id, water }) => (Boolean(water) === mark.startsWith('WATER') ? id : []))
+}
+
+/** False where it was like that already. */
+function suspend(store: Store, id: string, isSuspended: boolean): boolean {
+  const [key, meter] = [store.lockAuths.get(id), store.meters.get(id)]
+  if ((key?.isFrozen ?? meter?.isCutOff ?? isSuspended) === isSuspended) return false
+  if (key) key.isFrozen = isSuspended
+  if (meter) meter.isCutOff = isSuspended
+  return true
+}
+
+/** Each is taken away once, so that staff can give it back by hand; only what a rule took does it give back. */
+function enforce(store: Store, contract: TenantContract, rules: AutoRule[]): void {
+  const due = rules
+    .filter(rule => rule.days && applies(store, contract, rule))
+    .flatMap(rule => targetsOf(store, contract, rule))
+  const before = contract.suspendedIds ?? []
+  for (const id of before.filter(id => !due.includes(id))) suspend(store, id, false)
+  contract.suspendedIds = [...new Set(due)].filter(id => before.includes(id) || suspend(store, id, true))
+}
+
+function isDay(part: Reminder | undefined, daysLeft: number): boolean {
+  if (!part) return false
+  const [ahead, late] = [Number(part.advanceDays), Math.max(Number(part.overDuedays), 1)]
+  if (daysLeft >= 0) return Boolean(part.isAdvance) && (part.advanceSendOnce ? daysLeft === ahead : daysLeft <= ahead)
+  return Boolean(part.isOverdue) && (part.dueSendOnce ? -daysLeft === late : -daysLeft >= late)
+}
+
+function remind(store: Store, contract: TenantContract, { settings: { renter, housekeeper } }: AutoRule): void {
+  if (contract.remindedOn === today(store)) return
+  contract.remindedOn = today(store)
+  const customer = customerOf(store, contract)
+  const stewardId = contract.details.maintainerId
+  for (const { bill, outstanding } of openBills(store, contract)) {
+    const daysLeft = daysBetween(today(store), bill.due)
+    const content = `${bill.name}${formatYuan(outstanding)}，应于${formatDay(bill.due)}支付`
+    if (isDay(renter, daysLeft)) {
+      const channels = renter!.noticeType.map((type): UrgeChannel => (type === SMS ? 'sms' : 'pushMsg'))
+      bill.urges = [...(bill.urges ?? []), { time: store.now(), empId: stewardId, channels }]
+      if (channels.includes('sms')) store.send({ to: contactOf(customer).phone, text: `您的${content}` })
+    }
+    if (isDay(housekeeper, daysLeft))
+      notify(store, [stewardId], {
+        ...{ type: 'bill', subType: BILL_MESSAGE, title: '催租提醒', about: { id: bill.id } },
+        content: `${customer.name}的${content}`,
+      })
+  }
+}
+
+/** The sample companies have no such rules for all contracts, so one that follows the company does nothing. */
+export function applyAutoRules(store: Store): void {
+  for (const contract of store.tenantContracts.all()) {
+    if (!contract.decisions) continue
+    const rules = rulesOf(contract.ended ? [] : contract.decisions, false).filter(
+      rule => rule.onOff && rule.operationConfig && !ruleProblem(rule),
+    )
+    enforce(store, contract, rules)
+    for (const rule of rules) if (rule.form === 'reminders') remind(store, contract, rule)
+  }
+}
