@@ -1,9 +1,15 @@
 import { AuditStatus } from '../src/areas/approvals/codes'
 import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
-import { stateOf } from '../backend/areas/bills/bills'
+import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
 import { billsOfEnding } from '../backend/areas/endings/state'
-import { openContracts } from '../backend/areas/tenantContracts/actions'
+import { openContracts, signTenantContract } from '../backend/areas/tenantContracts/actions'
+import { RoomStatus } from '../src/areas/houses/codes'
+import { SHARED_ROOM } from '../backend/areas/endings/seed'
+import { isLettable } from '../backend/areas/houses/rooms'
+import { MAIN_COMPANY } from '../backend/areas/houses/seed/stage'
+import { isBooked, statusOf } from '../backend/areas/houses/state'
+import { customerOf } from '../backend/areas/people/customers'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -94,4 +100,166 @@ test('an owner can’t quit while a tenant lives there', async ({ app }) => {
   await press('提交')
   await told('操作成功')
   expect(store.ownerContracts.get(id)!.ended?.how).toBe('breach')
+})
+
+const named = ({ store }: App, name: string) =>
+  store.tenantContracts.all().find(one => customerOf(store, one).name === name)!
+const totalsOf = ({ store }: App, id: string) =>
+  billsOfEnding(store, id).map(bill => [bill.source, stateOf(store, bill).total] as const)
+
+test('an occupant’s application is followed up and carried out', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const application = store.applications.all().find(({ kind, checkInId }) => kind === 'quit' && checkInId)!
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/cancelroom/detail?id=${application.id}`)
+  await screen.getByText('添加跟进记录').click()
+  await screen.locator('textarea').fill('周日上午验房')
+  await press('保存')
+  await expect(screen.getByText('周日上午验房')).toBeVisible()
+  await press('申请通过')
+  await press('确认')
+  await press('办理退房')
+  await expect(screen.getByText('添加费用')).toBeVisible()
+  await press('提交')
+  await told('已退租')
+  expect(store.checkIns.get(application.checkInId)!.ended?.time).toBe(application.time)
+})
+
+test('an owner who shares in the rent has a side in the quit, and a way that is gone is asked again', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { id } = openContracts(store, SHARED_ROOM)[0]!
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/cancelRent?id=${id}`)
+  await expect(screen.getByText('退租费用明细（业主）')).toBeVisible()
+  await screen.locator('.form-field', { hasText: '账单处理方式' }).first().click()
+  await screen.locator('.sheet').getByText('申请付款').click()
+  await row('加收房屋清洁费').getByRole('switch').click()
+  await type('房屋清洁费', '90000')
+  await press('提交')
+  await told('请选择付款方式!')
+  await screen.locator('.form-field', { hasText: '账单处理方式' }).first().click()
+  await screen.locator('.sheet').getByText('生成待收账单').click()
+  await press('提交')
+  await told('操作成功')
+  expect(totalsOf(app, id).map(([source]) => source)).toEqual(['tenantContract', 'ownerContract'])
+  await app.visit(`pages/contract/tenant/detail?id=${id}`)
+  await told('退租信息')
+  await press('退租还原')
+  await told('结算了业主账单的租客合同不支持退租还原!')
+})
+
+test('a quit is settled later, corrected, and its snapshots are read', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const { id } = named(app, '贺云帆')
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/detail?id=${id}`)
+  await press('结账')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('提交')
+  await told('已结账')
+  await screen.getByText('退租备注').click()
+  await screen.locator('textarea').fill('钥匙已归还')
+  await press('保存')
+  await expect(screen.getByText('钥匙已归还')).toBeVisible()
+  await screen.getByText('退租账单').click()
+  await told('退租费用清单查看')
+  await screen.getByText('退还房屋押金').click()
+  await told('退租结算金额')
+  store.bills.get(store.tenantContracts.get(id)!.plannedBillIds[0])!.lines[0]!.money = 1
+  await app.visit(`pages/contract/tenant/detail?id=${id}`)
+  await screen.getByText('签约账单').click()
+  await expect(screen.getByText('11,200')).toBeVisible()
+})
+
+test('an agent’s quit of one room is refused, sent again and approved', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const roomIds = store.houses.rooms
+    .by('tenant', MAIN_COMPANY)
+    .filter(
+      room =>
+        room.home.buildingId &&
+        isLettable(room) &&
+        statusOf(store, room) === RoomStatus.vacant &&
+        !isBooked(store, room),
+    )
+    .slice(0, 2)
+    .map(room => Object.assign(room.home, { maintainerId: sampleStaff.agent }) && room.id)
+  const { tenantId, customerId, begin, end } = named(app, '闻人越')
+  const contract = signTenantContract(store, {
+    tenantId,
+    customerId,
+    begin,
+    end,
+    roomIds,
+    price: 500_000,
+    signEmpId: sampleStaff.agent,
+  })
+  for (const billId of contract.plannedBillIds.slice(0, 3))
+    collectBill(store, { billId, empId: sampleStaff.administrator })
+  await app.signIn(AGENT)
+  await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
+  await screen.getByRole('tab', { name: '房间管理' }).click()
+  await screen.locator('.screen-body, main').getByRole('button', { name: '退租' }).first().click()
+  await screen.getByText('仅退该房间').click()
+  await press('确定')
+  await row('物业交割').click()
+  await press('保存')
+  await row('邀请租客确认').getByRole('switch').click()
+  await press('提交')
+  await told('已提交审批')
+  playApproval(store, contract.id, AuditStatus.rejected)
+  await app.visit(`pages/contract/tenant/cancelRent?id=${contract.id}&renew=cancelRent&resubmit=1`)
+  await expect(app.page).toHaveURL(/roomCancelRent/)
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('提交')
+  await told('已提交审批')
+  playApproval(store, contract.id, AuditStatus.passed)
+  expect([contract.ended, contract.roomIds]).toEqual([undefined, [roomIds[1]]])
+  await app.page.goto(/http\S+/.exec(store.outbox.at(-1)!.text)![0])
+  await expect(app.page.getByRole('button', { name: '确认签署' })).toBeVisible()
+})
+
+test('an owner’s quit is edited and restored', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const { id } = store.ownerContracts.all().find(one => customerOf(store, one).name === '吴雅琴')!
+  await app.signIn()
+  for (const query of ['type=type', 'type=type&othernessType=true']) {
+    await app.visit(`pages/ownerContract/cancelRent?id=${id}&${query}`)
+    await expect(screen.getByText('费用合计')).toBeVisible()
+    await press('提交')
+    await told('操作成功')
+  }
+  expect(totalsOf(app, id)).toHaveLength(1)
+  await app.visit(`pages/ownerContract/detail?id=${id}`)
+  await press('退租还原')
+  await press('确')
+  await expect.poll(() => store.ownerContracts.get(id)!.ended).toBeUndefined()
+})
+
+test('where only the last day is a normal quit, an early one is a breach, and its refund is read back', async ({
+  app,
+}) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const contract = named(app, '闻人越')
+  contract.details.deptId = 'd112'
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
+  await press('退租')
+  await press('继续退租')
+  await screen.getByText('退租并结账').click()
+  await expect(screen.getByText('违约金')).toBeVisible()
+  await screen.getByText('正常退').click()
+  await told('当前日期不可进行正常退租，仅支持违约退租')
+  await press('提交')
+  await told('确认退款')
+  await press('确认')
+  await expect.poll(() => store.tenantContracts.get(contract.id)!.ended?.how).toBe('breach')
 })

@@ -70,6 +70,7 @@ function addApplication(
         ? { paymentName: name, paymentType: 2, paymentNo: `tenant${holder.id}@example.com` }
         : undefined,
     targetRoomId,
+    fileIds: kind === 'quit' && daysAgo % 2 ? ['living-room', 'bathroom'] : [],
     newRenter: kind === 'sublet' ? newRenter : undefined,
     createTime: store.now() - daysAgo * 24 * HOUR,
   })

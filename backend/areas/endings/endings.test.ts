@@ -93,6 +93,12 @@ it('settles later to the same amount, and refuses to restore once money has move
   expect(await ask(path('check_quit_restorable'), day)).toMatchObject({ isCanReduction: false, noType: 2 })
 })
 
+it('charges the days after the term', async () => {
+  const { contract, linesOf } = await startQuitting()
+  const lines = await linesOf({ quiteDate: formatDate(addDays(contract.end, 7)) })
+  expect(netOf(lines)).toBe(3 * 900_000 + 70_000 - 300_000)
+})
+
 const vacantRooms = (store: Store) =>
   store.houses.rooms
     .by('tenant', tenantId)

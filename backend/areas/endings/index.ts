@@ -20,6 +20,6 @@ export const endings: Area = {
   configuration,
   records: () => ({ endings: new Table({}) }),
   seed: seedEndings,
-  seedAfter: ['afterRent', 'bills', 'checkIns', 'handover', 'ownerContracts'],
+  seedAfter: ['bills', 'handover', 'ownerContracts'],
   handlers: [tenantHandlers, ownerHandlers, stayHandlers, viewHandlers, confirmationHandlers, meterHandlers],
 }

@@ -138,6 +138,17 @@ function sharedWithLessee(store: Store, { id }: Leaver, lines: QuitLine[]): Quit
   })
 }
 
+const DAYS_OF_MONTH = 30
+
+/** No bill covers the days that a tenant has stayed on after the term. */
+function overstayLines({ kind, end = Infinity, price }: Leaver, day: number): QuitLine[] {
+  if (kind !== 'tenantContract' || day <= end) return []
+  const days = daysBetween(end, day)
+  const subject = { subjectId: rentSubject.id, subjectName: rentSubject.name }
+  const comment = `合同到期后续住${days}天，按月租金÷${DAYS_OF_MONTH}计`
+  return lineOf(subject, Math.round((price * days) / DAYS_OF_MONTH), addDays(end, 1), day, comment)
+}
+
 export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
   const { kind, price, rowId } = leaver
   const day = leavingDay(query.quiteDate)
@@ -146,6 +157,7 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
   const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach && query.changeReasonType !== 2
   return [
     ...balance,
+    ...overstayLines(leaver, day),
     ...sharedWithLessee(store, leaver, houseLines(store, leaver, query)),
     ...(isBreach ? penaltyLines(price, day) : []),
   ]

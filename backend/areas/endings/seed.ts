@@ -1,5 +1,4 @@
 // A quit in each state, and a contract for each reason why a step is refused.
-import { ApplyRecordType, ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
@@ -30,7 +29,7 @@ import { askForApproval } from './submission'
 export const SHARED_ROOM = 'p1b2r105'
 const RELET_ROOM = 'p1b2r102'
 
-function seedContracts(store: Store): void {
+export function seedEndings(store: Store): void {
   const [administrator, agent] = [sampleEmployee(store, 'administrator'), sampleEmployee(store, 'agent')]
   const { tenantId, empId, deptId } = administrator
   const chance = createChance(27)
@@ -72,7 +71,7 @@ function seedContracts(store: Store): void {
     carryOut(at(store, daysAgo(days)), administrator, leaver, { ...requestOf(contract, days), ...more })
   }
 
-  /** Its bills are paid up to the day of its quit, 45 days ago, and no further. */
+  /** Left before the room's present tenant came. */
   function formerTenantOf(roomId: string, name: string) {
     const contract = lease(name, 110, { periodMonth: 6 })
     store.tenantContracts.change(contract, { roomIds: [roomId] })
@@ -117,21 +116,4 @@ function seedContracts(store: Store): void {
 
   const bill = nextBill(lease('尹知秋', 80))
   bookByHand(yesterday, agent, spreadOver(stateOf(store, bill), bill.id), { methodId: methodByTag('CRASH') })
-}
-
-/** Somebody who lives in a room without a contract wants to leave, and the steward has agreed. */
-function seedLodgersApplication(store: Store): void {
-  const stay = store.checkIns.all().find(one => !one.contractId && !one.ended && one.price)!
-  const createTime = store.now() - 30 * HOUR
-  store.applications.add({
-    ...{ id: store.newId(), tenantId: stay.tenantId, kind: 'quit', roomId: stay.roomId, createTime },
-    ...{ contractId: '', checkInId: stay.id, status: ApplyStatus.passed, time: addDays(today(store), 2) },
-    fileIds: ['living-room', 'bathroom'],
-    history: [{ recordType: ApplyRecordType.passed, time: createTime + HOUR, empId: stay.signEmpId }],
-  })
-}
-
-export function seedEndings(store: Store): void {
-  seedContracts(store)
-  seedLodgersApplication(store)
 }

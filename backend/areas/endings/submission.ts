@@ -1,7 +1,7 @@
 import { ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import type { QuitReply, QuitRequest } from '@/areas/endings/api'
-import { HandledBy, QuitType } from '@/areas/endings/codes'
+import { depositReceipts, HandledBy, QuitType } from '@/areas/endings/codes'
 import { handlingName, netOf } from '@/areas/endings/rules/settlement'
 import type { HolderKind } from '@/areas/handover/screens'
 import { daysBetween, formatDay } from '@/core/date'
@@ -46,6 +46,22 @@ export const deptOfLeaver = (store: Store, { id, roomIds }: Leaver): string =>
 
 const roles = { tenantContract: '租客', ownerContract: '业主', checkIn: '入住人' }
 
+function handlingFacts({
+  handleMethodFlag,
+  entrustUserName,
+  entrustPhone,
+  depositReceiptFlag,
+}: QuitRequest): [string, string][] {
+  if (!handleMethodFlag) return []
+  return [
+    [
+      '办理方式',
+      handleMethodFlag === HandledBy.entrusted ? `委托${entrustUserName}（${entrustPhone}）办理` : '本人办理',
+    ],
+    ['押金收据', depositReceipts.find(({ id }) => id === depositReceiptFlag)?.name ?? '-'],
+  ]
+}
+
 /** What approver and leaver read of a quit. */
 export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [string, string][] {
   const net = netOf(request.billDetails ?? [])
@@ -58,6 +74,7 @@ export function quitFacts(store: Store, leaver: Leaver, request: QuitRequest): [
       `${formatDay(request.quiteDate)}（${request.terminateType === QuitType.breach ? '违约退' : '正常退'}）`,
     ],
     ['结算', request.isSettlement === 0 ? '后续结账' : settled],
+    ...handlingFacts(request),
   ]
 }
 

@@ -199,7 +199,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       templateId,
       actualQuitBill,
     } = stored
-    Object.assign(form, stored.paymentName && payeeIn(stored), {
+    const payee = Object.entries(payeeIn(stored)).filter(([, value]) => value)
+    Object.assign(form, Object.fromEntries(payee), {
       ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
       ...(stored.handleMethodFlag && {
         handleMethodFlag: stored.handleMethodFlag,

@@ -25,6 +25,6 @@ export async function acceptsRefund({ deptId, name }: QuitView, request: QuitReq
   const kind = accountKinds.find(({ id }) => id === paymentType)?.name ?? ''
   return confirm({
     title: `确认退款${formatYuan(-net)}？`,
-    list: [`收款人：${paymentName || name}`, `收款账号：${paymentNo ? `${kind} ${paymentNo}` : '未填写'}`],
+    tips: `收款人：${paymentName || name}\n收款账号：${paymentNo ? `${kind} ${paymentNo}` : '未填写'}`,
   })
 }

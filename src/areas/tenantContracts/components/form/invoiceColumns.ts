@@ -24,8 +24,9 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
     {
       prop: 'notifyEmail',
       name: '接收邮箱地址',
+      message: '请输入接收电子邮箱',
       maxlength: 50,
-      check: text => (isEmail(text) ? '' : '接收邮箱地址输入错误'),
+      check: text => (isEmail(text) ? '' : '接收电子邮箱输入错误'),
     },
   ]
   return columns.map(column => ({
