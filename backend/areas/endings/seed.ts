@@ -73,7 +73,7 @@ export function seedEndings(store: Store): void {
 
   /** Left before the room's present tenant came. */
   function formerTenantOf(roomId: string, name: string) {
-    const contract = lease(name, 110, { periodMonth: 6 })
+    const contract = lease(name, 110, { periodMonth: 6, details: { fullAddress: '' } })
     store.tenantContracts.change(contract, { roomIds: [roomId] })
     moveBills(store, contract.id, [roomId])
     quit(contract, 45)

@@ -19,7 +19,7 @@ const educations = often('高中 大专 大专 本科 本科 本科 本科 硕�
 const hobbies = often('健身 健身 健身 电影 电影 旅行 旅行 游戏 游戏 音乐 阅读 烹饪 跑步')
 const professions = [0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5, 7, 9]
 const channels = often('自营成交 自营成交 自营成交 员工推荐 平台成交 中介成交')
-const breachReasons = often('工作变动 工作变动 工作变动 购房 价格因素 价格因素 房屋问题 室友矛盾')
+const breachReasons = often('工作地点变更 工作地点变更 工作地点变更 购房 价格因素 价格因素 房屋问题 室友矛盾')
 const penalty = feeSubjects.find(({ name }) => name === '违约金')!
 
 /** What the form asks beyond the terms: who the tenant is, and how they came. */
@@ -95,7 +95,9 @@ export function seedFormerTenants(store: Store): void {
   for (const stage of stagesWithAPast(store, 21)) {
     const { room } = stage
     const { tag } = room
-    let [first]: readonly (TenantContract | undefined)[] = store.tenantContracts.by('room', room.id)
+    let [first]: readonly (TenantContract | undefined)[] = store.tenantContracts
+      .by('room', room.id)
+      .toSorted((one, other) => one.begin - other.begin)
     if (first?.roomIds.length !== 1) first = undefined
     const since = store.ownerContracts.by('home', room.home.id)[0]?.begin ?? addDays(yearAgo, -90)
     const isFree = !room.setStatus && !lockOf(store, room)
