@@ -3,8 +3,10 @@ import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { billsOf } from '@/areas/billPlan/rules/plan'
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
 import { Handling, QuitType } from '@/areas/endings/codes'
+import { payMethodTag } from '@/areas/fees/rules/payment'
 import { TemplateType } from '@/areas/signing/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
 import { ContractType } from '@/areas/tenantContracts/codes'
@@ -17,7 +19,7 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
-import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
+import { collectBill, depositSubject, dropBill, logBill, methodByTag, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
 import { billedLines, isUntouched, leavingDay, roomLines } from '../endings/lines'
@@ -28,11 +30,11 @@ import { previewOf } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { addContractBills, findContract, releaseRoom } from '../tenantContracts/actions'
+import type { TenantContract } from '../tenantContracts/model'
 import { roomsOf } from '../tenantContracts/view'
 import { whyNoChange } from './amending'
 import { keepStagesWith } from './billReset'
 import { tenantSide } from './sides'
-import { FeeDirection } from '@/areas/bills/codes'
 
 type Leaving = ReturnType<typeof readLeaving>
 
@@ -119,6 +121,17 @@ function lower(store: Store, empId: string, cuts: { bill: Bill; line: BillLine; 
   }
 }
 
+/** Nothing is left to collect of a bill that the credit covers, so it is settled at once. */
+function billAnew(store: Store, contract: TenantContract, plan: ConfirmedPlan, empId: string): void {
+  const earlier = contract.plannedBillIds.length
+  addContractBills(store, contract, plan, empId)
+  for (const billId of contract.plannedBillIds.slice(earlier)) {
+    const { status, outstanding } = stateOf(store, store.bills.get(billId)!)
+    if (status === BillStatus.unsettled && !outstanding)
+      collectBill(store, { billId, empId, methodId: methodByTag(payMethodTag.carryOver), note: '原账单抵扣' })
+  }
+}
+
 function reduce(context: Context, request: api.Reduction | (api.ReductionWithTerms & ConfirmedPlan)): void {
   const { store, me } = context
   const { empId } = me.employee
@@ -161,7 +174,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
     )
     if (bill) Object.assign(bill, { name: '缩租结算', comment })
     for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
-    if (reset) addContractBills(store, contract, reset, empId)
+    if (reset) billAnew(store, contract, reset, empId)
   })
 
   if (reset) {

@@ -1,0 +1,233 @@
+import { ContractModel, ContractType } from '../src/areas/tenantContracts/codes'
+import { stateOf } from '../backend/areas/bills/state'
+import { residents } from '../backend/areas/checkIns/actions'
+import { collectBill } from '../backend/areas/bills/bills'
+import { billsOfEnding } from '../backend/areas/endings/state'
+import { openContracts } from '../backend/areas/tenantContracts/actions'
+import { AGENT, expect, test, type App } from './app'
+import { formOf } from './forms'
+
+let n = 0
+const shot = async ({ page }: App, name: string) => {
+  await page.waitForTimeout(450)
+  await page.screenshot({ path: `/tmp/team/shots/stays/s/${name}-${String(++n).padStart(2, '0')}.png` })
+}
+
+const waiting = ({ store }: App, kind: string, ofStay = false) =>
+  store.applications.all().find(one => one.kind === kind && one.status === 1 && Boolean(one.checkInId) === ofStay)!
+
+const companyLease = ({ store }: App) =>
+  store.tenantContracts
+    .all()
+    .find(
+      ({ modelType, contractType, ended, roomIds }) =>
+        modelType === ContractModel.severalHouses && contractType === ContractType.closed && !ended && roomIds.length > 1,
+    )!
+
+test('a contract is extended with a fee and with one of its occupants', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, spin, type, row } = formOf(app)
+  const contract = companyLease(app)
+  const { end } = contract
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/contract/extensionContract?id=${contract.id}`)
+  await press('确认延期')
+  await told('请先选择延期结束时间')
+  await spin('延期结束时间')
+  await row('一并延期的入住人').click()
+  await screen.getByRole('checkbox').last().click()
+  await shot(app, 'a')
+  await press('确定')
+  await press('添加延期费用')
+  await row('费用类型').click()
+  await shot(app, 'a')
+  await screen.getByText('租金', { exact: true }).last().click()
+  await press('确认')
+  await type('金额', '12.34')
+  await shot(app, 'a')
+  await press('保存')
+  await shot(app, 'a')
+  await press('确认延期')
+  await told('延期成功')
+  const bill = store.bills.by('source', contract.id).at(-1)!
+  expect([contract.end > end, bill.name, stateOf(store, bill).total]).toEqual([true, '延期费用', 1234])
+})
+
+test('a company gives a room back, and loses nothing by going through the steps again', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, type, row } = formOf(app)
+  const contract = companyLease(app)
+  const rooms = contract.roomIds
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
+  await screen.getByText('房间管理').click()
+  await press('减租')
+  await screen.getByRole('checkbox').first().click()
+  await shot(app, 'b')
+  await press('确定')
+  await screen.getByPlaceholder('请输入缩租原因').fill('部门搬迁')
+  await shot(app, 'b')
+  await press('下一步：重置账单')
+  await type('月租金', '5000')
+  await shot(app, 'b')
+  await press('下一步：核对账单')
+  await expect(screen.getByText('原账单抵扣').first()).toBeVisible()
+  await shot(app, 'b')
+  await press('缩租结算')
+  await expect(screen.getByPlaceholder('请输入缩租原因')).toHaveValue('部门搬迁')
+  await press('下一步：重置账单')
+  await expect(row('月租金').locator('input')).toHaveValue('5000')
+  await press('下一步：核对账单')
+  await press('确认缩租')
+  await shot(app, 'b')
+  await press('确认')
+  await told('重置成功！')
+  await shot(app, 'b')
+  expect([contract.price, rooms.filter(id => !openContracts(store, id).length).length]).toEqual([500_000, 1])
+  await screen.getByText('合同记录').click()
+  await screen.getByText('变更记录').click()
+  await shot(app, 'b')
+})
+
+test('a framework contract is amended', async ({ app }) => {
+  const { press, told, choose, spin } = formOf(app)
+  const contract = app.store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
+  await shot(app, 'c')
+  await choose('费用承担方', '框架合同承担')
+  await spin('付款方式', '一次性付')
+  await shot(app, 'c')
+  await press('保存')
+  await told('操作成功')
+  expect(contract.details).toMatchObject({ feeBearer: 2, contractFeeBearerDetail: { periodMonth: 99 } })
+})
+
+test('an application for a renewal is passed and carried out', async ({ app }) => {
+  const { screen, store } = app
+  const { press } = formOf(app)
+  const { id, contractId } = waiting(app, 'extend')
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/extendroom/detail?id=${id}`)
+  await press('申请通过')
+  await press('确认')
+  await press('办理续租')
+  await shot(app, 'd')
+  await press('下一步')
+  await press('确认保存')
+  await expect.poll(() => store.tenantContracts.get(contractId)!.renewedBy).toBeDefined()
+  await shot(app, 'd')
+  await press('关闭')
+  await expect(screen.getByText('已续签')).toBeVisible()
+  await shot(app, 'd')
+})
+
+test('an application for moving in is rejected, set invalid and deleted', async ({ app }) => {
+  const { screen } = app
+  const { press, told } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/workorder/checkInApply/index?type=2')
+  await expect(screen.locator('.list-card')).toHaveCount(1)
+  await app.visit('pages/workorder/checkInApply/index')
+  await shot(app, 'e')
+  await screen.getByText('待处理').first().click()
+  await shot(app, 'e')
+  for (const [step, reason] of [
+    ['审核驳回', '请输入驳回原因'],
+    ['置为无效', '请输入无效原因'],
+  ] as const) {
+    await press(step)
+    await press('确认')
+    await told(reason)
+    await screen.getByPlaceholder(reason).last().fill('房间还在维修')
+    await press('确认')
+    await expect(screen.getByPlaceholder(reason)).toBeHidden()
+  }
+  await shot(app, 'e')
+  const count = app.store.applications.size
+  await press('删除')
+  await press('确认')
+  await expect.poll(() => app.store.applications.size).toBe(count - 1)
+})
+
+test('those behind an entry of the queue move up when it is set invalid', async ({ app }) => {
+  const { screen } = app
+  const { press } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/contractSubcontract/queue/index?status=2')
+  await expect(screen.getByText('前面还有2人')).toHaveCount(3)
+  await shot(app, 'f')
+  await screen.getByText('前面还有1人').last().click()
+  await shot(app, 'f')
+  await press('置为无效')
+  await press('确认')
+  await expect(screen.getByRole('button', { name: '置为无效' })).toBeHidden()
+  await app.page.goBack()
+  await expect(screen.getByText('前面还有2人')).toHaveCount(2)
+  await expect(screen.locator('.list-card').getByText('无效')).toHaveCount(1)
+})
+
+test('a lodger moves to the room that was applied for, with the refund carried over', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const application = waiting(app, 'change', true)
+  const left = store.checkIns.get(application.checkInId)!
+  for (const billId of left.plannedBillIds) collectBill(store, { billId, empId: left.signEmpId })
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${application.id}`)
+  await press('申请通过')
+  await screen.getByText('换房需求').click()
+  await press('确定')
+  await press('办理换房')
+  await type('入住押金', '500')
+  await shot(app, 'g')
+  await press('下一步：办理退房')
+  await expect(row('实际离房日期')).toBeVisible()
+  await shot(app, 'g')
+  await press('下一步')
+  await row('结转至新入住').getByRole('switch').click()
+  await expect(screen.getByText('已结转').first()).toBeVisible()
+  await shot(app, 'g')
+  await press('新房签约')
+  await press('下一步：办理退房')
+  await expect(row('实际离房日期')).toBeVisible()
+  await press('下一步')
+  await screen.getByText('已结转').first().scrollIntoViewIfNeeded()
+  await shot(app, 'g')
+  await press('确认换房')
+  await told('已换房')
+  await shot(app, 'g')
+
+  const [stay] = residents(store, application.targetRoomId!)
+  const carried = store.bills.by('source', stay!.id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
+  expect([residents(store, left.roomId), left.quit?.isRoomChange, carried > 0]).toEqual([[], true, true])
+  expect(stateOf(store, billsOfEnding(store, left.id)[0]!).occurred).toBe(-carried)
+})
+
+test('a room change that is refused at its end leaves the stay as it was', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const { checkInId, targetRoomId } = waiting(app, 'change', true)
+  const left = store.checkIns.get(checkInId)!
+  const customer = store.customers.get(left.customerId)!
+  await app.signIn(AGENT)
+  await app.visit(`pages/checkin/addCheckin?isChangeRoom=1&checkInId=${checkInId}`)
+  await row('房源').click()
+  const room = store.houses.rooms.get(targetRoomId)!
+  await screen.locator('input').first().fill(room.home.alias)
+  await shot(app, 'h')
+  await screen.getByText(room.name).last().click()
+  await press('下一步：办理退房')
+  await expect(row('实际离房日期')).toBeVisible()
+  await press('下一步')
+  await row('结转至新入住').getByRole('switch').click()
+  await told('收款账单无法结转入新合同，请针对原合同单独收款')
+  await shot(app, 'h')
+  customer.isBlacklisted = true
+  await press('确认换房')
+  await told('黑名单')
+  expect([left.ended, store.endings.get(left.id)]).toEqual([undefined, undefined])
+  customer.isBlacklisted = false
+  await press('确认换房')
+  await told('换房成功，新入住已提交审批')
+})
