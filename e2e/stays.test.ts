@@ -1,17 +1,11 @@
 import { ContractModel, ContractType } from '../src/areas/tenantContracts/codes'
-import { stateOf } from '../backend/areas/bills/state'
 import { residents } from '../backend/areas/checkIns/actions'
-import { collectBill } from '../backend/areas/bills/bills'
+import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
-import { openContracts } from '../backend/areas/tenantContracts/actions'
+import { addressOf } from '../backend/areas/houses/rooms'
+import { openContracts, quitTenantContract } from '../backend/areas/tenantContracts/actions'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
-
-let n = 0
-const shot = async ({ page }: App, name: string) => {
-  await page.waitForTimeout(450)
-  await page.screenshot({ path: `/tmp/team/shots/stays/s/${name}-${String(++n).padStart(2, '0')}.png` })
-}
 
 const waiting = ({ store }: App, kind: string, ofStay = false) =>
   store.applications.all().find(one => one.kind === kind && one.status === 1 && Boolean(one.checkInId) === ofStay)!
@@ -21,7 +15,10 @@ const companyLease = ({ store }: App) =>
     .all()
     .find(
       ({ modelType, contractType, ended, roomIds }) =>
-        modelType === ContractModel.severalHouses && contractType === ContractType.closed && !ended && roomIds.length > 1,
+        modelType === ContractModel.severalHouses &&
+        contractType === ContractType.closed &&
+        !ended &&
+        roomIds.length > 1,
     )!
 
 test('a contract is extended with a fee and with one of its occupants', async ({ app }) => {
@@ -36,17 +33,13 @@ test('a contract is extended with a fee and with one of its occupants', async ({
   await spin('延期结束时间')
   await row('一并延期的入住人').click()
   await screen.getByRole('checkbox').last().click()
-  await shot(app, 'a')
   await press('确定')
   await press('添加延期费用')
   await row('费用类型').click()
-  await shot(app, 'a')
   await screen.getByText('租金', { exact: true }).last().click()
   await press('确认')
   await type('金额', '12.34')
-  await shot(app, 'a')
   await press('保存')
-  await shot(app, 'a')
   await press('确认延期')
   await told('延期成功')
   const bill = store.bills.by('source', contract.id).at(-1)!
@@ -63,30 +56,21 @@ test('a company gives a room back, and loses nothing by going through the steps 
   await screen.getByText('房间管理').click()
   await press('减租')
   await screen.getByRole('checkbox').first().click()
-  await shot(app, 'b')
   await press('确定')
   await screen.getByPlaceholder('请输入缩租原因').fill('部门搬迁')
-  await shot(app, 'b')
   await press('下一步：重置账单')
   await type('月租金', '5000')
-  await shot(app, 'b')
   await press('下一步：核对账单')
   await expect(screen.getByText('原账单抵扣').first()).toBeVisible()
-  await shot(app, 'b')
   await press('缩租结算')
   await expect(screen.getByPlaceholder('请输入缩租原因')).toHaveValue('部门搬迁')
   await press('下一步：重置账单')
   await expect(row('月租金').locator('input')).toHaveValue('5000')
   await press('下一步：核对账单')
   await press('确认缩租')
-  await shot(app, 'b')
   await press('确认')
   await told('重置成功！')
-  await shot(app, 'b')
   expect([contract.price, rooms.filter(id => !openContracts(store, id).length).length]).toEqual([500_000, 1])
-  await screen.getByText('合同记录').click()
-  await screen.getByText('变更记录').click()
-  await shot(app, 'b')
 })
 
 test('a framework contract is amended', async ({ app }) => {
@@ -94,10 +78,8 @@ test('a framework contract is amended', async ({ app }) => {
   const contract = app.store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
   await app.signIn()
   await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
-  await shot(app, 'c')
   await choose('费用承担方', '框架合同承担')
   await spin('付款方式', '一次性付')
-  await shot(app, 'c')
   await press('保存')
   await told('操作成功')
   expect(contract.details).toMatchObject({ feeBearer: 2, contractFeeBearerDetail: { periodMonth: 99 } })
@@ -105,21 +87,21 @@ test('a framework contract is amended', async ({ app }) => {
 
 test('an application for a renewal is passed and carried out', async ({ app }) => {
   const { screen, store } = app
-  const { press } = formOf(app)
-  const { id, contractId } = waiting(app, 'extend')
+  const { press, told } = formOf(app)
+  const { id, contractId, roomId } = waiting(app, 'extend')
+  for (const next of openContracts(store, roomId).slice(1))
+    quitTenantContract(store, { id: next.id, how: 'void', empId: next.signEmpId })
   await app.signIn()
   await app.visit(`pages/contractSubcontract/extendroom/detail?id=${id}`)
   await press('申请通过')
   await press('确认')
   await press('办理续租')
-  await shot(app, 'd')
   await press('下一步')
   await press('确认保存')
   await expect.poll(() => store.tenantContracts.get(contractId)!.renewedBy).toBeDefined()
-  await shot(app, 'd')
-  await press('关闭')
+  await told('邀请租客付款')
+  await app.page.goBack()
   await expect(screen.getByText('已续签')).toBeVisible()
-  await shot(app, 'd')
 })
 
 test('an application for moving in is rejected, set invalid and deleted', async ({ app }) => {
@@ -129,9 +111,7 @@ test('an application for moving in is rejected, set invalid and deleted', async 
   await app.visit('pages/workorder/checkInApply/index?type=2')
   await expect(screen.locator('.list-card')).toHaveCount(1)
   await app.visit('pages/workorder/checkInApply/index')
-  await shot(app, 'e')
   await screen.getByText('待处理').first().click()
-  await shot(app, 'e')
   for (const [step, reason] of [
     ['审核驳回', '请输入驳回原因'],
     ['置为无效', '请输入无效原因'],
@@ -143,7 +123,6 @@ test('an application for moving in is rejected, set invalid and deleted', async 
     await press('确认')
     await expect(screen.getByPlaceholder(reason)).toBeHidden()
   }
-  await shot(app, 'e')
   const count = app.store.applications.size
   await press('删除')
   await press('确认')
@@ -156,9 +135,7 @@ test('those behind an entry of the queue move up when it is set invalid', async 
   await app.signIn()
   await app.visit('pages/contractSubcontract/queue/index?status=2')
   await expect(screen.getByText('前面还有2人')).toHaveCount(3)
-  await shot(app, 'f')
   await screen.getByText('前面还有1人').last().click()
-  await shot(app, 'f')
   await press('置为无效')
   await press('确认')
   await expect(screen.getByRole('button', { name: '置为无效' })).toBeHidden()
@@ -180,23 +157,18 @@ test('a lodger moves to the room that was applied for, with the refund carried o
   await press('确定')
   await press('办理换房')
   await type('入住押金', '500')
-  await shot(app, 'g')
   await press('下一步：办理退房')
   await expect(row('实际离房日期')).toBeVisible()
-  await shot(app, 'g')
   await press('下一步')
   await row('结转至新入住').getByRole('switch').click()
   await expect(screen.getByText('已结转').first()).toBeVisible()
-  await shot(app, 'g')
   await press('新房签约')
   await press('下一步：办理退房')
   await expect(row('实际离房日期')).toBeVisible()
   await press('下一步')
   await screen.getByText('已结转').first().scrollIntoViewIfNeeded()
-  await shot(app, 'g')
   await press('确认换房')
   await told('已换房')
-  await shot(app, 'g')
 
   const [stay] = residents(store, application.targetRoomId!)
   const carried = store.bills.by('source', stay!.id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
@@ -212,17 +184,15 @@ test('a room change that is refused at its end leaves the stay as it was', async
   const customer = store.customers.get(left.customerId)!
   await app.signIn(AGENT)
   await app.visit(`pages/checkin/addCheckin?isChangeRoom=1&checkInId=${checkInId}`)
-  await row('房源').click()
+  await screen.getByText('房源', { exact: true }).click()
   const room = store.houses.rooms.get(targetRoomId)!
-  await screen.locator('input').first().fill(room.home.alias)
-  await shot(app, 'h')
-  await screen.getByText(room.name).last().click()
+  await screen.getByPlaceholder('房源编号/房源地址/项目名称/门牌号信息').fill(room.number)
+  await screen.getByText(addressOf(store, room)).click()
   await press('下一步：办理退房')
   await expect(row('实际离房日期')).toBeVisible()
   await press('下一步')
   await row('结转至新入住').getByRole('switch').click()
   await told('收款账单无法结转入新合同，请针对原合同单独收款')
-  await shot(app, 'h')
   customer.isBlacklisted = true
   await press('确认换房')
   await told('黑名单')

@@ -1,4 +1,6 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
+import { applyKinds, ApplyRecordType, ApplyStatus, type ApplyKind } from '@/areas/afterRent/codes'
+import { fail } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import type { Application } from './model'
@@ -18,4 +20,19 @@ export function noteOnApplication(
   comment?: string,
 ): void {
   application.history = [...(application.history ?? []), { recordType, empId, comment, time: store.now() }]
+}
+
+/** The application of this contract or stay, as long as it is passed and waits to be carried out. */
+export function openApplication(store: Store, kind: ApplyKind, holderId: string, id: string): Application {
+  const found = store.applications.get(id)
+  const isOpen = found?.kind === kind && found.status === ApplyStatus.passed && !found.isCarriedOut
+  const isOwn = isOpen && (found.contractId || found.checkInId) === holderId
+  return isOwn ? found : fail(`${applyKinds[kind].word}申请未通过或已失效`)
+}
+
+export function markCarriedOut(store: Store, application: Application, empId: string): void {
+  application.isCarriedOut = true
+  noteOnApplication(store, application, ApplyRecordType.carriedOut, empId)
+  const room = store.houses.rooms.get(application.roomId)
+  if (room && room.tag?.time === application.time) room.tag = undefined
 }

@@ -23,6 +23,7 @@ import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { holdersOf } from '../tenantContracts/holders'
+import { toContractHouse } from '../tenantContracts/view'
 import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './lists'
 import type { Application } from './model'
@@ -186,7 +187,12 @@ export const applicationHandlers = [
     const application = findApplication(context, 'change', id)
     const targetHouseId = application.targetRoomId!
     const isTaken = Object.values(holdersOf(context.store, [targetHouseId])).flat().length > 0
-    return { ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']), targetHouseId }
+    const targetHouse = toContractHouse(context, anyRoom(context.store, targetHouseId)!)
+    return {
+      ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']),
+      targetHouseId,
+      targetHouse,
+    }
   }),
   answer(preHandleRoomExtendApply, ({ id }, context) => {
     const application = findApplication(context, 'extend', id)

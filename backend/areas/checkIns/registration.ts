@@ -121,13 +121,15 @@ export interface Origin {
   refused?: CheckIn
   /** The stay that the people come from, in a room change. */
   left?: CheckIn
+  /** The bills may depart from what the terms give. */
+  mayEditBills?: boolean
 }
 
 /** Checks a registration and carries it out, with its bills and its handover. Its approval is the caller's to start. */
 export function register(
   context: Context,
   payload: CheckInPayload & Partial<ConfirmedPlan>,
-  { refused, left }: Origin = {},
+  { refused, left, mayEditBills }: Origin = {},
 ): CheckIn {
   const { store, me } = context
   const { tenantId } = me.enterprise
@@ -145,7 +147,7 @@ export function register(
 
   const planned = planStay(store, terms)
   const { billInfos = planned, paymentMethod } = payload
-  requireUnchanged(billInfos, planned)
+  if (!mayEditBills) requireUnchanged(billInfos, planned)
   if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
     requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
 

@@ -14,6 +14,9 @@ export const checkInStories = {
       begin,
       end: addDays(begin, 59),
       price: room.price,
+      settlementDay: new Date(begin).getDate(),
+      settlementMonth: 1,
+      prePayDays: 0,
       signEmpId,
     })
     billStay(then, stay, signEmpId)

@@ -74,7 +74,9 @@ it.each([
   const leaving = { id, houseIdList: [other] }
   const { detailList } = (await administrator(api.getRentDetail, { ...leaving, quiteDate: reduceLeaseDate })).data
   const reduction = { ...leaving, reduceLeaseDate, reduceLeaseReason: '', billDetails: detailList }
-  expect((await administrator(api.saveReduction, { ...reduction, houseIdList: ['h1', other] })).msg).toContain('保留一间')
+  expect((await administrator(api.saveReduction, { ...reduction, houseIdList: ['h1', other] })).msg).toContain(
+    '保留一间',
+  )
 
   if (price) {
     const reduceBeginTime = addDays(reduceLeaseDate, 1)

@@ -1,6 +1,5 @@
 // Ends a contract or a stay, and lets it run again.
 import { randomUUID } from 'node:crypto'
-import { ApplyRecordType } from '@/areas/afterRent/codes'
 import { CheckOutConfirmer } from '@/areas/checkIns/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
@@ -11,7 +10,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
-import { noteOnApplication } from '../afterRent/actions'
+import { markCarriedOut } from '../afterRent/actions'
 import { dropOpenBills } from '../bills/bills'
 import { endCheckIn } from '../checkIns/actions'
 import { noteOnContract } from '../contracts/history'
@@ -38,8 +37,18 @@ export function mirror(store: Store, { id, kind, request, billIds, confirmation,
   const isConfirmed = !!confirmation?.confirmedAt
   const breakIsSyncTenant = isConfirmed ? Confirmation.given : confirmation ? QuitSync.awaited : Confirmation.notAsked
   if (kind === 'checkIn') {
+    const isRoomChange = Boolean(request.terminateBizType)
     const awaits = confirmation && !isConfirmed ? CheckOutConfirmer.occupant : undefined
-    store.checkIns.get(id)!.quit = { terminateType, comment, fileIds, billIds, awaits, isConfirmed, templateId }
+    store.checkIns.get(id)!.quit = {
+      terminateType,
+      comment,
+      fileIds,
+      billIds,
+      awaits,
+      isConfirmed,
+      templateId,
+      isRoomChange,
+    }
   } else if (kind === 'tenantContract') {
     store.tenantContracts.get(id)!.quit = {
       isSettlement: flag(request.isSettlement !== 0),
@@ -84,10 +93,7 @@ function resumeRecord(store: Store, ending: Ending): void {
 
 export function closeApplication(store: Store, by: Employee, id: string | undefined): void {
   const application = store.applications.get(id)
-  if (application && !application.isCarriedOut) {
-    application.isCarriedOut = true
-    noteOnApplication(store, application, ApplyRecordType.carriedOut, by.empId)
-  }
+  if (application && !application.isCarriedOut) markCarriedOut(store, application, by.empId)
 }
 
 /** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */

@@ -1,5 +1,5 @@
 // The room change and the sublet of a tenant contract.
-import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
+import { applyKinds } from '@/areas/afterRent/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
@@ -22,7 +22,7 @@ import { formatYuan } from '@/core/money'
 import { requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
-import { changeReasonName } from '../afterRent/actions'
+import { changeReasonName, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
 import { noteOnContract } from '../contracts/history'
@@ -77,14 +77,10 @@ function readMove(context: Context, kind: MoveKind, sent: ContractPayload) {
 
 /** Without an application it takes the right to the move itself. */
 function applicationFor(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest) {
-  const { word, mark } = moveKinds[kind]
+  const { mark } = moveKinds[kind]
   const bizId = kind === 'change' ? request.roomChangeApplyId : request.subletApplyId
   if (!bizId) return void requireRightOver(context, mark, stewardOf(context, old), '您无权限操作该合同')
-  const found = context.store.applications.get(bizId)
-  const isOpen = found?.kind === kind && found.status === ApplyStatus.passed && !found.isCarriedOut
-  return isOpen && found.contractId === old.id
-    ? { bizId, mark: `room_${kind}_apply` }
-    : fail(`${word}申请未通过或已失效`)
+  return { bizId: openApplication(context.store, kind, old.id, bizId).id, mark: `room_${kind}_apply` }
 }
 
 function endOld(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest): void {

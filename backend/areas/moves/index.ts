@@ -5,6 +5,7 @@ import { Table } from '../../table'
 import { contractMoveHandlers } from './contracts'
 import type { Move } from './model'
 import { seedMoves } from './seed'
+import { stayMoveHandlers } from './stays'
 
 declare module '../../store' {
   interface Records {
@@ -17,5 +18,5 @@ export const moves: Area = {
   configuration: { decisions: { [carriesRefund.mark]: on() } },
   seed: seedMoves,
   seedAfter: ['tenantContracts'],
-  handlers: [contractMoveHandlers],
+  handlers: [stayMoveHandlers, contractMoveHandlers],
 }

@@ -20,6 +20,7 @@ import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
+import { markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { requireUnchanged } from '../billPlan/actions'
 import { feeSubjects } from '../billPlan/generator'
@@ -162,6 +163,10 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     bizId: contract.id,
     lines: contractLines(store, contract),
   })
+  if (payload.roomExtendApplyId && !payload.isReset) {
+    const application = openApplication(store, 'extend', payload.contractPid ?? '', payload.roomExtendApplyId)
+    markCarriedOut(store, application, me.employee.empId)
+  }
   winLead(context, 'renter', payload.bizId, '已签约')
   return sendOut(context, contract, payload, auditFlag)
 }

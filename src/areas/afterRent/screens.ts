@@ -14,10 +14,6 @@ declare module '@/core/navigation' {
       query: { roomChangeApplyId?: string }
       input: RoomChangeInput
     }
-    'pages/contractSubcontract/changeroom/checkin/checkInOpen': {
-      query: { roomChangeApplyId: string }
-      input: { checkInId: string; targetHouseId: string; targetFullAddress: string }
-    }
     /** It answers when the user would rather renew. */
     'pages/contractSubcontract/contract/extensionContract': {
       query: { id: string; endTime: number }

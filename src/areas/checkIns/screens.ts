@@ -1,8 +1,10 @@
 import type { AliasTable } from '@/core/navigation'
+import type { QuitRequest } from '@/areas/endings/api'
+import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import type { FromMessage } from '@/areas/messages/screens'
-import type { CheckInPayload, CheckInRecord } from './api'
+import type { CheckInRecord } from './api'
 import type { CheckInFields, DetailSettings } from './rules/fields'
 import type { Reserved } from './rules/form'
 import type { CheckInListQuery } from './rules/list'
@@ -23,6 +25,8 @@ export type CheckInFormQuery = {
   resubmit?: 1
   isChangeRoom?: 1
   checkInId?: string
+  /** The application that the room change carries out. */
+  roomChangeApplyId?: string
 }
 
 /** A reservation without `house` brings its own. */
@@ -54,10 +58,10 @@ declare module '@/core/navigation' {
     'pages/checkin/moreInformation': { input: { person: Person; settings: DetailSettings }; result: Person }
     'pages/checkin/houseAddress': { query: { fullAddress?: string }; result: HouseEntry }
     'pages/checkin/searchContract': { query: { houseId: string }; result: ContractHouseEntry }
-    /** In a room change, `input` is the check-in in the new room, which isn't saved yet. */
+    /** In a room change, nothing is saved: `next` gets the check-out. */
     'pages/checkin/quit': {
       query: { checkInId: string; resubmit?: 1; isChangeRoom?: 1; source?: 'houseFul' }
-      input?: { addInfo: CheckInPayload; house: HouseEntry }
+      input?: { movesTo: NewHouse; next(quit: QuitRequest): unknown }
     }
   }
   interface Aliases {

@@ -1,6 +1,7 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
-import type { PayInfo, QuitLine, QuitRequest } from '@/areas/endings/api'
+import type { CheckInPayload, FeePreviewQuery } from '@/areas/checkIns/api'
+import type { CheckOutRequest, PayInfo, QuitLine, QuitRequest, StayLine } from '@/areas/endings/api'
 import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, get, post } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -63,4 +64,20 @@ export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'quitInfo
 
 export const getRefusedChange = get<{ instanceId: string }, RefusedChange>(
   '/app2b/renter_contract/change_room_again_audit_info?instanceId',
+)
+
+// A check-in says the same under names of its own. In the preview, `id` is the check-in that is left.
+
+export const houseCheckInChangeRoomCalView = post<
+  FeePreviewQuery & { quitFeeInfoList: StayLine[]; isBreakDeduct: 0 | 1; carryOverMoney?: Fen },
+  Pick<MovePreview, 'paidMoney' | 'comment'> & { feeInfoList: PlanGroup[]; quitFeeInfoList: StayLine[] }
+>('/app2b/house_check_in/change_room/cal_view', { fresh: true, always: { isChangeRoom: 1 } })
+
+export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'isBreakDeduct' | 'roomChangeApplyId'> {
+  addInfo: CheckInPayload & { billFeeList: PlanGroup[] }
+  quitInfo: CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
+}
+
+export const changeCheckInRoom = change<StayMoveRequest, { id: string; auditFlag: 0 | 1 }>(
+  '/app2b/house_check_in/change_room',
 )

@@ -6,10 +6,20 @@ import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'
 import type { KeptBills, MoveBillsInput } from './flows/useMoveBills'
 
+const billView = { route: 'pages/contractSubcontract/changeroom/contract/contractBillView' } as const
+
 export const aliases = {
-  'pages/contractSubcontract/sublet/subletBillView': {
-    route: 'pages/contractSubcontract/changeroom/contract/contractBillView',
+  'pages/checkin/changeBillPreview': billView,
+  'pages/contractSubcontract/changeroom/checkin/cancelRent': {
+    route: 'pages/checkin/quit',
+    query: { isChangeRoom: 1 },
   },
+  'pages/contractSubcontract/changeroom/checkin/checkInOpen': {
+    route: 'pages/checkin/addCheckin',
+    query: { isChangeRoom: 1 },
+  },
+  'pages/contractSubcontract/changeroom/checkin/contractBillView': billView,
+  'pages/contractSubcontract/sublet/subletBillView': billView,
 } as const satisfies AliasTable
 
 /** What the later steps of a move held when the user went back from them. */

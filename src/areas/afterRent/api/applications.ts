@@ -1,3 +1,4 @@
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
 import type { ApplyQuery, RoomApply } from './ofHouse'
@@ -92,7 +93,13 @@ export const applyEndpoints = {
 
 export const preHandleRoomChangeApply = post<
   ById,
-  { isAllowOperation: number; notAllowReason?: string; contractId?: string; targetHouseId: string }
+  {
+    isAllowOperation: number
+    notAllowReason?: string
+    contractId?: string
+    targetHouseId: string
+    targetHouse: HouseEntry
+  }
 >('/app2b/room_change_apply/pre_handle', { fresh: true })
 
 export const preHandleRoomExtendApply = post<ById, { isAllowOperation: number; notAllowReason?: string }>(

@@ -10,6 +10,15 @@ import { addCheckIn, previewCheckInFees, resubmitCheckIn, type CheckInPayload } 
 import { toFeePreview } from '../rules/form'
 import { settlementText } from '../rules/record'
 
+/** What stands above a check-in's bills. */
+export const stayFacts = (payload: CheckInPayload) =>
+  [
+    ['房源', payload.fullAddress],
+    ['入住人', payload.name],
+    ['入住周期', formatPeriod(payload.beginTime, payload.endTime)],
+    ['结算方式', `${settlementText(payload)}${payload.endTime ? '' : '\n后续账单按期自动生成'}`],
+  ] as const
+
 /** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id. */
 export async function previewAndSave(payload: CheckInPayload): Promise<string | undefined> {
   const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
@@ -30,14 +39,13 @@ export async function previewAndSave(payload: CheckInPayload): Promise<string | 
   }
 
   const groups = preview.data?.feeInfoList ?? []
-  const facts = [
-    ['房源', payload.fullAddress],
-    ['入住人', payload.name],
-    ['入住周期', formatPeriod(payload.beginTime, payload.endTime)],
-    ['结算方式', `${settlementText(payload)}${payload.endTime ? '' : '\n后续账单按期自动生成'}`],
-  ] as const
   const settles = hasMark('mk_finance_bill_sk')
   if (!groups.length) await save()
-  else await open('pages/checkin/billPreview', {}, { groups, facts, deptId: payload.deptId, settles, save })
+  else
+    await open(
+      'pages/checkin/billPreview',
+      {},
+      { groups, facts: stayFacts(payload), deptId: payload.deptId, settles, save },
+    )
   return id
 }

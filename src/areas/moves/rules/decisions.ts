@@ -22,6 +22,8 @@ export const contractBillRights: DecisionRule<NewBillRights> = decision(
   newBillRights,
 )
 
+export const stayBillRights = decision('HOUSE', 'HOUSE_RULE', 'HOUSE_CHECKIN_ALLOW_UPDATE_BILL', newBillRights)
+
 /** Whether anything may be settled on the spot in this type of business. */
 export const allowsTicking = (type: number) =>
   decision('FINANCE', 'FINANCE_BILL', 'FINANCE_BILL_ALLOW_COST_DETAIL_CHECK', decided =>

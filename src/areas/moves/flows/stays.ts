@@ -1,0 +1,106 @@
+import type { CheckInPayload } from '@/areas/checkIns/api'
+import { stayFacts } from '@/areas/checkIns/flows/saving'
+import { toFeePreview } from '@/areas/checkIns/rules/form'
+import { viewCheckInForQuit, type QuitRequest } from '@/areas/endings/api'
+import { quitVariants } from '@/areas/endings/flows/variants'
+import { fromStayLine, toCheckOut, toStayLine } from '@/areas/endings/rules/checkOut'
+import { checkOutLineRights } from '@/areas/endings/rules/decisions'
+import { netOf } from '@/areas/endings/rules/settlement'
+import { askDecision } from '@/components/configured/useDecision'
+import { formatDay } from '@/core/date'
+import { emitEvent } from '@/core/events'
+import { toast, withLoading } from '@/core/feedback'
+import { open } from '@/core/navigation'
+import { isOk, okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import { changeCheckInRoom, houseCheckInChangeRoomCalView } from '../api'
+import { moveKinds } from '../codes'
+import { refundOf } from '../rules/carryOver'
+import { stayBillRights } from '../rules/decisions'
+import { firstPreview } from './settling'
+import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
+
+// The second and third step of a check-in's room change. `addInfo` is the new check-in, with the id of the old one.
+
+const previewOf =
+  (addInfo: CheckInPayload): MoveBillsInput['preview'] =>
+  async ({ quitBillDetailList: lines, isBreakDeduct }) => {
+    const { data, ...reply } = await houseCheckInChangeRoomCalView({
+      ...{ ...toFeePreview(addInfo), isBreakDeduct, quitFeeInfoList: lines.map(toStayLine) },
+      carryOverMoney: isBreakDeduct ? refundOf(lines) : undefined,
+    })
+    if (!data) return reply
+    const { feeInfoList: addCalDtoList, quitFeeInfoList, ...carried } = data
+    return { ...reply, data: { ...carried, addCalDtoList, quitBillDetailList: quitFeeInfoList.map(fromStayLine) } }
+  }
+
+async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeApplyId?: string): Promise<void> {
+  const { deptId, houseId, phone, price, signTime } = addInfo
+  const preview = previewOf(addInfo)
+  const [old, rights, lineRights] = await withLoading(
+    Promise.all([
+      okReply(viewCheckInForQuit({ id: quit.id })),
+      askDecision(stayBillRights, deptId),
+      askDecision(checkOutLineRights, deptId),
+    ]),
+  )
+  const first = old?.data && (await firstPreview(preview, quit.billDetails ?? [], false))
+  if (!first) return
+
+  async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
+    const { terminateBizType } = moveKinds.change
+    const reply = await changeCheckInRoom({
+      ...{ payInfo, isBreakDeduct, roomChangeApplyId },
+      addInfo: { ...addInfo, id: undefined, billFeeList: billInfos },
+      quitInfo: {
+        ...toCheckOut({ ...quit, billDetails: lines }),
+        terminateBizType,
+        totalMoney: Math.abs(netOf(lines)),
+      },
+    })
+    if (!isOk(reply)) {
+      toast(reply.msg || '换房失败')
+      return false
+    }
+    toast(reply.data?.auditFlag ? '换房成功，新入住已提交审批' : '换房成功')
+    emitEvent('refreshCheckIn')
+    return true
+  }
+
+  const { fullAddress, name } = old.data!
+  const facts = [
+    ['房源', fullAddress],
+    ['入住人', name],
+    ['离房日期', formatDay(quit.quiteDate)],
+  ] as const
+  await open(
+    roomChangeApplyId
+      ? 'pages/contractSubcontract/changeroom/checkin/contractBillView'
+      : 'pages/checkin/changeBillPreview',
+    {},
+    {
+      ...{ word: '换房', mayCarry: true, first, lineRights, deptId, preview, save },
+      sides: [
+        { name: '原入住', facts },
+        { name: '新入住', facts: stayFacts(addInfo) },
+      ],
+      quiteDate: quit.quiteDate,
+      editLines: quitVariants.stayChange.editLines!,
+      editable: rights.edit,
+      settles: rights.settles && hasMark('mk_finance_bill_sk'),
+      settlesLines: hasMark(['mk_finance_bill_sk', 'mk_finance_bill_fk']),
+      couponHolder: { phone, houseId, price, signTime },
+    },
+  )
+}
+
+/** Leads on to the check-out. What speaks against the new room or its terms is said first, where it can be mended. */
+export async function leaveStay(addInfo: CheckInPayload, roomChangeApplyId?: string): Promise<void> {
+  if (!(await okReply(previewOf(addInfo)({ quitBillDetailList: [], isBreakDeduct: 0 })))) return
+  const { id, houseId, housePid, deptId } = addInfo
+  void open(
+    roomChangeApplyId ? 'pages/contractSubcontract/changeroom/checkin/cancelRent' : 'pages/checkin/quit',
+    { checkInId: id!, isChangeRoom: 1 },
+    { movesTo: { houseId, housePid, deptId }, next: quit => settle(addInfo, quit, roomChangeApplyId) },
+  )
+}
