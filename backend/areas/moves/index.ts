@@ -1,4 +1,5 @@
 import { carriesRefund } from '@/areas/moves/rules/decisions'
+import { keptEnd } from '@/areas/tenantContracts/rules/decisions'
 import type { Area } from '../../area'
 import { on } from '../../core/companySettings'
 import { Table } from '../../table'
@@ -15,7 +16,9 @@ declare module '../../store' {
 
 export const moves: Area = {
   records: () => ({ moves: new Table({ from: move => move.fromId }) }),
-  configuration: { decisions: { [carriesRefund.mark]: on() } },
+  configuration: {
+ decisions: { [carriesRefund.mark]: on() },
+ departments: { d112: { decisions: { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 0 }) } } } },
   seed: seedMoves,
   seedAfter: ['tenantContracts'],
   handlers: [stayMoveHandlers, contractMoveHandlers],

@@ -61,10 +61,10 @@ export async function announceSaved(
   saved: SavedContract,
   deptId: string,
   plan?: ConfirmedPlan,
-  text = '保存成功',
+  text = saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功',
 ): Promise<void> {
   emitEvent('refreshContractList')
-  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : text)
+  toast(text)
   if (saved.auditFlag) return
   const [showsCode, isOpenInvitationSign] = await Promise.all([
     askDecision(showsPaymentCode, deptId),

@@ -1,0 +1,129 @@
+import { AuditStatus } from '../src/areas/approvals/codes'
+import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
+import { stateOf } from '../backend/areas/bills/bills'
+import { addressOf } from '../backend/areas/houses/rooms'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { AGENT, expect, test, type App } from './app'
+import { formOf } from './forms'
+
+const waiting = ({ store }: App, wanted: string) =>
+  store.applications.all().find(({ kind, status, contractId }) => {
+    const contract = store.tenantContracts.get(contractId)
+    return kind === wanted && status === 1 && contract && !contract.ended && !store.approvals.by('record', contractId).length
+  })!
+
+
+test('an application for another room is passed and carried out, and no step forgets', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { id, contractId, roomId, targetRoomId } = waiting(app, 'change')
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
+  await press('申请通过')
+  await screen.locator('section button[aria-pressed]').first().click()
+  await press('确定')
+  await press('办理换房')
+  await expect(screen.locator('[aria-pressed=true]')).toBeVisible()
+  await press('确定')
+  await expect(row('房源地址')).toBeVisible()
+  await type('月租金', '4200')
+  await press('下一步')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await row('加收房屋清洁费').getByRole('switch').click()
+  await type('房屋清洁费', '88')
+  await screen.locator('textarea').fill('钥匙已还')
+  await press('下一步')
+  await expect(screen.getByText('已结转').first()).toBeVisible()
+  await screen.getByRole('checkbox', { name: '第2期已收' }).first().click()
+  await screen.locator('textarea').fill('现场收款')
+
+  await press('新房签约')
+  await expect(row('月租金').locator('input')).toHaveValue('4200')
+  await press('下一步')
+  await expect(screen.getByText('退租加收保洁费')).toBeVisible()
+  await expect(screen.locator('textarea')).toHaveValue('钥匙已还')
+  await press('下一步')
+  await expect(screen.getByRole('checkbox', { name: '第2期已收' }).first()).toBeChecked()
+  await expect(screen.locator('textarea')).toHaveValue('现场收款')
+
+  const carries = row('结转至新合同').getByRole('switch')
+  store.faults.add({ path: '/app2b/renter_contract/calc_change_room_bill', times: 1, reply: { code: '400', msg: '稍后再试' } })
+  await carries.click()
+  await told('稍后再试')
+  await expect(carries).toBeChecked()
+  await press('确认换房')
+  await press('关闭')
+  await expect(page).toHaveURL(/changeroom\/detail/)
+  await told('已换房')
+
+  const contract = currentContract(store, targetRoomId!)!
+  expect([currentContract(store, roomId), contract.details.contractPid]).toEqual([undefined, contractId])
+  expect(stateOf(store, store.bills.get(contract.plannedBillIds[2])!).outstanding).toBe(0)
+  await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
+  await screen.getByText('签约账单').click()
+  await expect(screen.getByText('结转至新合同')).toBeVisible()
+})
+
+test('a sublet is carried out from its application, with the refund paid on the spot', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { id, contractId, roomId } = waiting(app, 'sublet')
+  await app.signIn()
+  await app.visit(`pages/workorder/subletApply/detail?id=${id}`)
+  await press('申请通过')
+  await press('确认')
+  await press('办理转租')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('下一步')
+  await expect(row('姓名').locator('input')).toHaveValue('顾念安')
+  await type('姓名', '顾念恩')
+  await page.goBack()
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('下一步')
+  await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
+  await press('下一步')
+  await expect(screen.getByText('原合同结算')).toBeVisible()
+  await row('结转至新合同').getByRole('switch').click()
+  await screen.getByRole('checkbox', { name: '押金本次结清' }).click()
+  await expect(screen.getByText('本次付款')).toBeVisible()
+  await press('确认转租')
+  await press('关闭')
+  await told('已转租')
+  const { customerId } = currentContract(store, roomId)!
+  expect([store.tenantContracts.get(contractId)!.ended?.how, store.customers.get(customerId)!.name]).toEqual(['sublet', '顾念恩'])
+})
+
+test('an agent’s room change is undone by its rejection, and submitted again as it was', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { contractId, roomId, targetRoomId } = waiting(app, 'change')
+  const target = store.houses.rooms.get(targetRoomId)!
+  for (const { home } of [target, store.houses.rooms.get(roomId)!]) home.maintainerId = sampleStaff.agent
+  async function submit() {
+    await press('下一步')
+    await expect(screen.getByText('费用合计')).toBeVisible()
+    await press('下一步')
+    await press('确认换房')
+    await told('已提交审批')
+    return currentContract(store, target.id)!
+  }
+  await app.signIn(AGENT)
+  await app.visit(`pages/contract/tenant/detail?id=${contractId}`)
+  await press('换房')
+  await screen.locator('section button[aria-pressed]').first().click()
+  await press('确定')
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill(addressOf(store, target))
+  await screen.locator('.sheet li').first().click()
+  await type('月租金', '4200')
+  const first = await submit()
+
+  playApproval(store, first.id, AuditStatus.rejected)
+  expect(currentContract(store, roomId)?.id).toBe(contractId)
+  await app.visit(`pages/contract/tenant/detail?id=${contractId}`)
+  await press('重新提交')
+  await press('确定')
+  await expect(row('月租金').locator('input')).toHaveValue('4200')
+  playApproval(store, (await submit()).id, AuditStatus.passed)
+  expect(store.tenantContracts.get(contractId)!.ended?.how).toBe('changed')
+})
