@@ -72,6 +72,13 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
 }
 
 /** A room's `share` is of what is held less what other rooms are still to get back, since that bill stays. */
+/** The lines of the contracts that this one has renewed. A renewal charges no second deposit, so it is held there. */
+function renewedLines(store: Store, id: string, day: number): ReturnType<typeof billedLines> {
+  const before = store.tenantContracts.get(store.tenantContracts.get(id)?.details.contractPid)
+  if (before?.renewedBy !== id || store.endings.get(before.id)) return []
+  return [...billedLines(store, { ...before, kind: 'tenantContract' }, day), ...renewedLines(store, before.id, day)]
+}
+
 function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day: number, share?: number): QuitLine[] {
   return deposits.flatMap(({ id, name }) => {
     const own = billed.filter(({ line }) => line.subjectId === id)
@@ -101,7 +108,7 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
     }
     return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({ ...one, billDetailExt }))
   })
-  return [...depositLines(billed, leaver.begin, day), ...fees]
+  return [...depositLines([...billed, ...renewedLines(store, leaver.id, day)], leaver.begin, day), ...fees]
 }
 
 const penaltyLines = (price: Fen, day: number) =>
@@ -185,5 +192,5 @@ export function roomLines(store: Store, leaver: Leaver, share: number, query: Fe
       const comment = `${bill.name}：该房间剩余${days - used}天`
       return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
     })
-  return [...depositLines(billed, leaver.begin, day, share), ...rents]
+  return [...depositLines([...billed, ...renewedLines(store, leaver.id, day)], leaver.begin, day, share), ...rents]
 }

@@ -8,6 +8,7 @@ import { moveEndpoints, type MoveRequest } from '@/areas/moves/api'
 import { ofNewRenter } from '@/areas/moves/rules/successor'
 import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { daysBetween } from '@/core/date'
 import { addDays, addMonths, today } from '../../clock'
 import { playApproval, sampleEmployee } from '../approvals/seed'
@@ -87,6 +88,15 @@ it.each<[string, (request: MoveRequest) => unknown]>([
   const [before, request] = [state(), changeTo(400_000)]
   spoil(request)
   expect([(await administrator(change.save, request)).msg, state()]).toEqual([message, before])
+})
+
+it('carries over the deposit that was paid before a renewal', async () => {
+  const { store, context, old } = await startMoving()
+  const renewal = signTenantContract(store, {
+    ...{ ...old, number: '', begin: addDays(old.end, 1), end: addMonths(old.end, 12), plan: { billInfos: [] } },
+    details: { ...old.details, signType: SigningKind.renewal, contractPid: old.id },
+  })
+  expect(moveRequest(context, 'change', renewal, {}).carryOverMoney).toBe(-300_000)
 })
 
 it('undoes a room change that is rejected, with what was collected for it meanwhile', async () => {
