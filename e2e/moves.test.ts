@@ -115,6 +115,7 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill(addressOf(store, target))
   await screen.locator('.sheet li').first().click()
+  await expect(row('月租金').locator('input')).toHaveValue(String(target.price / 100))
   await type('月租金', '4200')
   const first = await submit()
 
