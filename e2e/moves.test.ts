@@ -9,9 +9,10 @@ import { formOf } from './forms'
 const waiting = ({ store }: App, wanted: string) =>
   store.applications.all().find(({ kind, status, contractId }) => {
     const contract = store.tenantContracts.get(contractId)
-    return kind === wanted && status === 1 && contract && !contract.ended && !store.approvals.by('record', contractId).length
+    return (
+      kind === wanted && status === 1 && contract && !contract.ended && !store.approvals.by('record', contractId).length
+    )
   })!
-
 
 test('an application for another room is passed and carried out, and no step forgets', async ({ app }) => {
   const { page, screen, store } = app
@@ -47,7 +48,11 @@ test('an application for another room is passed and carried out, and no step for
   await expect(screen.locator('textarea')).toHaveValue('现场收款')
 
   const carries = row('结转至新合同').getByRole('switch')
-  store.faults.add({ path: '/app2b/renter_contract/calc_change_room_bill', times: 1, reply: { code: '400', msg: '稍后再试' } })
+  store.faults.add({
+    path: '/app2b/renter_contract/calc_change_room_bill',
+    times: 1,
+    reply: { code: '400', msg: '稍后再试' },
+  })
   await carries.click()
   await told('稍后再试')
   await expect(carries).toBeChecked()
@@ -90,7 +95,10 @@ test('a sublet is carried out from its application, with the refund paid on the 
   await press('关闭')
   await told('已转租')
   const { customerId } = currentContract(store, roomId)!
-  expect([store.tenantContracts.get(contractId)!.ended?.how, store.customers.get(customerId)!.name]).toEqual(['sublet', '顾念恩'])
+  expect([store.tenantContracts.get(contractId)!.ended?.how, store.customers.get(customerId)!.name]).toEqual([
+    'sublet',
+    '顾念恩',
+  ])
 })
 
 test('an agent’s room change is undone by its rejection, and submitted again as it was', async ({ app }) => {
@@ -127,4 +135,17 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await expect(row('月租金').locator('input')).toHaveValue('4200')
   playApproval(store, (await submit()).id, AuditStatus.passed)
   expect(store.tenantContracts.get(contractId)!.ended?.how).toBe('changed')
+})
+
+test('a rejected sublet can’t be carried out, and is set invalid only with a reason', async ({ app }) => {
+  const { press, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`pages/workorder/subletApply/detail?id=${waiting(app, 'sublet').id}`)
+  await press('申请驳回')
+  await app.screen.getByPlaceholder('请输入驳回原因').fill('新租客资料不全')
+  await press('确')
+  await press('置为无效')
+  await press('确')
+  await told('请输入无效原因')
+  await expect(app.screen.getByRole('button', { name: '办理转租' })).toHaveCount(0)
 })

@@ -18,7 +18,8 @@ function undo(store: Store, id: string, empId: string, reason: string): void {
   voidFlows(store, bills, flowsOn(store, bills), empId, reason)
   quitTenantContract(store, { id, how: 'void', reason, empId })
   for (const bill of own) removeBill(store, bill)
-  for (const coupon of store.heldCoupons.all()) if (own.some(bill => bill.id === coupon.billId)) coupon.billId = undefined
+  for (const coupon of store.heldCoupons.all())
+    if (own.some(bill => bill.id === coupon.billId)) coupon.billId = undefined
   store.tenantContracts.remove(contract)
   store.removedTenantContracts.add(contract)
   resumeOld(store, move, empId)

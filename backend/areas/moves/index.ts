@@ -17,8 +17,9 @@ declare module '../../store' {
 export const moves: Area = {
   records: () => ({ moves: new Table({ from: move => move.fromId }) }),
   configuration: {
- decisions: { [carriesRefund.mark]: on() },
- departments: { d112: { decisions: { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 0 }) } } } },
+    decisions: { [carriesRefund.mark]: on() },
+    departments: { d112: { decisions: { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 0 }) } } },
+  },
   seed: seedMoves,
   seedAfter: ['tenantContracts'],
   handlers: [stayMoveHandlers, contractMoveHandlers],

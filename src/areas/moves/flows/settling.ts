@@ -81,7 +81,8 @@ export async function settleContractMove({ kind, old, quit, form, payload, links
     const saved = reply?.data
     if (saved && !saved.isAllowedHandleBusiness) await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
     if (!saved?.isAllowedHandleBusiness) return false
-    if (saved.isCertified !== 0) await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : `${word}成功!`)
+    if (saved.isCertified !== 0)
+      await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : `${word}成功!`)
     else {
       emitEvent('refreshContractList')
       await notice({ title: '实名认证未通过', tips: `${word}已办理。请核对租客的姓名、手机号和证件号后，再邀请签字` })
