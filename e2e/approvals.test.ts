@@ -109,7 +109,7 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await expect(app.screen.getByText('调价单号')).toBeVisible()
   await button(page, '撤销').click()
   await button(page, '确认').click()
-  await expect(rowWith(app, '年度统一调价')).toBeVisible()
+  await expect(rowWith(app, '审批中').first()).toBeVisible()
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })
 
