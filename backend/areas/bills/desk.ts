@@ -38,12 +38,15 @@ const lineTest = ({ feeSubjectIdList, feeBizType }: Query) =>
 function candidates(context: Context, query: Query, bills: readonly Bill[]): BillWithState[] {
   const suitsLine = lineTest(query)
   const sign = tabSigns[Number(query.type)]
+  const wantsOverdue = query.isOverdue || query.exBillStatusList?.includes(BillSubStatus.overdue)
   return bills
     .filter(
       allOf<Bill>(
         query.freeBill && isUntied,
         query.isFinalSettlement && (bill => bill.kind === BillKind.finalSettlement),
         isSet(query.isLock) && (bill => bill.isLocked === !!Number(query.isLock)),
+        // Spares working out the state of all that are still to come.
+        wantsOverdue && (bill => bill.due < context.store.now()),
         withinDays(query.predictTimeBegin, query.predictTimeEnd, bill => bill.due),
         withinDays(query.createTimeBegin, query.createTimeEnd, bill => bill.createTime),
         bill => bill.lines.some(suitsLine),
