@@ -194,7 +194,8 @@ test('a figure on home opens the same figure, which stays when the board is narr
 }) => {
   store.common.settings.set('e138001/tip/app2b-house-view-tip', 'read')
   await signIn()
-  const vacant = screen.locator('.table button.num').nth(3)
+  const vacant = screen.locator('[data-card="HOUSE_OVERVIEW"] [data-figure="vacant"] b')
+  await expect(vacant).toHaveText(/\d/)
   const count = (await vacant.innerText()).trim()
   await vacant.click()
   const counts = screen.locator('.counts')
