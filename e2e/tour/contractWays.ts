@@ -53,6 +53,8 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
       { beginTime: dayText(begin), endTime: dayText(end), price, periodMonth: 1, year: 1, month: 0, day: 0 },
     ]
   }
+  const next = '.footer .van-button--primary'
+  const roomChange = [detail, '换房', '[aria-pressed]:not([role=tab])', '确定']
   return {
     'contract/tenant/detail': [detail],
     'contract/tenant/billPreview': [...form, '下一步：预览账单'],
@@ -101,13 +103,7 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     ],
     'contractSubcontract/contract/editSomeOther': [at('contract/tenant/detail', { id: ended }), '编辑退租凭证'],
     'contractSubcontract/previewExpenseBill/index': [detail, '签约账单'],
-    'contractSubcontract/previewExpenseBill/cancelRentDetail': [
-      at('contract/tenant/cancelRent', ofBranch),
-      '提交',
-      '确定',
-      at('contract/tenant/detail', ofBranch),
-      '.line',
-    ],
+    'contractSubcontract/previewExpenseBill/cancelRentDetail': [at('contract/tenant/cancelRent', { id: contract }), '提交', detail, '.line'],
     'contractSubcontract/cancelroom/detail': application('quit'),
     'contractSubcontract/changeroom/detail': application('change'),
     'contractSubcontract/extendroom/detail': application('extend'),
@@ -128,10 +124,10 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
       '[role=checkbox]',
       '确定',
     ],
-    'contractSubcontract/changeroom/contract/contractAdd': [detail, '换房'],
-    'contractSubcontract/changeroom/contract/cancelRent': [detail, '换房'],
-    'contractSubcontract/changeroom/contract/contractBillView': [detail, '换房'],
-    'contractSubcontract/sublet/subletTenantContract': [detail, '转租'],
+    'contractSubcontract/changeroom/contract/contractAdd': roomChange,
+    'contractSubcontract/changeroom/contract/cancelRent': [...roomChange, ...room, next],
+    'contractSubcontract/changeroom/contract/contractBillView': [...roomChange, ...room, next, next],
+    'contractSubcontract/sublet/subletTenantContract': [detail, '转租', '下一步'],
 
     'checkin/detail': [stay],
     'checkin/editCheckin': [stay, '编辑入住信息'],

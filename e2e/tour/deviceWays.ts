@@ -1,3 +1,4 @@
+import { RuntimeMode } from '@/areas/devices/codes'
 import { LockNetwork } from '@/areas/locks/codes'
 import { configure, on } from '../../backend/core/companySettings'
 import type { Store } from '../../backend/store'
@@ -38,7 +39,8 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     '抄表记录',
     '.list-card',
   ]
-  const cutOff = () => Object.assign(store.meters.get('electric_h14b')!, { isCutOff: true })
+  const onPlatform = first(store.meters, ({ water, paymentMode, authAccountId }) => !water && paymentMode === 1 && store.vendorAccounts.get(authAccountId)?.runtimeMode === RuntimeMode.platform)
+  const cutOff = () => Object.assign(onPlatform, { isCutOff: true })
   const payFirst = () => configure(store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
   const priced = ({ screen }: App) => expect(screen).toContainText('125')
   const recharge = [at('smart-meter/charge-amount', meter), '充值金额=100', priced]
@@ -87,7 +89,7 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smart-meter/add-bill-meter-cb': [...reading, '生成账单'],
     'smart-meter/choosePower': { buildingInfoId: 'p1b1', isGenBill: 1, isIntoRecentBill: 0 },
     'smart-meter/modifyElectricityBill': meter,
-    'smart-meter/setGuarantee': [cutOff, at('smart-meter/detail', { id: 'electric_h14b' }), '启动供电'],
+    'smart-meter/setGuarantee': [cutOff, at('smart-meter/detail', { id: onPlatform.id }), '启动供电'],
     'smart-meter/viewSubtable': meter,
     'smart-meter/selectSubMetercy': { authAccountId: vendor(4) },
     'smart-meter/meterInfo': [...meterBatch, brand('超仪'), '批量设置单价'],
