@@ -44,7 +44,7 @@ export async function take(app: App, step: Step): Promise<unknown> {
     return named.filter({ visible: true }).last().click()
   }
   const inRow = screen.locator('.form-field', { has: page.getByText(label, { exact: true }) }).locator('input')
-  const input = inRow.or(screen.getByPlaceholder(label)).filter({ visible: true }).last()
+  const input = ((await inRow.count()) ? inRow : screen.getByPlaceholder(label)).filter({ visible: true }).last()
   await input.fill(text)
   return input.blur()
 }
