@@ -103,7 +103,12 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     ],
     'contractSubcontract/contract/editSomeOther': [at('contract/tenant/detail', { id: ended }), '编辑退租凭证'],
     'contractSubcontract/previewExpenseBill/index': [detail, '签约账单'],
-    'contractSubcontract/previewExpenseBill/cancelRentDetail': [at('contract/tenant/cancelRent', { id: contract }), '提交', detail, '.line'],
+    'contractSubcontract/previewExpenseBill/cancelRentDetail': [
+      at('contract/tenant/cancelRent', { id: contract }),
+      '提交',
+      detail,
+      '.line',
+    ],
     'contractSubcontract/cancelroom/detail': application('quit'),
     'contractSubcontract/changeroom/detail': application('change'),
     'contractSubcontract/extendroom/detail': application('extend'),

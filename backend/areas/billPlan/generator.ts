@@ -40,6 +40,9 @@ export interface PlanOptions {
   credits?: { name: string; amount: Fen }[]
 }
 
+/** The line by which a reservation's deposit is taken off a bill. */
+export const EARNEST_CREDIT = '定金抵扣'
+
 /** The lines of one bill. */
 type Lines = PlanLine[]
 

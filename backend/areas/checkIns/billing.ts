@@ -10,7 +10,7 @@ import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
-import { feeSubjects, planBills, type PlanOptions } from '../billPlan/generator'
+import { EARNEST_CREDIT, feeSubjects, planBills, type PlanOptions } from '../billPlan/generator'
 import { dropBill } from '../bills/bills'
 import { receivedFor } from '../tenantContracts/drafting'
 import { isRefusedOrRunning } from './guards'
@@ -90,7 +90,7 @@ export function planStay(store: Store, terms: Billable): PlanGroup[] {
   const begin = formatDate(terms.begin)
   const booked = store.bills.by('source', terms.reservationId).map(({ id }) => id)
   return planSpan(terms, begin, lastBillableDay(store, terms, begin), [
-    { name: '定金抵扣', amount: receivedFor(store, booked) },
+    { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
     { name: '已收款抵扣', amount: receivedFor(store, terms.plannedBillIds ?? []) },
   ])
 }

@@ -1,13 +1,15 @@
 import { expect, it } from 'vitest'
-import { BillStatus } from '@/areas/bills/codes'
+import { BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { FeeList } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, today } from '../../clock'
 import { daysBetween, formatDate } from '@/core/date'
+import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import { signTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
+import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
@@ -31,13 +33,13 @@ import { isLettable } from '../houses/rooms'
 const path = (name: string) => `/app2b/renter_contract/${name}`
 
 /** A lease at 3,000 a month whose first quarter and deposit are paid, to be left on its 30th day. */
-async function startQuitting() {
+async function startQuitting({ isPaid = true } = {}) {
   const backend = await startLetting()
   const { store, ask, terms } = backend
   const begin = today(store)
   const contract = signTenantContract(store, { ...terms, roomIds: [], periodMonth: 3 })
   const { id } = contract
-  collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
+  if (isPaid) collectBill(store, { billId: contract.plannedBillIds[0]!, empId })
   const day = { id, terminateType: 1, quiteDate: formatDate(addDays(begin, 29)) }
   const linesOf = async (more = {}) => (await ask<FeeList>(path('break_list'), { ...day, ...more })).detailList
   return {
@@ -188,4 +190,28 @@ it('has a sample contract for each refusal', async () => {
     await ask(checkFramework.path, { id: of('苏映雪') }),
   ]
   expect(answers).toMatchObject([{ isCanBreak: 0 }, { isAllowedHandleBusiness: false }, 1, 1])
+})
+
+it.each([
+  ['deposit', true, 0],
+  ['rent', true, 0],
+  ['deposit', false, 1_200_000 - 50_000],
+])('counts a reservation’s 500 set against the %s as paid (the rest paid: %s)', async (fee, isPaid, unpaid) => {
+  const { store, contract, linesOf, refund } = await startQuitting({ isPaid: false })
+  const bill = store.bills.get(contract.plannedBillIds[0])!
+  const line = bill.lines.find(one => isDeposit(one) === (fee === 'deposit'))!
+  bill.lines.push({ ...line, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
+  if (isPaid) collectBill(store, { billId: bill.id, empId })
+  expect(netOf(await linesOf())).toBe(unpaid - refund)
+})
+
+it('gives back the deposit that was paid under the contract before a renewal', async () => {
+  const { store, ask, terms, contract } = await startQuitting()
+  const begin = addDays(contract.end, 1)
+  const renewal = signTenantContract(store, { ...terms, roomIds: [], begin, end: addMonths(begin, 12), deposit: 0 })
+  contract.renewedBy = renewal.id
+  renewal.details.contractPid = contract.id
+  const query = { id: renewal.id, terminateType: 1, quiteDate: formatDate(begin) }
+  const { detailList } = await ask<FeeList>(path('break_list'), query)
+  expect(detailList).toContainEqual(expect.objectContaining({ comment: '退还房屋押金', amount: 300_000 }))
 })

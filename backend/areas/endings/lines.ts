@@ -11,7 +11,7 @@ import { addDays } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { feeSubjects } from '../billPlan/generator'
+import { EARNEST_CREDIT, feeSubjects } from '../billPlan/generator'
 import { rentSubject, stateOf } from '../bills/bills'
 import type { BillLine } from '../bills/model'
 import { handoverOf, listsOf } from '../handover/actions'
@@ -19,7 +19,7 @@ import { chargesOf, unpaidSince } from '../handover/charges'
 import type { Leaver } from './model'
 import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
 import { balancesOf } from './meters'
-import { endingOf } from './state'
+import { endingOf, leaverOf } from './state'
 
 type Subject = Pick<BillLine, 'subjectId' | 'subjectName'>
 
@@ -65,21 +65,34 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
   })
   const recurs = ({ subjectId }: Subject) =>
     lines.filter(one => one.isPlanned && one.line.subjectId === subjectId).length > 1
-  return lines.map(one => ({
-    ...one,
-    isByDays: !isDeposit(one.line) && (one.line.subjectId === rentSubject.id || (one.isPlanned && recurs(one.line))),
-  }))
+  return lines.map(one => {
+    const { line, isPlanned } = one
+    const isEarnest = isPlanned && line.subjectName === EARNEST_CREDIT
+    const isByDays =
+      !isEarnest && !isDeposit(line) && (line.subjectId === rentSubject.id || (isPlanned && recurs(line)))
+    return { ...one, isEarnest, isByDays }
+  })
+}
+
+/** A reservation's deposit is money paid, whichever fee it was set against: it lowers neither rent nor deposit. */
+export const isFee = ({ isEarnest }: { isEarnest: boolean }) => !isEarnest
+
+/** A renewal bills only what the deposit has risen by: the rest is held from the contracts before it. */
+function renewedLines(store: Store, { kind, id }: Leaver, day: number): ReturnType<typeof billedLines> {
+  if (kind === 'checkIn') return []
+  const contracts = kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts
+  const before = contracts.get(contracts.get(id)?.details.contractPid)
+  if (before?.renewedBy !== id || store.endings.get(before.id)) return []
+  const earlier = leaverOf(store, kind, before.id)
+  // What is still open there stays on its bill.
+  const paid = billedLines(store, earlier, day).map(one => ({ ...one, charged: one.occurred }))
+  return [...renewedLines(store, earlier, day), ...paid]
 }
 
 /** A room's `share` is of what is held less what other rooms are still to get back, since that bill stays. */
-/** The lines of the contracts that this one has renewed. A renewal charges no second deposit, so it is held there. */
-function renewedLines(store: Store, id: string, day: number): ReturnType<typeof billedLines> {
-  const before = store.tenantContracts.get(store.tenantContracts.get(id)?.details.contractPid)
-  if (before?.renewedBy !== id || store.endings.get(before.id)) return []
-  return [...billedLines(store, { ...before, kind: 'tenantContract' }, day), ...renewedLines(store, before.id, day)]
-}
-
-function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day: number, share?: number): QuitLine[] {
+function depositLines(store: Store, leaver: Leaver, day: number, share?: number): QuitLine[] {
+  const { begin } = leaver
+  const billed = [...renewedLines(store, leaver, day), ...billedLines(store, leaver, day)].filter(isFee)
   return deposits.flatMap(({ id, name }) => {
     const own = billed.filter(({ line }) => line.subjectId === id)
     const held = sumOf(own, one =>
@@ -95,8 +108,8 @@ function depositLines(billed: ReturnType<typeof billedLines>, begin: number, day
 /** Deposits go back, what runs by days is owed up to the leaving day, and whatever else is open is owed whole. */
 export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLine[] {
   const billed = billedLines(store, leaver, day)
-  const fees = billed.flatMap(({ bill, line, begin, end, days, used, charged, occurred, isByDays }) => {
-    if (isDeposit(line)) return []
+  const fees = billed.flatMap(({ bill, line, begin, end, days, used, charged, occurred, isByDays, isEarnest }) => {
+    if (isDeposit(line) && !isEarnest) return []
     const isCut = isByDays && used < days
     const rest = (isCut ? Math.round((charged * used) / days) : charged) - occurred
     const [from, to] = !isCut || !used ? [begin, end] : rest < 0 ? [addDays(day, 1), end] : [begin, day]
@@ -108,7 +121,7 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
     }
     return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({ ...one, billDetailExt }))
   })
-  return [...depositLines([...billed, ...renewedLines(store, leaver.id, day)], leaver.begin, day), ...fees]
+  return [...depositLines(store, leaver, day), ...fees]
 }
 
 const penaltyLines = (price: Fen, day: number) =>
@@ -186,11 +199,11 @@ export function roomLines(store: Store, leaver: Leaver, share: number, query: Fe
   const day = leavingDay(query.quiteDate)
   const billed = billedLines(store, leaver, day)
   const rents = billed
-    .filter(one => one.line.subjectId === rentSubject.id && !isUntouched(one))
+    .filter(one => isFee(one) && one.line.subjectId === rentSubject.id && !isUntouched(one))
     .flatMap(({ bill, line, begin, end, days, used, charged }) => {
       const unused = Math.round((charged * share * (days - used)) / days)
       const comment = `${bill.name}：该房间剩余${days - used}天`
       return lineOf(line, -signed(line.direction, unused), Math.max(begin, addDays(day, 1)), end, comment)
     })
-  return [...depositLines([...billed, ...renewedLines(store, leaver.id, day)], leaver.begin, day, share), ...rents]
+  return [...depositLines(store, leaver, day, share), ...rents]
 }

@@ -12,7 +12,7 @@ import { contactOf, customerOf } from '../people/customers'
 import { releaseRoom, residentsOf } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
 import { askToConfirm, closeApplication } from './actions'
-import { billedLines, isDeposit, isUntouched, leavingDay, shareOfRoom } from './lines'
+import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom } from './lines'
 import type { Ending, Leaver } from './model'
 import { openBillsOf, settle, unsettle } from './settlement'
 import { endingOf, quitLink } from './state'
@@ -21,11 +21,13 @@ import { FeeDirection } from '@/areas/bills/codes'
 /** The room's share of the later rents, and of a deposit that hasn't been paid yet, by the bills' lines. */
 function cutsFor(store: Store, leaver: Leaver, day: number): Record<string, Fen> {
   const share = shareOfRoom(store, leaver)
-  const lowered = billedLines(store, leaver, day).filter(one =>
-    isDeposit(one.line)
-      ? one.line.direction === FeeDirection.receive
-      : one.line.subjectId === rentSubject.id && isUntouched(one),
-  )
+  const lowered = billedLines(store, leaver, day)
+    .filter(isFee)
+    .filter(one =>
+      isDeposit(one.line)
+        ? one.line.direction === FeeDirection.receive
+        : one.line.subjectId === rentSubject.id && isUntouched(one),
+    )
   return Object.fromEntries(
     lowered.map(({ line, charged, occurred }) => [line.id, Math.round((charged - occurred) * share)]),
   )

@@ -17,7 +17,7 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow, departmentTree } from '../accounts/departments'
 import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
-import { planBills } from '../billPlan/generator'
+import { EARNEST_CREDIT, planBills } from '../billPlan/generator'
 import { stateOf } from '../bills/bills'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
@@ -151,7 +151,7 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
 
   const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []
   const credits = [
-    { name: '定金抵扣', amount: receivedFor(store, booked) },
+    { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
     { name: '已收款抵扣', amount: receivedFor(store, reset?.plannedBillIds ?? []) },
   ]
   return { rooms, signer, reset, reservation, plan: planBills(payload, { depositHeld: before?.deposit, credits }) }
