@@ -108,4 +108,6 @@ export const provinces: Record<string, string> = {
 }
 
 export const nations =
-  '中国 日本 韩国 新加坡 马来西亚 泰国 越南 印度 俄罗斯 英国 法国 德国 意大利 美国 加拿大 巴西 澳大利亚 其他'.split(' ')
+  'CN中国 JP日本 KR韩国 SG新加坡 MY马来西亚 TH泰国 VN越南 IN印度 RU俄罗斯 GB英国 FR法国 DE德国 IT意大利 US美国 CA加拿大 BR巴西 AU澳大利亚 ZZ其他'
+    .split(' ')
+    .map(nation => ({ id: nation.slice(0, 2), name: nation.slice(2) }))

@@ -68,7 +68,7 @@ export const regionHandlers = [
 
   answer(listAllProvinceCity, () => allProvinces),
   answer(listProvinceCity, () => allProvinces),
-  answer(listNationName, () => nations.map(name => ({ name }))),
+  answer(listNationName, () => nations),
 ]
 
 const allProvinces = Object.keys(provinces).map((name): Province => ({

@@ -9,6 +9,11 @@ type Save = 'savePhoto' | 'saveVideo'
 export const saveToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'savePhoto')
 export const saveVideoToAlbum = (link: string): Promise<PlatformResult> => keep(link, 'saveVideo')
 
+/** The plug-in can't be asked for its permission, but it lists the albums only when it has it. */
+export async function maySaveToAlbum(): Promise<boolean> {
+  return !isPhone || (await attempt(async () => (await import('@capacitor-community/media')).Media.getAlbums())).ok
+}
+
 /** "unavailable" says that the file couldn't be fetched. */
 async function keep(link: string, save: Save): Promise<PlatformResult> {
   const file = await attempt(() => download(link))

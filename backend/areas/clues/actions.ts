@@ -1,7 +1,7 @@
 import type { ClueFields, SignedPeriod } from '@/areas/clues/api'
 import { ClueStatus, clueStates, EnquiryStatus, Pool, type ClueKind } from '@/areas/clues/codes'
 import { addDays } from '../../clock'
-import type { Context } from '../../context'
+import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { addFollowUp } from '../followUps/actions'
@@ -25,6 +25,13 @@ export const heldBy = (store: Store, { empId, deptId }: Employee) => ({
   deptId,
   assignedAt: store.now(),
 })
+
+/** One person is followed in one lead at a time. */
+export function refuseTwin(store: Store, lead: Pick<Clue, 'tenantId' | 'kind' | 'phone'> & { id?: string }): void {
+  const isTwin = ({ id, kind, phone, status }: Clue) =>
+    id !== lead.id && kind === lead.kind && phone === lead.phone && status === ClueStatus.open
+  if (store.clues.by('tenant', lead.tenantId).some(isTwin)) fail('该手机号已有跟进中的线索')
+}
 
 export function addClue(store: Store, kind: ClueKind, by: Employee, fields: ClueFields & Partial<Clue>): Clue {
   const clue = store.clues.add({

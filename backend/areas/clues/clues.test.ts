@@ -51,6 +51,13 @@ it('turns a delegation into one lead with its house', async () => {
   expect((await post('/app2b/delegate/turn_pub_clue', { id }, token)).msg).toContain('状态已变更')
 })
 
+it('makes no second lead of a viewing whose caller is being followed', async () => {
+  const { ask, post, token } = await startLetting()
+  const [{ id, phone }] = (await ask<Page<Enquiry>>('/app2b/reservation/list', { status: 1 })).records as [Enquiry]
+  await ask(`${RENTER}/add`, { ...lead, phone })
+  expect((await post('/app2b/reservation/turn_pub_clue', { id }, token)).msg).toBe('该手机号已有跟进中的线索')
+})
+
 it('closes a lead when a room is reserved from it', async () => {
   const { ask } = await startLetting()
   const id = await ask<string>(`${RENTER}/add`, lead)

@@ -8,13 +8,14 @@ import { isValidPhone, maskPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
-import { filesByIds } from '../../core/files'
 import { cityNameOf } from '../../core/regions'
 import { isSet, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { mayManage } from '../accounts/departments'
 import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/actions'
-import { addClue, closeClue, familyOf, heldBy, logOn } from './actions'
+import { picturesOf } from '../houses/cells'
+import { toPictures } from '../houses/pictures'
+import { addClue, closeClue, familyOf, heldBy, logOn, refuseTwin } from './actions'
 import { checkLimit, handOver, holderNames, idsOf } from './assignment'
 import { clueMatches } from './criteria'
 import type { Clue } from './model'
@@ -34,9 +35,9 @@ function toView(store: Store, clue: Clue): ClueView {
     sourceChannelName: dictionaryEntries('customerSource').find(({ id }) => id === clue.sourceChannelId)?.name,
     cityName: cityNameOf(clue.cityId),
     demandHouseTypeList: dictionaryEntries('demandHouseType').filter(({ id }) => demandHouseTypeIds.includes(id)),
-    houseList: clue.houseList?.map(house => ({
+    houseList: clue.houseList?.map(({ pictures = [], ...house }) => ({
       ...house,
-      picList: filesByIds(store, house.picIdList),
+      picList: picturesOf(store, pictures),
       decorationTypeName: dictionaryEntries('decoration').find(({ id }) => id === house.decorationTypeId)?.name,
     })),
   }
@@ -66,9 +67,12 @@ function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
   if (!isValidPhone(form.phone, /^1\d{10}$/)) fail('请输入正确的手机号')
   if ((form.minMoney ?? 0) > (form.maxMoney ?? 0)) fail('最小租金不能大于最大租金！')
   if (kind === 'owner' && !form.houseList?.length) fail('请添加房源')
-  const isTwin = (other: Clue) =>
-    other.id !== form.id && other.kind === kind && other.phone === form.phone && other.status === ClueStatus.open
-  if (store.clues.by('tenant', me.enterprise.tenantId).some(isTwin)) fail('该手机号已有跟进中的线索')
+  refuseTwin(store, { id: form.id, tenantId: me.enterprise.tenantId, kind, phone: form.phone })
+  const houseList = form.houseList?.map(({ picList, picIdList: _ids, ...house }) => ({
+    ...house,
+    id: store.newId(),
+    pictures: toPictures(store, picList),
+  }))
   return {
     ...Object.fromEntries(entered.map(key => [key, isSet(form[key]) ? form[key] : undefined])),
     name,
@@ -76,7 +80,7 @@ function readForm({ store, me }: Context, kind: ClueKind, form: ClueForm) {
     seeTime: parseDate(form.seeTime)?.getTime(),
     predictCheckinTime: parseDate(form.predictCheckinTime)?.getTime(),
     demandHouseTypeIds: form.demandHouseTypeList ?? [],
-    houseList: kind === 'owner' ? form.houseList!.map(house => ({ ...house, id: store.newId() })) : undefined,
+    houseList: kind === 'owner' ? houseList : undefined,
   }
 }
 

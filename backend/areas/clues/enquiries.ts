@@ -5,10 +5,10 @@ import { getOptionLabel } from '@/core/options'
 import { withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { entryId } from '../../core/dictionaries'
-import { filesByIds } from '../../core/files'
 import { newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { addClue } from './actions'
+import { picturesOf } from '../houses/cells'
+import { addClue, refuseTwin } from './actions'
 import { handOver, holderNames, idsOf } from './assignment'
 import { enquiryMatches } from './criteria'
 import type { Enquiry } from './model'
@@ -17,7 +17,7 @@ const toView = (store: Store, enquiry: Enquiry): EnquiryView => ({
   ...enquiry,
   ...holderNames(store, enquiry),
   orientationName: getOptionLabel('orientationData', enquiry.orientation),
-  roomPicList: filesByIds(store, enquiry.picIdList),
+  roomPicList: picturesOf(store, enquiry.pictures ?? []),
 })
 
 function find(context: Context, kind: EnquiryKind, id: string, operation?: EnquiryOperation): Enquiry {
@@ -29,42 +29,19 @@ function find(context: Context, kind: EnquiryKind, id: string, operation?: Enqui
 }
 
 function turnIntoClue({ store, me }: Context, enquiry: Enquiry, clueType: Pool): void {
-  const {
-    name,
-    phone,
-    gender,
-    seeTime,
-    fullAddress,
-    cityId,
-    cityName,
-    room,
-    livingRoom,
-    kitchen,
-    toilet,
-    area,
-    price,
-    picIdList,
-  } = enquiry
-  const house = {
-    id: store.newId(),
-    cityId,
-    cityName,
-    address: fullAddress,
-    room,
-    livingRoom,
-    kitchen,
-    toilet,
-    area,
-    price,
-    picIdList,
-    unit: PriceUnit.yuan,
-  }
+  const { tenantId, name, phone, gender, seeTime, fullAddress, cityId, cityName, pictures } = enquiry
+  const { room, livingRoom, kitchen, toilet, area, price } = enquiry
+  const kind = clueKindOf[enquiry.kind]
+  refuseTwin(store, { tenantId, kind, phone })
+  const place = { cityId, cityName, address: fullAddress }
+  const terms = { room, livingRoom, kitchen, toilet, area, price, unit: PriceUnit.yuan }
+  const house = { id: store.newId(), ...place, ...terms, pictures }
   const about =
     enquiry.kind === 'online'
       ? { seeTime, locationInfo: fullAddress }
       : { clueHouseType: SCATTERED, houseList: [house] }
   const sourceChannelId = entryId('customerSource', '网络获取')
-  enquiry.clueId = addClue(store, clueKindOf[enquiry.kind], me.employee, {
+  enquiry.clueId = addClue(store, kind, me.employee, {
     clueType,
     name,
     phone,

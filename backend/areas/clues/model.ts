@@ -1,6 +1,14 @@
-import type { ClueFields, ClueShare, Enquiry as EnquiryView, NoteDetails, SignedPeriod } from '@/areas/clues/api'
+import type {
+  ClueFields,
+  ClueShare,
+  Enquiry as EnquiryView,
+  NoteDetails,
+  OfferedHouse,
+  SignedPeriod,
+} from '@/areas/clues/api'
 import type { ClueKind, ClueStatus, EnquiryKind } from '@/areas/clues/codes'
 import type { Table } from '../../table'
+import type { Picture } from '../houses/model'
 
 /** Who looks after a lead, since when, and who handed it to them. */
 export interface Held {
@@ -17,13 +25,14 @@ export interface Clue extends Held, ClueFields {
   kind: ClueKind
   status: ClueStatus
   demandHouseTypeIds: string[]
+  houseList?: (OfferedHouse & { pictures?: Picture[] })[]
   closingReason?: string
   shares: ClueShare[]
 }
 
 export interface Enquiry extends Held, Omit<EnquiryView, 'deptName' | 'assigneeName' | 'roomPicList'> {
   kind: EnquiryKind
-  picIdList?: string[]
+  pictures?: Picture[]
 }
 
 /** A message that waits for its time. It lapses with its note. */

@@ -124,6 +124,7 @@ export function seedClues(store: Store): void {
       orientation: 2,
       area: 45 + index * 22,
       price: 380_000 + index * 120_000,
+      pictures: [...room.pictures],
     })
   })
 }
@@ -136,6 +137,8 @@ export function seedPastClues(store: Store): void {
     const time = addDays(today(store), -7 * week) + chance.between(9, 18) * HOUR
     const gender = chance.pick([1, 2] as const)
     const kind = week % 4 ? 'renter' : 'owner'
+    const place = chance.pick(places)
+    const house = { id: store.newId(), cityId, cityName, address: `${place}${week}幢`, room: 2, unit: PriceUnit.yuan }
     const lead = addClue(at(store, time), kind, agent, {
       clueType: Pool.private,
       name: inventName(chance, gender),
@@ -143,7 +146,9 @@ export function seedPastClues(store: Store): void {
       gender,
       urgencyLevel: chance.between(1, 4),
       sourceChannelId: entryId('customerSource', chance.pick(['门店上门', '小红书', '贝壳找房', '老客户推荐'])),
-      ...(kind === 'renter' ? { cityId, locationInfo: `${chance.pick(places)}附近` } : { clueHouseType: SCATTERED }),
+      ...(kind === 'renter'
+        ? { cityId, locationInfo: `${place}附近` }
+        : { clueHouseType: SCATTERED, houseList: [house] }),
     })
     closeClue(at(store, addDays(time, chance.between(1, 6))), lead, agent.empId, chance.pick([won, won, lost]), '')
   }

@@ -9,6 +9,7 @@ import {
   listCoupons,
   listReceipts,
   removeCoupon,
+  resubmitCoupon,
   viewCoupon,
   voidCoupon,
   type CouponListQuery,
@@ -21,11 +22,11 @@ import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { flag, is, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
-import { auditOf, auditStatusOf } from '../approvals/state'
+import { auditOf, auditStatusOf, wasRefused } from '../approvals/state'
 import { addressOf, communityOf, isLettable } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor } from '../people/phones'
-import { claimPage } from './issuing'
+import { claimPage, submitCoupon } from './issuing'
 import type { CouponIssue } from './model'
 import { receiptStatus } from './offer'
 
@@ -166,6 +167,14 @@ export const issueHandlers = [
   answer(enableCoupon, ({ id }, context) => void (findFor(context, id, 'enable').status = CouponStatus.enabled)),
   answer(voidCoupon, ({ id }, context) => void (findFor(context, id, 'void').status = CouponStatus.invalid)),
   answer(removeCoupon, ({ id }, context) => void (findFor(context, id, 'delete').isDeleted = true)),
+  answer(resubmitCoupon, ({ id }, context) => {
+    const { store, me } = context
+    const issue = findIssue(context, id)
+    const approval = store.approvals.by('record', id).at(-1)
+    const mayResubmit = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+    if (!mayResubmit || issue.status !== CouponStatus.waiting) fail('该优惠券不可重新提交')
+    submitCoupon(store, issue, me.employee)
+  }),
   answer(getCouponShareLink, ({ id }, context) =>
     claimPage.link(context.store, { id: findFor(context, id, 'share').id }),
   ),

@@ -6,13 +6,12 @@ import { answer, ownRecord } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { Table } from '../../table'
-import { submitForApproval } from '../approvals/actions'
 import { sampleEmployee, sampleStaff } from '../approvals/seed'
 import { findRoom } from '../houses/rooms'
 import { addCustomer } from '../people/customers'
 import { holderOf, isIncomeShared } from './actions'
 import { issueHandlers } from './handlers'
-import { couponScene, handOut } from './issuing'
+import { handOut, submitCoupon } from './issuing'
 import type { CouponIssue, HeldCoupon } from './model'
 import { heldCoupons, offerCoupons } from './offer'
 
@@ -46,10 +45,10 @@ function seedCoupons(store: Store): void {
     effectiveDays: 90,
     ruleConfig: [],
   }
-  function issue(terms: Pick<CouponIssue, 'name' | 'discountType' | 'discountValue'> & Partial<CouponIssue>): string {
+  function issue(terms: Pick<CouponIssue, 'name' | 'discountType' | 'discountValue'> & Partial<CouponIssue>) {
     const issued = store.couponIssues.add({ ...usual, ...terms, id: store.newId() })
     if (issued.status !== CouponStatus.waiting) handOut(store, issued, phone)
-    return issued.id
+    return issued
   }
   issue({ name: '老客回归租金券', discountType: CouponKind.rent, discountValue: 20_000 })
   issue({ name: '乔迁通用券', discountType: CouponKind.all, discountValue: 5050 })
@@ -66,14 +65,14 @@ function seedCoupons(store: Store): void {
   const planned = { status: CouponStatus.waiting, couponType: PUBLIC_COUPON, couponChannelType: 1 }
   issue({ ...planned, name: '新客水电券', discountType: CouponKind.energy, discountValue: 3000 })
   const by = sampleEmployee(store, 'agent')
-  const bizId = issue({
+  const waiting = issue({
     ...planned,
     name: '首月立减券',
     discountType: CouponKind.rent,
     discountValue: 50_000,
     createrId: by.empId,
   })
-  submitForApproval(store, couponScene, { by, bizId, lines: ['名称：首月立减券', '优惠：租金立减500元'] })
+  submitCoupon(store, waiting, by)
 }
 
 const couponHandlers = [

@@ -6,12 +6,19 @@ import { isValidPhone } from '@/core/phone'
 import { today } from '../../clock'
 import { fail } from '../../context'
 import type { Store } from '../../store'
+import type { Employee } from '../accounts/model'
+import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
 import { outsidePage } from '../outside/pages'
 import { grantCoupon } from './actions'
 import type { CouponIssue } from './model'
 
-export const couponScene = defineScene(AuditScene.coupon)
+const couponScene = defineScene(AuditScene.coupon)
+
+export function submitCoupon(store: Store, issue: CouponIssue, by: Employee): void {
+  const lines = [`名称：${issue.name}`, `优惠：${valueText(issue)} ${kindText(issue)}`]
+  submitForApproval(store, couponScene, { by, bizId: issue.id, lines })
+}
 
 export function handOut(store: Store, issue: CouponIssue, phone: string) {
   const {

@@ -12,7 +12,7 @@ import {
   type PromotionHouse,
   type PromotionQuery,
 } from '@/areas/marketing/api/promotion'
-import { PlatformCode, platformNames, ShelfState, Shelving, ShelvingStatus } from '@/areas/marketing/codes'
+import { accountPlatforms, PlatformCode, ShelfState, Shelving, ShelvingStatus } from '@/areas/marketing/codes'
 import { withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { is, page } from '../../queries'
@@ -27,8 +27,11 @@ import { isOccupied, statusOf } from '../houses/state'
 import { allowanceOf } from './equity'
 import { isListed, listingOf, requireDeposit, shelve, startJob, statusOfRecord } from './listings'
 
+/** Taking off what wasn't there changes nothing. */
 const latestRequest = (store: Store, room: Room, platform: number) =>
-  store.listings.by('room', room.id).findLast(record => record.platform === platform)
+  store.listings
+    .by('room', room.id)
+    .findLast(record => record.platform === platform && !(record.operate === Shelving.off && record.failReason))
 
 function shelfStateOf(store: Store, room: Room, platform: number): number {
   const latest = latestRequest(store, room, platform)
@@ -59,9 +62,7 @@ function toRow(store: Store, room: Room, platform: number): PromotionHouse {
     actualPrice: room.price,
     maintainerName: staffOf(store, room.home.maintainerId).name,
     coverPicture: coverOf(store, room),
-    platform: Object.keys(platformNames)
-      .map(Number)
-      .filter(code => isListed(store, room.id, code)),
+    platform: accountPlatforms.filter(code => isListed(store, room.id, code)),
     onShelfStatus,
     failReason: onShelfStatus === ShelfState.refused ? latestRequest(store, room, platform)?.failReason : undefined,
     isFishReal: listingOf(store, room.id, PlatformCode.xianyu)?.isFishReal,

@@ -10,6 +10,7 @@ import { appealHandlers, decideDueAppeals, fileAppeal, type Appeal } from './app
 import { centreHandlers } from './centre'
 import { book, equityHandlers, type EquityEntry } from './equity'
 import { listingHandlers, platformHandlers, startJob, type ListingRecord } from './listings'
+import { topUpHandlers } from './topUp'
 
 declare module '../../store' {
   interface Records {
@@ -68,6 +69,6 @@ export const marketing: Area = {
   }),
   seed: seedPromotion,
   seedAfter: ['houses'],
-  handlers: [platformHandlers, listingHandlers, centreHandlers, equityHandlers, appealHandlers],
+  handlers: [platformHandlers, listingHandlers, centreHandlers, equityHandlers, topUpHandlers, appealHandlers],
   catchUp: decideDueAppeals,
 }

@@ -9,13 +9,13 @@ import {
 } from '@/areas/marketing/api/promotion'
 import { HouseType } from '@/areas/houses/codes'
 import {
+  accountPlatforms,
   AccountStatus,
   ChangeType,
   EquityType,
   paidPlatforms,
   PlatformCode,
   platformName,
-  platformNames,
   Shelving,
   ShelvingStatus,
 } from '@/areas/marketing/codes'
@@ -47,12 +47,13 @@ export interface ListingRecord {
 }
 
 const TIME_PER_HOUSE = 4000
+const LONGEST_JOB = 20_000
 /** The sample companies have no account with these. */
 const notActivated = [10, 11]
 
-const platforms: Platform[] = Object.keys(platformNames).map(code => ({
-  platform: Number(code),
-  status: notActivated.includes(Number(code)) ? AccountStatus.notActivated : AccountStatus.open,
+const platforms: Platform[] = accountPlatforms.map(platform => ({
+  platform,
+  status: notActivated.includes(platform) ? AccountStatus.notActivated : AccountStatus.open,
 }))
 
 export function statusOfRecord(store: Store, { answerTime, failReason }: ListingRecord): ShelvingStatus {
@@ -122,11 +123,12 @@ export function startJob(
   request: Request,
 ): void {
   const createTime = store.now()
+  const pace = Math.min(TIME_PER_HOUSE, Math.ceil(LONGEST_JOB / rooms.length))
   rooms.forEach((room, index) => {
     const ofRoom = {
       tenantId: room.home.tenantId,
       roomId: room.id,
-      answerTime: createTime + (index + 1) * TIME_PER_HOUSE,
+      answerTime: createTime + (index + 1) * pace,
     }
     for (const platform of new Set(platformList)) {
       const failReason = refusalOf(store, room, platform, request.operate)
@@ -163,7 +165,7 @@ export function shelve(
   request: Omit<Request, 'empId'>,
 ): void {
   const { store, me } = context
-  if (!platformList.length || platformList.some(code => !Object.hasOwn(platformNames, code))) fail('请选择平台!')
+  if (!platformList.length || platformList.some(code => !accountPlatforms.includes(code))) fail('请选择平台!')
   if (jobOf(context).lastNum) fail('有上下架任务正在处理，请稍后再试')
   const rooms = [...new Set(houseIds)].map(id => findRoom(context, id))
   if (!rooms.length || !rooms.every(isLettable)) fail('请选择房源!')
@@ -190,8 +192,11 @@ export const listingHandlers = withRight(
       })
       const found = rows.filter(
         row =>
-          (['platform', 'operate', 'status'] as const).every(key => !query[key] || Number(query[key]) === row[key]) &&
-          [addressOf(store, room), row.createrName].some(text => text.includes(query.fuzzyKeyword ?? '')),
+          (['operate', 'status'] as const).every(key => !query[key] || Number(query[key]) === row[key]) &&
+          (!query.platform || platformName(Number(query.platform)) === platformName(row.platform)) &&
+          [platformName(row.platform), row.createrName, row.failReason].some(text =>
+            text?.includes(query.fuzzyKeyword ?? ''),
+          ),
       )
       return page(found, query)
     }),

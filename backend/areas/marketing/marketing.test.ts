@@ -5,6 +5,7 @@ import type { PromotionHouse } from '@/areas/marketing/api/promotion'
 import { EquityType, PlatformCode, ShelfState } from '@/areas/marketing/codes'
 import type { Page } from '@/core/endpoint'
 import { startLetting } from '../tenantContracts/testSetup'
+import { availableIn } from '../wallet/state'
 import { book } from './equity'
 
 const HOUSES = '/app2b/promotion_house'
@@ -33,4 +34,29 @@ it('charges for a listing, gives the coins of a refused one back, and lists noth
   book(store, { tenantId, equityType: EquityType.coins, changeType: 1, amount: await coins(), summary: '' })
   const refusal = await post(`${HOUSES}/one_key_put_on`, { platform: 1, selectedPlatform: [xianyu] }, token)
   expect([refusal.msg, await coins()]).toEqual(['推广币余额不足', 0])
+})
+
+it('leaves a house that was never listed as it is when all are taken off', async () => {
+  const { ask, store } = await startLetting()
+  const counts = () => ask<Record<number, number>>(`${HOUSES}/status_stat`, { platform: 1 })
+  const before = await counts()
+  await ask(`${HOUSES}/one_key_put_off`, { platform: 1, selectedPlatform: [1] })
+  const later = store.now() + 60_000
+  store.now = () => later
+  expect(await counts()).toMatchObject({ [ShelfState.listed]: 0, [ShelfState.never]: before[ShelfState.never] })
+})
+
+it('books coins that are paid out of a wallet once the payment is confirmed', async () => {
+  const { ask, store } = await startLetting()
+  const held = async () => ({
+    coins: (await ask<{ nimcoinQuantity: number }>('/bizconfig/tenant_equity/get_simple')).nimcoinQuantity,
+    money: availableIn(store, 'w-main'),
+  })
+  const before = await held()
+  const order = { accountId: 'w-main', amount: 10_000, equityType: EquityType.coins }
+  const started = await ask<object>('/wallet/biz/universal_payment_apply', order)
+  expect(await held()).toEqual(before)
+  const smsVerifyCode = /验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]
+  await ask('/wallet/biz/transaction_confirm', { ...started, smsVerifyCode })
+  expect(await held()).toEqual({ coins: before.coins + 10_000, money: before.money - 10_000 })
 })

@@ -133,6 +133,8 @@ export const couponAuditView = post<ById, IssuedCoupon>('/app2b/coupon/audit_vie
 export const enableCoupon = change<ById>('/app2b/coupon/enable')
 export const voidCoupon = change<ById>('/app2b/coupon/invalid')
 export const removeCoupon = change<ById>('/app2b/coupon/remove')
+/** Hands a refused or withdrawn coupon in for approval again, as it is. */
+export const resubmitCoupon = change<ById>('/app2b/coupon/again_submit_audit')
 export const getCouponShareLink = change<ById, string>('/app2b/coupon/get_coupon_share_link', { repeatable: true })
 export const listCouponHouses = post<ScopeQuery, Page<CouponPlace>>('/app2b/coupon_house/page_coupon_house')
 export const listCouponProjects = post<ScopeQuery, CouponPlace[]>('/app2b/coupon_house/list_coupon_project')

@@ -18,7 +18,9 @@ export const platformNames: Readonly<Record<number, string>> = {
 }
 /** Accounts know 58租房 as 18, the history as 2. */
 export const platformName = (code: number) => platformNames[code === 18 ? 2 : code] ?? '全部平台'
-export const isKnownPlatform = (code: number) => code === 18 || code in platformNames
+export const accountPlatforms: readonly number[] = Object.keys(platformNames).map(code =>
+  code === '2' ? 18 : Number(code),
+)
 
 /** Those that cost coins, by the name that ends their fields of a `ListingAllowance`. */
 export const paidPlatforms: Readonly<Record<number, string>> = { 4: 'Fish', 6: 'Ftx', 7: 'Tmall', 8: 'Amap' }

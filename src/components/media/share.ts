@@ -2,8 +2,8 @@ import { rewritePdfViewHost } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { getOssUrls } from '@/core/fileLinks'
 import { buildSettings } from '@/core/settings'
-import { saveToAlbum } from '@/platform/album'
-import { openAppSettings } from '@/platform/app'
+import { maySaveToAlbum, saveToAlbum } from '@/platform/album'
+import { openAppSettings, returnToApp } from '@/platform/app'
 import { setClipboardData } from '@/platform/clipboard'
 import type { PlatformResult } from '@/platform/result'
 import { wechat, type SharedPage } from '@/platform/wechat'
@@ -25,7 +25,12 @@ export async function saveImage(link: string | undefined): Promise<void> {
   const result = await saveToAlbum(link)
   if (result.ok) toast('保存成功')
   else if (result.reason !== 'denied') toast('保存失败，请检查是否开启了媒体文件访问权限')
-  else if (await confirm({ title: '授权提示', tips: '是否允许获取保存相册权限' })) await openAppSettings()
+  else if (await confirm({ title: '授权提示', tips: '是否允许获取保存相册权限' })) await allowAlbum()
+}
+
+async function allowAlbum(): Promise<void> {
+  if ((await openAppSettings()).ok) await returnToApp()
+  toast((await maySaveToAlbum()) ? '授权成功，请重试哦~' : '请确定已打开保存权限')
 }
 
 function tell(result: PlatformResult): void {

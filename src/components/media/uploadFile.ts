@@ -12,6 +12,8 @@ export interface UploadParams {
   bizId?: string
   /** 1: opens only with a signed link. */
   isPrivate?: 0 | 1
+  /** 1: the same file may be sent only once. */
+  isRepeatCheck?: 1
   /** 0: the picture stays as it is. */
   isImgCompress?: 0 | 1
   /** 1: the reply carries a signed link. */

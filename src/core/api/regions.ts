@@ -41,6 +41,6 @@ export const listCityGroupPy = post<{ keyword: string }, IdName[]>('/basic/isc/l
 export const locationCity = post<{ name: string }, City>('/basic/location_city')
 export const listAllProvinceCity = post<void, Province[]>('/basic/list_all_province_city')
 export const listProvinceCity = post<void, Province[]>('/app2b/contract_pub/list_province_city')
-export const listNationName = post<void, { name: string }[]>('/basic/list_nation_name')
+export const listNationName = post<void, { id: string; name: string }[]>('/basic/list_nation_name')
 /** Answers the new community's id. */
 export const insertCommunity = change<NewCommunity, string>('/app2b/insert_community')

@@ -27,6 +27,8 @@ export interface ApprovalOptions<Data> {
   canResubmit?: (data: Data, instance: AuditInstance) => boolean
   /** In place of the scene's usual form. */
   resubmitPlace?: (data: Data, instance: AuditInstance) => Place | undefined
+  /** For a record that has no form here: hands it in again as it is. */
+  resubmit?: (data: Data) => unknown
   /** How many screens the usual form goes back after its save. */
   returnPageNum?: number
   /** Offers "编辑" to approvers whose node may edit. */
@@ -110,6 +112,7 @@ export function useApprovalActions<Data extends object>(
     const action = typeof wanted === 'string' ? menuActions[wanted] : wanted
     if (action === ApprovalAction.edit) return void options.edit?.(data)
     if (action === ApprovalAction.resubmit) {
+      if (options.resubmit) return void options.resubmit(data)
       const form =
         options.resubmitPlace?.(data, instance) ??
         resubmitRouteByScene(refusedRecord(data, instance), options.returnPageNum)

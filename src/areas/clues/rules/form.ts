@@ -85,9 +85,14 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
       message: '最小租金不能大于最大租金！',
       test: ({ minMoney = 0, maxMoney = 0 }) => minMoney <= maxMoney,
     },
-    ...(form.houseList ?? []).flatMap((_house, index) =>
-      ofHouses.map(([, field, message]): Rule => ({ field: `houseList.${index}.${field}`, message })),
-    ),
+    ...(form.houseList ?? []).flatMap(({ price, unit }, index): Rule[] => [
+      ...ofHouses.map(([, field, message]): Rule => ({ field: `houseList.${index}.${field}`, message })),
+      {
+        field: `houseList.${index}.price`,
+        message: '请输入大于0的数或者保留2位小数',
+        test: () => unit === PriceUnit.yuan || price !== 0,
+      },
+    ]),
   ]
 }
 

@@ -31,7 +31,7 @@ export interface ListedHouse {
 export type Houses = { count: number; address?: string } & ({ houseIdList: string[] } | { query: PromotionQuery })
 
 /** The company runs one batch at a time; the progress of a running one is shown instead. */
-export async function isFreeToShelve(): Promise<boolean> {
+async function isFreeToShelve(): Promise<boolean> {
   const job = (await okReply(getFishPromotionNum()))?.data
   if (job && job.lastNum > 0) await openPopup(JobProgress, { job })
   return !!job && job.lastNum <= 0
@@ -61,12 +61,18 @@ const askTmallRemoval = (address: string | undefined) =>
     ],
   })
 
-/** Answers whether the request went out. With only one platform `offered`, that isn't asked for. */
+interface Offer {
+  /** A single platform isn't asked for. */
+  offered: number[]
+  preselected?: number
+  marksReal?: boolean
+}
+
+/** Answers whether the request went out. */
 export async function shelveHouses(
   houses: Houses,
   way: Shelving,
-  offered: number[],
-  preselected?: number,
+  { offered, preselected, marksReal = false }: Offer,
 ): Promise<boolean> {
   if (isEmpty(houses)) return false
   if (!(await isFreeToShelve())) return false
@@ -81,13 +87,13 @@ export async function shelveHouses(
   if (!allowance) return false
   const unaffordable = isOn ? offered.filter(code => !allows(allowance, code, houses.count)) : []
   if (offered.length === 1 && unaffordable.length) {
-    await notice({ title: '推广币余额不足', tips: `暂不可上架到${platformName(offered[0]!)}，请先充值` })
+    await notice({ title: '推广币余额不足', tips: `暂不可上架到${platformName(offered[0]!)}，请先在电脑端充值` })
     return false
   }
   // Xianyu always asks, for its mark of a real house.
   const needsAsking = offered.length !== 1 || (isOn && offered[0] === PlatformCode.xianyu)
   const choice = needsAsking
-    ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable })
+    ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal })
     : { platformList: offered, isFishReal: 0 as const }
   if (!choice) return false
 
@@ -108,7 +114,10 @@ export async function shelveHouses(
   }
   if (!(await okReply(request))) return false
   const names = platformList.map(platformName).join('、')
-  void notice({ title: `${shelvingName(way)}已提交`, tips: `${names}正在处理，结果将显示在上下架记录中` })
+  const title = `${shelvingName(way)}已提交`
+  // Whoever works down the cards one by one has nothing to close.
+  if (offered.length === 1 && houses.count === 1) toast(title, 2000)
+  else void notice({ title, tips: `${names}正在处理，结果将显示在上下架记录中` })
   return true
 }
 
@@ -120,7 +129,7 @@ export async function shelve(house: ListedHouse, way: Shelving, preselected?: nu
   const offered = (platforms.data ?? [])
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
-  await shelveHouses({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, offered, preselected)
+  await shelveHouses({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, { offered, preselected })
 }
 
 /** Vouches for houses on Xianyu with the company's deposit. */

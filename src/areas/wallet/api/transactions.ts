@@ -78,7 +78,11 @@ export const applyTransfer = change<(Transfer | BatchPayment) & Authority, Start
 export const preApplyTransfer = change<
   { accountId: string; amount: Fen } | { accountId: string; count: number; totalAmount: Fen }
 >('/wallet/biz/pre_transfer_apply', { repeatable: true })
-export const applyUniversalPayment = change<object, StartedTransaction>('/wallet/biz/universal_payment_apply')
+/** Pays an order for promotion coins or deposit, which `equityType` tells apart. */
+export const applyUniversalPayment = change<
+  { accountId: string; amount: Fen; equityType: number } & Authority,
+  StartedTransaction
+>('/wallet/biz/universal_payment_apply')
 export const confirmTransaction = change<Confirmation, StartedTransaction | undefined>(
   '/wallet/biz/transaction_confirm',
 )

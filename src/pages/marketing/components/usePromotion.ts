@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import {
   getFishPromotionNum,
   listPromotionHouse,
@@ -7,7 +7,7 @@ import {
   type Platform,
   type PromotionHouse,
 } from '@/areas/marketing/api/promotion'
-import { isKnownPlatform, PlatformCode, ShelfState } from '@/areas/marketing/codes'
+import { accountPlatforms, PlatformCode, ShelfState } from '@/areas/marketing/codes'
 import type { Houses } from '@/areas/marketing/flows/shelve'
 import { accountProblem } from '@/areas/marketing/rules/platforms'
 import { usePoll } from '@/components/common/usePoll'
@@ -19,19 +19,16 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
+import { useScreen } from '@/core/navigation'
 
 /** The company's houses as one platform sees them, and those of them that are ticked. */
 export function usePromotion() {
   const platform = ref<number>(PlatformCode.website)
   const state = ref<number>(ShelfState.all)
-  const accounts = useRecord(
-    () => promotionListPlatform(),
-    list =>
-      (platform.value =
-        list?.find(one => isKnownPlatform(one.platform) && !accountProblem(one))?.platform ?? platform.value),
-  )
-  const platforms = computed(() => (accounts.data ?? []).filter(one => isKnownPlatform(one.platform)))
+  const accounts = useRecord(() => promotionListPlatform())
+  const platforms = computed(() => (accounts.data ?? []).filter(one => accountPlatforms.includes(one.platform)))
   const openPlatforms = computed(() => platforms.value.filter(one => !accountProblem(one)).map(one => one.platform))
+  watch(openPlatforms, ([first]) => (platform.value = first ?? platform.value))
 
   function showPlatform(account: Platform) {
     const problem = accountProblem(account)
@@ -47,6 +44,7 @@ export function usePromotion() {
     idField: 'houseId',
   })
   const { figures, count } = useFigures(() => query.value, statusStatPromotionHouse, { onShelfStatus: ShelfState.all })
+  useScreen().onPullDown(count)
 
   const mode = ref<'shelving' | 'marking'>()
   /** Only "全选" means the houses that aren't loaded too. */
@@ -89,7 +87,7 @@ export function usePromotion() {
   }
 
   const isTicked = (house: PromotionHouse) => takesAll.value || selection.has(house)
-  return {
+  return reactive({
     platform,
     platforms,
     openPlatforms,
@@ -107,5 +105,5 @@ export function usePromotion() {
     toggleAll,
     reload,
     followJob,
-  }
+  })
 }

@@ -60,10 +60,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
   const { busy, submit } = useSubmit(async () => {
     await config.loaded()
     if (!check()) return
-    const houseList = form.houseList?.map(({ picList = [], ...house }) => ({
-      ...house,
-      picIdList: uploadedIds(picList),
-    }))
+    const houseList = form.houseList?.map(house => ({ ...house, picIdList: uploadedIds(house.picList ?? []) }))
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
     if (!(await okReply<unknown>(clueApi[kind][save]({ ...form, houseList })))) return
     toast('保存成功')
