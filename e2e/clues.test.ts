@@ -1,4 +1,5 @@
-import { expect, STEWARD, test, type App } from './app'
+import { AGENT, expect, STEWARD, test, type App } from './app'
+import { formOf } from './forms'
 
 const tap = ({ page }: App, text: string) =>
   page.getByText(text, { exact: true }).locator('visible=true').last().click()
@@ -40,4 +41,48 @@ test('an employee without the right sees no pool', async ({ app }) => {
   await app.signIn(STEWARD)
   await app.visit('pages/source/index?type=2')
   await expect(app.page.getByText('暂无查看权限，请向管理员申请')).toBeVisible()
+})
+
+test('leads are assigned in a batch, and one is closed by the contract made from it', async ({ app }) => {
+  const { screen } = app
+  const { row, press, spin, told } = formOf(app)
+  const card = (name: string) => screen.locator('.list-card', { hasText: name })
+  await app.signIn()
+  await app.visit('pages/source/index')
+  await expect(card('沈知意')).toContainText('方圆')
+  await press('批量指派')
+  await press('全选')
+  await press('指派')
+  await row('指派员工').click()
+  await screen.getByText('林晓 - ').click()
+  await press('确定')
+  await told('指派成功')
+  await expect(card('陆明轩')).toContainText('林晓')
+  await expect(card('温书宁')).toContainText('方圆')
+
+  await card('沈知意').locator('h2').click()
+  await press('更多')
+  await tap(app, '签约')
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301')
+  await screen.locator('.sheet li').first().click()
+  await expect(row('月租金').locator('input')).toHaveValue('3400')
+  await spin('开始日期')
+  await press('下一步')
+  await press('确认保存')
+  await expect.poll(() => app.store.clues.all().find(({ name }) => name === '沈知意')?.closingReason).toBe('已签约')
+})
+
+test('a withdrawn coupon is handed in again by its submitter', async ({ app }) => {
+  const { press } = formOf(app)
+  const { id } = app.store.couponIssues.all().find(({ name }) => name === '首月立减券')!
+  await app.signIn(AGENT)
+  await app.visit(`pages/coupon/couponDetail?id=${id}`)
+  for (const action of ['撤销', '重新提交']) {
+    await press(action)
+    await app.screen.locator('.van-popup .confirm').click()
+    await expect(app.screen.locator('.van-popup')).toHaveCount(0)
+  }
+  await expect(app.screen.getByRole('button', { name: '催办' })).toBeVisible()
+  await expect(app.screen.getByText('领取明细')).toBeHidden()
 })

@@ -20,7 +20,7 @@ import { checkLimit, handOver, holderNames, idsOf } from './assignment'
 import { clueMatches } from './criteria'
 import type { Clue } from './model'
 
-const partners = ['青禾公寓', '栖岸青年社区', '云朵小筑'].map((name, index) => ({ id: `partner-${index + 1}`, name }))
+const partners = ['南山公寓', '栖岸青年社区', '云朵小筑'].map((name, index) => ({ id: `partner-${index + 1}`, name }))
 
 function toView(store: Store, clue: Clue): ClueView {
   const { demandHouseTypeIds, shares: _shares, phone, socialAccount, ...plain } = clue
