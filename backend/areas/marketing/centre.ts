@@ -66,6 +66,7 @@ function toRow(store: Store, room: Room, platform: number): PromotionHouse {
     onShelfStatus,
     failReason: onShelfStatus === ShelfState.refused ? latestRequest(store, room, platform)?.failReason : undefined,
     isFishReal: listingOf(store, room.id, PlatformCode.xianyu)?.isFishReal,
+    isLocked: !!lockOf(store, room),
   }
 }
 

@@ -26,6 +26,8 @@ export interface PromotionHouse extends HouseEntry {
   onShelfStatus: number
   failReason?: string
   isFishReal?: boolean
+  /** A locked room is neither listed nor taken off. */
+  isLocked?: boolean
   coverPicture?: { small?: string }
 }
 

@@ -49,7 +49,12 @@ export function usePromotion() {
   const mode = ref<'shelving' | 'marking'>()
   /** Only "全选" means the houses that aren't loaded too. */
   const takesAll = ref(false)
-  const selection = useSelection<PromotionHouse>({ rows: () => houses.rows, key: ({ houseId }) => houseId })
+  const isFree = ({ isLocked }: PromotionHouse) => mode.value === 'marking' || !isLocked
+  const selection = useSelection<PromotionHouse>({
+    rows: () => houses.rows,
+    key: ({ houseId }) => houseId,
+    selectable: isFree,
+  })
   function untick() {
     selection.clear()
     takesAll.value = false
@@ -60,6 +65,7 @@ export function usePromotion() {
   function tick(house: PromotionHouse) {
     if (mode.value === 'marking' && !house.platform.includes(PlatformCode.xianyu))
       return toast('此房源还未上架到闲鱼租房平台，请先上架')
+    if (!isFree(house)) return toast('房源处于锁房状态，不可上下架')
     if (takesAll.value) selection.toggleAll()
     takesAll.value = false
     selection.toggle(house)
@@ -86,7 +92,7 @@ export function usePromotion() {
     if ((await poll.run({ ask, until: job => job.lastNum <= 0, every: 3000 })).how === 'done') await reload()
   }
 
-  const isTicked = (house: PromotionHouse) => takesAll.value || selection.has(house)
+  const isTicked = (house: PromotionHouse) => (takesAll.value && isFree(house)) || selection.has(house)
   return reactive({
     platform,
     platforms,
