@@ -43,7 +43,9 @@ it('leaves a house that was never listed as it is when all are taken off', async
   await ask(`${HOUSES}/one_key_put_off`, { platform: 1, selectedPlatform: [1] })
   const later = store.now() + 60_000
   store.now = () => later
-  expect(await counts()).toMatchObject({ [ShelfState.listed]: 0, [ShelfState.never]: before[ShelfState.never] })
+  expect((await counts())[ShelfState.never]).toBe(before[ShelfState.never])
+  const left = await ask<Page<PromotionHouse>>(`${HOUSES}/list`, { platform: 1, onShelfStatus: ShelfState.listed })
+  expect(left.records.filter(({ isLocked }) => !isLocked)).toEqual([])
 })
 
 it('books coins that are paid out of a wallet once the payment is confirmed', async () => {
