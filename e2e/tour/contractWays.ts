@@ -84,6 +84,7 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     'contract/tenant/signRoom': { contractId: ofManyRooms },
     'contract/tenant/selectCheckIn': { contractId: contract },
     'contract/tenant/cancelRent': { id: contract },
+    'contractSubcontract/tenant/rentCollectionInfo': [at('contract/tenant/cancelRent', { id: contract }), '收款账户'],
     'contract/tenant/cancelRentNo': { id: contract },
     'contract/customizeInfo': [setStages, detail, '自定义收款周期'],
     'contract/editOther': [detail, '编辑合同附件'],

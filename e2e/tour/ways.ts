@@ -16,8 +16,6 @@ export const outOfReach: Stop[] = [
   'smartDoorLockSubcontract/errorTipZero',
   // Only in the edition that takes accounts from its own books.
   'bill/skipBankCardNo',
-  // The quit forms edit the payee in place.
-  'contractSubcontract/tenant/rentCollectionInfo',
 ]
 
 /** A screen that isn't named here opens by its bare address. */

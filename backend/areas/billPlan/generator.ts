@@ -37,7 +37,9 @@ export interface PlanOptions {
   /** The deposit of the contract before: only the difference is billed. */
   depositHeld?: Fen
   /** Money that was paid earlier. It is taken off the bills in the order in which they fall due. */
-  credits?: { name: string; amount: Fen }[]
+  credits?: { name: string; amount: Fen; isOfFramework?: boolean }[]
+  /** What a framework contract bears of a line of rent or fees. It gets bills of its own. */
+  frameworkShare?(line: PlanLine, months: number): Fen
 }
 
 /** The line by which a reservation's deposit is taken off a bill. */
@@ -176,6 +178,24 @@ function groupOf(name: string, bills: Lines[], terms: PlanTerms, isUpFront = fal
   return { name, feeDirection: planned[0]?.billDetails[0]!.feeDirection ?? FeeDirection.receive, bills: planned }
 }
 
+/** The group without what the framework contract bears, and a group of that. */
+function withFramework(group: PlanGroup, share: PlanOptions['frameworkShare']): PlanGroup[] {
+  if (!share) return [group]
+  const borne = (line: PlanLine) =>
+    share(line, group.name === GroupName.rent || group.bills.length > 1 ? monthsOf(line.beginDate, line.endDate) : 1)
+  const billsWith = (amountOf: (line: PlanLine) => Fen) =>
+    group.bills.flatMap(bill => {
+      const billDetails = bill.billDetails
+        .map(line => ({ ...line, amount: amountOf(line) }))
+        .filter(line => line.amount)
+      return billDetails.length ? { ...bill, billDetails, totalAmount: totalOf(billDetails) } : []
+    })
+  return [
+    { ...group, bills: billsWith(line => line.amount - borne(line)) },
+    { ...group, name: `${group.name}（框架合同承担）`, isOfFramework: true, bills: billsWith(borne) },
+  ]
+}
+
 /** Answers what is left of the credit. */
 function takeCredit(
   groups: PlanGroup[],
@@ -201,7 +221,7 @@ const LONGEST_TERM = { year: 50, month: 0, day: 0 }
 
 /** The deposits, the rent period by period, a group for each other fee, and what is to be given back. */
 export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGroup[] {
-  const { direction = FeeDirection.receive, depositHeld = 0, credits = [] } = options
+  const { direction = FeeDirection.receive, depositHeld = 0, credits = [], frameworkShare } = options
   const terms = { ...given, beginTime: formatDate(given.beginTime), endTime: formatDate(given.endTime) }
   const { beginTime, endTime, customizeInfoList: stages } = terms
   if (!beginTime || !endTime) fail('请选择合同期限')
@@ -225,8 +245,7 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     ...once(depositHeld ? '押金补差' : depositSubject.name, direction, isBilled ? deposit : 0),
     ...fees.filter(fee => fee.isDeposit).flatMap(({ bills }) => bills.flat()),
   ]
-  const groups = [
-    groupOf(GroupName.deposit, [deposits], terms, true),
+  const charges = [
     groupOf(GroupName.rent, isBilled ? rent : [], terms),
     ...fees
       .filter(fee => !fee.isDeposit)
@@ -234,11 +253,22 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
         groupOf(bills[0]![0]!.feeSubjectName, bills, terms, fee.periodMonth === PayCycle.withFirstBill),
       ),
   ]
-  const refunds = [
-    ...once('押金退差', opposite(direction), isBilled ? -deposit : 0),
-    ...credits.flatMap(credit =>
-      once(`${credit.name}余额`, opposite(direction), takeCredit(groups, credit, direction)),
-    ),
+  const groups = [
+    groupOf(GroupName.deposit, [deposits], terms, true),
+    ...charges.flatMap(group => withFramework(group, frameworkShare)),
   ]
-  return [...groups, groupOf(GroupName.refund, [refunds], terms, true)].filter(({ bills }) => bills.length)
+  const leftOver = (ofFramework: boolean) => {
+    const isTheirs = ({ isOfFramework = false }) => isOfFramework === ofFramework
+    return credits
+      .filter(isTheirs)
+      .flatMap(credit =>
+        once(`${credit.name}余额`, opposite(direction), takeCredit(groups.filter(isTheirs), credit, direction)),
+      )
+  }
+  const refunds = [...once('押金退差', opposite(direction), isBilled ? -deposit : 0), ...leftOver(false)]
+  return [
+    ...groups,
+    groupOf(GroupName.refund, [refunds], terms, true),
+    { ...groupOf(`${GroupName.refund}（框架合同）`, [leftOver(true)], terms, true), isOfFramework: true },
+  ].filter(({ bills }) => bills.length)
 }

@@ -16,6 +16,7 @@ import { rentSubject, stateOf } from '../bills/bills'
 import type { BillLine } from '../bills/model'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, unpaidSince } from '../handover/charges'
+import { isFrameworksBill } from '../tenantContracts/frameworks'
 import type { Leaver } from './model'
 import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
 import { balancesOf } from './meters'
@@ -119,7 +120,12 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
       extNotOccurredMoney: charged - occurred,
       extOccurredMoney: occurred,
     }
-    return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({ ...one, billDetailExt }))
+    const bearer = isFrameworksBill(store, bill) && { feeBearer: FeeBearer.tenant }
+    return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({
+      ...one,
+      ...bearer,
+      billDetailExt,
+    }))
   })
   return [...depositLines(store, leaver, day), ...fees]
 }

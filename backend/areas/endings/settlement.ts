@@ -15,6 +15,7 @@ import { bookByHand } from '../bills/approvals'
 import { addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { applyForPayment } from '../payments/applications'
+import { frameworkOf } from '../tenantContracts/frameworks'
 import { leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { billsOfEnding } from './state'
@@ -114,7 +115,7 @@ export function billSettlement(
   return bill
 }
 
-/** What the lessee bears of an occupant's settlement becomes a bill of the contract. */
+/** What the lessee bears of an occupant's settlement becomes a bill of the contract; a framework contract is the lessee of those under it. */
 function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Bill | undefined {
   const { id, terminateType, quiteDate, predictTime } = request
   const billDetails = lesseeLines(request.billDetails ?? []).map(line => ({
@@ -123,7 +124,10 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
     isOccur: 0,
   }))
   if (!billDetails.length) return undefined
-  const contract = store.tenantContracts.get(store.checkIns.get(leaver.id)?.contractId) ?? fail('该入住没有承租方')
+  const contract =
+    store.tenantContracts.get(store.checkIns.get(leaver.id)?.contractId) ??
+    frameworkOf(store, leaver.id) ??
+    fail('该入住没有承租方')
   const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, '入住人退房结算')
 }

@@ -25,6 +25,7 @@ import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { takeUpReservation } from '../reservations/actions'
+import { frameworkOf } from './frameworks'
 import type { TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
 
@@ -162,8 +163,16 @@ export function addContractBills(
 ): void {
   const { id: sourceId, tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
   const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId } as const
+  const companyId = frameworkOf(store, sourceId)?.customerId ?? customerId
   const bills = plan
-    ? addPlannedBills(store, owner, plan, empId)
+    ? plan.billInfos.flatMap(group =>
+        addPlannedBills(
+          store,
+          { ...owner, customerId: group.isOfFramework ? companyId : customerId },
+          { ...plan, billInfos: [group] },
+          empId,
+        ),
+      )
     : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.receive })
   contract.plannedBillIds.push(...bills.map(({ id }) => id))
 }

@@ -7,6 +7,7 @@ import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import type { Signer } from '@/areas/tenantContracts/api/record'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { priceFloor } from '@/areas/tenantContracts/rules/decisions'
+import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
 import { DynamicPricing, floorOf, floorText } from '@/areas/tenantContracts/rules/rent'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
@@ -26,6 +27,7 @@ import { requireHolder, requireRestorable } from '../reservations/guards'
 import type { Reservation } from '../reservations/model'
 import { checkRoomIsFree, findContract } from './actions'
 import { ownerTimeLimit, timeOf } from './calculators'
+import { isFrameworksBill } from './frameworks'
 import type { TenantContract } from './model'
 import { admitSigner } from './tenant'
 
@@ -129,8 +131,8 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
       context,
       payload.modelType === ContractModel.oneHouse ? 'mk_contract_tenant_tjdfyht' : 'mk_contract_tenant_moretjdfyht',
     )
-  if (payload.frameworkId && findContract(context, payload.frameworkId).modelType !== ContractModel.framework)
-    fail('框架合同不存在')
+  const framework = payload.frameworkId ? findContract(context, payload.frameworkId) : undefined
+  if (framework && (framework.modelType !== ContractModel.framework || framework.ended)) fail('框架合同不存在或已终止')
 
   const rooms = [...new Set(payload.houseIdList)].map(id => findRoom(context, id))
   const bookId = reset ? reset.reservationId : payload.bookIdList?.[0]
@@ -150,9 +152,18 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
   if (payload.price !== reset?.price) checkFloor(store, rooms, payload)
 
   const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []
-  const credits = [
-    { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
-    { name: '已收款抵扣', amount: receivedFor(store, reset?.plannedBillIds ?? []) },
-  ]
-  return { rooms, signer, reset, reservation, plan: planBills(payload, { depositHeld: before?.deposit, credits }) }
+  const formerBills = (ofFramework: boolean) =>
+    reset?.plannedBillIds.filter(id => isFrameworksBill(store, store.bills.get(id)) === ofFramework) ?? []
+  const plan = planBills(payload, {
+    depositHeld: before?.deposit,
+    credits: [
+      { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
+      { name: '已收款抵扣', amount: receivedFor(store, formerBills(false)) },
+      { name: '已收款抵扣', amount: receivedFor(store, formerBills(true)), isOfFramework: true },
+    ],
+    frameworkShare: framework && ((line, months) => frameworkShare(framework.details, line, months)),
+  })
+  if (reset && receivedFor(store, formerBills(true)) && framework?.id !== reset.details.frameworkId)
+    fail('框架合同已为该合同付款，不可更换或取消关联')
+  return { rooms, signer, reset, reservation, plan }
 }

@@ -1,17 +1,23 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
+import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { billsOf, payableOf } from '@/areas/billPlan/rules/plan'
+import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
+import { FeeBearer } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
 import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { ContractModel } from '@/areas/tenantContracts/codes'
 import { fromView, toPayload, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { renewalOf } from '@/areas/tenantContracts/rules/entry'
 import { fieldDefaults } from '@/areas/tenantContracts/rules/fields'
 import { stateChoices } from '@/areas/tenantContracts/rules/list'
 import { formatDate } from '@/core/date'
+import { feeSubjectTag } from '@/core/dictionaries'
 import { startWithStaff } from '../approvals/testSetup'
-import { stateOf } from '../bills/bills'
+import { feeSubjects } from '../billPlan/generator'
+import { collectBill, stateOf } from '../bills/bills'
 import { currentContract } from './actions'
 import { tenantId } from './testSetup'
 
@@ -49,6 +55,46 @@ it('makes a contract anew without charging again what was paid, and renews it wi
   const saved = await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })
   expect(store.tenantContracts.get(id)!.renewedBy).toBe(saved.data!.id)
   expect((await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })).msg).toContain('不可续签')
+})
+
+it("bills a framework contract's company for its share, up to the day on which the tenant leaves", async () => {
+  const { store, administrator } = await startWithStaff()
+  const framework = store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
+  const feeSubjectId = feeSubjects.find(({ tag }) => tag === feeSubjectTag.rent)!.id
+  Object.assign(framework.details, {
+    feeBearer: FeeBearer.custom,
+    contractFeeBearerDetail: { feeSubjectBearerDetailList: [{ feeSubjectId, tenantFeePercent: 3000 }] },
+  })
+  const form = fromView((await administrator(getTenantContractView, { id: currentContract(store, 'h2')!.id })).data!)
+  const beginTime = formatDate(store.now())
+  const payload = payloadOf({
+    ...form,
+    ...{ houses: [], fullAddress: '文三路1号', contractNo: '', frameworkId: framework.id, otherExpenses: [] },
+    ...{ beginTime, endTime: endOfWholeMonths(beginTime, 3), price: 100_000, deposit: 50_000, periodMonth: 1 },
+  })
+  const planned = async (terms: typeof payload) => ({
+    ...terms,
+    billInfos: (await administrator(previewContractBills, terms)).data!,
+  })
+  const { id } = (await administrator(addTenantContract, await planned(payload))).data!
+  const { customerId } = store.tenantContracts.get(id)!
+  const owed = () =>
+    [customerId, framework.customerId].map(payer =>
+      [id, framework.id]
+        .flatMap(source => store.bills.by('source', source))
+        .reduce((sum, bill) => sum + (bill.customerId === payer ? stateOf(store, bill).outstanding : 0), 0),
+    )
+  expect(owed()).toEqual([50_000 + 3 * 70_000, 3 * 30_000])
+
+  const paid = store.bills.by('source', id).find(bill => bill.customerId === framework.customerId)!
+  collectBill(store, { billId: paid.id, empId: framework.signEmpId })
+  await administrator(resetContract, await planned({ ...payload, isReset: 1, contractId: id }))
+  expect(owed()).toEqual([50_000 + 3 * 70_000, 2 * 30_000])
+
+  const quit = { id, terminateType: 1, quiteDate: endOfWholeMonths(beginTime, 2) } as const
+  const billDetails = (await administrator(getQuitFeeList, quit)).data!.detailList
+  await administrator(saveQuit, { ...quit, billDetails })
+  expect(owed()).toEqual([2 * 70_000, 30_000])
 })
 
 it('lists as many contracts in each state as its card counts', async () => {

@@ -36,6 +36,8 @@ export interface PlanBill {
 export interface PlanGroup {
   name: string
   feeDirection: FeeDirection
+  /** The company of the framework contract pays these, not the tenant. */
+  isOfFramework?: boolean
   bills: PlanBill[]
 }
 

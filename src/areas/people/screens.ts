@@ -2,7 +2,7 @@ import type { Member, PersonDetails } from './api/customers'
 import type { PersonSettings } from './rules/details'
 import type { EmployeeRow } from '@/core/api/staff'
 import type { AliasTable } from '@/core/navigation'
-import type { QuitPayee, QuitPayeeSettings } from './rules/payee'
+import type { PayeeLimits, QuitPayee } from './rules/payee'
 import type { Mark } from '@/core/marks'
 
 const staffPicker = { route: 'pages/contract/tenant/maintenanceMan' } as const
@@ -69,7 +69,7 @@ declare module '@/core/navigation' {
       result: BankBranch
     }
     'pages/contractSubcontract/tenant/rentCollectionInfo': {
-      input: { payee: QuitPayee; fieldsObj: QuitPayeeSettings; subletDetailInfo?: QuitPayee }
+      input: { payee: QuitPayee; limits: PayeeLimits; subletDetailInfo?: QuitPayee }
       result: QuitPayee
     }
   }

@@ -46,7 +46,7 @@ export async function editCoResident(record: CheckInRecord, index?: number): Pro
 }
 
 export async function changeHandler({ id, isAutoSettlement, signTime }: CheckInRecord): Promise<void> {
-  const employee = await chooseEmployee()
+  const employee = await chooseEmployee({ resMark: 'mk_house_check_in' })
   if (employee && (await okReply(editCheckInHandler({ id, isAutoSettlement, signTime, signEmpId: employee.id }))))
     toast('编辑成功')
 }

@@ -48,7 +48,7 @@ export interface FeeLinesInput<Line extends WithSubject = WithSubject> {
   /** The opener's whole list. */
   lines: readonly Line[]
   /** A position: that line is changed. */
-  task: 'add' | 'all' | 'view' | number
+  task: 'add' | 'all' | number
   /** Sends the new list; the screen stays unless it answers true. */
   save?(lines: Line[]): Promise<boolean>
 }
@@ -82,6 +82,3 @@ export const editFeeLines = <Line extends WithSubject>(
   lines: readonly Line[],
   save?: FeeLinesInput<Line>['save'],
 ) => openEditor({ editor, lines, task: 'all', save })
-
-export const viewFeeLines = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: readonly Line[]) =>
-  openEditor({ editor, lines, task: 'view' })

@@ -127,7 +127,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
   return {
     route: 'pages/contract/tenant/addExpenses',
     titles: ['添加其他费用', line => line.feeSubjectName ?? ''],
-    subjects: { withoutRent: true, unique: true },
+    subjects: { withoutRent: true, unique: true, isTaxed: !ofOwner },
     newLine: () => ({
       periodMonth: PayCycle.once,
       feeDirection: ofOwner ? FeeDirection.pay : FeeDirection.receive,

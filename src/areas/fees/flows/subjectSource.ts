@@ -1,4 +1,7 @@
+import { getTaxSubjectIds } from '@/areas/bills/api/editing'
 import { dictionaryListDict, listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
+import { okReply } from '@/core/request'
+import { buildSettings } from '@/core/settings'
 
 /** Which fee subjects are offered. */
 export interface SubjectChoice {
@@ -10,10 +13,13 @@ export interface SubjectChoice {
   hidden?: readonly string[]
   /** Nothing else is offered. */
   only?: readonly string[]
+  /** In the edition with tax bills, only the subjects that have a tax rate. */
+  isTaxed?: boolean
 }
 
-export async function askSubjects({ withoutRent, groups, only }: SubjectChoice) {
+export async function askSubjects({ withoutRent, groups, isTaxed, ...choice }: SubjectChoice) {
   if (groups) return dictionaryListDict({ lableList: groups, onlyEnable: 1 })
+  const only = isTaxed && buildSettings.showTaxBillFlag ? (await okReply(getTaxSubjectIds()))?.data : choice.only
   const reply = await (withoutRent ? listFeeSubjectWithoutRentalFee() : listEnableDictByLable({ lable: 'FEESUBJECT' }))
   if (!only) return reply
   const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))

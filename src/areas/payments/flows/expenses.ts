@@ -1,5 +1,4 @@
 // The lines of a claim, in the fee-line editor.
-import { getTaxSubjectIds } from '@/areas/bills/api/editing'
 import { FeeDirection } from '@/areas/bills/codes'
 import { amountColumn, periodColumns, subjectColumn } from '@/areas/fees/flows/columns'
 import { addFeeLines, changeFeeLine, editFeeLines, type FeeEditor } from '@/areas/fees/flows/editor'
@@ -7,28 +6,18 @@ import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDate, getNowDay } from '@/core/date'
 import { isRequired } from '@/core/fieldConfig'
-import { okReply } from '@/core/request'
-import { buildSettings } from '@/core/settings'
 import { updateExpenses, type ClaimRecord, type Expense } from '../api/claims'
 import { claimUploads } from '../codes'
 import { CLAIM_MODULE, claimFieldDefaults, toSentExpense, withPeriod } from '../rules/claims'
 import { sending } from './sending'
 
-/** One edition pays only for the subjects that have a tax rate. */
-export const offeredSubjects = async () => ({
-  only: buildSettings.showTaxBillFlag ? (await okReply(getTaxSubjectIds()))?.data : undefined,
-})
-
 async function expenseEditor(deptId: string): Promise<FeeEditor<Expense>> {
-  const [{ fieldsObj }, subjects] = await Promise.all([
-    loadFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults),
-    offeredSubjects(),
-  ])
+  const { fieldsObj } = await loadFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults)
   return {
     route: 'pages/reimbursement/addCost',
     titles: ['添加费用项', '编辑费用项'],
     addText: '继续添加费用项',
-    subjects,
+    subjects: { isTaxed: true },
     newLine: () => withPeriod({ feeDirection: FeeDirection.receive, expendTime: getNowDay(), fileList: [] }),
     onOpen(line) {
       const { expendTime, beginTime, endTime } = withPeriod(line)

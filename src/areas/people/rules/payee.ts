@@ -193,8 +193,13 @@ export type QuitPayeeSettings = Partial<
   Record<'paymentName' | 'paymentPhone' | 'paymentIdType' | 'paymentType', FieldSetting<number | string>>
 >
 
+export interface PayeeLimits {
+  required: PayeeField[]
+  locked: PayeeField[]
+}
+
 /** What the settings of a contract's end require and lock of its payee. */
-export function quitPayeeLimits(settings: QuitPayeeSettings): { required: PayeeField[]; locked: PayeeField[] } {
+export function quitPayeeLimits(settings: QuitPayeeSettings): PayeeLimits {
   const { paymentName, paymentPhone, paymentIdType, paymentType } = settings
   const where = (holds: boolean, ...fields: PayeeField[]) => (holds ? fields : [])
   return {
@@ -211,9 +216,4 @@ export function quitPayeeLimits(settings: QuitPayeeSettings): { required: PayeeF
       ...where(isLocked(paymentType), 'accountType'),
     ],
   }
-}
-
-export function isSamePayee(one: object, other: object, layout: PayeeLayout): boolean {
-  const [first, second] = [readPayee(one, layout), readPayee(other, layout)]
-  return fieldsOf(layout).every(field => (first[field] ?? '') === (second[field] ?? ''))
 }

@@ -82,7 +82,7 @@ async function restore(record: BookRecord) {
 }
 
 export async function changeHandler({ id }: BookRecord): Promise<void> {
-  const employee = await chooseEmployee()
+  const employee = await chooseEmployee({ resMark: 'mk_house_book' })
   if (employee) await succeeds(editReservation({ id, signEmpId: employee.id, signEmpName: employee.name }))
 }
 

@@ -4,10 +4,8 @@ import { signedNewAddCheck, type WantedHouses } from '../api/contracts'
 import { allowsReset } from '../rules/contractReset'
 import { refusalOf, type HouseClaim } from '../rules/newContract'
 import { isOccupancyExceeded, type Newcomers } from '@/areas/checkIns/rules/occupancy'
-import { normalizeRentalPeriodConfig, type RentalPeriodConfig } from '../rules/rentalPeriod'
 import { getBizDecision } from '@/core/api/configuration'
 import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
-import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 
 // What contract forms ask before they go on: a request, and the rule that reads its answer.
 
@@ -46,15 +44,4 @@ export async function canResetApprovedContractByDecision(
     deptId,
   })
   return allowsReset(contract, data)
-}
-
-/** How the department's contracts may lay out their rent periods; the usual ways when it can't be asked. */
-export async function getRentalPeriodConfiguration(query: {
-  deptId: string
-  moduleMark: string
-}): Promise<RentalPeriodConfig> {
-  const { moduleMark, deptId } = query
-  const own = { rentalPeriodDefaultConfig: {} }
-  const fields = deptId && moduleMark ? (await loadFieldConfig(moduleMark, deptId, own)).fieldsObj : own
-  return normalizeRentalPeriodConfig(fields.rentalPeriodDefaultConfig)
 }

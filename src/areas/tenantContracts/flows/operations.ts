@@ -16,7 +16,7 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { checkRenewDeposit } from '../api/contracts'
 import { deleteTenantContract, openContractDevices, remindFaceVerification } from '../api/operations'
-import { getTenantContractView, type ContractRecord, type ContractView } from '../api/record'
+import { type ContractRecord, type ContractView } from '../api/record'
 import { ContractModel } from '../codes'
 import type { TenantContractOperation } from '../rules/menu'
 import { extensionRefusal, FRAMEWORK_TIP } from '../rules/operations'
@@ -155,10 +155,4 @@ export async function operate(operation: Operation, view: ContractView, origin: 
   const isGone = operation in endings && outcome === true
   if (isGone) emitEvent('refreshContractList')
   return isGone
-}
-
-/** The same for a menu that knows only the contract's id. */
-export async function operateOnContract(operation: Operation, id: string, origin?: RenewalOrigin): Promise<boolean> {
-  const view = (await okReply(getTenantContractView({ id })))?.data
-  return !!view && operate(operation, view, origin)
 }

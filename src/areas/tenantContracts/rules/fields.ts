@@ -66,6 +66,7 @@ type PlainKey =
   | 'predictBeginTime'
   | 'predictEndTime'
   | 'fileIds'
+  | 'signEmpId'
   | 'assistEmpId'
   | 'customerResource'
   | 'transactionChannel'

@@ -1,11 +1,11 @@
-import type { ContractFee } from '@/areas/billPlan/api'
+import type { ContractFee, PlanLine } from '@/areas/billPlan/api'
 import { AmountRule, DiscountType, FeeBearer, FrameworkAmount, WHOLE_SHARE } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { formatDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
 import type { CheckInDiscount, ContractDetails, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
-import { AMOUNT_OF_ITS_OWN, BearerSide } from '../codes'
+import { AMOUNT_OF_ITS_OWN, BearerSide, TenantStatus } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
 
@@ -13,6 +13,17 @@ type Granted = Pick<CheckInDiscount, 'discountType' | 'discountValue'>
 
 export const frameworkText = ({ name, phone, customerType, beginTime, endTime }: FrameworkEntry): string =>
   `${customerType === CustomerType.enterprise ? name : `${name}-${phone}`}（${formatDay(beginTime)}-${formatDay(endTime)}）`
+
+const endings: number[] = [TenantStatus.quit, TenantStatus.breached, TenantStatus.void]
+export const hasEnded = (framework: FrameworkEntry | undefined): boolean =>
+  !!framework && endings.includes(framework.contractStatus)
+
+export const noFramework = () => ({
+  frameworkId: undefined,
+  frameworkAddress: undefined,
+  feeBearer: undefined,
+  contractFeeBearerDetail: {},
+})
 
 const reduced = (amount: Fen, { discountType, discountValue }: Granted): Fen =>
   discountType === DiscountType.tenths
@@ -82,6 +93,21 @@ export function rentBearerText(feeBearer: number | undefined, detail: FeeBearerD
   return amountType === FrameworkAmount.fixed
     ? `框架合同承担${formatYuan(tenantFeePercent)}`
     : `需承担租金${(WHOLE_SHARE - tenantFeePercent) / 100}%`
+}
+
+/** What the framework contract bears of a fee that is charged for so many months. */
+export function frameworkShare(
+  { feeBearer, contractFeeBearerDetail: detail }: Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>,
+  { feeSubjectId, amount }: Pick<PlanLine, 'feeSubjectId' | 'amount'>,
+  months: number,
+): Fen {
+  if (feeBearer !== FeeBearer.custom) return feeBearer === FeeBearer.tenant ? amount : 0
+  const share = detail.feeSubjectBearerDetailList?.find(line => line.feeSubjectId === feeSubjectId)
+  if (!share) return detail.notSelectFeeBearer === BearerSide.tenant ? amount : 0
+  const { amountType, tenantFeePercent = 0 } = share
+  const borne =
+    amountType === FrameworkAmount.fixed ? tenantFeePercent * months : (amount * tenantFeePercent) / WHOLE_SHARE
+  return Math.min(Math.round(borne), amount)
 }
 
 /** What is left of a percentage for the other side; a fixed amount has no rest. */

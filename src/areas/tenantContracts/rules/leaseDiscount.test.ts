@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { calculatePrice, normalizeOptions, resolveSchemeId, selectDiscount } from './leaseDiscount'
+import { calculatePrice, normalizeOptions, resolveSchemeId } from './leaseDiscount'
 
 test('discounts', () => {
   const options = normalizeOptions({ schemeId: 's', options: [{ value: 9.5 }, { value: 8, schemeId: 't' }] })
@@ -12,12 +12,4 @@ test('discounts', () => {
   expect([calculatePrice('3333.33', 9.5), calculatePrice(3000, ''), calculatePrice(3000, undefined)]).toEqual([
     3166.66, 3000, 3000,
   ])
-  expect(selectDiscount({ hasHistoricalValue: true, historicalValue: '', defaultDiscountValue: 9 })).toEqual({
-    discount: '',
-    leaseDiscountSchemeId: null,
-  })
-  expect(selectDiscount({ hasHistoricalValue: false, defaultDiscountValue: 9, optionSchemeId: 's' })).toEqual({
-    discount: 9,
-    leaseDiscountSchemeId: 's',
-  })
 })

@@ -40,24 +40,6 @@ export const resolveSchemeId = (discount: Discount, options: readonly DiscountOp
 export const calculatePrice = (price: Yuan | string, discount: Discount): Yuan =>
   toYuan(isSet(discount) ? Math.round((toFen(price) * Number(discount)) / 10) : toFen(price))
 
-/** What a contract starts with: the discount that it or its reservation has, else the store's usual one. */
-export function selectDiscount(known: {
-  hasHistoricalValue: boolean
-  historicalValue?: Discount
-  historicalSchemeId?: string | null
-  defaultDiscountValue?: Discount
-  optionSchemeId?: string | null
-}): ChosenDiscount {
-  return known.hasHistoricalValue
-    ? createSubmitData(known.historicalValue, known.historicalSchemeId)
-    : createSubmitData(known.defaultDiscountValue, known.optionSchemeId)
-}
-
-export const hasReservationLeaseDiscount = (reservation: {
-  leaseDiscountValue?: Discount
-  discount?: Discount
-}): boolean => isSet(reservation.leaseDiscountValue ?? reservation.discount)
-
 /** Without a discount there is no scheme either. */
 export const createSubmitData = (discount: Discount, schemeId?: string | null): ChosenDiscount =>
   isSet(discount)

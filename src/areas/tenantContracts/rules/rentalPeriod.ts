@@ -54,18 +54,6 @@ export function normalizeRentalPeriodConfig(config: object = {}): RentalPeriodCo
   return { ...config, customModeList, defaultMode, zeroRentPeriod: isMode(placement) ? placement : 1 }
 }
 
-/** Lays the company's configuration over the one that the form has built in. */
-export function mergeRentalPeriodDefaultConfig<Fields extends { rentalPeriodDefaultConfig?: object }>(
-  target: Fields,
-  source: Fields,
-): Fields {
-  if (!source.rentalPeriodDefaultConfig) return target
-  const { customModeList, ...rest }: { customModeList?: unknown } = source.rentalPeriodDefaultConfig
-  const offered = Array.isArray(customModeList) ? { customModeList } : {}
-  const config = normalizeRentalPeriodConfig({ ...target.rentalPeriodDefaultConfig, ...rest, ...offered })
-  return { ...target, rentalPeriodDefaultConfig: config }
-}
-
 export function getRentalPeriodState(mode: number, zeroRentPeriod: number = 1): RentalPeriodState {
   if (mode === 2)
     return { mode: 2, custom: 2, zeroRentPeriod: NO_ODD_PERIODS, customshow: true, customizeInfoListNum: 1 }

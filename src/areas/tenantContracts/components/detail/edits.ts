@@ -33,7 +33,7 @@ export async function editSigning(contract: ContractRecord) {
     required: role === 'signEmp',
     text: () => model[`${role}Name`],
     async click() {
-      const chosen = await chooseEmployee()
+      const chosen = await chooseEmployee({ resMark: 'mk_contract_renter' })
       if (chosen) Object.assign(model, { [`${role}Id`]: chosen.id, [`${role}Name`]: chosen.name })
     },
   })

@@ -9,6 +9,7 @@ import { getTenantContractView, type ContractHouse } from '../../api/record'
 import { ContractMedium, ContractModel } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
+import { hasEnded, noFramework } from '../../rules/framework'
 import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
 import { ownSignature, placeOfHouse, type ContractDraft } from './useContractForm'
@@ -39,6 +40,8 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   ])
   if (!reply?.data) return false
   const stored = fromView(reply.data)
+  if (hasEnded(reply.data.renterContractViewDTO.frameworkContract))
+    Object.assign(stored, noFramework(), { discount: undefined })
   if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
@@ -73,9 +76,12 @@ export async function openForm(
   const ofLead = prospect?.deptId &&
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
   const fullAddress = house ? '' : (reservation?.fullAddress ?? prospect?.fullAddress ?? '')
-  await draft.begin({ ...ofLead, ...(house && { houses: [house], ...placeOfHouse(house) }), fullAddress })
+  const isOnline = query.type === 'onlineResDetail'
+  // Whoever takes up a booking from the web looks after its contract.
+  const place = house && !isOnline && placeOfHouse(house)
+  await draft.begin({ ...ofLead, ...place, houses: house ? [house] : [], fullAddress })
   if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
-  if (prospect) await takeProspect(draft, prospect, query.type === 'onlineResDetail')
+  if (prospect) await takeProspect(draft, prospect, isOnline)
   if (reservation) await draft.takeReservation(reservation)
   // Whoever brings the house has offered its reservations already.
   else if (!input.house) void offerReservations(draft)

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { formatDate } from '@/core/date'
@@ -12,6 +12,7 @@ import { withCustomDefaults } from '../../rules/customFields'
 import { contractDefaults, signerDefaults } from '../../rules/defaults'
 import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
+import { noFramework } from '../../rules/framework'
 import { evenLayout } from '../../rules/periods'
 import { isHouseFull } from '../checks'
 import { createState, type FormSetup } from './state'
@@ -128,14 +129,7 @@ export function useContractForm(setup: FormSetup) {
     chosen.clear()
     dropReservation()
     Object.assign(form, ownPlace(), evenLayout(), { modelType, contractType, signType, depositMonth, periodMonth })
-    Object.assign(form, {
-      frameworkId: undefined,
-      frameworkAddress: undefined,
-      feeBearer: undefined,
-      discount: undefined,
-      otherExpenses: [],
-    })
-    form.contractFeeBearerDetail = {}
+    Object.assign(form, noFramework(), { discount: undefined, otherExpenses: [] })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {
       form.depositMonth = AMOUNT_OF_ITS_OWN
@@ -160,10 +154,11 @@ export function useContractForm(setup: FormSetup) {
     tenant.takeOver(reservedBy(reservation, form.signer))
     const { deposit, ...agreed } = agreedIn(reservation)
     const discount = reservation.leaseDiscountValue ?? reservation.discount
-    if (discount && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
+    const { depositMonth = form.depositMonth, periodMonth = form.periodMonth } = agreed
+    if (agreed.depositMonth || agreed.periodMonth) rent.pickPayment({ depositMonth, periodMonth }, { tells: false })
+    // The department's usual discount has no say in a rent that was agreed without it.
+    if ((discount || agreed.price) && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
     Object.assign(form, agreed)
-    if (agreed.periodMonth)
-      Object.assign(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, form.periodMonth))
     if (deposit) form.deposit = deposit
     else rent.countDeposit()
     if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))

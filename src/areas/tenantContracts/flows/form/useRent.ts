@@ -19,7 +19,14 @@ import { AMOUNT_OF_ITS_OWN } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
 import { schemeFor } from '../../rules/fees'
 import { paymentPresets } from '../../rules/fields'
-import { departureText, frameworkDeposit, frameworkLines, frameworkRent, frameworkText } from '../../rules/framework'
+import {
+  departureText,
+  frameworkDeposit,
+  frameworkLines,
+  frameworkRent,
+  frameworkText,
+  noFramework,
+} from '../../rules/framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from '../../rules/leaseDiscount'
 import {
   applyFloor,
@@ -161,7 +168,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     return refreshDynamic()
   }
 
-  function pickPayment({ depositMonth, periodMonth }: Payment) {
+  function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
     chosen.add('payment')
     Object.assign(form, { depositMonth, periodMonth })
@@ -176,8 +183,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (scheme.value && isListed) set('scheme', scheme.value.actualPrice)
     const hasDropped = !form.frameworkId && fees.rebuild(scheme.value)
     const changed = [form.price !== before.price && '月租金', hasDropped && '其他费用'].filter(Boolean).join('和')
-    if (changed) toast(`${changed}已随付款方式更新，请核对`)
-    void periods.refresh(!changed)
+    if (changed && tells) toast(`${changed}已随付款方式更新，请核对`)
+    void periods.refresh(tells && !changed)
     void refreshDynamic()
   }
 
@@ -207,12 +214,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   }
 
   function unlinkFramework() {
-    Object.assign(form, {
-      frameworkId: undefined,
-      frameworkAddress: undefined,
-      feeBearer: undefined,
-      contractFeeBearerDetail: {},
-    })
+    Object.assign(form, noFramework())
     fees.rebuild(scheme.value)
     set('regular', housePrice.value ?? form.price)
     countDeposit()
