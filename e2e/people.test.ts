@@ -1,5 +1,8 @@
+import { collectBill, stateOf } from '../backend/areas/bills/bills'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { configure } from '../backend/core/companySettings'
 import { expect, test } from './app'
+import { formOf } from './forms'
 
 test('a house gets another steward from the list of staff', async ({ app }) => {
   const { screen } = app
@@ -19,4 +22,28 @@ test('a work order is only dispatched within the departments that are set for it
   await app.visit('pages/workorder/maintenanceMan?resMark=mk_workorder_repair')
   await expect(screen.getByText('工程维修部').first()).toBeVisible()
   await expect(screen.getByText('青禾公寓')).toHaveCount(0)
+})
+
+test('asks for the payee of a refund that is applied for, and takes it from its own screen', async ({ app }) => {
+  const { store } = app
+  const { row, press, type, choose, told } = formOf(app)
+  const { id, signEmpId: empId } = currentContract(store, 'h6')!
+  // With nothing owed, money goes back.
+  for (const bill of store.bills.by('source', id))
+    if (stateOf(store, bill).outstanding > 0 && !bill.closed) collectBill(store, { billId: bill.id, empId })
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/cancelRent?id=${id}`)
+  await choose('账单处理方式', '申请付款')
+  await press('提交')
+  await told('请完善租客退租账号信息!')
+
+  await row('收款账户').click()
+  await press('确定')
+  await told('请输入收款账号!')
+  await choose('收款账号类型', '支付宝')
+  await type('收款账号', '13711112222')
+  await press('确定')
+  await expect(row('收款账户')).toContainText('尾号2222')
+  await press('提交')
+  await expect.poll(() => store.endings.get(id)?.request.paymentNo).toBe('13711112222')
 })

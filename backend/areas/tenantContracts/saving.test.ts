@@ -4,6 +4,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import { billsOf, payableOf } from '@/areas/billPlan/rules/plan'
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
+import { Handling } from '@/areas/endings/codes'
 import { FeeBearer } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
 import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
@@ -93,7 +94,9 @@ it("bills a framework contract's company for its share, up to the day on which t
 
   const quit = { id, terminateType: 1, quiteDate: endOfWholeMonths(beginTime, 2) } as const
   const billDetails = (await administrator(getQuitFeeList, quit)).data!.detailList
-  await administrator(saveQuit, { ...quit, billDetails })
+  expect(await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).toMatchObject({
+    data: { auditFlag: 0 },
+  })
   expect(owed()).toEqual([2 * 70_000, 30_000])
 })
 
