@@ -1,6 +1,6 @@
 import { AuditScene, NodeType } from '../src/areas/approvals/codes'
 import { daysBetween } from '../src/core/date'
-import { formatMoney } from '../src/core/money'
+import { formatAmountUnit, formatMoney } from '../src/core/money'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { addDays, addMonths, today } from '../backend/clock'
 import { expect, test, type App } from './app'
@@ -103,7 +103,8 @@ const story: Record<string, Step[]> = {
     ...[...from('账单管理'), bill('押金'), '收款', '保存'],
     ...[...from('账单管理'), bill('第1期'), '更多', '收款码', tenantPays],
   ],
-  'check-in': [...from('入住管理'), card('林小满'), sees('已入住')],
+  // The tenant moves in with the contract.
+  'check-in': [...from('入住管理'), sees(/501室\s*已入住.*林小满/)],
   'lock password': [
     ...[...devices, '去绑定', ...brand('国民'), '账号=shop-7', '秘钥=hush-hush', '保存', '门锁', ...freeDevice, '确定绑定'],
     ...['品牌：国民', '授权', '被授权人=林小满', '手机号=13711112222', '1年', '确定授权', sees(/授权结果\D+\d{6}/)],
@@ -166,5 +167,5 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   await walk(at('index/home'))
   const cashFlow = screen.locator('[data-card][aria-label=实际收支]')
   await cashFlow.scrollIntoViewIfNeeded()
-  await expect(cashFlow).toContainText(balance)
+  await expect(cashFlow).toContainText(formatAmountUnit(kept - 600_000).value)
 })
