@@ -10,7 +10,10 @@ const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 
 // What the login needs comes as one file; left alone, it would be a hundred that other screens share.
 // Not main.ts: it waits for code on demand, which imports this file and would wait for it in turn.
-const start = { name: 'start', test: /src\/(App\.vue|app\/launch\.ts|pages\/login\/index\.vue)$/ }
+const start = { name: 'start', priority: 1, test: /src\/(App\.vue|app\/launch\.ts|pages\/login\/index\.vue)$/ }
+
+// So does what many screens share: a contract's detail would otherwise fetch some 270 files.
+const shared = { name: 'shared', minShareCount: 20 }
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -20,7 +23,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 700,
-    rolldownOptions: { output: { codeSplitting: { groups: [start] } } },
+    rolldownOptions: { output: { codeSplitting: { groups: [start, shared] } } },
   },
   test: {
     environment: 'happy-dom',
