@@ -85,6 +85,8 @@ try {
   await measureBills(page)
   await measureContractForm(page)
 
+  await measureWorkbench(page)
+
   await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await openBoard(page, '分散式房源', 3)
   const before = await usedMemory(page)
@@ -110,7 +112,7 @@ function timeToOpen([text, route]) {
     setTimeout(reject, 10_000, new Error(`${route} did not open`))
     const start = performance.now()
     const seen = new MutationObserver(() => {
-      if (!document.querySelector(`[data-route="${route}"] header`)) return
+      if (!document.querySelector(`[data-route="${route}"] header h1`)) return
       seen.disconnect()
       requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
     })
@@ -209,6 +211,51 @@ function slowestFrameOfCards() {
       if (box.scrollTop + box.clientHeight >= box.scrollHeight - 1) return resolve(slowest)
       box.scrollTop += 20
       requestAnimationFrame(step)
+    })
+  })
+}
+
+/** Opens all that the workbench offers, first with its code still to come, and twice more to see what stays behind. */
+async function measureWorkbench(page) {
+  await page.reload()
+  await page.getByText('全部应用', { exact: true }).click()
+  await page.waitForTimeout(2000)
+  const tiles = page.locator('.page', { hasText: '日常业务' }).locator('.grid button')
+  async function tour() {
+    const times = []
+    for (const tile of await tiles.all()) {
+      times.push({ name: (await tile.innerText()).trim(), ...(await tile.evaluate(timeToFill)) })
+      while (!page.url().includes('pages/index/home')) await page.goBack().then(() => page.waitForTimeout(150))
+    }
+    return times
+  }
+  const times = await tour()
+  for (const [key, what, aim] of [
+    ['frame', 'frame', 100],
+    ['filled', 'first rows', 1000],
+  ]) {
+    const slowest = times.toSorted((one, other) => other[key] - one[key])[0]
+    report(`${what} of the slowest of ${times.length} screens, ${slowest.name}`, slowest[key], 'ms', aim)
+  }
+  await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  await tour()
+  const before = await usedMemory(page)
+  await tour()
+  report('memory that another tour of them leaves behind', ((await usedMemory(page)) - before) / 1024, 'kB', 1500)
+}
+
+/** Runs in the page: from the tap to the screen's bar, and to when nothing in sight waits any more. */
+function timeToFill(tile) {
+  return new Promise(resolve => {
+    const start = performance.now()
+    let frame
+    tile.click()
+    requestAnimationFrame(function look() {
+      const screen = document.querySelector('.screen:not(.below, [data-route="pages/index/home"])')
+      if (screen?.querySelector('header')) frame ??= performance.now() - start
+      const waiting = [...(screen?.querySelectorAll('.waiting, [aria-busy="true"]') ?? [])]
+      if (!frame || waiting.some(part => part.getBoundingClientRect().top < innerHeight)) requestAnimationFrame(look)
+      else resolve({ frame, filled: performance.now() - start })
     })
   })
 }

@@ -39,7 +39,10 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     '抄表记录',
     '.list-card',
   ]
-  const onPlatform = first(store.meters, ({ water, paymentMode, runtimeMode }) => !water && paymentMode === 1 && runtimeMode === RuntimeMode.platform)
+  const onPlatform = first(
+    store.meters,
+    ({ water, paymentMode, runtimeMode }) => !water && paymentMode === 1 && runtimeMode === RuntimeMode.platform,
+  )
   const cutOff = () => Object.assign(onPlatform, { isCutOff: true })
   const payFirst = () => configure(store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
   const priced = ({ screen }: App) => expect(screen).toContainText('125')

@@ -43,7 +43,9 @@ export async function take(app: App, step: Step): Promise<unknown> {
     const named = page.getByText(label, { exact: true }).or(screen.getByRole('button', { name: label, exact: true }))
     return named.filter({ visible: true }).last().click()
   }
-  const inRow = screen.locator('.form-field', { has: page.getByText(label, { exact: true }) }).locator('input, textarea')
+  const inRow = screen
+    .locator('.form-field', { has: page.getByText(label, { exact: true }) })
+    .locator('input, textarea')
   const input = ((await inRow.count()) ? inRow : screen.getByPlaceholder(label)).filter({ visible: true }).last()
   await input.fill(text)
   return input.blur()

@@ -7,7 +7,11 @@ const areas = readdirSync('src/areas').filter(area => existsSync(`src/areas/${ar
 
 /** The routes that an area declares, its aliases among them. */
 const routesOf = (area: string) => [
-  ...new Set([...readFileSync(`src/areas/${area}/screens.ts`, 'utf8').matchAll(/^ *'(pages\/[^']+)':/gm)].map(match => match[1]!)),
+  ...new Set(
+    [...readFileSync(`src/areas/${area}/screens.ts`, 'utf8').matchAll(/^ *'(pages\/[^']+)':/gm)].map(
+      match => match[1]!,
+    ),
+  ),
 ]
 
 it('has a screen for every declared route', () => {

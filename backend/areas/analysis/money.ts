@@ -34,8 +34,6 @@ function totalsOf(flows: readonly Flow[]): { income: Fen; expend: Fen; diff: Fen
   return { income, expend, diff: income - expend }
 }
 
-export const cashFlowIn = (context: Context, scope: Scope, span: Span) => totalsOf(flowsIn(context, scope, span))
-
 /** What the bills that are due within the span ask for, and what has come of that. */
 export function collectionIn(context: Context, scope: Scope, span: Span): { receivable: Fen; collected: Fen } {
   const { store } = context

@@ -1,11 +1,4 @@
-import {
-  getDayStartTimestamp,
-  getEndDayOfMonth,
-  getEndDayOfWeek,
-  getStartDayOfMonth,
-  getStartDayOfWeek,
-  nextDays,
-} from '@/core/date'
+import { getEndDayOfMonth, getEndDayOfWeek, getStartDayOfMonth, getStartDayOfWeek, nextDays } from '@/core/date'
 import type { FilterOption } from './types'
 
 /** Options that many filters offer. Days are worked out when they are chosen, so they stay right in an app that is open for weeks. */
@@ -17,11 +10,6 @@ export const custom: FilterOption = { label: '自定义' }
 export const days = (label: string, first: number, last = first): FilterOption => ({
   label,
   value: () => [nextDays(first), nextDays(last)],
-})
-/** The same for queries that take milliseconds; only from today on. */
-export const dayStamps = (label: string, first: number, last = first): FilterOption => ({
-  label,
-  value: () => [getDayStartTimestamp(first + 1), getDayStartTimestamp(last + 1)],
 })
 export const thisWeek = (label = '本周'): FilterOption => ({
   label,

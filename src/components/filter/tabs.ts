@@ -3,12 +3,6 @@ import type { CityFilter, GoodsFilter, PersonFilter, RentFilter } from './types'
 /** Tabs that many lists share; `{ ...deptEmpTab, title: '所属人' }` gives one another name. */
 
 export const deptEmpTab: PersonFilter = { type: 'deptEmp', key: 'deptId', otherKey: 'maintainerId', title: '部门/人员' }
-export const createrTab: PersonFilter = {
-  type: 'deptEmp',
-  key: 'createrDeptId',
-  otherKey: 'createrId',
-  title: '录入人',
-}
 export const signerTab: PersonFilter = { type: 'deptEmp', key: 'signDeptId', otherKey: 'signEmpId', title: '签约人' }
 export const inspectorTab: PersonFilter = {
   type: 'deptEmp',

@@ -1,6 +1,5 @@
 export {
   addBackHandler,
-  back,
   backTo,
   finishScreen,
   goBack,
@@ -15,12 +14,11 @@ export {
   relaunch,
   restartAt,
   screens,
-  settled,
   showAgain,
   startNavigation,
   topScreen,
 } from './navigator'
-export { cleanQuery, formatPath, isRoute, parsePath, placeAt } from './routes'
+export { formatPath, isRoute, parsePath, placeAt } from './routes'
 export { useFlow, useScreen, useScreenContext } from './screen'
 export type {
   AddressArguments,

@@ -64,7 +64,6 @@ export const blankFittings = () => ({
 export type Fittings = ReturnType<typeof blankFittings>
 
 export const blankDecoration = () => ({ decorationTypeId: '', initDecorationTypeId: '' })
-export type Decoration = ReturnType<typeof blankDecoration>
 
 /** Who may live there. */
 export const blankResidents = () => ({
@@ -72,7 +71,6 @@ export const blankResidents = () => ({
   genderRequire: GenderRequirement.none as GenderRequirement,
   receptionRequireIdList: [] as string[],
 })
-export type Residents = ReturnType<typeof blankResidents>
 
 export const blankLetting = () => ({
   ...blankResidents(),

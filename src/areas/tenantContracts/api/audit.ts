@@ -1,14 +1,6 @@
 import { get, type ById } from '@/core/endpoint'
 import type { ContractView } from './record'
 
-/** A contract as its approval shows it. */
-export interface ContractAudit {
-  renterContractViewDTO?: object
-  ownerContractViewDTO?: object
-  contractSigner: object
-  houseData: object
-}
-
 export const renterContrActauditView = get<ById, ContractView>('/app2b/renter_contract/audit_view?id')
 export const auditBreakView = get<ById, ContractView>('/app2b/renter_contract/audit_break_view?id')
 export const auditChangeRoomView = get<{ instanceId: string }, { newContractId: string; originalContractId: string }>(
