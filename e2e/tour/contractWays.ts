@@ -54,7 +54,9 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     ]
   }
   const next = '.footer .van-button--primary'
-  const roomChange = [detail, '换房', '[aria-pressed]:not([role=tab])', '确定']
+  // Nothing is under way for it, so it can be ended.
+  const free = { id: first(store.tenantContracts, ({ roomIds, ended }) => roomIds[0] === 'h6' && !ended).id }
+  const roomChange = [at('contract/tenant/detail', free), '换房', '[aria-pressed]:not([role=tab])', '确定']
   return {
     'contract/tenant/detail': [detail],
     'contract/tenant/billPreview': [...form, '下一步：预览账单'],
@@ -105,9 +107,9 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     'contractSubcontract/contract/editSomeOther': [at('contract/tenant/detail', { id: ended }), '编辑退租凭证'],
     'contractSubcontract/previewExpenseBill/index': [detail, '签约账单'],
     'contractSubcontract/previewExpenseBill/cancelRentDetail': [
-      at('contract/tenant/cancelRent', { id: contract }),
+      at('contract/tenant/cancelRent', free),
       '提交',
-      detail,
+      at('contract/tenant/detail', free),
       '.line',
     ],
     'contractSubcontract/cancelroom/detail': application('quit'),

@@ -32,7 +32,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
   const appVersion = { versionCode: 9999, title: '发现新版本', subtitle: '修复了已知问题' }
   return {
     'approve/partner': [at('approve/partner', { q: linkInto(store, running, 'e138001').split('q=')[1]! }), '返回'],
-    'dashboard/addCustomIndicatorCard': [at('dashboard/configureDashboard'), '自定义', '添加自定义指标卡'],
+    'dashboard/addCustomIndicatorCard': [at('dashboard/configureDashboard'), '自定义(0)', '添加自定义指标卡'],
     'login/grantwebqrcodelogin': scan(typeConsoleCode),
     'mine/confirmPayment': scan(typed('WA_TRANSFER_APPLY_SCAN_REG_1')),
     'mine/walletScanAuth': scan(typed('WA_AUTHORIZE_SCAN_REG_1')),
