@@ -37,9 +37,17 @@ export interface PlanOptions {
   /** The deposit of the contract before: only the difference is billed. */
   depositHeld?: Fen
   /** Money that was paid earlier. It is taken off the bills in the order in which they fall due. */
-  credits?: { name: string; amount: Fen; isOfFramework?: boolean }[]
+  credits?: Credit[]
   /** What a framework contract bears of a line of rent or fees. It gets bills of its own. */
   frameworkShare?(line: PlanLine, months: number): Fen
+}
+
+export interface Credit {
+  name: string
+  amount: Fen
+  /** It was paid for this fee, and is taken off no other. */
+  subjectId?: string
+  isOfFramework?: boolean
 }
 
 /** The line by which a reservation's deposit is taken off a bill. */
@@ -197,16 +205,13 @@ function withFramework(group: PlanGroup, share: PlanOptions['frameworkShare']): 
 }
 
 /** Answers what is left of the credit. */
-function takeCredit(
-  groups: PlanGroup[],
-  { name, amount }: { name: string; amount: Fen },
-  direction: FeeDirection,
-): Fen {
+function takeCredit(groups: PlanGroup[], { name, amount, subjectId }: Credit, direction: FeeDirection): Fen {
   const bills = billsOf(groups.filter(group => group.feeDirection === direction))
   for (const bill of bills.toSorted((one, other) => one.billDate.localeCompare(other.billDate))) {
-    const share = Math.min(Math.abs(bill.totalAmount), amount)
+    const own = subjectId ? bill.billDetails.filter(line => line.feeSubjectId === subjectId) : bill.billDetails
+    const share = Math.min(Math.abs(bill.totalAmount), Math.abs(totalOf(own)), amount)
     if (share <= 0) continue
-    const subject = { id: bill.billDetails[0]!.feeSubjectId, name }
+    const subject = { id: own[0]!.feeSubjectId, name }
     bill.billDetails.push({
       ...lineOf(subject, opposite(direction), share, bill.beginDate, bill.endDate),
       isCredit: true,
@@ -239,8 +244,8 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
       bills: feeBills(fee, terms, rent),
       isDeposit: isDeposit(feeSubjects.find(({ id }) => id === fee.feeSubjectId)),
     }))
-  const once = (name: string, way: FeeDirection, amount: Fen) =>
-    amount > 0 ? [lineOf({ id: depositSubject.id, name }, way, amount, beginTime, endTime)] : []
+  const once = (name: string, way: FeeDirection, amount: Fen, id = depositSubject.id) =>
+    amount > 0 ? [lineOf({ id, name }, way, amount, beginTime, endTime)] : []
   const deposits = [
     ...once(depositHeld ? '押金补差' : depositSubject.name, direction, isBilled ? deposit : 0),
     ...fees.filter(fee => fee.isDeposit).flatMap(({ bills }) => bills.flat()),
@@ -262,7 +267,7 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     return credits
       .filter(isTheirs)
       .flatMap(credit =>
-        once(`${credit.name}余额`, opposite(direction), takeCredit(groups.filter(isTheirs), credit, direction)),
+        once(`${credit.name}余额`, opposite(direction), takeCredit(groups.filter(isTheirs), credit, direction), credit.subjectId),
       )
   }
   const refunds = [...once('押金退差', opposite(direction), isBilled ? -deposit : 0), ...leftOver(false)]

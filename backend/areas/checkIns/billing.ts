@@ -1,17 +1,20 @@
-import type { ConfirmedPlan, ContractFee, PlanGroup } from '@/areas/billPlan/api'
+import type { ConfirmedPlan, ContractFee, PlanBill, PlanGroup } from '@/areas/billPlan/api'
 import { PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, later, withDayOfMonth } from '@/areas/billPlan/rules/dates'
+import { BillStatus } from '@/areas/bills/codes'
+import { signed } from '@/areas/bills/rules/amounts'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { runsWithStay } from '@/areas/checkIns/rules/record'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
+import { payMethodTag } from '@/areas/fees/rules/payment'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
-import { EARNEST_CREDIT, feeSubjects, planBills, type PlanOptions } from '../billPlan/generator'
-import { dropBill } from '../bills/bills'
+import { EARNEST_CREDIT, feeSubjects, planBills, type Credit } from '../billPlan/generator'
+import { collectBill, dropBill, methodByTag, stateOf } from '../bills/bills'
 import { receivedFor } from '../tenantContracts/drafting'
 import { isRefusedOrRunning } from './guards'
 import type { CheckIn, Terms } from './model'
@@ -60,7 +63,7 @@ function feesWithin(terms: Terms, begin: string, end: string): ContractFee[] {
   })
 }
 
-function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: PlanOptions['credits']): PlanGroup[] {
+function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Credit[]): PlanGroup[] {
   const isOnce = terms.periodMonth === PAID_AT_ONCE
   const rent = shareOf(terms.price, terms.share)
   const wholeRent = { feeSubjectId: rentSubjectId, periodMonth: PayCycle.once, type: AmountRule.fixed, price: rent }
@@ -79,20 +82,32 @@ function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Pl
     },
     { credits },
   )
-  // What earlier payments cover in full needs no bill.
-  return groups
-    .map(group => ({ ...group, bills: group.bills.filter(bill => bill.totalAmount !== 0) }))
-    .filter(({ bills }) => bills.length)
+  // What earlier bills cover in full needs no further one. What the reservation's deposit covers was never billed.
+  const isNeeded = ({ totalAmount, billDetails }: PlanBill) =>
+    totalAmount !== 0 || billDetails.some(line => line.feeSubjectName === EARNEST_CREDIT)
+  return groups.map(group => ({ ...group, bills: group.bills.filter(isNeeded) })).filter(({ bills }) => bills.length)
+}
+
+/**
+ * What was paid on the stay's bills counts for the fee that it was paid for, so that a deposit stays a deposit.
+ * Of the reservation's deposit only that is left which no paid bill has used.
+ */
+function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Billable): Credit[] {
+  const booked = store.bills.by('source', reservationId).map(({ id }) => id)
+  const earnest = { name: EARNEST_CREDIT, amount: receivedFor(store, booked) }
+  const paid = new Map<string, Fen>()
+  for (const bill of plannedBillIds.flatMap(id => store.bills.get(id) ?? []))
+    for (const { line, occurred } of stateOf(store, bill).lines) {
+      if (line.subjectName.startsWith(EARNEST_CREDIT)) earnest.amount -= occurred
+      else paid.set(line.subjectId, (paid.get(line.subjectId) ?? 0) + signed(line.direction, occurred))
+    }
+  return [...[...paid].map(([subjectId, amount]) => ({ name: '已收款抵扣', amount, subjectId })), earnest]
 }
 
 /** The bills of a whole stay, less what was paid for its reservation and on its earlier bills. */
 export function planStay(store: Store, terms: Billable): PlanGroup[] {
   const begin = formatDate(terms.begin)
-  const booked = store.bills.by('source', terms.reservationId).map(({ id }) => id)
-  return planSpan(terms, begin, lastBillableDay(store, terms, begin), [
-    { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
-    { name: '已收款抵扣', amount: receivedFor(store, terms.plannedBillIds ?? []) },
-  ])
+  return planSpan(terms, begin, lastBillableDay(store, terms, begin), creditsOf(store, terms))
 }
 
 function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: string, empId: string): void {
@@ -103,6 +118,11 @@ function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: strin
     plan,
     empId,
   )
+  for (const bill of bills) {
+    const { status, outstanding } = stateOf(store, bill)
+    if (status === BillStatus.unsettled && !outstanding)
+      collectBill(store, { billId: bill.id, methodId: methodByTag(payMethodTag.carryOver), empId })
+  }
   stay.plannedBillIds.push(...bills.map(({ id }) => id))
   stay.billedUntil = timeOfDay(until)
 }

@@ -3,6 +3,8 @@ import type { CheckInPayload } from '@/areas/checkIns/api'
 import { formatDate } from '@/core/date'
 import { startBackend } from '../../testBackend'
 import { collectBill, stateOf } from '../bills/bills'
+import { leaverOf } from '../endings/state'
+import { balanceLines } from '../endings/lines'
 import { isLettable } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 import { RoomStatus } from '@/areas/houses/codes'
@@ -57,24 +59,60 @@ test('bills the days up to the first settlement day, then month by month; an ext
   expect((await post('/renew', extension)).msg).toBe('入住周期已变更，请刷新后重试')
 })
 
-test('what was paid for the reservation and for the stay counts once, also after the terms have changed', async () => {
-  const { add, owed, post, store, room } = await start()
+/** A stay for 5,000 at once with a deposit of 1,000, out of a paid reservation. */
+async function startReserved(money: number) {
+  const backend = await start()
+  const { add, post, store, room } = backend
   const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
-  const { id: bizId } = book(store, {
+  const reservation = book(store, {
     tenantId,
     customerId,
     roomId: room.id,
-    money: 30_000,
+    money,
     signDate: day('2040-03-17'),
     signEmpId: empId,
   })
-  collectBill(store, { billId: store.bills.by('source', bizId)[0]!.id, empId })
-  const id = await add({ periodMonth: 99, price: 500_000, extraScene: { bizId, mark: 'house_book' } })
-  expect(owed(id)).toEqual(['2040-03-17: 70000', '2040-03-17: 500000'])
+  collectBill(store, { billId: store.bills.by('source', reservation.id)[0]!.id, empId })
+  const id = await add({ periodMonth: 99, price: 500_000, extraScene: { bizId: reservation.id, mark: 'house_book' } })
+  const pay = (place: number) => collectBill(store, { billId: store.bills.by('source', id).at(place)!.id, empId })
+  const edit = (price: number, deposit: number) =>
+    post('/edit', { id, beginTime: '2040-03-17', endTime: '2040-05-15', price, deposit })
+  const depositHeld = () =>
+    balanceLines(store, leaverOf(store, 'checkIn', id), day('2040-05-15')).find(line => line.comment === '退还房屋押金')
+      ?.amount
+  return { ...backend, id, reservation, pay, edit, depositHeld }
+}
 
-  collectBill(store, { billId: store.bills.by('source', id)[0]!.id, empId })
-  await post('/edit', { id, beginTime: '2040-03-17', endTime: '2040-05-15', price: 450_000, deposit: 100_000 })
-  expect(owed(id)).toEqual(['2040-03-17: 450000'])
+test('what was paid for the reservation and for the stay counts once, also after the terms have changed', async () => {
+  const { id, owed, pay, edit, depositHeld } = await startReserved(30_000)
+  expect(owed(id)).toEqual(['2040-03-17: 70000', '2040-03-17: 500000'])
+  pay(0)
+  await edit(450_000, 150_000)
+  expect(owed(id)).toEqual(['2040-03-17: 50000', '2040-03-17: 450000'])
+  pay(-2)
+  expect(depositHeld()).toBe(150_000)
+})
+
+test('paid rent never turns into deposit when the terms change', async () => {
+  const { id, owed, pay, edit } = await startReserved(30_000)
+  pay(1)
+  await edit(600_000, 100_000)
+  expect(owed(id)).toEqual(['2040-03-17: 70000', '2040-03-17: 100000'])
+})
+
+test('a deposit that the reservation covers in full is held all the same', async () => {
+  const { id, owed, depositHeld } = await startReserved(100_000)
+  expect([owed(id), depositHeld()]).toEqual([['2040-03-17: 500000'], 100_000])
+})
+
+test.each([
+  ['waits again', false, undefined],
+  ['stays used once the stay was paid for', true, 'used'],
+])('after its stay is voided, a reservation %s', async (_, isPaid, ended) => {
+  const { id, post, pay, reservation } = await startReserved(100_000)
+  if (isPaid) pay(1)
+  await post('/void', { id })
+  expect(reservation.ended?.how).toBe(ended)
 })
 
 test('a stay without an end gets each bill as it falls due', async () => {

@@ -25,6 +25,7 @@ import { logChange } from '../houses/log'
 import { outsidePage } from '../outside/pages'
 import { customerOf } from '../people/customers'
 import { endCheckIn, roomObstacle } from './actions'
+import { releaseReservation } from '../reservations/actions'
 import { stayFacts } from './approvals'
 import { billStay } from './billing'
 import { note } from './editing'
@@ -94,6 +95,7 @@ export const operationHandlers = [
       logChange(store, { id: stay.roomId }, 5, '入住作废，房态变更为空置', me.employee.empId)
     endCheckIn(stay, 'void', store.now(), '')
     dropOpenBills(store, id)
+    if (!stay.quit) releaseReservation(store, stay, me.employee.empId)
     note(context, stay, '作废入住')
   }),
 

@@ -72,7 +72,7 @@ export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
     },
     ...confirmation,
     phone: phoneFor(me, isOwn ? 'tenant' : 'checkIn', phone),
-    statusName: checkInStates[status].text,
+    statusName: !ended && stay.begin > store.now() ? '待入住' : checkInStates[status].text,
     beginTime: stay.begin,
     endTime: stay.end,
     actualEndTime: ended?.how === 'left' ? ended.time : undefined,

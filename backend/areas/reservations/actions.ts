@@ -70,6 +70,24 @@ export function takeUpReservation(store: Store, id: string): void {
   reservation.ended = { how: 'used', time: store.now(), reason: '' }
 }
 
+/**
+ * The contract or the stay that it became is void, and its open bills are dropped. Unless money has moved on them,
+ * the deposit went into nothing: the reservation waits again, so that it can be used anew or cancelled with a refund.
+ */
+export function releaseReservation(
+  store: Store,
+  successor: { id: string; reservationId?: string },
+  empId: string,
+): void {
+  const reservation = store.reservations.get(successor.reservationId)
+  const bills = store.bills.by('source', successor.id).filter(({ closed }) => !closed)
+  if (reservation?.ended?.how !== 'used' || !receivedFor(store, reservation)) return
+  if (bills.some(bill => bill.paymentId || stateOf(store, bill).occurred)) return
+  for (const bill of bills) voidBill(store, bill, empId, '定金退回预定')
+  reservation.ended = undefined
+  successor.reservationId = undefined
+}
+
 /** Gives the reservation its first room, or another one. One that has ended only notes which room was meant. */
 export function moveReservation(store: Store, reservation: Reservation, roomId: string, empId: string): void {
   if (roomId === reservation.roomId) fail('新预定房源不能与原房源相同')

@@ -44,11 +44,14 @@ export function onlinePayInfo(store: Store, reservation: Reservation): OnlinePay
 function moneyOf(store: Store, reservation: Reservation) {
   const { money, refund } = reservation
   const [flow] = depositFlows(store, reservation)
+  const due = unpaidBill(store, reservation)
   const refundBill = store.bills.get(refund?.billId)
   return {
     money,
     receivedMoney: receivedFor(store, reservation),
-    billId: (unpaidBill(store, reservation) ?? depositBills(store, reservation)[0])?.id ?? '',
+    unpaidMoney: sumOf(depositBills(store, reservation), bill => stateOf(store, bill).outstanding),
+    billMoney: due ? stateOf(store, due).outstanding : 0,
+    billId: (due ?? depositBills(store, reservation)[0])?.id ?? '',
     paymentMethod: flow?.methodId,
     paymentMethodName: dictionaryEntries('payMethod').find(({ id }) => id === flow?.methodId)?.name,
     practicalTime: flow?.practicalTime,

@@ -24,7 +24,7 @@ import { recordReset } from '../contracts/history'
 import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
-import { takeUpReservation } from '../reservations/actions'
+import { releaseReservation, takeUpReservation } from '../reservations/actions'
 import { frameworkOf } from './frameworks'
 import type { TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
@@ -335,6 +335,7 @@ export function quitTenantContract(
   if (contract.ended) fail('合同已退租或作废')
   contract.ended = { how, time, reason }
   dropOpenBills(store, id)
+  if (how === 'void') releaseReservation(store, contract, empId)
   const renewed = store.tenantContracts.get(contract.details.contractPid)
   // A renewal that never was leaves the contract before it as it stood.
   if (how === 'void' && renewed?.renewedBy === id) {

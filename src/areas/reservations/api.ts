@@ -67,6 +67,9 @@ export interface BookRecord extends BookEntry, BookTerms {
   comment: string
   /** What has come of the deposit. */
   receivedMoney: Fen
+  /** What is still to come, and how much of that stands on the bill `billId`. */
+  unpaidMoney: Fen
+  billMoney: Fen
   paymentMethod?: string
   paymentMethodName?: string
   practicalTime?: number

@@ -15,6 +15,7 @@ import { usualFields } from '../rules/fields'
 import { carriedOver, fromRecord, fromReservation, moveFees, newForm, toPayload, type CheckInForm } from '../rules/form'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields } from './fields'
+import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 
 export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
 export type CheckInDraft = ReturnType<typeof useCheckInForm>
@@ -35,6 +36,8 @@ export function useCheckInForm(mode: CheckInMode) {
   const latest = useLatest<'contracts' | 'shares'>()
   const isReady = ref(false)
   const isHouseFixed = ref(false)
+  /** The form was opened for a reservation, which it keeps whatever the house. */
+  let isReservedAhead = false
   /** Why nobody can move into the house. */
   const obstacle = ref('')
 
@@ -90,6 +93,16 @@ export function useCheckInForm(mode: CheckInMode) {
     return lookUpContracts(house)
   }
 
+  /** A house that the user picks may be held by a reservation, which the stay then takes up. */
+  async function chooseHouse(house: HouseEntry) {
+    const asks = mode === 'new' && !isReservedAhead
+    const reservation = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
+    if (reservation === undefined) return
+    const holders = setHouse(house)
+    if (asks) Object.assign(form, reservation ? fromReservation(reservation, form) : { reservationId: undefined })
+    await holders
+  }
+
   /** False when the saved check-in didn't come. */
   async function begin({ deptId, checkInId, house, reservation }: CheckInStart): Promise<boolean> {
     const [settings, saved] = await Promise.all([
@@ -101,6 +114,7 @@ export function useCheckInForm(mode: CheckInMode) {
     Object.assign(form, newForm(settings, getNowDay(), session.employee.value))
     if (saved?.data) Object.assign(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
     if (reservation) Object.assign(form, fromReservation(reservation, form))
+    isReservedAhead = !!reservation
     const given = house ?? (reservation?.houseId ? reservation : undefined)
     if (given) await setHouse(given)
     else if (form.house) await lookUpContracts(form.house)
@@ -114,5 +128,5 @@ export function useCheckInForm(mode: CheckInMode) {
     return check() ? toPayload(form, getNowDay()) : undefined
   }
 
-  return { mode, form, fields, isReady, isHouseFixed, obstacle, begin, setHouse, chooseContract, finish }
+  return { mode, form, fields, isReady, isHouseFixed, obstacle, begin, chooseHouse, chooseContract, finish }
 }

@@ -6,7 +6,7 @@ import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
-import type { BookEntry } from '@/areas/reservations/api'
+import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
@@ -61,7 +61,8 @@ export type Reserved = Pick<
   | 'certificateNo'
   | 'signDate'
   | 'picList'
-> & { deptId?: string }
+> &
+  Pick<BookTerms, 'agreePrice' | 'agreeDeposit'> & { deptId?: string }
 
 const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
 
@@ -125,11 +126,16 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
   }
 }
 
-export function fromReservation(reserved: Reserved, { person, beginTime }: CheckInForm): Partial<CheckInForm> {
+export function fromReservation(
+  reserved: Reserved,
+  { person, beginTime, price, deposit }: CheckInForm,
+): Partial<CheckInForm> {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
   return {
     reservationId: reserved.id,
     beginTime: formatDate(reserved.signDate) || beginTime,
+    price: reserved.agreePrice ?? price,
+    deposit: reserved.agreeDeposit ?? deposit,
     person: {
       ...person,
       ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },

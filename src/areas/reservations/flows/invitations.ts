@@ -20,27 +20,27 @@ export async function succeeds(request: Promise<Envelope<unknown>>, done = '操�
 }
 
 export async function inviteToPay(record: BookRecord): Promise<void> {
-  const { id, money, receivedMoney } = record
+  const { id, billMoney } = record
   const reply = await okReply(getSecondsToPay({ id }))
   if (!reply) return
   const time = timeToPayText(reply.data?.seconds)
   if (time === undefined) return toast('剩余支付时间不足3分钟，租客不足以完成支付，请电话联系', 2000)
   await confirm({
-    title: `短信邀请「${personOf(record)}」支付定金${formatYuan(money - receivedMoney)}？`,
+    title: `短信邀请「${personOf(record)}」支付定金${formatYuan(billMoney)}？`,
     tips: time,
     confirmText: '发送',
     submit: () => succeeds(sendPaymentInvitation({ id }), '发送成功'),
   })
 }
 
-export const showDepositCode = ({ billId, name, phone, fullAddress, money, receivedMoney }: BookRecord) =>
+export const showDepositCode = ({ billId, name, phone, fullAddress, billMoney }: BookRecord) =>
   showPayCode({
     id: billId,
     billName: '预定定金',
     payerName: name,
     payerPhone: phone,
     fullAddress,
-    notOccurredMoney: money - receivedMoney,
+    notOccurredMoney: billMoney,
   })
 
 /** Sends the agreement by SMS, or shows the code of the one that is out. */

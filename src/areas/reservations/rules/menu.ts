@@ -149,7 +149,7 @@ const append: MenuEntry<BookingState, BookingOperation> = {
 
 const barOrder: BookingOperation[] = [
   ...(['passedOk', 'turnDown', 'urge', 'undo', 'resubmit', 'tenantCollection', 'signature', 'collection'] as const),
-  ...(['checkIn', 'signing', 'reduction', 'delete', 'retreat', 'edit', 'changeHouse', 'associated'] as const),
+  ...(['checkIn', 'signing', 'reduction', 'delete', 'edit', 'changeHouse', 'associated', 'retreat'] as const),
   ...(['collectionCode', 'cancel', 'append', 'invalid'] as const),
 ]
 const barEntries = barOrder.map((type, sort) => ({ ...[...entries, append].find(entry => entry.type === type)!, sort }))
