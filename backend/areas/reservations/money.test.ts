@@ -6,7 +6,7 @@ import { configure, off } from '../../core/companySettings'
 import { collectBill, methodByTag } from '../bills/bills'
 import { amountsOf, validFlows } from '../bills/state'
 import { pressOnPage } from '../outside/testVisit'
-import { signTenantContract } from '../tenantContracts/actions'
+import { signTenantContract, voidTenant } from '../tenantContracts/actions'
 import { empId, startLetting } from '../tenantContracts/testSetup'
 
 async function startReserving() {
@@ -88,4 +88,13 @@ it('reserves a let room only where the company allows it', async () => {
   await send('obsolete', { id: (await add()).data.id })
   configure(store, { decisions: { BOOKING_ALLOW_RENTED_HOUSE: off } })
   expect((await add()).msg).toBe('所选房源已有租客合同，无法新增预定')
+})
+
+it('waits again, with its deposit, when the contract that it became is voided unpaid', async () => {
+  const { store, terms, add, send, record } = await startReserving()
+  const { id } = (await add()).data
+  const contract = signTenantContract(store, { ...terms, roomIds: ['h1'], reservationId: id })
+  voidTenant(store, contract.id, empId, { reason: '录错了' })
+  expect((await record(id)).bookStatus).toBe(2)
+  expect((await send('cancel', { id, refundMoney: 50_000 })).code).toBe('200')
 })
