@@ -19,6 +19,16 @@ export const STEWARD = '13800000002'
 export const AGENT = '13800000005'
 export const BOOKKEEPER = '13800000006'
 
+/** Runs in the page. A toast is gone after two seconds, which a busy machine may let pass between two looks. */
+function keepToasts() {
+  const { dataset } = document.body
+  addEventListener('pointerdown', () => (dataset.toasts = ''), true)
+  new MutationObserver(() => {
+    const text = document.querySelector('.toast')?.textContent
+    if (text && !dataset.toasts?.endsWith(text)) dataset.toasts = `${dataset.toasts ?? ''}\n${text}`
+  }).observe(document.body, { childList: true, characterData: true, subtree: true })
+}
+
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
   seeds: ['usual', { option: true }],
@@ -28,6 +38,7 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
     const address = `http://localhost:${(server.address() as AddressInfo).port}`
     const errors: Error[] = []
     page.on('pageerror', error => errors.push(error))
+    await page.addInitScript(`addEventListener('DOMContentLoaded', ${keepToasts.toString()})`)
     await page.goto(address)
     await use({
       page,
@@ -41,6 +52,8 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
         await expect(page).toHaveURL(/pages\/index\/home/)
       },
       async visit(path) {
+        // A screen that closes at this very moment would take the browser back to the address before.
+        await page.evaluate(() => void (history.go = () => {})).catch(() => {})
         await page.goto('about:blank')
         await page.goto(`${address}/#/${path}`)
       },

@@ -35,6 +35,17 @@ export function formOf({ page, screen }: App) {
     await press('1年')
   }
 
+  /** The text is in sight, or a toast has said it since the last tap. */
+  const told = (text: string) =>
+    expect
+      .poll(
+        async () =>
+          (await page.getByText(text).last().isVisible()) ||
+          (await page.locator('body').getAttribute('data-toasts'))?.includes(text),
+        { message: `told "${text}"`, intervals: [50, 100] },
+      )
+      .toBe(true)
+
   return {
     row,
     press,
@@ -42,6 +53,6 @@ export function formOf({ page, screen }: App) {
     spin,
     choose,
     fillBasics,
-    told: (text: string) => expect(page.getByText(text).last()).toBeVisible(),
+    told,
   }
 }

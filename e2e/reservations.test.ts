@@ -101,6 +101,24 @@ test('cancels with part of the deposit back, never with more, and restores it', 
   await expect(row('姓名').locator('input')).toHaveValue('林小满')
 })
 
+test('a check-in into a reserved room takes up the reservation', async ({ app }) => {
+  const { screen, store } = app
+  const { row, press } = formOf(app)
+  const reservation = reservePaid(app)
+  reservation.terms = { agreePrice: 300_000, agreeDeposit: 50_000 }
+  await app.signIn()
+  await app.visit('pages/checkin/addCheckin')
+  await screen.getByText('房源', { exact: true }).click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill(store.houses.rooms.get('h1')!.number)
+  await screen.getByText('有预定').click()
+  await screen.getByText('林小满 13711112222').click()
+  await expect(row('入住租金').locator('input')).toHaveValue('3000')
+  await press('下一步')
+  await expect(screen.getByText('定金抵扣')).toHaveCount(1)
+  await press('确认保存')
+  await expect.poll(() => reservation.ended?.how).toBe('used')
+})
+
 test('an agent mends a rejected reservation, which then waits for approval again', async ({ app }) => {
   const { screen } = app
   const { press, type, told } = formOf(app)
