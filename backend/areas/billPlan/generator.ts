@@ -267,7 +267,12 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     return credits
       .filter(isTheirs)
       .flatMap(credit =>
-        once(`${credit.name}余额`, opposite(direction), takeCredit(groups.filter(isTheirs), credit, direction), credit.subjectId),
+        once(
+          `${credit.name}余额`,
+          opposite(direction),
+          takeCredit(groups.filter(isTheirs), credit, direction),
+          credit.subjectId,
+        ),
       )
   }
   const refunds = [...once('押金退差', opposite(direction), isBilled ? -deposit : 0), ...leftOver(false)]

@@ -15,7 +15,7 @@ import type { Store } from '../../store'
 import { addPlannedBills } from '../billPlan/actions'
 import { EARNEST_CREDIT, feeSubjects, planBills, type Credit } from '../billPlan/generator'
 import { collectBill, dropBill, methodByTag, stateOf } from '../bills/bills'
-import { receivedFor } from '../tenantContracts/drafting'
+import { earnestUsedBy, receivedFor } from '../tenantContracts/drafting'
 import { isRefusedOrRunning } from './guards'
 import type { CheckIn, Terms } from './model'
 
@@ -94,12 +94,12 @@ function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Cr
  */
 function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Billable): Credit[] {
   const booked = store.bills.by('source', reservationId).map(({ id }) => id)
-  const earnest = { name: EARNEST_CREDIT, amount: receivedFor(store, booked) }
+  const earnest = { name: EARNEST_CREDIT, amount: receivedFor(store, booked) - earnestUsedBy(store, plannedBillIds) }
   const paid = new Map<string, Fen>()
   for (const bill of plannedBillIds.flatMap(id => store.bills.get(id) ?? []))
     for (const { line, occurred } of stateOf(store, bill).lines) {
-      if (line.subjectName.startsWith(EARNEST_CREDIT)) earnest.amount -= occurred
-      else paid.set(line.subjectId, (paid.get(line.subjectId) ?? 0) + signed(line.direction, occurred))
+      if (!line.subjectName.startsWith(EARNEST_CREDIT))
+        paid.set(line.subjectId, (paid.get(line.subjectId) ?? 0) + signed(line.direction, occurred))
     }
   return [...[...paid].map(([subjectId, amount]) => ({ name: '已收款抵扣', amount, subjectId })), earnest]
 }

@@ -118,6 +118,13 @@ function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPa
 export const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
   billIds.flatMap(id => store.bills.get(id) ?? []).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
 
+/** Of a reservation's deposit, what these bills have used up by being paid. */
+export const earnestUsedBy = (store: Store, billIds: readonly string[]): Fen =>
+  billIds
+    .flatMap(id => store.bills.get(id) ?? [])
+    .flatMap(bill => stateOf(store, bill).lines)
+    .reduce((sum, { line, occurred }) => sum + (line.subjectName.startsWith(EARNEST_CREDIT) ? occurred : 0), 0)
+
 /** `replaced`: the contract that gives way to it in a move, whose rights the caller has checked. */
 export function readDraft(context: Context, payload: ContractPayload, replaced?: TenantContract): Draft {
   const { store, me } = context
@@ -154,11 +161,12 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
   const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []
   const formerBills = (ofFramework: boolean) =>
     reset?.plannedBillIds.filter(id => isFrameworksBill(store, store.bills.get(id)) === ofFramework) ?? []
+  const used = earnestUsedBy(store, formerBills(false))
   const plan = planBills(payload, {
     depositHeld: before?.deposit,
     credits: [
-      { name: EARNEST_CREDIT, amount: receivedFor(store, booked) },
-      { name: '已收款抵扣', amount: receivedFor(store, formerBills(false)) },
+      { name: EARNEST_CREDIT, amount: Math.max(receivedFor(store, booked) - used, 0) },
+      { name: '已收款抵扣', amount: receivedFor(store, formerBills(false)) + used },
       { name: '已收款抵扣', amount: receivedFor(store, formerBills(true)), isOfFramework: true },
     ],
     frameworkShare: framework && ((line, months) => frameworkShare(framework.details, line, months)),
