@@ -75,11 +75,13 @@ export function startVisit(store: Store, { accountId, tenantId }: Employee, visi
 const OPEN_TO_GUESTS =
   /partner_view_verify$|^\/oss\/(isc\/|file_upload|get_)|^\/basic\/dictionary\/|\/(module_field_config\/get|get_biz_decision)$/
 
+const NAMES_A_RECORD = /^(id|(biz|bill|contract|instance|auditInstance|housePriceAdjustBatch)Id)$/
+
 /** A guest reads the records that they visit, decides on them, and handles the files that go with that. */
 export function refuseStrayGuest(store: Store, token: string, { path, isChange }: Answer, query: object): void {
   const visits = store.accounts.sessions.get(token)?.visits
   if (!visits || OPEN_TO_GUESTS.test(path)) return
-  const asked = Object.entries(query).filter(([name]) => /^(id|bizId|billId|contractId|auditInstanceId)$/.test(name))
+  const asked = Object.entries(query).filter(([name]) => NAMES_A_RECORD.test(name))
   const isVisited = asked.length > 0 && asked.every(([, id]) => visits.includes(id as string))
   const decides = /\/wf\/(operation\/audit$|audit_instance_node)|\/flow_node_comments\/add/.test(path)
   if (!isVisited || (isChange && !decides)) fail('通过链接只能处理该审批，请登录后操作')

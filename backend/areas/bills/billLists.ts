@@ -9,9 +9,10 @@ import {
   type BillSortRule,
 } from '@/areas/bills/api/bills'
 import { BillStatus, BillSubStatus } from '@/areas/bills/codes'
-import { withRight } from '../../checks'
+import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
+import { takesPart } from '../approvals/state'
 import { scopeOf } from '../houses/rooms'
 import { listMarks } from './guards'
 import type { BillSource } from './model'
@@ -111,16 +112,23 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
   }
 }
 
-export const billListHandlers = withRight(listMarks, [
+/** Whoever has a part in the approval of a contract, check-in or reservation sees its bills, whatever their rights. */
+function billsToRead(context: Context, query: Parameters<typeof billsOf>[1]): BillWithState[] {
+  const isOfRecord = Number(query.bizType) !== billOwner.house && !query.reimbursementId
+  if (!isOfRecord || !takesPart(context, query.id)) requireRight(context, listMarks)
+  return billsOf(context, query)
+}
+
+export const billListHandlers = [
   answer(billSimpleList, (query, context) => {
-    const { records, ...totals } = page(sort(billsOf(context, query).filter(inState(query)), query), query)
+    const { records, ...totals } = page(sort(billsToRead(context, query).filter(inState(query)), query), query)
     return { ...totals, records: records.map(row => toBill(context, row)) }
   }),
   answer(bizSimpleStat, (query, context) => {
-    const all = billsOf(context, query)
+    const all = billsToRead(context, query)
     return countsOf(all, all.filter(inState(query)))
   }),
   answer(getBillFeeSimpleStat, (query, context) =>
-    feesOf(billsOf(context, query).filter(inState(query)), query.feeBizType),
+    feesOf(billsToRead(context, query).filter(inState(query)), query.feeBizType),
   ),
-])
+]

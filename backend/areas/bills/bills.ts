@@ -10,6 +10,7 @@ import { fail } from '../../context'
 import { dictionaryEntries, feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { cancelApproval } from '../approvals/actions'
+import { unpayApplication } from '../payments/flows'
 import { unlinkLine } from '../wallet/ledger'
 import type { Bill, BillLine, BillSource, Flow, FlowPart } from './model'
 import { billIdsOf, stateOf, validFlows, type BillState } from './state'
@@ -198,6 +199,7 @@ export function voidFlow(store: Store, flow: Flow, empId: string, reason: string
   if (flow.status === FlowStatus.void) fail('流水已作废')
   Object.assign(flow, { status: FlowStatus.void, voidReason: reason })
   if (flow.walletFlowId) unlinkLine(store, flow.walletFlowId)
+  unpayApplication(store, flow, reason)
   for (const id of flow.couponIds ?? []) store.heldCoupons.get(id)!.billId = undefined
   for (const bill of billIdsOf(flow).flatMap(id => store.bills.get(id) ?? []))
     logBill(store, bill, empId, '作废流水', `作废原因：${reason}`)

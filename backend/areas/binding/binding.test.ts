@@ -54,18 +54,20 @@ async function start(phone = '13800000001') {
   return { store, ask, sourceOf, freeDevices, freeHouses }
 }
 
-it("moves every vendor's device from its list onto a house, only once, and back", async () => {
-  const { store, ask, sourceOf, freeDevices, freeHouses } = await start()
-  for (const brand of [Brand.nation, Brand.chenyu]) {
-    const slots = {
-      thirdPartyAppId: 'a',
-      thirdPartyAppSecret: 'b',
-      thirdPartyAccountId: 'c',
-      thirdPartyAccountSecret: 'd',
+// The back end copies its whole store before every change, so all vendors in one test would take too long.
+it.each(Object.keys(vendors) as DeviceKind[])(
+  "moves every vendor's %s device onto a house, only once, and back",
+  async kind => {
+    const { store, ask, sourceOf, freeDevices, freeHouses } = await start()
+    for (const brand of [Brand.nation, Brand.chenyu, Brand.marstech, Brand.tkaio]) {
+      const slots = {
+        thirdPartyAppId: 'a',
+        thirdPartyAppSecret: 'b',
+        thirdPartyAccountId: 'c',
+        thirdPartyAccountSecret: 'd',
+      }
+      await ask(bindAccount, { brand, ...slots, runtimeMode: 0, comment: '', ymxnType: 2 })
     }
-    await ask(bindAccount, { brand, ...slots, runtimeMode: 0, comment: '', ymxnType: 2 })
-  }
-  for (const kind of Object.keys(vendors) as DeviceKind[])
     for (const brand of Object.keys(vendors[kind]).map(Number)) {
       if (brand === Brand.leqi || !isMainVendor({ brand })) continue
       const source = sourceOf(kind, brand)
@@ -83,7 +85,8 @@ it("moves every vendor's device from its list onto a house, only once, and back"
       else unbindMeter(store, store.meters.get(data.deviceId)!)
       expect(await freeDevices(source), what).toHaveLength(before.length)
     }
-})
+  },
+)
 
 it('hangs at most six air conditioners on a main meter, and shares an outdoor unit among them', async () => {
   const { store, ask, sourceOf, freeDevices } = await start()

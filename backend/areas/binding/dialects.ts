@@ -73,6 +73,17 @@ const locks: Record<string, Dialect> = {
   leqi: by('sn', 'lockId'),
   sciener: { record: { id: 'id', lockMac: 'mac', lockName: 'name', lockAlias: 'address' }, ...by('id', 'id') },
   zhiFang: { record: { deviceId: 'sn', deviceName: 'name' }, ...by('sn', 'uuid') },
+  marstech: {
+    record: {
+      marsDeviceId: 'id',
+      deviceSn: 'sn',
+      deviceName: 'name',
+      deviceModel: 'model',
+      mac: 'mac',
+      networkStatus: 'online',
+    },
+    ...by('id', 'deviceId'),
+  },
   vooct: by('sn', 'uuid'),
   weiies: { record: { deviceId: 'sn', deviceHouseId: 'home', roomNumber: 'room' }, ...by('sn', 'deviceId') },
   hbs: by('sn', 'deviceId'),
@@ -118,6 +129,7 @@ const meters: Record<string, Dialect> = {
     ...by('id', 'deviceId'),
   },
   zhiFang: by('sn', 'sn'),
+  tkaio: { record: { uuid: 'sn', addr: 'address', thirdId: 'id' }, ...by('sn', 'uuid') },
   seebest: { record: { keyCode: 'sn', deviceId: 'id', installAdd: 'address', status: 'health' }, ...by('sn', 'uuid') },
   narun: { record: { uuid: 'sn', deviceId: 'id', name: 'name', status: 'valve' }, ...by('sn', 'uuid') },
   xingmiao: {

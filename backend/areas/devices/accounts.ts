@@ -30,6 +30,7 @@ const viewOf = (account: VendorAccount): AccountView => ({
   brandName: accountVendors.get(account.brand)?.name ?? '',
   instanceCityName: cityNameOf(account.instanceCityId),
   bindTime: account.createTime,
+  ...(account.brand === Brand.tkaio && { thirdPartyAppId: account.thirdPartyAccountId }),
   ...(account.brand === Brand.zhifang && {
     deviceTypeName: '门锁、电表',
     thirdPartyAppId: account.thirdPartyAccountId,

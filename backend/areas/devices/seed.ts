@@ -9,7 +9,16 @@ import { currentContract } from '../tenantContracts/actions'
 import { addVendorAccount } from './accounts'
 
 /** The main company has yet to open accounts with these. */
-const withoutAccount: number[] = [Brand.plain, Brand.nation, Brand.chenyu, Brand.lifang, Brand.marstech, Brand.lilin]
+const withoutAccount: number[] = [
+  Brand.plain,
+  Brand.nation,
+  Brand.chenyu,
+  Brand.lifang,
+  Brand.tuya,
+  Brand.marstech,
+  Brand.tkaio,
+  Brand.lilin,
+]
 
 function seedVendorAccounts(store: Store): void {
   function add(tenantId: string, brand: number, comment = '', suffix = '', mode: number = Edition.customised) {

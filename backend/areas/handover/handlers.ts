@@ -14,7 +14,7 @@ function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): a
   const { store } = context
   const { bizId, houseId, scene = HandoverScene.moveIn, isView } = query
   if (!bizId) return toRecord(houseId ? templateOf(store, findRoom(context, houseId)) : {})
-  const { roomIds } = findHolder(context, holder, bizId)
+  const { roomIds } = findHolder(context, holder, bizId, !!isView)
   const isMeant = houseId && (roomIds.includes(houseId) || handoverOf(store, { bizId, scene, roomId: houseId }))
   const key = { bizId, scene, roomId: isMeant ? houseId : (roomIds[0] ?? '') }
   return isView && !handoverOf(store, key) ? toRecord() : draftOf(store, key)

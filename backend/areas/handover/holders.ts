@@ -3,6 +3,7 @@ import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { takesPart } from '../approvals/state'
 
 export const rights: Record<HolderKind, Mark> = {
   checkIn: 'mk_house_check_in',
@@ -27,7 +28,8 @@ function holderOf(store: Store, kind: HolderKind, id: string): Holder | undefine
   return contract && { ...contract, roomIds: contract.homeIds }
 }
 
-export function findHolder(context: Context, kind: HolderKind, id: string): Holder {
-  requireRight(context, rights[kind])
+/** Only to look at it, a part in its approval does in place of the right. */
+export function findHolder(context: Context, kind: HolderKind, id: string, isView = false): Holder {
+  if (!isView || !takesPart(context, id)) requireRight(context, rights[kind])
   return ownRecord(context, holderOf(context.store, kind, id), kind === 'checkIn' ? '入住记录不存在' : '合同不存在')
 }

@@ -37,7 +37,7 @@ function select({ store, me }: Context, query: AgentPayQuery): AgentPayment[] {
       equal(query.status, agentPayStatus),
       equal(query.auditStatus, one => auditStatusOf(store, one.applicationIds[0]!)),
       equal(query.payeeType, one => toPayee(one.payee).payeeType),
-      equal(query.bizType, one => payeePartyOf(bill(one))),
+      equal(query.bizType, one => payeePartyOf(store, bill(one))),
       equal(query.applicantId, one => one.empId),
       inDepartment(store, query.applicantDeptId, one => departmentOfEmployee(store, one.empId)),
       wallets.length > 0 && (one => wallets.includes(one.walletId)),

@@ -47,7 +47,7 @@ function select(context: Context, query: ApplicationQuery): PaymentApplication[]
       equal(query.id, one => one.id),
       equal(query.status, applicationStatus),
       equal(query.auditStatus, one => auditStatusOf(store, one.id)),
-      equal(query.bizType, one => payeePartyOf(bill(one))),
+      equal(query.bizType, one => payeePartyOf(store, bill(one))),
       equal(query.payeeType, one => toPayee(one.payee).payeeType),
       equal(query.paymentAccountType, one => one.payee.paymentAccountType),
       equal(query.searchEmpId, one => keepers(one).maintainerId),

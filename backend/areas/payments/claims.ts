@@ -119,7 +119,15 @@ export function billClaim(store: Store, claim: Claim, empId: string, own: Partia
 
 /** Books what was paid outside the platform on its open bills, also through an application that waits for it. */
 export function completeClaim(store: Store, claim: Claim, payment: Payment): void {
+  const rest = claimedOf(claim) - billedOf(store, claim)
   if (!billsOf(store, claim).length) billClaim(store, claim, payment.empId)
+  else if (rest > 0) {
+    // What was paid is the whole claim, also where only a part of it has been billed by hand.
+    const { subjectId, subjectName } = claim.lines[0]!
+    billClaim(store, claim, payment.empId, {
+      lines: [{ subjectId, subjectName, direction: FeeDirection.pay, money: rest }],
+    })
+  }
   const paid = { ...payment, status: FlowStatus.toEnter }
   for (const bill of billsOf(store, claim)) {
     const application = store.paymentApplications.get(bill.paymentId)

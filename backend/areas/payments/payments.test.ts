@@ -12,10 +12,10 @@ import { confirmTransaction } from '@/areas/wallet/api/transactions'
 import { getNowDay } from '@/core/date'
 import { approvalOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
-import { methodByTag, stateOf } from '../bills/bills'
+import { methodByTag, stateOf, voidFlow } from '../bills/bills'
 import { PAYMENT_LIFE } from '../wallet/payments'
 import { amountsOf } from '../wallet/state'
-import { claimStatus } from './claims'
+import { billClaim, billedOf, claimedOf, claimStatus, completeClaim } from './claims'
 import { agentPayStatus, applicationsOf, applicationStatus, billOf } from './state'
 
 async function start() {
@@ -70,6 +70,16 @@ it('hands the open applications of a batch to the agent payment, and lets nobody
   expect(byHand.msg).toMatch('付款中')
 })
 
+it('no longer counts an application as paid once the flow that paid it is void', async () => {
+  const { store, applicationsTo } = await start()
+  const [paid] = applicationsTo('孙桂芳')
+  voidFlow(store, store.billFlows.get(paid!.flowId)!, paid!.empId, '记错了')
+  expect([applicationStatus(paid!), stateOf(store, billOf(store, paid!)).outstanding]).toEqual([
+    ApplicationStatus.invalid,
+    -paid!.money,
+  ])
+})
+
 it('pays to a new card what the bank has refused, and takes the money only once', async () => {
   const { store, administrator, hold, total, inState } = await start()
   const bankCardNo = '6222021202001234567'
@@ -113,6 +123,15 @@ it('makes one bill of a claim, never more than was claimed, and voids it with th
   expect(claimStatus(store, claim)).toBe(ClaimStatus.completed)
   await administrator(invalidReimbursement, { id })
   expect(store.bills.by('cause', id).map(bill => bill.closed)).toEqual(['void'])
+})
+
+it('completes the whole of a claim of which only a part was billed', async () => {
+  const { store } = await start()
+  const claim = store.claims.all().find(one => !one.decision && !approvalOf(store, one.id))!
+  const { subjectId, subjectName } = claim.lines[0]!
+  billClaim(store, claim, claim.empId, { lines: [{ subjectId, subjectName, direction: 2, money: 100 }] })
+  completeClaim(store, claim, { empId: claim.empId })
+  expect([claimStatus(store, claim), billedOf(store, claim)]).toEqual([ClaimStatus.completed, claimedOf(claim)])
 })
 
 it('receipts a line for no more than it asks', async () => {

@@ -1,4 +1,5 @@
 // How applications and agent payments stand. Nothing here changes anything.
+import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { AgentPayStatus, ApplicationStatus, OwnerParty, PaymentMode } from '@/areas/payments/codes'
 import { Platform, TransactionStatus } from '@/areas/wallet/codes'
 import type { Fen } from '@/core/money'
@@ -18,8 +19,10 @@ export function applicationStatus({ flowId, ended, agentPayId }: PaymentApplicat
 
 export const billOf = (store: Store, { billId }: PaymentApplication): Bill => anyBill(store, billId)!
 
-export const payeePartyOf = ({ source }: Bill): number =>
-  source === 'ownerContract' ? OwnerParty.leased : partyOf[source]
+export function payeePartyOf(store: Store, { source, sourceId }: Bill): number {
+  if (source !== 'ownerContract') return partyOf[source]
+  return store.ownerContracts.get(sourceId)?.mode === OwnerMode.sharedRent ? OwnerParty.managed : OwnerParty.leased
+}
 
 /** The wallet of the shop that keeps its bill. */
 export const payingWallet = (store: Store, application: PaymentApplication): Wallet | undefined =>

@@ -68,7 +68,7 @@ export function toApplicationRow({ store, me }: Context, application: PaymentApp
     status,
     statusName: applicationStates[status].text,
     sceneStatus: 0,
-    bizTypeName: payeeParties.get(payeePartyOf(bill)) ?? partyNames[partyOf[bill.source]],
+    bizTypeName: payeeParties.get(payeePartyOf(store, bill)) ?? partyNames[partyOf[bill.source]],
     amount: application.money,
     feeSummary: nameAfter(application.parts),
     predictTime: bill.due,

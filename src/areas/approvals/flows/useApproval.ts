@@ -64,6 +64,9 @@ export const menuActions: Record<ApprovalOperation, ApprovalAction> = {
   undo: ApprovalAction.withdraw,
 }
 
+/** All else reaches beyond the one approval that a link lets its visitor into. */
+const openToGuests: ApprovalAction[] = [ApprovalAction.agree, ApprovalAction.reject, ApprovalAction.comment]
+
 /** Long enough to see that it worked. */
 const PAUSE_BEFORE_LEAVING = 400
 
@@ -103,7 +106,12 @@ export function useApprovalActions<Data extends object>(
     if (!data || !instance) return []
     const canResubmit =
       options.canResubmit?.(data, instance) ?? allowsResubmission(refusedRecord(data, instance), session.marks.value)
-    return approvalButtons(instance, { canResubmit, canEdit: !!options.edit, showsContracts: options.showsContracts })
+    const all = approvalButtons(instance, {
+      canResubmit,
+      canEdit: !!options.edit,
+      showsContracts: options.showsContracts,
+    })
+    return session.isGuest() ? all.filter(({ action }) => openToGuests.includes(action)) : all
   })
 
   async function run(wanted: ApprovalAction | ApprovalOperation): Promise<void> {

@@ -142,6 +142,30 @@ export const lockVendors: Record<number, Vendor> = {
       keyword: ['keyWord', '设备名称、设备ID'],
     },
   },
+  // The binding screens offer it once it stands in the table of lock brands.
+  [Brand.marstech]: {
+    code: 'marstech',
+    picker: {
+      route: 'pages/smartDoorLock/selectdoormt',
+      key: 'marsDeviceId',
+      shows: [
+        ['deviceSn', '设备序列号'],
+        ['deviceName', '设备名称'],
+        ['deviceModel', '型号'],
+      ],
+      takes: {
+        uuid: 'marsDeviceId',
+        deviceId: 'marsDeviceId',
+        sn: 'deviceSn',
+        power: 'rb',
+        onlineStatus: 'networkStatus',
+        mac: 'mac',
+        model: 'deviceModel',
+        custName: 'deviceName',
+      },
+      keyword: ['fuzzyKeyword', '设备名称、序列号'],
+    },
+  },
   [Brand.vooct]: {
     code: 'vooct',
     typed: {

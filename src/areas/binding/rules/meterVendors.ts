@@ -194,6 +194,21 @@ export const electricVendors: Record<number, Vendor> = {
     },
   },
   [Brand.zhifang]: { code: 'zhiFang', typed: bySerial('请输入设备序列号!') },
+  // The binding screens offer it once it stands in the table of meter brands.
+  [Brand.tkaio]: {
+    code: 'tkaio',
+    picker: {
+      route: 'pages/smart-meter/selectdoordyidun',
+      key: 'uuid',
+      shows: [
+        ['addr', '安装地址'],
+        ['uuid', '表序列号'],
+      ],
+      takes: same('uuid', 'addr', 'thirdId'),
+      keyword: ['fuzzyKeyword', '表序列号、安装地址'],
+      always: fromFirstRow,
+    },
+  },
   [Brand.shibei]: {
     code: 'seebest',
     picker: {

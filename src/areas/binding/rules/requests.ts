@@ -8,6 +8,7 @@ import {
   AllocationMode,
   BillingMethod,
   MeterRole,
+  PaymentMode,
   PriceMode,
   waterKindNames,
   type WaterKind,
@@ -67,6 +68,7 @@ function pricesOf(source: Source, { unitPrice, multiRatePrice, billingMethod, ex
     unitPrice,
     extraFeeSettingList: extraFeeSettingList.map(fee => (offersMultiRate(source) ? { ...fee, feeType } : fee)),
     ...(isPlain(source) && { billingMethod }),
+    ...(isOneOf(source, Brand.tkaio) && { paymentMode: PaymentMode.postpaid }),
     ...(multiRatePrice && { priceMode: PriceMode.multiRate, multiRatePrice: JSON.stringify(multiRatePrice) }),
   }
 }
@@ -102,7 +104,17 @@ export function singleRequest(source: Source, filling: Filling, pubAllocationMod
 /** The other vendors' locks are bound row by row only. */
 export const takesBatch = (source: Source): boolean =>
   source.kind !== 'lock' ||
-  isOneOf(source, Brand.plain, Brand.yunding, Brand.guojia, Brand.leqi, Brand.sciener, Brand.zhifang, Brand.lumio)
+  isOneOf(
+    source,
+    Brand.plain,
+    Brand.yunding,
+    Brand.guojia,
+    Brand.leqi,
+    Brand.sciener,
+    Brand.zhifang,
+    Brand.marstech,
+    Brand.lumio,
+  )
 
 /** A plain meter is bound for its price; everything else for its device. */
 export const isFilled = (source: Source, { device, terms, units }: Filling): boolean =>

@@ -64,6 +64,7 @@ export const accountVendors = new Map<number, AccountVendor>([
     { ...obtained('蜂电'), fields: [runtime, ...login('用户账号uid', '用户账号secret')], listed: [runtime, account] },
   ],
   [Brand.chaoyi, { name: '超仪', fields: app('应用ID', '应用秘钥'), listed: [['账号应用ID', APP_ID]] }],
+  [Brand.tuya, { name: '涂鸦', fields: app('Client ID', 'Client Secret'), listed: [['Client ID', APP_ID]] }],
   [
     Brand.leqi,
     {
@@ -104,6 +105,7 @@ export const accountVendors = new Map<number, AccountVendor>([
       guidance: '请填写玛泰的登录账号和密码',
     },
   ],
+  [Brand.tkaio, { name: '亿顿', fields: [account], listed: [['用户名', APP_ID]] }],
   [Brand.vooct, { ...appliedFor('中泰智丰'), fields: login('账号', '密码'), listed: [account] }],
   [Brand.shibei, { name: '视贝', fields: [['accessId', API_SECRET]], listed: [['授权账号', API_SECRET]] }],
   [
