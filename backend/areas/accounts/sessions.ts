@@ -75,7 +75,15 @@ export function startVisit(store: Store, { accountId, tenantId }: Employee, visi
 const OPEN_TO_GUESTS =
   /partner_view_verify$|^\/oss\/(isc\/|file_upload|get_)|^\/basic\/dictionary\/|\/(module_field_config\/get|get_biz_decision)$/
 
-const NAMES_A_RECORD = /^(id|(biz|bill|contract|instance|auditInstance|housePriceAdjustBatch)Id)$/
+const NAMES_A_RECORD = /^(id|(biz|bill|contract|coupon|instance|auditInstance|housePriceAdjustBatch)Id)$/
+
+/** What the screens of approvals read. Each answers for the record named; a list of the company's would overlook it. */
+const READ_BY_GUESTS = [
+  /\/(audit_\w*view\w*|biz_view|contract_diff_view|view_break_bill|billing_record\/view)(\?|$)/,
+  /\/list_(action_node|biz_audit_instance|third_audit_history|change_record|item|by_receipt_id)(\?|$)/,
+  /\/bill\/(list|biz_stat|get_bill_fee_simple_stat|operation_log)(\?|$)/,
+  /(_follow_up\/list|owner_contract\/list_house|get_property_delivery|get_contract_bill_snapshot)(\?|$)|\/coupon_house\//,
+]
 
 /** A guest reads the records that they visit, decides on them, and handles the files that go with that. */
 export function refuseStrayGuest(store: Store, token: string, { path, isChange }: Answer, query: object): void {
@@ -84,7 +92,8 @@ export function refuseStrayGuest(store: Store, token: string, { path, isChange }
   const asked = Object.entries(query).filter(([name]) => NAMES_A_RECORD.test(name))
   const isVisited = asked.length > 0 && asked.every(([, id]) => visits.includes(id as string))
   const decides = /\/wf\/(operation\/audit$|audit_instance_node)|\/flow_node_comments\/add/.test(path)
-  if (!isVisited || (isChange && !decides)) fail('通过链接只能处理该审批，请登录后操作')
+  const isAllowed = isChange ? decides : READ_BY_GUESTS.some(read => read.test(path))
+  if (!isVisited || !isAllowed) fail('通过链接只能处理该审批，请登录后操作')
 }
 
 export function personOf({ accounts: { accounts, enterprises } }: Store, employee: Employee): Person {

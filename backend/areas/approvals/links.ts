@@ -30,8 +30,10 @@ export const linkHandlers = [
     const employee = store.accounts.employees.find(({ empId, isLocked }) => empId === link?.empId && !isLocked)
     if (!link || !employee || link.expires <= store.now()) fail('链接已失效，请联系审批发起人')
     const instance = store.approvals.get(link.instanceId)!
+    // A flow is judged by the bills that it settles.
+    const billIds = store.billFlows.get(instance.bizId)?.parts.map(({ billId }) => billId) ?? []
     return {
-      token: startVisit(store, employee, [instance.id, instance.bizId, ...instance.alsoAbout]),
+      token: startVisit(store, employee, [instance.id, instance.bizId, ...instance.alsoAbout, ...billIds]),
       fromType: String(awaitedIds(instance).includes(link.empId) ? ApprovalList.toDecide : ApprovalList.decided),
       bizScene: instance.scene,
       bizId: instance.bizId,

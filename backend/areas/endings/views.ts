@@ -76,8 +76,8 @@ export const viewHandlers = [
   }),
 
   answer(getContractBillSnapshot, ({ contractId, contractPid, signType }, context) => {
-    requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
     const contract = findContract(context, contractId ?? contractPid)
+    if (!takesPart(context, contract.id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
     const { moves } = context.store
     const move = contractId ? signType !== SigningKind.other && moves.get(contractId) : moves.by('from', contractPid)[0]
     if (move) return move.snapshot

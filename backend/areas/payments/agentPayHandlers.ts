@@ -74,7 +74,8 @@ export const agentPayHandlers = [
     const request = applicationFrom(context, bill, { ...query, applyRemarks: query.paymentNote, annexList: [] })
     const application = store.paymentApplications.get(applyForPayment(store, me.employee, request).id)!
     const wallet = payingWallet(store, application)
-    addAgentPayment(store, [application], { empId: me.employee.empId, wallet, isDirect: true })
+    // Some banks insist on a remark, and this way has no field for one.
+    addAgentPayment(store, [application], { empId: me.employee.empId, wallet, bankRemark: bill.name, isDirect: true })
   }),
 
   ...withRight('mk_finance_payee_manage_pay', [

@@ -1,4 +1,4 @@
-// What becomes of an application when the flow that paid it is taken back. The bills call this, so it calls nothing of theirs.
+// Called by the bills, so it calls nothing of theirs.
 import type { Store } from '../../store'
 import type { Flow } from '../bills/model'
 

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals/api'
+import { AuditScene } from '@/areas/approvals/codes'
 import { BillStatus } from '@/areas/bills/codes'
 import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
 import { batchApplyForAgentPay, payOffline, type BatchApplyResult } from '@/areas/payments/api/applications'
@@ -10,6 +11,8 @@ import { applyReceipt, previewReceiptApply } from '@/areas/payments/api/receipts
 import { AgentPayStatus, ApplicationStatus, ClaimStatus } from '@/areas/payments/codes'
 import { confirmTransaction } from '@/areas/wallet/api/transactions'
 import { getNowDay } from '@/core/date'
+import { linkInto } from '../approvals/links'
+import type { ApprovalInstance } from '../approvals/model'
 import { approvalOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
 import { methodByTag, stateOf, voidFlow } from '../bills/bills'
@@ -154,6 +157,7 @@ it("lets a link's guest decide that approval and do nothing else", async () => {
   const asGuest = async (path: string, body: object) => (await post(path, body, token)).code
   expect([
     await asGuest('/app2b/payment_apply/audit_view', { id: instance!.bizId }),
+    await asGuest('/app2b/push_message/list', { id: instance!.id, current: 1, size: 10 }),
     await asGuest('/wallet/biz/transfer_apply', {
       id: instance!.id,
       accountId: 'w-main',
@@ -162,5 +166,24 @@ it("lets a link's guest decide that approval and do nothing else", async () => {
     }),
     await asGuest(operationAudit.path, { id: instance!.id, auditInstanceId: other!.id, auditResult: 1 }),
     await asGuest(operationAudit.path, { auditInstanceId: instance!.id, auditResult: 1 }),
-  ]).toEqual(['200', '400', '400', '200'])
+  ]).toEqual(['200', '400', '400', '400', '200'])
+})
+
+it("shows a link's guest what hangs on the record that they decide on", async () => {
+  const { store, post } = await start()
+  const reads: [AuditScene, string, (instance: ApprovalInstance) => object][] = [
+    [AuditScene.tenantContract, 'renter_contract/get_property_delivery', ({ bizId }) => ({ bizId, isView: 1 })],
+    [AuditScene.checkIn, 'bill/list', ({ bizId }) => ({ id: bizId, bizType: 6, current: 1, size: 10 })],
+    [
+      AuditScene.priceAdjustment,
+      'house_price_adjust_batch/list_item',
+      ({ bizId }) => ({ housePriceAdjustBatchId: bizId }),
+    ],
+  ]
+  for (const [scene, path, queryOf] of reads) {
+    const instance = store.approvals.all().find(one => one.scene === scene && one.status === 1)!
+    const str = linkInto(store, instance, 'e138001').split('q=')[1]
+    const { token } = (await post<{ token: string }>(partnerViewVerify.path, { str })).data
+    expect((await post(`/app2b/${path}`, queryOf(instance), token)).msg, path).toBe('操作成功')
+  }
 })
