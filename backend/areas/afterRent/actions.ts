@@ -36,3 +36,10 @@ export function markCarriedOut(store: Store, application: Application, empId: st
   const room = store.houses.rooms.get(application.roomId)
   if (room && room.tag?.time === application.time) room.tag = undefined
 }
+
+/** What had carried it out was taken back, so it waits again. */
+export function reopenApplication(application: Application, why: string): void {
+  application.isCarriedOut = false
+  const step = application.history?.findLast(({ recordType }) => recordType === ApplyRecordType.carriedOut)
+  if (step) step.comment = why
+}

@@ -42,7 +42,13 @@ function typeOf(store: Store, { contractId }: CheckIn): number {
 
 function isMentioned(store: Store, stay: CheckIn, keyword: string): boolean {
   const contract = store.tenantContracts.get(stay.contractId)
-  const people = [customerOf(store, stay), ...stay.coResidents, ...(contract ? [customerOf(store, contract)] : [])]
+  const occupant = customerOf(store, stay)
+  const people = [
+    occupant,
+    contactOf(occupant),
+    ...stay.coResidents,
+    ...(contract ? [customerOf(store, contract)] : []),
+  ]
   return (
     people.some(({ name, phone }) => name.includes(keyword) || phone.includes(keyword)) ||
     !!contract?.number.includes(keyword) ||

@@ -23,7 +23,7 @@ import { followUpsOf, writeFollowUp } from '../followUps/actions'
 import { dropHandovers } from '../handover/actions'
 import { logChange } from '../houses/log'
 import { outsidePage } from '../outside/pages'
-import { customerOf } from '../people/customers'
+import { contactOf, customerOf } from '../people/customers'
 import { endCheckIn, roomObstacle } from './actions'
 import { releaseReservation } from '../reservations/actions'
 import { stayFacts } from './approvals'
@@ -109,7 +109,10 @@ export const operationHandlers = [
     const { store } = context
     const stay = findCheckIn(context, id, 'mk_house_chec_in_yqpj')
     if (stay.evaluation) fail('该住户已评价')
-    store.send({ to: customerOf(store, stay).phone, text: `请评价您的入住体验：${evaluationPage.link(store, { id })}` })
+    store.send({
+      to: contactOf(customerOf(store, stay)).phone,
+      text: `请评价您的入住体验：${evaluationPage.link(store, { id })}`,
+    })
   }),
 
   answer(openSmartDeviceAccounts, ({ id }, context) => {

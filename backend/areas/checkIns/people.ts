@@ -1,17 +1,17 @@
 import type { Occupant } from '@/areas/checkIns/api'
 import { certificateProblem } from '@/areas/checkIns/rules/checks'
-import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
+import { fromOccupant, isEnterprise, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CustomerType, Sex } from '@/areas/people/codes'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { isValidPhone, maskPhone } from '@/core/phone'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { addCustomer, customerOf } from '../people/customers'
+import { addCustomer, contactOf, customerOf } from '../people/customers'
 import type { Customer } from '../people/model'
 import { isBlacklisted } from '../people/screening'
 
 export const phonesOf = (store: Store, record?: { customerId: string; coResidents?: Occupant[] }): string[] =>
-  record ? [customerOf(store, record), ...(record.coResidents ?? [])].map(({ phone }) => phone) : []
+  record ? [contactOf(customerOf(store, record)), ...(record.coResidents ?? [])].map(({ phone }) => phone) : []
 
 /** Somebody of a request, once nothing speaks against them. A number that comes masked is one of the `known`. */
 export function admit(store: Store, tenantId: string, sent: Occupant, known: string[], needsPhone = false): Occupant {
@@ -19,6 +19,7 @@ export function admit(store: Store, tenantId: string, sent: Occupant, known: str
   const phone = typed.includes('*') ? (known.find(one => maskPhone(one) === typed) ?? typed) : typed
   const { fileList: _files, ...person } = { ...sent, name: name.trim(), idNo, phone }
   if (!person.name) fail('请输入姓名')
+  if (isEnterprise(person) && !person.managerName?.trim()) fail('请输入经办人姓名!')
   if ((phone || needsPhone) && !isValidPhone(phone)) fail('请输正确的手机号')
   const problem = certificateProblem(person)
   if (problem) fail(problem)
@@ -32,7 +33,8 @@ export function updateCustomer(customer: Customer, occupant: Occupant): void {
   const { name, phone, gender, idType: certificateType, idNo: certificateNo, fileIds } = occupant
   const { nation, birthday, maritalDate, interest, emergencyList, ...person } = fromOccupant(occupant)
   const [contact] = emergencyList
-  Object.assign(customer, filledOf({ name, phone, certificateType, certificateNo }))
+  const contactFields = isEnterprise(occupant) ? { managerName: occupant.managerName, managerPhone: phone } : { phone }
+  Object.assign(customer, filledOf({ name, certificateType, certificateNo, ...contactFields }))
   customer.gender = gender === Sex.female ? Sex.female : Sex.male
   customer.profile = {
     ...customer.profile,
@@ -42,10 +44,10 @@ export function updateCustomer(customer: Customer, occupant: Occupant): void {
 }
 
 export function keepCustomer(store: Store, tenantId: string, occupant: Occupant): Customer {
-  const { name, phone } = occupant
+  const { name, phone, customerType: type = CustomerType.person } = occupant
   const isSame = (one: Customer) =>
-    one.tenantId === tenantId && one.type === CustomerType.person && one.name === name && one.phone === phone
-  const customer = store.customers.all().find(isSame) ?? addCustomer(store, { tenantId, name, phone })
+    one.tenantId === tenantId && one.type === type && one.name === name && contactOf(one).phone === phone
+  const customer = store.customers.all().find(isSame) ?? addCustomer(store, { tenantId, type, name, phone: '' })
   updateCustomer(customer, occupant)
   return customer
 }

@@ -42,7 +42,9 @@ export const awaitsDevices = (store: Store, stay: CheckIn): boolean =>
 
 export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
   const { id, tenantId, ended, quit, contractId, periodMonth, deduction, createTime, templateId } = stay
-  const { name, phone, gender } = customerOf(store, stay)
+  const customer = customerOf(store, stay)
+  const { name, gender, managerName } = customer
+  const { phone } = contactOf(customer)
   const { houseType, deptId } = anyRoom(store, stay.roomId)!.home
   const contract = store.tenantContracts.get(contractId)
   const lessee = contract && customerOf(store, contract)
@@ -72,6 +74,7 @@ export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
     },
     ...confirmation,
     phone: phoneFor(me, isOwn ? 'tenant' : 'checkIn', phone),
+    managerName: managerName || undefined,
     statusName: !ended && stay.begin > store.now() ? '待入住' : checkInStates[status].text,
     beginTime: stay.begin,
     endTime: stay.end,

@@ -1,12 +1,15 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { addDays as dayAfter } from '@/areas/billPlan/rules/dates'
+import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { netOf } from '@/areas/endings/rules/settlement'
+import { PaymentMode } from '@/areas/meters/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
 import { formatDate } from '@/core/date'
 import { addDays, addMonths, today } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
+import { EARNEST_CREDIT } from '../billPlan/generator'
 import { splitStages } from '../billPlan/periods'
 import { collectBill, rentSubject, stateOf } from '../bills/bills'
 import { balanceLines } from '../endings/lines'
@@ -22,6 +25,7 @@ async function startLease() {
   const other = store.applications.all().find(one => one.kind === 'change' && one.contractId)!.targetRoomId!
   const roomIds = ['h1', other]
   for (const id of roomIds) store.houses.rooms.get(id)!.price = 300_000
+  for (const meter of [...store.meters.by('room', other)]) meter.balance = 0
   for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
   const next = new Date(today(store)).getFullYear() + 2
   const begin = new Date(next % 4 ? next : next + 1, 0, 1).getTime()
@@ -90,4 +94,17 @@ it.each([
   expect([contract.price, contract.deposit, openContracts(store, other)]).toEqual([price ?? 300_000, 300_000, []])
   // Leaving on the last day, all rent is owed and the rest of the deposit goes back.
   expect(netOf(balanceLines(store, leaverOf(store, 'tenantContract', id), end))).toBe(owedAfter - 300_000)
+})
+
+it('gives back what is on the meter of a room that leaves, and leaves a reservation’s deposit whole', async () => {
+  const { store, administrator, contract, other, owed } = await startLease()
+  const { id, begin, plannedBillIds } = contract
+  const meter = store.meters.all().find(({ paymentMode }) => paymentMode === PaymentMode.prepaid)!
+  store.meters.change(meter, { roomId: other, balance: 42 })
+  const { lines } = store.bills.get(plannedBillIds[1])!
+  lines.push({ ...lines[0]!, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
+  const [leaving, reduceLeaseDate] = [{ id, houseIdList: [other] }, addDays(begin, 29)]
+  const { detailList } = (await administrator(api.getRentDetail, { ...leaving, quiteDate: reduceLeaseDate })).data
+  await administrator(api.saveReduction, { ...leaving, reduceLeaseDate, reduceLeaseReason: '', billDetails: detailList })
+  expect([owed(), meter.balance]).toEqual([2 * 900_000 - 4200 - 50_000, 0])
 })

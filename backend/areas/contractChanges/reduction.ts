@@ -22,7 +22,8 @@ import { feeSubjects, planBills } from '../billPlan/generator'
 import { collectBill, depositSubject, dropBill, logBill, methodByTag, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
-import { billedLines, isUntouched, leavingDay, roomLines } from '../endings/lines'
+import { billedLines, isFee, isUntouched, leavingDay, prepaidLines, roomLines } from '../endings/lines'
+import { clearBalances } from '../endings/meters'
 import { billSettlement } from '../endings/settlement'
 import { leaverOf } from '../endings/state'
 import { placeOf } from '../houses/whereabouts'
@@ -71,8 +72,8 @@ function readDay({ contract }: Leaving, time: number): string {
   return day < formatDate(contract.begin) || day > formatDate(contract.end) ? fail('缩租日期须在合同周期内') : day
 }
 
-const rentLinesOf = (store: Store, { leaver }: Leaving, day: string) =>
-  billedLines(store, leaver, leavingDay(day)).filter(({ line }) => line.subjectId === rentSubject.id)
+const feesOf = (store: Store, { leaver }: Leaving, day: string) =>
+  billedLines(store, leaver, leavingDay(day)).filter(isFee)
 
 /**
  * The bills of the new terms. A period that has begun or was paid keeps its bill, so what that charges for the
@@ -91,7 +92,9 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionWithTerms)
     customizeInfoList: request.stagedList,
   }
 
-  const kept = rentLinesOf(store, leaving, day).filter(one => !isUntouched(one) && one.used < one.days)
+  const kept = feesOf(store, leaving, day).filter(
+    one => one.line.subjectId === rentSubject.id && !isUntouched(one) && one.used < one.days,
+  )
   const amount = sumOf(kept, ({ line, charged, days, used }) => {
     const unusedOf = (share: number) => Math.round((charged * share * (days - used)) / days)
     return signed(line.direction, unusedOf(1) - unusedOf(leaving.share))
@@ -153,7 +156,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
       requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
   }
 
-  const cuts = billedLines(store, leaver, leavingDay(day)).flatMap(one => {
+  const cuts = feesOf(store, leaving, day).flatMap(one => {
     const { bill, line, charged, occurred } = one
     if (line.subjectId === depositSubject.id && line.direction === FeeDirection.receive)
       return { bill, line, amount: Math.round((charged - occurred) * share) }
@@ -173,6 +176,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
       { ...settlement, renterPayMethodType: Handling.bill },
     )
     if (bill) Object.assign(bill, { name: '缩租结算', comment })
+    clearBalances(store, me.employee, { ...leaver, roomIds }, billDetails)
     for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
     if (reset) billAnew(store, contract, reset, empId)
   })
@@ -192,7 +196,10 @@ export const reductionHandlers = [
   answer(api.getRentDetail, (query, context) => {
     const leaving = readLeaving(context, query)
     const asked = { id: query.id, terminateType: QuitType.normal, quiteDate: readDay(leaving, query.quiteDate) }
-    const lines = roomLines(context.store, leaving.leaver, leaving.share, asked)
+    const { leaver, roomIds, share } = leaving
+    const prepaid = prepaidLines(context.store, { ...leaver, roomIds }, leavingDay(asked.quiteDate))
+    // The contract's own accounts go on with it.
+    const lines = [...roomLines(context.store, leaver, share, asked), ...prepaid.filter(line => line.belongingMeterId)]
     return { detailList: lines.map(line => ({ ...line, systemFul: false })) }
   }),
   answer(api.getContractLeaseLastHouse, (query, context) => {

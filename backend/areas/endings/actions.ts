@@ -10,14 +10,14 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
-import { markCarriedOut } from '../afterRent/actions'
+import { markCarriedOut, reopenApplication } from '../afterRent/actions'
 import { dropOpenBills } from '../bills/bills'
 import { endCheckIn } from '../checkIns/actions'
 import { noteOnContract } from '../contracts/history'
 import { dropHandovers, saveHandover } from '../handover/actions'
 import { logChange } from '../houses/log'
 import { endOwnerContract } from '../ownerContracts/actions'
-import { quitTenantContract, residentsOf } from '../tenantContracts/actions'
+import { quitTenantContract, residentsOf, type Quit } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
 import { openBillsOf, reopenBills, settle, unsettle } from './settlement'
@@ -68,13 +68,13 @@ export function askToConfirm(store: Store, ending: Ending): void {
 }
 
 /** The contract gives way to one about another room, or with another tenant. */
-type Moved = 'changed' | 'sublet'
+type Moved = Pick<Quit, 'keptRoomIds'> & { how: 'changed' | 'sublet' }
 
 function endRecord(store: Store, { empId }: Employee, leaver: Leaver, request: QuitRequest, moved?: Moved): void {
   const { kind, id } = leaver
   const [time, reason] = [leavingDay(request.quiteDate), reasonOf(leaver, request)]
   const how = request.terminateType === QuitType.breach ? 'breach' : 'quit'
-  if (kind === 'tenantContract') return quitTenantContract(store, { id, how: moved ?? how, time, reason, empId })
+  if (kind === 'tenantContract') return quitTenantContract(store, { id, how, time, reason, empId, ...moved })
   if (kind === 'ownerContract') return endOwnerContract(store, store.ownerContracts.get(id)!, how, reason, time)
   const stay = store.checkIns.get(id)!
   endCheckIn(stay, 'left', time, reason)
@@ -102,7 +102,8 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const earlier = store.endings.get(id)
   if (earlier) resumeRecord(store, earlier)
   const contract = store.tenantContracts.get(id)
-  const residentIds = contract ? residentsOf(store, contract).map(resident => resident.id) : []
+  const residents = contract ? residentsOf(store, contract) : []
+  const residentIds = residents.filter(({ roomId }) => !moved?.keptRoomIds?.includes(roomId)).map(one => one.id)
   const wereOpen = openBillsOf(store, [id, ...residentIds])
   const day = leavingDay(request.quiteDate)
   endRecord(store, by, leaver, request, moved)
@@ -138,7 +139,7 @@ export function takeBack(store: Store, ending: Ending, empId: string): void {
   resumeRecord(store, ending)
   dropHandovers(store, id, HandoverScene.moveOut)
   const application = store.applications.get(request.extraScene?.bizId)
-  if (application) application.isCarriedOut = false
+  if (application) reopenApplication(application, '已撤销，可重新办理')
   for (const roomId of store.tenantContracts.get(id)?.roomIds ?? [])
     logChange(store, { id: roomId }, 5, '退租还原，房态变更为已租', empId)
   if (kind !== 'checkIn') noteOnContract(store, parties[kind], ending, empId, '退租还原')

@@ -1,5 +1,5 @@
 // What the company allows of a quit. The form keeps to the same rules; these hold for whatever else is sent.
-import type { QuitRequest } from '@/areas/endings/api'
+import type { FeeListQuery, QuitRequest } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
 import { isInWindow, quitDateWindow, type DaySettings } from '@/areas/endings/rules/days'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
@@ -33,11 +33,17 @@ export function checkDay(store: Store, leaver: Leaver, deptId: string, request: 
     fail(`实际离房日期须在${formatPeriod(window.min, window.max)}之间`)
 }
 
-export function checkLines(store: Store, leaver: Leaver, deptId: string, request: QuitRequest): void {
+/** A move edits its lines under the rules of two departments, so it is enough that one of them allows it. */
+export function checkLines(store: Store, leaver: Leaver, deptIds: string[], request: QuitRequest & FeeListQuery): void {
   const isStay = leaver.kind === 'checkIn'
   const isByHand = isStay && !request.renterPayMethodType
   if (leaver.kind === 'ownerContract' || isByHand || !request.billDetails) return
-  const rights = decided(store, isStay ? checkOutLineRights : quitLineRights, deptId)
+  const allowed = deptIds.map(id => decided(store, isStay ? checkOutLineRights : quitLineRights, id))
+  const rights = {
+    edit: allowed.some(one => one.edit),
+    delete: allowed.some(one => one.delete),
+    addList: [...new Set(allowed.flatMap(one => one.addList))],
+  }
   if (rights.edit && rights.delete && rights.addList.length > 1) return
   const problem = forbiddenChange(settlementLines(store, leaver, request), request.billDetails, rights, isStay)
   if (problem) fail(problem)

@@ -133,8 +133,17 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
 const penaltyLines = (price: Fen, day: number) =>
   lineOf({ subjectId: penalty.id, subjectName: penalty.name }, price, day, day, '违约退租，按一个月租金计')
 
+/** What is left on the meters of the leaver's rooms, and in its accounts. */
+export const prepaidLines = (store: Store, leaver: Leaver, day: number): QuitLine[] =>
+  balancesOf(store, leaver).flatMap(({ subjectName, comment, money, source }) => {
+    const subjectId = feeSubjects.find(({ name }) => name === subjectName)!.id
+    const lines = lineOf({ subjectId, subjectName }, -money, leaver.begin, day, comment)
+    return lines.map(line => ({ ...line, ...source, unchangeable: 1 }))
+  })
+
 /** What the handover shows, and what is left on the meters. */
-function houseLines(store: Store, leaver: Leaver, { quiteDate, propertyDelivery }: FeeListQuery): QuitLine[] {
+function houseLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
+  const { quiteDate, propertyDelivery, keptHouseIdList = [] } = query
   const { id, roomIds, begin } = leaver
   const day = leavingDay(quiteDate)
   const movedIn = handoverOf(store, { bizId: id, roomId: roomIds[0] ?? '', scene: HandoverScene.moveIn })
@@ -143,14 +152,7 @@ function houseLines(store: Store, leaver: Leaver, { quiteDate, propertyDelivery 
     : []
   return [
     ...charges.flatMap(one => lineOf(one, signed(one.direction, one.money), begin, day, `物业交割：${one.name}`)),
-    ...balancesOf(store, leaver).flatMap(({ subjectName, comment, money, source }) => {
-      const subjectId = feeSubjects.find(({ name }) => name === subjectName)!.id
-      return lineOf({ subjectId, subjectName }, -money, begin, day, comment).map(line => ({
-        ...line,
-        ...source,
-        unchangeable: 1,
-      }))
-    }),
+    ...prepaidLines(store, { ...leaver, roomIds: roomIds.filter(id => !keptHouseIdList.includes(id)) }, day),
   ]
 }
 

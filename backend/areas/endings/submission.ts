@@ -161,7 +161,7 @@ export function submitQuit(context: Context, leaver: Leaver, sent: QuitRequest):
   const { store, me } = context
   const request = checkRequest(context, leaver, sent)
   checkDay(store, leaver, deptOfLeaver(store, leaver), request)
-  checkLines(store, leaver, deptOfLeaver(store, leaver), request)
+  checkLines(store, leaver, [deptOfLeaver(store, leaver)], request)
   const { auditFlag } = askForApproval(store, me.employee, leaver, request)
   const quiteConfirmId = auditFlag ? undefined : endingOf(store, leaver)?.confirmation?.key
   return { isAllowHandleBusiness: true, auditFlag, quiteConfirmId }

@@ -1,11 +1,12 @@
 import { ApplyStatus } from '@/areas/afterRent/codes'
-import { viewSettlement, type QuitBill, type QuitRequest, type QuitView } from '@/areas/endings/api'
+import { viewSettlement, type QuitBill, type QuitRequest, type QuitView, type StoredQuit } from '@/areas/endings/api'
 import { CertificateKind } from '@/areas/people/codes'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
+import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
 import { takesPart } from '../approvals/state'
 import { rights } from '../handover/holders'
@@ -15,10 +16,16 @@ import { findContract } from '../tenantContracts/actions'
 import type { Leaver } from './model'
 import { addressOfLeaver, askedRequest, deptOfLeaver, latestRequest } from './submission'
 import { anyRoom } from '../houses/rooms'
-import { listsOf, toDelivery } from '../handover/actions'
+import { deliveryOf } from '../handover/actions'
 import { prepaidMetersOf } from './meters'
 
 const phoneKinds = { tenantContract: 'tenant', ownerContract: 'owner', checkIn: 'checkIn' } as const
+
+export const toStoredQuit = (store: Store, request: QuitRequest): StoredQuit => ({
+  ...request,
+  files: filesByIds(store, request.fileIds ?? []),
+  handover: request.propertyDelivery && deliveryOf(store, request.propertyDelivery),
+})
 
 /** `account`: where the record says that its money goes. */
 export function toQuitView({ store, me }: Context, leaver: Leaver, account: QuitPayee = {}): QuitView {
@@ -32,7 +39,6 @@ export function toQuitView({ store, me }: Context, leaver: Leaver, account: Quit
     : {}
   const own = Object.fromEntries(Object.entries(account).filter(([, value]) => value))
   const stored = latestRequest(store, leaver)
-  const handed = stored?.propertyDelivery
   return {
     ...{ id, price, deposit, phone, name: customer.name, beginTime: begin, endTime: end },
     deptId: deptOfLeaver(store, leaver),
@@ -41,14 +47,7 @@ export function toQuitView({ store, me }: Context, leaver: Leaver, account: Quit
     offlineMeters: prepaidMetersOf(store, leaver).flatMap(({ isOnline, name }) => (isOnline ? [] : name)),
     hasHandover: roomIds.length === 1,
     payee: { paymentName: customer.name, paymentPhone: phone, ...certificate, ...own },
-    stored: stored && {
-      ...stored,
-      paymentPhone: shown(stored.paymentPhone),
-      files: filesByIds(store, stored.fileIds ?? []),
-      handover:
-        handed &&
-        toDelivery(store, { lists: listsOf(handed), fileIds: handed.fileIds ?? [], comment: handed.comment ?? '' }),
-    },
+    stored: stored && { ...toStoredQuit(store, stored), paymentPhone: shown(stored.paymentPhone) },
     applications: roomIds
       .flatMap(roomId => store.applications.by('room', roomId))
       .filter(one => one.kind === 'quit' && [one.contractId, one.checkInId].includes(id))

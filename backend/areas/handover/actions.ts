@@ -80,6 +80,10 @@ export function listsOf(form: DeliveryForm): HandoverLists {
   return lists
 }
 
+/** What a form has sent, as an editor shows it again. */
+export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =>
+  toDelivery(store, { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' })
+
 /** Keeps the handover that a form sent, in place of an earlier one. Whoever had confirmed that one has to confirm again. */
 export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm): Handover {
   const content = { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' }

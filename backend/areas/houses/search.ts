@@ -70,7 +70,7 @@ function tenantEntries(context: Context, query: HouseSearch, rooms: Room[]): Con
     const { type, managerName, managerPhone } = customerOf(store, contract)
     const together = residents(store, room.id)
       .filter(({ contractId }) => contractId === contract.id)
-      .map(resident => customerOf(store, resident))
+      .map(resident => contactOf(customerOf(store, resident)))
       .map(({ name, phone }) => ({ name, phone: phoneFor(me, 'checkIn', phone) }))
     return {
       ...toEntry(context, room, contract, 'tenant'),

@@ -20,7 +20,6 @@ import {
   viewByHouseId,
 } from '@/areas/houses/api/houses'
 import type { HouseView, RoomStay, RoomSummary } from '@/areas/houses/api/view'
-import { toYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
@@ -167,9 +166,9 @@ export const viewHandlers = [
     const room = findRoom(context, id)
     return rentSchemes(room, basePriceFor(context, room))
   }),
-  answer(getOtherExpenses, ({ houseId }, context) =>
-    findRoom(context, houseId).terms.otherExpenses.map(fee => ({ ...fee, price: toYuan(fee.price) })),
-  ),
+  answer(getOtherExpenses, ({ houseId }, context) => ({
+    otherExpenses: findRoom(context, houseId).terms.otherExpenses,
+  })),
   /** The company has issued none. */
   answer(listHouseCoupon, () => []),
   answer(getHouseAssetsDict, ({ houseId }, context) =>

@@ -1,14 +1,14 @@
 import { AuditScene } from '@/areas/approvals/codes'
-import type { RefusedChange } from '@/areas/moves/api'
+import type { MoveRequest } from '@/areas/moves/api'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
 import { removeBill } from '../bills/bills'
 import { billsOfEnding } from '../endings/state'
 import { quitTenantContract } from '../tenantContracts/actions'
-import { flowsOn, resumeOld, voidFlows } from './undoing'
+import { flowsOn, handBackResidents, resumeOld, voidFlows } from './undoing'
 
 /** What the approval keeps, so that a refused move can be begun again as it was. */
-export type Asked = Pick<RefusedChange, 'originalContractId'> & Partial<RefusedChange>
+export type Asked = { originalContractId: string; request?: MoveRequest }
 
 /** The new contract leaves the books with all its bills, and the old one stands as before. */
 function undo(store: Store, id: string, empId: string, reason: string): void {
@@ -16,6 +16,7 @@ function undo(store: Store, id: string, empId: string, reason: string): void {
   const own = [...store.bills.by('source', id)]
   const bills = [...own, ...billsOfEnding(store, move.fromId)]
   voidFlows(store, bills, flowsOn(store, bills), empId, reason)
+  handBackResidents(store, move)
   quitTenantContract(store, { id, how: 'void', reason, empId })
   for (const bill of own) removeBill(store, bill)
   for (const coupon of store.heldCoupons.all())

@@ -8,7 +8,8 @@ import {
   moveEndpoints,
   type MoveReply,
   type MoveRequest,
-  type RefusedChange,
+  type NewContract,
+  type StayQuit,
 } from '@/areas/moves/api'
 import { moveKinds, type MoveKind } from '@/areas/moves/codes'
 import { carriesRefund } from '@/areas/moves/rules/decisions'
@@ -22,16 +23,20 @@ import { formatYuan } from '@/core/money'
 import { requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
+import { filesByIds } from '../../core/files'
 import { changeReasonName, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
 import { noteOnContract } from '../contracts/history'
 import { carryOut } from '../endings/actions'
+import { checkLines } from '../endings/limits'
 import { leaverOf } from '../endings/state'
-import { checkRequest } from '../endings/submission'
+import { checkRequest, deptOfLeaver } from '../endings/submission'
+import { toStoredQuit } from '../endings/views'
+import { deliveryOf } from '../handover/actions'
 import { anyRoom } from '../houses/rooms'
 import { customerOf } from '../people/customers'
-import { findContract } from '../tenantContracts/actions'
+import { findContract, handOnResidents } from '../tenantContracts/actions'
 import { contractLines } from '../tenantContracts/approvals'
 import { readDraft } from '../tenantContracts/drafting'
 import type { TenantContract } from '../tenantContracts/model'
@@ -40,6 +45,7 @@ import { addressOfContract } from '../tenantContracts/view'
 import { moveScenes, type Asked } from './approvals'
 import { carriedIn, previewMove, settleMove, unsettled } from './carryOver'
 import { snapshotOf } from './snapshot'
+import { contractAfterStay, moveStayToContract } from './stays'
 
 const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
   anyRoom(store, roomIds[0])?.home.maintainerId ?? details.maintainerId
@@ -83,10 +89,16 @@ function applicationFor(context: Context, kind: MoveKind, old: TenantContract, r
   return { bizId: openApplication(context.store, kind, old.id, bizId).id, mark: `room_${kind}_apply` }
 }
 
-function endOld(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest): void {
+function endOld(
+  context: Context,
+  kind: MoveKind,
+  old: TenantContract,
+  request: MoveRequest,
+  keptRoomIds: string[],
+): void {
   const { store, me } = context
   const leaver = leaverOf(store, 'tenantContract', old.id)
-  const { quitInfo, payInfo } = request
+  const { addInfo, quitInfo, payInfo, changeReasonType } = request
   const isSublet = kind === 'sublet'
   const quit: QuitRequest = checkRequest(context, leaver, {
     ...{ ...quitInfo, id: old.id, isSendConfirm: 0, isSettlement: undefined },
@@ -94,27 +106,31 @@ function endOld(context: Context, kind: MoveKind, old: TenantContract, request: 
     terminateType: isSublet ? QuitType.normal : quitInfo.terminateType,
     extraScene: applicationFor(context, kind, old, request),
   })
-  if (isSublet) carryOut(store, me.employee, leaver, { ...quit, terminateType: QuitType.sublet }, 'sublet')
-  else carryOut(store, me.employee, leaver, quit, 'changed')
+  const deptIds = [deptOfLeaver(store, leaver), addInfo.deptId]
+  checkLines(store, leaver, deptIds, { ...quit, changeReasonType, keptHouseIdList: keptRoomIds })
+  if (isSublet) carryOut(store, me.employee, leaver, { ...quit, terminateType: QuitType.sublet }, { how: 'sublet' })
+  else carryOut(store, me.employee, leaver, quit, { how: 'changed', keptRoomIds })
 }
 
 export function moveContract(context: Context, kind: MoveKind, request: MoveRequest): MoveReply {
   const { store, me } = context
   const { empId } = me.employee
   const { word } = moveKinds[kind]
-  const { addInfo, quitInfo, payInfo, isBreakDeduct, changeReasonId, changeReasonType, roomChangeApplyId } = request
+  const { addInfo, quitInfo, payInfo, isBreakDeduct } = request
   const { billInfos = fail('请先预览账单') } = addInfo
   const { old, payload } = readMove(context, kind, addInfo)
   const reason = kind === 'change' ? (changeReasonName(request) ?? fail('请选择换房原因')) : undefined
   if (isBreakDeduct && !decided(store, carriesRefund, payload.deptId)) fail('该门店不支持结转，请重新预览账单')
-  if (old.roomIds.some(id => payload.houseIdList.includes(id)) && payload.beginTime < quitInfo.quiteDate)
-    fail('新合同的开始日期不能早于原合同的离房日期')
+  const sharedIds = old.roomIds.filter(id => payload.houseIdList.includes(id))
+  if (sharedIds.length && payload.beginTime < quitInfo.quiteDate) fail('新合同的开始日期不能早于原合同的离房日期')
 
-  endOld(context, kind, old, request)
+  const keptRoomIds = kind === 'change' && old.modelType === ContractModel.severalHouses ? sharedIds : []
+  endOld(context, kind, old, request, keptRoomIds)
   const contract = enterContract(context, { ...payload, billInfos: unsettled(billInfos) }, old)
+  handOnResidents(store, old, contract)
   if (kind === 'sublet' && contract.customerId === old.customerId) fail('新租客不能与原租客相同')
   settleMove(context, { fromId: old.id, billIds: contract.plannedBillIds, billInfos, isBreakDeduct, payInfo })
-  store.moves.add({ id: contract.id, kind, fromId: old.id, snapshot: snapshotOf(request) })
+  store.moves.add({ id: contract.id, kind, fromId: old.id, keptRoomIds, snapshot: snapshotOf(request) })
 
   const carried = carriedIn(billInfos)
   const details = [reason && `换房原因：${reason}`, carried && `结转金额：${formatYuan(carried)}`].flatMap(
@@ -128,30 +144,51 @@ export function moveContract(context: Context, kind: MoveKind, request: MoveRequ
     bizId: contract.id,
     alsoAbout: [old.id],
     lines: [...contractLines(store, contract), `原合同：${left}`, ...details],
-    data: { originalContractId: old.id, quitInfo, changeReasonId, changeReasonType, roomChangeApplyId },
+    data: { originalContractId: old.id, request },
   })
   const refused = store.approvals.by('record', old.id).find(({ id }) => id === request.auditInstanceId)
   if (refused && wasRefused(refused)) refused.isResubmitted = true
   return { ...sendOut(context, contract, payload, auditFlag), isAllowedHandleBusiness: true, isCertified: 1 }
 }
 
+/** Whoever comes from a check-in leaves no contract. */
+const readAnyMove = (context: Context, kind: MoveKind, sent: NewContract) =>
+  kind === 'change' && sent.checkInId
+    ? { old: undefined, payload: contractAfterStay(context, sent) }
+    : readMove(context, kind, sent)
+
+const leavesStay = (request: MoveRequest | MoveRequest<StayQuit>): request is MoveRequest<StayQuit> =>
+  Boolean(request.addInfo.checkInId)
+
 export const contractMoveHandlers = [
   ...(['change', 'sublet'] as const).flatMap(kind => [
     answer(moveEndpoints[kind].preview, (query, context) => {
-      const { old, payload } = readMove(context, kind, query)
+      const { old, payload } = readAnyMove(context, kind, query)
       return previewMove(readDraft(context, payload, old).plan, query)
     }),
     answer(moveEndpoints[kind].document, (query, context) => {
-      const { old, payload } = readMove(context, kind, query)
+      const { old, payload } = readAnyMove(context, kind, query)
       return draftDocument(context, payload, old)
     }),
-    answer(moveEndpoints[kind].save, (request, context) => moveContract(context, kind, request)),
+    answer(moveEndpoints[kind].save, (request, context) => {
+      if (!leavesStay(request)) return moveContract(context, kind, request)
+      return kind === 'change' ? moveStayToContract(context, request) : fail('入住不支持转租')
+    }),
   ]),
 
   answer(getRefusedChange, ({ instanceId }, context) => {
     const instance = findInstance(context, instanceId)
     const isOwn = instance.scene === moveScenes.change.id && instance.submitterId === context.me.employee.empId
     if (!isOwn || !wasRefused(instance)) fail('该审批不可重新提交')
-    return { ...(instance.data as Asked), newContractId: instance.bizId } as RefusedChange
+    const { store } = context
+    const { originalContractId, request = fail('该审批不可重新提交') } = instance.data as Asked
+    const { addInfo, quitInfo, payInfo, isBreakDeduct, changeReasonId, changeReasonType, roomChangeApplyId } = request
+    return {
+      ...{ originalContractId, roomChangeApplyId, isBreakDeduct, newContractId: instance.bizId },
+      ...{ changeReasonId: changeReasonId!, changeReasonType: changeReasonType!, billInfos: addInfo.billInfos },
+      quitInfo: toStoredQuit(store, quitInfo),
+      delivery: addInfo.propertyDelivery && deliveryOf(store, addInfo.propertyDelivery),
+      payment: { ...payInfo, vouchers: filesByIds(store, payInfo?.voucherIdList ?? []) },
+    }
   }),
 ]

@@ -7,6 +7,8 @@ export interface Move {
   kind: MoveKind
   /** The contract that it ended. */
   fromId: string
+  /** Of a contract about several houses: those that went on under the new one, with whoever lives there. */
+  keptRoomIds: string[]
   /** The bills of both as they were confirmed. */
   snapshot: BillSnapshot
 }

@@ -3,20 +3,24 @@ import { expect, it } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { billsOf } from '@/areas/billPlan/rules/plan'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { quitLineRights } from '@/areas/endings/rules/decisions'
 import { RoomStatus } from '@/areas/houses/codes'
 import { moveEndpoints, type MoveRequest } from '@/areas/moves/api'
 import { ofNewRenter } from '@/areas/moves/rules/successor'
 import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
-import { SigningKind } from '@/areas/tenantContracts/codes'
+import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { daysBetween } from '@/core/date'
 import { addDays, addMonths, today } from '../../clock'
+import { configure, off } from '../../core/companySettings'
 import { playApproval, sampleEmployee } from '../approvals/seed'
 import { startWithStaff } from '../approvals/testSetup'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
 import { amountsOf } from '../bills/state'
+import { checkIn } from '../checkIns/actions'
 import { billsOfEnding } from '../endings/state'
-import { statusOf } from '../houses/state'
+import { isLettable } from '../houses/rooms'
+import { lockOf, statusOf } from '../houses/state'
 import { addCustomer } from '../people/customers'
 import { residentsOf, signTenantContract } from '../tenantContracts/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
@@ -130,4 +134,29 @@ it('sublets to another tenant only, and gives the room back when that contract i
       .map(bill => stateOf(store, bill).outstanding)
       .filter(Boolean),
   ]).toEqual([before, []])
+})
+
+it('leaves the occupants of a house that stays where they are, also when the change is rejected', async () => {
+  const { store, agent, old, changeTo } = await startMoving()
+  const kept = store.houses.rooms.all().find(room => isLettable(room) && !lockOf(store, room) && room.home.deptId === old.details.deptId && statusOf(store, room) === RoomStatus.vacant && !store.applications.all().some(one => one.targetRoomId === room.id))!
+  for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
+  store.tenantContracts.change(old, { roomIds: ['h1', kept.id], modelType: ContractModel.severalHouses })
+  const { customerId, begin } = old
+  const [leaves] = residentsOf(store, old)
+  const stays = checkIn(store, { tenantId, customerId, begin, roomId: kept.id, contractId: old.id, signEmpId: empId })
+  const request = changeTo(900_000)
+  request.addInfo.houseIdList.push(kept.id)
+  const { id } = (await agent(change.save, request)).data!
+  expect([leaves!.ended?.how, stays.ended, stays.contractId]).toEqual(['left', undefined, id])
+  playApproval(store, id, AuditStatus.rejected)
+  expect(residentsOf(store, old)).toEqual([leaves, stays])
+})
+
+it('refuses a refund that was raised where the company allows no edits', async () => {
+  const { store, administrator, changeTo } = await startMoving()
+  configure(store, { decisions: { [quitLineRights.mark]: off } })
+  const request = changeTo(400_000)
+  request.quitInfo.billDetails![0]!.amount! += 100
+  expect((await administrator(change.save, request)).msg).toContain('不支持修改')
+  expect((await administrator(change.save, changeTo(400_000))).data?.id).toBeDefined()
 })

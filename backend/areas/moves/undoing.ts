@@ -7,6 +7,7 @@ import type { Bill, Flow } from '../bills/model'
 import { billIdsOf, stateOf, validFlows } from '../bills/state'
 import { takeBack } from '../endings/actions'
 import { billsOfEnding } from '../endings/state'
+import { handOnResidents } from '../tenantContracts/actions'
 import { isLetAgain } from '../tenantContracts/afterQuit'
 import { carryOverMethod } from './carryOver'
 import type { Move } from './model'
@@ -24,6 +25,12 @@ export function voidFlows(store: Store, bills: readonly Bill[], flows: readonly 
     cancelApproval(store, flow.id)
     voidFlow(store, flow, empId, reason)
   }
+}
+
+/** Before the new contract ends: those who never moved belong to the old one again. */
+export function handBackResidents(store: Store, { id, fromId, keptRoomIds }: Move): void {
+  const contract = { ...store.tenantContracts.get(id)!, roomIds: keptRoomIds }
+  handOnResidents(store, contract, store.tenantContracts.get(fromId)!)
 }
 
 /** Lets the old contract run again. The new one has ended by now, and the settlement has no flows left. */

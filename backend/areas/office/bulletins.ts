@@ -70,7 +70,8 @@ function isInScope({ isAll, buildings, roomIds }: KeptBulletin, { id, home }: Ro
 }
 
 function phonesIn(store: Store, roomId: string, audience: number): string[] {
-  if (audience === Audience.occupant) return residents(store, roomId).map(one => customerOf(store, one).phone)
+  if (audience === Audience.occupant)
+    return residents(store, roomId).map(one => contactOf(customerOf(store, one)).phone)
   const contract = currentContract(store, roomId)
   if (!contract) return []
   if (audience === Audience.tenant) return [contactOf(customerOf(store, contract)).phone]

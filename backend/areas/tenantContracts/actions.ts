@@ -16,6 +16,7 @@ import {
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
+import { reopenApplication } from '../afterRent/actions'
 import { auditStatusOf } from '../approvals/state'
 import { addPlannedBills } from '../billPlan/actions'
 import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
@@ -248,7 +249,7 @@ export const residentsOf = (store: Store, { id, roomIds }: TenantContract) =>
     .filter(resident => resident.contractId === id && !resident.ended)
 
 /** Those who stay on live there under the other contract from now on. */
-function handOnResidents(store: Store, from: TenantContract, to: TenantContract): void {
+export function handOnResidents(store: Store, from: TenantContract, to: TenantContract): void {
   for (const resident of residentsOf(store, from).filter(({ roomId }) => to.roomIds.includes(roomId))) {
     // Whoever was checked in apart has days and bills of their own, and extends the stay apart.
     const end = resident.customerId === from.customerId ? to.end : resident.end
@@ -324,12 +325,14 @@ export interface Quit {
   time?: number
   reason?: string
   empId: string
+  /** Rooms that go on under another contract: whoever lives there stays. */
+  keptRoomIds?: string[]
 }
 
 /** Frees the rooms; what hasn't been paid by now is dropped. */
 export function quitTenantContract(
   store: Store,
-  { id, how = 'quit', time = today(store), reason = '', empId }: Quit,
+  { id, how = 'quit', time = today(store), reason = '', empId, keptRoomIds = [] }: Quit,
 ): void {
   const contract = store.tenantContracts.get(id) ?? fail('合同不存在')
   if (contract.ended) fail('合同已退租或作废')
@@ -340,11 +343,14 @@ export function quitTenantContract(
   // A renewal that never was leaves the contract before it as it stood.
   if (how === 'void' && renewed?.renewedBy === id) {
     renewed.renewedBy = undefined
+    for (const application of store.applications.all())
+      if (application.kind === 'extend' && application.contractId === renewed.id && application.isCarriedOut)
+        reopenApplication(application, '续签合同已作废')
     if (!renewed.ended) return handOnResidents(store, contract, renewed)
   }
   for (const roomId of contract.roomIds) {
     const room = store.houses.rooms.get(roomId)
-    if (!room) continue
+    if (!room || keptRoomIds.includes(roomId)) continue
     room.tag = undefined
     for (const resident of store.checkIns.by('room', roomId)) {
       if (resident.contractId === id && !resident.ended)

@@ -4,7 +4,7 @@ import { formatPeriod } from '@/core/date'
 import { formatRent } from '@/core/money'
 import type { Store } from '../../store'
 import { defineScene } from '../approvals/scenes'
-import { undoableMove, undoVoidedMove } from '../moves/undoing'
+import { handBackResidents, undoableMove, undoVoidedMove } from '../moves/undoing'
 import { customerOf } from '../people/customers'
 import { tenantStatus, voidTenant, type Voiding } from './actions'
 import type { TenantContract } from './model'
@@ -34,6 +34,7 @@ export const voidScene = defineScene<Voiding>(AuditScene.tenantVoid, {
   forgetsRefusal: true,
   passed(store, { bizId, submitterId, data }) {
     const move = data.restores && !data.wasQuit ? undoableMove(store, bizId) : undefined
+    if (move) handBackResidents(store, move)
     voidTenant(store, bizId, submitterId, data)
     if (move) undoVoidedMove(store, move, submitterId)
   },

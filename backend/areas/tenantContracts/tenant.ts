@@ -12,7 +12,7 @@ import { isBlacklisted, riskOf } from '../people/screening'
 import type { TenantContract } from './model'
 
 /** The records that a form was filled from. */
-type Origin = { customerId: string; signer?: TenantContract['signer'] } | undefined
+type Origin = { customerId: string; signer?: TenantContract['signer']; coResidents?: { phone: string }[] } | undefined
 
 /** Staff who see numbers masked send them back so; those are the ones on record. */
 export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signer {
@@ -20,7 +20,11 @@ export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signe
     if (!origin) return []
     const { phone, managerPhone } = customerOf(store, origin)
     const { togetherList = [], managerList = [] } = origin.signer ?? {}
-    return [phone, managerPhone, ...[...togetherList, ...managerList].map(person => person.phone)]
+    return [
+      phone,
+      managerPhone,
+      ...[...togetherList, ...managerList, ...(origin.coResidents ?? [])].map(person => person.phone),
+    ]
   })
   const whole = (phone = '') =>
     phone.includes('*') ? (known.find(one => maskPhone(one) === phone) ?? fail('手机号码格式不正确')) : phone

@@ -12,7 +12,7 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/extendroom/detail': { query: { id: string } & FromMessage }
     'pages/contractSubcontract/changeroom/contract/contractAdd': {
       query: { roomChangeApplyId?: string }
-      input: RoomChangeInput
+      input: RoomChangeInput | { checkInId: string; targetHouseId?: string }
     }
     /** It answers when the user would rather renew. */
     'pages/contractSubcontract/contract/extensionContract': {

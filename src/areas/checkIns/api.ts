@@ -1,3 +1,4 @@
+import type { CustomerType } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -19,7 +20,11 @@ export interface EmergencyContact {
 }
 
 export interface Identity {
+  /** A person, when left out. */
+  customerType?: CustomerType
   name: string
+  /** Who acts for an enterprise. `phone` is theirs then. */
+  managerName?: string
   gender?: number
   phone: string
   idType?: number
@@ -225,6 +230,8 @@ export interface CheckInPayload extends StayTerms, Identity {
   templateId: string
   addExplanation: string
   annexIdList: string[]
+  /** Of an enterprise, whose own `phone` is empty here. */
+  managerPhone?: string
   certPictureIdList: string[]
   perfectInfo: Occupant
   togetherPersonList: Occupant[]

@@ -32,6 +32,9 @@ export interface PayInfo {
   voucherIdList?: string[]
 }
 
+/** A request that was sent earlier, with what a form needs to show it again. */
+export type StoredQuit = QuitRequest & { files: FileRecord[]; handover?: PropertyDelivery }
+
 /** A settlement as it was confirmed. `cleanFee` is in yuan. */
 export interface QuitBill {
   isNeedCleanFee?: number
@@ -125,7 +128,7 @@ export interface QuitView extends ById {
   renterCount?: number
   payee: QuitPayee
   /** The quit that stands, waits or was refused last. */
-  stored?: QuitRequest & { files: FileRecord[]; handover?: PropertyDelivery }
+  stored?: StoredQuit
   /** What the tenant has applied for and hasn't got yet. */
   applications: { id: string; quitTime: number; payee?: QuitPayee }[]
 }
@@ -136,6 +139,8 @@ export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate
   isChangeRoom?: 1
   /** Of a room change; 2: it isn't the tenant's doing. */
   changeReasonType?: number
+  /** Of a room change: the houses that go on under the new contract, with what is on their meters. */
+  keptHouseIdList?: string[]
 }
 
 export interface FeeList<Line = QuitLine> {

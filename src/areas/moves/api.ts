@@ -1,7 +1,9 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import type { CheckInPayload, FeePreviewQuery } from '@/areas/checkIns/api'
-import type { CheckOutRequest, PayInfo, QuitLine, QuitRequest, StayLine } from '@/areas/endings/api'
+import type { CheckOutRequest, PayInfo, QuitLine, QuitRequest, StayLine, StoredQuit } from '@/areas/endings/api'
+import type { PaymentRecord } from '@/areas/fees/rules/payment'
+import type { PropertyDelivery } from '@/areas/handover/api'
 import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, get, post } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
@@ -24,9 +26,14 @@ export interface MovePreview {
   comment?: string
 }
 
-export interface MoveRequest extends Partial<ChangeReason> {
-  addInfo: ContractPayload & ConfirmedPlan
-  quitInfo: QuitRequest
+/** With `checkInId` it follows on that check-in, and not on a contract. */
+export type NewContract = ContractPayload & { checkInId?: string }
+
+export type StayQuit = CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
+
+export interface MoveRequest<Quit = QuitRequest> extends Partial<ChangeReason> {
+  addInfo: NewContract & ConfirmedPlan
+  quitInfo: Quit
   /** How what is marked as settled was paid. */
   payInfo: PayInfo
   isBreakDeduct: 0 | 1
@@ -43,23 +50,28 @@ export interface MoveRequest extends Partial<ChangeReason> {
 export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified: 0 | 1 }
 
 const endpointsOf = (name: string) => ({
-  preview: post<ContractPayload & CarryOverQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, {
+  preview: post<NewContract & CarryOverQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, {
     fresh: true,
     always: { isChangeRoom: 1 },
   }),
   /** The document's link; with `isHtml`, its text with the places to fill in. */
-  document: post<ContractPayload & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
+  document: post<NewContract & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
     fresh: true,
   }),
-  save: change<MoveRequest, MoveReply>(`/app2b/renter_contract/${name}`),
+  save: change<MoveRequest | MoveRequest<StayQuit>, MoveReply>(`/app2b/renter_contract/${name}`),
 })
 
 export const moveEndpoints = { change: endpointsOf('change_room'), sublet: endpointsOf('sublet') }
 
 /** What a room change that was refused had said. */
-export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'quitInfo' | 'roomChangeApplyId'> {
+export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'isBreakDeduct' | 'roomChangeApplyId'> {
   originalContractId: string
   newContractId: string
+  /** The handover of the new house. */
+  delivery?: PropertyDelivery
+  quitInfo: StoredQuit
+  billInfos: PlanGroup[]
+  payment: PaymentRecord
 }
 
 export const getRefusedChange = get<{ instanceId: string }, RefusedChange>(
@@ -75,7 +87,7 @@ export const houseCheckInChangeRoomCalView = post<
 
 export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'isBreakDeduct' | 'roomChangeApplyId'> {
   addInfo: CheckInPayload & { billFeeList: PlanGroup[] }
-  quitInfo: CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
+  quitInfo: StayQuit
 }
 
 export const changeCheckInRoom = change<StayMoveRequest, { id: string; auditFlag: 0 | 1 }>(

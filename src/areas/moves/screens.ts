@@ -1,5 +1,5 @@
 import type { AfterRentApply, ChangeReason } from '@/areas/afterRent/api/applications'
-import type { QuitRequest } from '@/areas/endings/api'
+import type { QuitRequest, StoredQuit } from '@/areas/endings/api'
 import type { KeptQuit } from '@/areas/endings/flows/useQuitForm'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -36,8 +36,9 @@ declare module '@/core/navigation' {
       query: { id: string; modelType: number }
       input: {
         movesTo?: NewHouse
-        start?: Partial<QuitRequest>
+        start?: StoredQuit
         reason: ChangeReason
+        keptHouseIdList?: string[]
         next(quit: QuitRequest): unknown
       }
     }

@@ -1,18 +1,28 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { getContractFeeBearPercent } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
-import type { HouseEntry } from '@/areas/houses/api/houses'
+import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
 import { useLatest } from '@/components/form/useLatest'
 import { formatDate, getNowDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
-import { okReply } from '@/core/request'
+import { toast } from '@/core/feedback'
+import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload } from '../api'
 import { usualFields } from '../rules/fields'
-import { carriedOver, fromRecord, fromReservation, moveFees, newForm, toPayload, type CheckInForm } from '../rules/form'
+import {
+  carriedOver,
+  fromRecord,
+  fromReservation,
+  moveFees,
+  newForm,
+  toPayload,
+  withHouseFees,
+  type CheckInForm,
+} from '../rules/form'
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields } from './fields'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
@@ -29,8 +39,8 @@ export interface CheckInStart extends CheckInFormInput {
 export const listContractsOfHouse = (houseId: string) =>
   searchContracts({ fuzzyKeyword: '', useBiz: SearchPurpose.bill, houseId })
 
-/** A registration with what follows from each change; `CheckInSections` draws it. */
-export function useCheckInForm(mode: CheckInMode) {
+/** A registration with what follows from each change; `CheckInSections` draws it. `isApplied`: it carries out an application. */
+export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   const fields = shallowRef(usualFields())
   const form = reactive<CheckInForm>(newForm(fields.value, getNowDay()))
   const latest = useLatest<'contracts' | 'shares'>()
@@ -103,6 +113,12 @@ export function useCheckInForm(mode: CheckInMode) {
     await holders
   }
 
+  async function takeFeesOf({ houseId }: HouseEntry) {
+    const reply = await getOtherExpenses({ houseId }).catch(() => undefined)
+    if (isOk(reply)) form.otherFeeList = withHouseFees(form, reply?.data?.otherExpenses ?? [])
+    else toast(reply?.msg || '未能带入房源的其他费用')
+  }
+
   /** False when the saved check-in didn't come. */
   async function begin({ deptId, checkInId, house, reservation }: CheckInStart): Promise<boolean> {
     const [settings, saved] = await Promise.all([
@@ -116,6 +132,7 @@ export function useCheckInForm(mode: CheckInMode) {
     if (reservation) Object.assign(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const given = house ?? (reservation?.houseId ? reservation : undefined)
+    if (given && isApplied) await takeFeesOf(given)
     if (given) await setHouse(given)
     else if (form.house) await lookUpContracts(form.house)
     isHouseFixed.value = !!form.house
@@ -128,5 +145,5 @@ export function useCheckInForm(mode: CheckInMode) {
     return check() ? toPayload(form, getNowDay()) : undefined
   }
 
-  return { mode, form, fields, isReady, isHouseFixed, obstacle, begin, chooseHouse, chooseContract, finish }
+  return { mode, isApplied, form, fields, isReady, isHouseFixed, obstacle, begin, chooseHouse, chooseContract, finish }
 }

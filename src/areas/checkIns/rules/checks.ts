@@ -10,7 +10,7 @@ import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings } from './fields'
 import type { CheckInForm } from './form'
-import type { Person } from './person'
+import { isEnterprise, type Person } from './person'
 
 // What the forms of a check-in must hold, in the order in which it is asked.
 
@@ -67,11 +67,12 @@ export const identityRules = (
   settings: IdentitySettings,
   { noPhone = '请输手机号', signs = false } = {},
 ): FormRule<WithPerson>[] => [
-  ...filled('person.name', '请输姓名'),
-  ...filled('person.phone', noPhone),
+  ...filled('person.name', isEnterprise(person) ? '请输入企业名称!' : '请输姓名'),
+  ...filled('person.managerName', '请输入经办人姓名!', isEnterprise(person)),
+  ...filled('person.phone', isEnterprise(person) ? '请输入手机号!' : noPhone),
   ...refuse('person.phone', '请输正确的手机号', !isGoodPhone(person.phone)),
   ...filled('person.idType', '请选择证件类型', isRequired(settings.idType)),
-  ...filled('person.idNo', '请输入证件号码', isRequired(settings.idNo) || signs),
+  ...filled('person.idNo', '请输入证件号码', isRequired(settings.idNo) || signs || isEnterprise(person)),
   ...refuse('person.idNo', certificateProblem(person)),
 ]
 
@@ -102,6 +103,12 @@ export const occupantPhotoRules = (settings: IdentitySettings) =>
     [settings.moreEnclosure, 'others', '请上传其它证件'],
   ])
 
+export const enterprisePhotoRules = (settings: IdentitySettings) =>
+  photoRules([
+    [{ required: 1 }, 'licence', '请上传统一社会信用代码!'],
+    [settings.moreEnclosure, 'others', '请上传其它证件'],
+  ])
+
 export const coResidentPhotoRules = (settings: IdentitySettings) =>
   photoRules([
     [settings.frontIdCard, 'front', '请上传身份证人像'],
@@ -127,7 +134,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
     ...form.coResidents.flatMap((one, index) => refuse(`coResidents.${index}`, lengthProblem(one))),
     { section: 'photos' },
     ...filled('beginTime', '请选择入住日期'),
-    ...refuse('person.more', '请完善更多信息', lacksDetails(person, fields.checkInMoreInfo)),
+    ...refuse('person.more', '请完善更多信息', !isEnterprise(person) && lacksDetails(person, fields.checkInMoreInfo)),
     ...filled(
       'endTime',
       '请选择预计离房日期',
@@ -139,6 +146,11 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
     ...filled('prePayDays', settlement),
     ...filled('price', '请填写入住租金', !form.followRentPrice && !bearsNoRent(form)),
     ...filled('deposit', '请输入入住押金'),
+    ...refuse(
+      'otherFeeList',
+      '请填写完整的其他费用!',
+      form.otherFeeList.some(fee => fee.feeAmount === undefined),
+    ),
     ...filled('addExplanation', '请输入补充说明', isRequired(fields.otherInfo.supplement)),
     ...filled('attachments', '请上传补充附件', isRequired(fields.otherInfo.enclosure)),
     ...filled('signEmpId', '请选择入住办理人'),

@@ -1,5 +1,7 @@
+import { FeeDirection } from '@/areas/bills/codes'
+import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
-import { WHOLE_SHARE } from '@/areas/fees/codes'
+import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toDeliveryForm } from '@/areas/handover/rules/record'
 import type { HouseEntry } from '@/areas/houses/api/houses'
@@ -13,7 +15,7 @@ import type { Fen } from '@/core/money'
 import type { CheckInPayload, CheckInRecord, FeePreviewQuery } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import type { CheckInFields } from './fields'
-import { fromOccupant, newPerson, timeOfDay, toOccupant, type Person } from './person'
+import { fromOccupant, isEnterprise, newPerson, timeOfDay, toOccupant, type Person } from './person'
 import { filesOf } from './record'
 
 type Typed = number | null | undefined
@@ -98,6 +100,22 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
   }
 }
 
+/** What the house charges besides its rent, and after that the form's fees of other subjects. */
+export function withHouseFees(form: CheckInForm, ofHouse: readonly HouseFee[]): CheckInFee[] {
+  const day = timeOfDay(form.beginTime)
+  const fees = ofHouse
+    .filter(({ feeDirection }) => feeDirection !== FeeDirection.pay)
+    .map(({ feeSubjectId, feeSubjectName, type, price, percent, periodMonth }) => ({
+      ...{ feeSubjectId, feeSubjectName, beginTime: day, endTime: day, bearPercent: WHOLE_SHARE },
+      periodMonth: periodMonth === PayCycle.withRent ? (form.settlementMonth ?? MONTHLY) : periodMonth,
+      feeAmount:
+        type === AmountRule.percentOfRent
+          ? Math.round(((form.price ?? 0) * (percent ?? 0)) / 100)
+          : (price ?? undefined),
+    }))
+  return [...fees, ...form.otherFeeList.filter(own => !fees.some(fee => fee.feeSubjectId === own.feeSubjectId))]
+}
+
 /** What goes with the people, wherever they live. */
 export function carriedOver(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
   const { id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
@@ -169,11 +187,12 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const { id, contractId, periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList } = form
   const { houseId, housePid, fullAddress, deptId } = form.house!
   const { fileIds, ...perfectInfo } = toOccupant(form.person, today)
-  const { name, phone, gender, idType, idNo } = perfectInfo
+  const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   return {
     ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
     ...{ name, phone, gender, idType, idNo, perfectInfo, certPictureIdList: fileIds },
+    ...(isEnterprise(perfectInfo) && { customerType, managerName, managerPhone: phone, phone: '' }),
     ...{ periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList },
     togetherPersonList: form.coResidents.map(person => toOccupant(person, today)),
     beginTime: timeOfDay(form.beginTime)!,

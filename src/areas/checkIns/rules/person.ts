@@ -1,6 +1,12 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
-import { CertificateKind } from '@/areas/people/codes'
-import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import {
+  photoIds,
+  photoSchemes,
+  photosFromFiles,
+  type IdentityPhotos,
+  type PhotoScheme,
+} from '@/areas/people/rules/photos'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { formatDate, parseDate, type DateValue } from '@/core/date'
 import type { EmergencyContact, Identity, Occupant } from '../api'
@@ -36,6 +42,12 @@ export const newPerson = (identity: IdentitySettings, details: DetailSettings): 
   photos: {},
 })
 
+export const isEnterprise = ({ customerType }: Identity): boolean => customerType === CustomerType.enterprise
+
+/** The papers that are kept of them. */
+export const papersOf = (person: Identity, usual: PhotoScheme = photoSchemes.coResident): PhotoScheme =>
+  isEnterprise(person) ? photoSchemes.enterprise : usual
+
 export const timeOfDay = (day: DateValue | undefined): number | undefined => parseDate(formatDate(day))?.getTime()
 
 /** Whole years by the calendar. */
@@ -53,7 +65,7 @@ export function fromOccupant(occupant: Occupant, settings?: DetailSettings): Per
     maritalDate: formatDate(occupant.maritalDate) || undefined,
     interest: interestList?.map(interest => (typeof interest === 'string' ? interest : interest.id)),
     emergencyList: twoContacts(occupant.emergencyList, settings),
-    photos: photosFromFiles(fileList, photoSchemes.coResident),
+    photos: photosFromFiles(fileList, papersOf(occupant)),
   }
 }
 
@@ -62,6 +74,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
   return {
     ...same,
     name: person.name.trim(),
+    managerName: isEnterprise(person) ? person.managerName?.trim() : undefined,
     idNo: normalizeCertificateNo(person.idNo, person.idType),
     nation: nationality,
     country: nation,
@@ -69,7 +82,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
     age: birthday ? ageOn(today, birthday) : undefined,
     maritalDate: timeOfDay(person.maritalDate),
     interestList: interest,
-    fileIds: photoIds(photos, photoSchemes.coResident),
+    fileIds: photoIds(photos, papersOf(person)),
   }
 }
 

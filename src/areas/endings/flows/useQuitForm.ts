@@ -22,11 +22,12 @@ import { toast, withLoading } from '@/core/feedback'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { toFen, toYuan, type Fen } from '@/core/money'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitHandling, QuitLine, QuitRequest, QuitView } from '../api'
+import type { FeeList, QuitHandling, QuitLine, QuitRequest, QuitView, StoredQuit } from '../api'
 import { AllowedWay, APPLICATION_MARK, HandledBy, Handling, QuitType } from '../codes'
 import { payeeIn } from '../rules/checkOut'
 import { isInWindow, quitDateWindow, type DaySettings } from '../rules/days'
 import { allowedWays } from '../rules/decisions'
+import { linesAsLeft } from '../rules/lineChanges'
 import { withCleaning } from '../rules/settlement'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
@@ -49,7 +50,7 @@ export interface QuitEntry {
   /** In a room change: the new house, to whose meters the balances can move. */
   movesTo?: NewHouse
   /** What a move knows of the quit beforehand. */
-  start?: Partial<QuitRequest>
+  start?: Partial<StoredQuit>
   /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
   kept?: { quit?: KeptQuit }
 }
@@ -188,7 +189,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     Object.assign(form, applied.payee, { terminateType, quiteDate: day, predictTime: day })
   }
 
-  function takeStored(stored: NonNullable<QuitView['stored']>) {
+  function takeStored(stored: StoredQuit) {
     const {
       terminateType,
       quiteDate,
@@ -214,17 +215,9 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     })
   }
 
-  function takeStart({ quiteDate, ...known }: Partial<QuitRequest>) {
-    const { terminateType = form.terminateType, quiteReason, quiteComment = '' } = known
-    const day = quiteDate ? notBeforeBegin(quiteDate) : form.quiteDate
-    const payee = Object.entries(payeeIn(known)).filter(([, value]) => value)
-    Object.assign(form, Object.fromEntries(payee), {
-      terminateType,
-      quiteReason,
-      quiteComment,
-      quiteDate: day,
-      predictTime: day,
-    })
+  function takeStart(known: Partial<StoredQuit>) {
+    const quiteDate = known.quiteDate ? notBeforeBegin(known.quiteDate) : form.quiteDate
+    takeStored({ id, terminateType: form.terminateType, files: [], ...known, quiteDate })
   }
 
   onScopeDispose(() => {
@@ -268,14 +261,14 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     if (stored) takeStored(stored)
     else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet) setType(view.stored.terminateType)
     // A quit that was refused has saved no handover, so its readings come from the request.
-    const asked = entry.resubmit && stored?.handover
+    const asked = entry.resubmit ? stored?.handover : entry.start?.handover
     if (entry.start) takeStart(entry.start)
     const kept = entry.kept?.quit
     if (kept) Object.assign(form, kept.form)
-    isHandedOver = Boolean(kept?.handover)
+    isHandedOver = Boolean(kept?.handover ?? entry.start?.handover)
     handover.value = kept?.handover ?? (asked || (await handed) || undefined)
     await workOut()
-    const lines = kept?.lines ?? entry.start?.billDetails
+    const lines = kept?.lines ?? (entry.start && linesAsLeft(entry.start, feeList.value?.detailList ?? []))
     if (lines) own.lines = carryOver.applyTo(lines.map(line => ({ ...line, isOccur: 0 })))
     if (kept?.balanceKinds) carryOver.chosen = kept.balanceKinds
     // What was changed by hand in the quit that stands isn't lost by opening it.

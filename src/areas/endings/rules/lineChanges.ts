@@ -1,10 +1,10 @@
 import type { LineRights } from '@/areas/fees/rules/lineRights'
-import type { QuitLine } from '../api'
+import type { QuitLine, QuitRequest } from '../api'
 
 const isOfKind = (one: QuitLine, other: QuitLine) =>
   one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
 // A meter runs on while the form is open, so its balance is the same line at any amount.
-const isSame = (one: QuitLine, other: QuitLine) =>
+export const isSameLine = (one: QuitLine, other: QuitLine) =>
   one.belongingMeterId || one.belongingAccount
     ? one.belongingMeterId === other.belongingMeterId && one.belongingAccount === other.belongingAccount
     : isOfKind(one, other) && one.amount === other.amount
@@ -25,9 +25,25 @@ export function forbiddenChange(
     return index >= 0 && missing.splice(index, 1).length > 0
   }
   const isEditOf = (line: QuitLine) => (one: QuitLine) => rights.edit || (freeAmounts && isOfKind(one, line))
-  for (const line of sent.filter(line => !line.autoGenFee && !finds(one => isSame(one, line)))) {
+  for (const line of sent.filter(line => !line.autoGenFee && !finds(one => isSameLine(one, line)))) {
     if (line.systemFul && !finds(isEditOf(line))) return '退租自动生成的费用不支持修改，请重新计算'
     if (!line.systemFul && !(rights.addList as number[]).includes(line.feeDirection)) return '不支持添加该类费用'
   }
   return missing.length && !rights.delete ? '退租自动生成的费用不支持删除，请重新计算' : ''
+}
+
+const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingAccount)
+
+/**
+ * The lines of an earlier request with its edits, and with the balances as they are now. Undefined once anything was
+ * paid or billed since, because those lines would then settle the wrong sum.
+ */
+export function linesAsLeft(
+  { billDetails, originalQuitBill }: Pick<QuitRequest, 'billDetails' | 'originalQuitBill'>,
+  worked: readonly QuitLine[],
+): QuitLine[] | undefined {
+  const gistOf = (lines: readonly QuitLine[] = []) =>
+    lines.flatMap(line => (isBalance(line) ? [] : [line.feeSubjectId, line.feeDirection, line.amount])).join()
+  if (!billDetails || gistOf(originalQuitBill?.quitBillInfoList) !== gistOf(worked)) return undefined
+  return [...billDetails.filter(line => !isBalance(line)), ...worked.filter(isBalance)]
 }

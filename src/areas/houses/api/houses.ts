@@ -140,9 +140,12 @@ export const judeHouseLeaseSettlement = post<{ houseId: string; contractId?: str
   '/app2b/house/jude_house_lease_settlement',
 )
 /** Unlike everywhere else, the prices of these fees are yuan. */
-export const getOtherExpenses = get<ByHouse, HouseFee[]>('/app2b/house_pub/get_other_expenses?houseId', {
-  silent: true,
-})
+export const getOtherExpenses = get<ByHouse, { otherExpenses: HouseFee[] }>(
+  '/app2b/house_pub/get_other_expenses?houseId',
+  {
+    silent: true,
+  },
+)
 
 /** What a house costs when it is paid by so many months. */
 export interface RentScheme extends SchemeTerms {

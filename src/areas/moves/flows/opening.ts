@@ -1,5 +1,6 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
+import type { CheckInRecord } from '@/areas/checkIns/api'
 import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
@@ -7,10 +8,10 @@ import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 import { ownSignature, type ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { fromView } from '@/areas/tenantContracts/rules/convert'
-import { getNowDay } from '@/core/date'
+import { formatDate, getNowDay } from '@/core/date'
 import { okReply } from '@/core/request'
 import type { MoveKind } from '../codes'
-import { ofNewRenter, successorOf } from '../rules/successor'
+import { contractAfter, ofNewRenter, successorOf } from '../rules/successor'
 import type { KeptSteps } from '../screens'
 
 // The ways into the form of the new contract.
@@ -23,6 +24,10 @@ function following(kind: MoveKind, old: ContractView, leavingDay: string) {
   return { ...successorOf(kind, stored, { contractPid, beginTime, today: getNowDay() }), ...ownSignature() }
 }
 
+async function loadTarget(houseId: string | undefined) {
+  return houseId ? (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records : []
+}
+
 /** False when what it starts from couldn't be loaded. */
 export async function beginRoomChange(
   draft: ContractDraft,
@@ -31,17 +36,27 @@ export async function beginRoomChange(
 ): Promise<boolean> {
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
-    if (view) await draft.begin({ ...fromView(view), contractNo: '' }, old, { asLeft: true })
+    if (view)
+      await draft.begin({ ...fromView(view), contractNo: '', delivery: refused.delivery }, old, { asLeft: true })
     return Boolean(view)
   }
-  const query = targetHouseId && { houseIdList: [targetHouseId], current: 1, size: 1 }
-  const target = query ? (await okReply(listHousesByIds(query)))?.data?.records : []
+  const target = await loadTarget(targetHouseId)
   if (!target) return false
   const start = following('change', old, getNowDay())
   // Of several houses some usually stay, so their choice begins with those that the contract has.
   const houses = start.modelType === ContractModel.severalHouses && !target.length ? start.houses : []
   await draft.begin({ ...start, houses, fullAddress: '' }, old)
   if (target.length) await draft.takeHouses(target)
+  return true
+}
+
+/** Somebody who is checked in signs a contract for the room that they move to. False as above. */
+export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, houseId?: string): Promise<boolean> {
+  const target = await loadTarget(houseId)
+  if (!target) return false
+  await draft.begin(contractAfter(stay, addDays(later(getNowDay(), formatDate(stay.beginTime)), 1)))
+  if (target.length) await draft.takeHouses(target)
+  draft.tenant.screen()
   return true
 }
 

@@ -1,9 +1,10 @@
+import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
-import { quitLineRights } from '@/areas/endings/rules/decisions'
+import { toCheckOut } from '@/areas/endings/rules/checkOut'
+import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
-import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { announceSaved, contractFacts, couponHolderOf } from '@/areas/tenantContracts/flows/form/saving'
@@ -16,11 +17,11 @@ import { withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { moveEndpoints, type MoveRequest } from '../api'
+import { moveEndpoints, type MoveRequest, type NewContract, type RefusedChange, type StayQuit } from '../api'
 import { moveKinds, type MoveKind } from '../codes'
 import { refundOf } from '../rules/carryOver'
-import { allowsTicking, carriesRefund, contractBillRights } from '../rules/decisions'
-import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
+import { allowsTicking, carriesRefund, contractBillRights, stayBillRights } from '../rules/decisions'
+import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
 
 /** The preview that the bills open with: a refund is carried over where `carries`. Undefined when it failed. */
 export async function firstPreview(preview: MoveBillsInput['preview'], lines: QuitLine[], carries: boolean) {
@@ -29,15 +30,30 @@ export async function firstPreview(preview: MoveBillsInput['preview'], lines: Qu
   return reply?.data && { ...reply.data, isBreakDeduct }
 }
 
-/** A move of a contract, as its first two steps have drawn it up. */
+export const toStayQuit = (quit: QuitRequest, lines: QuitLine[]): StayQuit => ({
+  ...toCheckOut({ ...quit, billDetails: lines }),
+  terminateBizType: moveKinds.change.terminateBizType,
+  totalMoney: Math.abs(netOf(lines)),
+})
+
+/** What stands above the settlement. */
+export function sideLeft(old: ContractView | Pick<CheckInRecord, 'fullAddress' | 'name'>, quit: QuitRequest): Side {
+  const day = ['离房日期', formatDay(quit.quiteDate)] as const
+  if ('renterContractViewDTO' in old)
+    return { name: '原合同', facts: [...contractFacts(fromView(old)).slice(0, 2), day] }
+  return { name: '原入住', facts: [['房源', old.fullAddress], ['入住人', old.name], day] }
+}
+
+/** A move into a contract, as its first two steps have drawn it up. */
 export interface ContractMove {
   kind: MoveKind
-  old: ContractView
+  old: ContractView | CheckInRecord
   quit: QuitRequest
   form: ContractForm
-  payload: ContractPayload
+  payload: NewContract
   /** Its reason, and what it carries out. */
-  links: Partial<MoveRequest>
+  links: Partial<Omit<MoveRequest, 'quitInfo'>>
+  refused?: RefusedChange
 }
 
 const billViews = {
@@ -47,21 +63,23 @@ const billViews = {
 
 const OVER_INVOICED = '办理结账后，该合同的有效开票数据将超过退租后的实际收益，导致发票多开，无法继续办理退租。'
 
-/** Shows the money of both contracts, and saves them together. */
-export async function settleContractMove({ kind, old, quit, form, payload, links }: ContractMove): Promise<void> {
+/** Shows the money of both sides, and saves them together. */
+export async function settleContractMove(move: ContractMove): Promise<void> {
+  const { kind, old, quit, form, payload, links, refused } = move
+  const leavesStay = Boolean(payload.checkInId)
   const { word, terminateBizType, tickingType } = moveKinds[kind]
   const api = moveEndpoints[kind]
   const { deptId, templateId = '' } = payload
   const [mayCarry, rights, mayTick, lineRights] = await withLoading(
     Promise.all([
       askDecision(carriesRefund, deptId),
-      askDecision(contractBillRights, deptId),
-      askDecision(allowsTicking(tickingType), deptId),
-      askDecision(quitLineRights, deptId),
+      askDecision(leavesStay ? stayBillRights : contractBillRights, deptId),
+      leavesStay || askDecision(allowsTicking(tickingType), deptId),
+      askDecision(leavesStay ? checkOutLineRights : quitLineRights, deptId),
     ]),
   )
   const preview: MoveBillsInput['preview'] = query => api.preview({ ...payload, ...query })
-  const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry)
+  const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry && refused?.isBreakDeduct !== 0)
   if (!first) return
 
   const makesDocument = payload.contractMedium === ContractMedium.electronic
@@ -71,16 +89,16 @@ export async function settleContractMove({ kind, old, quit, form, payload, links
     const contents = makesDocument ? await fillIn.once() : {}
     if (!contents) return false
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
-    const reply = await okReply(
-      api.save({
-        ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: netOf(lines) },
-        addInfo: { ...payload, ...contents, billInfos },
-        quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines },
-      }),
-    )
+    const request = {
+      ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: netOf(lines) },
+      addInfo: { ...payload, ...contents, billInfos },
+      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines },
+    }
+    const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
     const saved = reply?.data
     if (saved && !saved.isAllowedHandleBusiness) await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
     if (!saved?.isAllowedHandleBusiness) return false
+    if (leavesStay) emitEvent('refreshCheckIn')
     if (saved.isCertified !== 0)
       await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : `${word}成功!`)
     else {
@@ -96,23 +114,19 @@ export async function settleContractMove({ kind, old, quit, form, payload, links
     if (link) await showDocument(link)
   }
 
-  const [house, tenant] = contractFacts(fromView(old))
   await open(
     billViews[kind],
     {},
     {
-      ...{ word, first, mayCarry, lineRights, deptId, preview, save },
-      sides: [
-        { name: '原合同', facts: [house, tenant, ['离房日期', formatDay(quit.quiteDate)]] },
-        { name: '新合同', facts: contractFacts(form) },
-      ],
+      ...{ word, first, mayCarry, lineRights, deptId, refused, preview, save },
+      sides: [sideLeft(old, quit), { name: '新合同', facts: contractFacts(form) }],
       quiteDate: quit.quiteDate,
-      editLines: quitVariants.tenant.editLines!,
+      editLines: quitVariants[leavesStay ? 'stayChange' : 'tenant'].editLines!,
       editable: rights.edit,
       editsPeriods: rights.edit,
       settles: mayTick && rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: mayTick && (hasMark('mk_finance_bill_sk') || hasMark('mk_finance_bill_fk')),
-      couponHolder: couponHolderOf(payload),
+      couponHolder: leavesStay ? undefined : couponHolderOf(payload),
       showDocument: makesDocument ? showContract : undefined,
     },
   )

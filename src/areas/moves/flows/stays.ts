@@ -3,21 +3,18 @@ import { stayFacts } from '@/areas/checkIns/flows/saving'
 import { toFeePreview } from '@/areas/checkIns/rules/form'
 import { viewCheckInForQuit, type QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
-import { fromStayLine, toCheckOut, toStayLine } from '@/areas/endings/rules/checkOut'
+import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
-import { netOf } from '@/areas/endings/rules/settlement'
 import { askDecision } from '@/components/configured/useDecision'
-import { formatDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { changeCheckInRoom, houseCheckInChangeRoomCalView } from '../api'
-import { moveKinds } from '../codes'
 import { refundOf } from '../rules/carryOver'
 import { stayBillRights } from '../rules/decisions'
-import { firstPreview } from './settling'
+import { firstPreview, sideLeft, toStayQuit } from './settling'
 import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
 
 // The second and third step of a check-in's room change. `addInfo` is the new check-in, with the id of the old one.
@@ -48,15 +45,10 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   if (!first) return
 
   async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
-    const { terminateBizType } = moveKinds.change
     const reply = await changeCheckInRoom({
       ...{ payInfo, isBreakDeduct, roomChangeApplyId },
       addInfo: { ...addInfo, id: undefined, billFeeList: billInfos },
-      quitInfo: {
-        ...toCheckOut({ ...quit, billDetails: lines }),
-        terminateBizType,
-        totalMoney: Math.abs(netOf(lines)),
-      },
+      quitInfo: toStayQuit(quit, lines),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')
@@ -67,12 +59,6 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
     return true
   }
 
-  const { fullAddress, name } = old.data!
-  const facts = [
-    ['房源', fullAddress],
-    ['入住人', name],
-    ['离房日期', formatDay(quit.quiteDate)],
-  ] as const
   await open(
     roomChangeApplyId
       ? 'pages/contractSubcontract/changeroom/checkin/contractBillView'
@@ -80,10 +66,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
     {},
     {
       ...{ word: '换房', mayCarry: true, first, lineRights, deptId, preview, save },
-      sides: [
-        { name: '原入住', facts },
-        { name: '新入住', facts: stayFacts(addInfo) },
-      ],
+      sides: [sideLeft(old.data!, quit), { name: '新入住', facts: stayFacts(addInfo) }],
       quiteDate: quit.quiteDate,
       editLines: quitVariants.stayChange.editLines!,
       editable: rights.edit,

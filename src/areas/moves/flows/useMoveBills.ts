@@ -1,15 +1,16 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
-import { payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
+import { billsOf, isCovered, payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
 import type { PayInfo, QuitLine } from '@/areas/endings/api'
 import type { QuitVariant } from '@/areas/endings/flows/variants'
+import { isSameLine } from '@/areas/endings/rules/lineChanges'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
-import type { CarryOverQuery, MovePreview } from '../api'
+import type { CarryOverQuery, MovePreview, RefusedChange } from '../api'
 import { refundOf } from '../rules/carryOver'
 import { useKeptSteps } from './useKeptSteps'
 
@@ -22,7 +23,7 @@ export interface ConfirmedMove {
 }
 
 /** One side of a move: what it is called, and what stands above its money. */
-interface Side {
+export interface Side {
   name: string
   facts: readonly (readonly [label: string, value: string])[]
 }
@@ -34,6 +35,8 @@ export interface MoveBillsInput extends BillPlanOptions {
   quiteDate: string
   /** The preview that the screen opens with, and whether it carries the refund over. */
   first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>
+  /** A move that is submitted again begins with the ticks and the payment of the refused one. */
+  refused?: RefusedChange
   /** False: the company carries nothing over. */
   mayCarry: boolean
   /** Lines of the settlement may be marked as settled. */
@@ -68,10 +71,24 @@ export function useMoveBills(input: MoveBillsInput) {
   const kept = steps.bills?.source === source ? steps.bills : undefined
   const shown = shallowRef(kept?.shown ?? input.first)
   const lines = ref(kept?.lines ?? input.first.quitBillDetailList)
-  const payment = reactive<PaymentRecord>(steps.bills?.payment ?? {})
+  const payment = reactive<PaymentRecord>(steps.bills?.payment ?? { ...input.refused?.payment })
   const plan = useBillPlan(() => shown.value.addCalDtoList, input)
   if (kept) plan.groups = kept.groups
+  else if (input.refused) tickAsBefore(input.refused)
   onScopeDispose(() => (steps.bills = { source, shown: shown.value, lines: lines.value, groups: plan.groups, payment }))
+
+  /** Only what stands as it stood then. */
+  function tickAsBefore({ quitInfo, billInfos }: RefusedChange) {
+    const paidLines = input.settlesLines && !shown.value.isBreakDeduct ? (quitInfo.billDetails ?? []) : []
+    lines.value = lines.value.map(line =>
+      paidLines.some(one => one.isOccur && isSameLine(one, line)) ? { ...line, isOccur: 1 } : line,
+    )
+    for (const { name, bills } of input.settles ? plan.groups : []) {
+      const paid = billsOf(billInfos.filter(group => group.name === name)).filter(one => one.isDealWith)
+      for (const bill of bills.filter(bill => !isCovered(bill)))
+        bill.checked = paid.some(one => one.beginDate === bill.beginDate && payableOf([one]) === payableOf([bill]))
+    }
+  }
 
   const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
   const ticked = computed(() => lines.value.filter(line => line.isOccur))

@@ -1,6 +1,8 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
-import { CertificateKind } from '@/areas/people/codes'
+import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
+import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
+import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { noSegments } from '@/areas/tenantContracts/rules/periods'
@@ -29,6 +31,30 @@ export function successorOf(
       ...{ isNotCalculate: undefined, beginTime: undefined, endTime: undefined },
     })),
     signer: { ...old.signer, togetherList },
+  }
+}
+
+function partyOf(occupant: Occupant) {
+  const person = fromOccupant(occupant)
+  const { name, phone, gender = Sex.male, idNo: certificateNo, birthday, nation } = person
+  return { ...sharedDetails(person), name, phone, gender, certificateNo, birthday, nation }
+}
+
+/** A contract for a year with the people of a check-in. */
+export function contractAfter(stay: CheckInRecord, beginTime: string): Partial<ContractForm> {
+  const endTime = endOfWholeMonths(beginTime, 12)
+  const { customerType = CustomerType.person, managerName, idType, phone, photos } = fromOccupant(stay.perfectInfo)
+  const togetherList = stay.togetherPersonList.map(person => ({
+    ...partyOf(person),
+    ...{ certificationType: person.idType, beginTime, endTime },
+  }))
+  return {
+    ...{ beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
+    signer: {
+      ...{ ...emptyForm('').signer, ...partyOf(stay.perfectInfo), customerType, photos, togetherList },
+      ...(customerType === CustomerType.enterprise && { phone: '', managerName, managerPhone: phone }),
+      certificateType: idType || CertificateKind.identityCard,
+    },
   }
 }
 
