@@ -107,10 +107,13 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   const { contractId, roomId, targetRoomId } = waiting(app, 'change')
   const target = store.houses.rooms.get(targetRoomId)!
   for (const { home } of [target, store.houses.rooms.get(roomId)!]) home.maintainerId = sampleStaff.agent
-  async function submit() {
+  const tick = screen.getByRole('checkbox', { name: '第2期已收' }).first()
+  async function submit(onQuit: () => Promise<void>, onBills: () => Promise<void>) {
     await press('下一步')
     await expect(screen.getByText('费用合计')).toBeVisible()
+    await onQuit()
     await press('下一步')
+    await onBills()
     await press('确认换房')
     await told('已提交审批')
     return currentContract(store, target.id)!
@@ -125,7 +128,13 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await screen.locator('.sheet li').first().click()
   await expect(row('月租金').locator('input')).toHaveValue(String(target.price / 100))
   await type('月租金', '4200')
-  const first = await submit()
+  const first = await submit(
+    async () => {
+      await row('加收房屋清洁费').getByRole('switch').click()
+      await type('房屋清洁费', '88')
+    },
+    () => tick.click(),
+  )
 
   playApproval(store, first.id, AuditStatus.rejected)
   expect(currentContract(store, roomId)?.id).toBe(contractId)
@@ -133,8 +142,17 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await press('重新提交')
   await press('确定')
   await expect(row('月租金').locator('input')).toHaveValue('4200')
-  playApproval(store, (await submit()).id, AuditStatus.passed)
+  const second = await submit(
+    () => expect(row('房屋清洁费').locator('input')).toHaveValue('88'),
+    () => expect(tick).toBeChecked(),
+  )
   expect(store.tenantContracts.get(contractId)!.ended?.how).toBe('changed')
+
+  await app.visit(`pages/contract/tenant/detail?id=${second.id}`)
+  await expect(screen.getByText('处差异')).toBeVisible()
+  await press('撤销')
+  await press('确认')
+  await expect(app.page).toHaveURL(new RegExp(`id=${contractId}`))
 })
 
 test('a rejected sublet can’t be carried out, and is set invalid only with a reason', async ({ app }) => {

@@ -1,4 +1,5 @@
 import { ContractModel, ContractType } from '../src/areas/tenantContracts/codes'
+import { feeSubjects } from '../backend/areas/billPlan/generator'
 import { residents } from '../backend/areas/checkIns/actions'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
@@ -102,6 +103,12 @@ test('an application for a renewal is passed and carried out', async ({ app }) =
   await told('邀请租客付款')
   await app.page.goBack()
   await expect(screen.getByText('已续签')).toBeVisible()
+
+  const { renewedBy, signEmpId: empId } = store.tenantContracts.get(contractId)!
+  quitTenantContract(store, { id: renewedBy!, how: 'void', empId })
+  await app.visit(`pages/contractSubcontract/extendroom/detail?id=${id}`)
+  await told('续签合同已作废')
+  await expect(screen.getByRole('button', { name: '办理续租' })).toBeVisible()
 })
 
 test('an application for moving in is rejected, set invalid and deleted', async ({ app }) => {
@@ -173,6 +180,68 @@ test('a lodger moves to the room that was applied for, with the refund carried o
   const [stay] = residents(store, application.targetRoomId!)
   const carried = store.bills.by('source', stay!.id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
   expect([residents(store, left.roomId), left.quit?.isRoomChange, carried > 0]).toEqual([[], true, true])
+  expect(stateOf(store, billsOfEnding(store, left.id)[0]!).occurred).toBe(-carried)
+})
+
+/** The first step of a lodger's room change, from the application. All bills of the stay are paid. */
+async function beginMove(app: App) {
+  const { store } = app
+  const application = waiting(app, 'change', true)
+  const left = store.checkIns.get(application.checkInId)!
+  const room = store.houses.rooms.get(application.targetRoomId)!
+  const { id: feeSubjectId, name: feeSubjectName } = feeSubjects.find(({ name }) => name === '物业费')!
+  room.terms.otherExpenses = [{ feeSubjectId, feeSubjectName, type: 1, price: 8800, periodMonth: 1 }]
+  for (const billId of left.plannedBillIds) collectBill(store, { billId, empId: left.signEmpId })
+  application.status = 2
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${application.id}`)
+  await formOf(app).press('办理换房')
+  return { left, room }
+}
+
+test('the new room is taken in an enterprise’s name, with the fees of its house', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told, row, type } = formOf(app)
+  const { left, room } = await beginMove(app)
+  const { phone, certificateNo } = store.customers.get(left.customerId)!
+  for (const name of ['企业客户', '个人客户']) await screen.getByRole('radio', { name }).click()
+  await expect(row('证件号码').locator('input')).toHaveValue(certificateNo)
+  await screen.getByRole('radio', { name: '企业客户' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await screen.getByRole('group', { name: '统一社会信用代码' }).getByRole('button').click()
+  await (await chooser).setFiles({ name: '执照.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await expect(row('信用代码').locator('input')).not.toHaveValue('')
+  await type('企业名称', '杭州云栖科技有限公司')
+  await press('下一步')
+  await told('请输入经办人姓名!')
+  await screen.getByPlaceholder('请输入经办人姓名').fill('何经理')
+  await press('下一步')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('下一步')
+  await press('确认换房')
+  await told('已换房')
+  const [stay] = residents(store, room.id)
+  expect([store.customers.get(stay!.customerId), stay!.otherFeeList[0]]).toMatchObject([
+    { type: 2, name: '杭州云栖科技有限公司', managerName: '何经理', managerPhone: phone },
+    { feeAmount: 8800 },
+  ])
+})
+
+test('a lodger signs a contract for the new room, and the refund pays its first bill', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const { left, room } = await beginMove(app)
+  await press('改签租客合同')
+  await expect(row('房源地址')).toBeVisible()
+  await press('下一步')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('下一步')
+  await press('确认换房')
+  await press('关闭')
+  await told('已换房')
+  const { id, customerId } = openContracts(store, room.id)[0]!
+  const carried = store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
+  expect([customerId, left.ended?.how, carried > 0]).toEqual([left.customerId, 'left', true])
   expect(stateOf(store, billsOfEnding(store, left.id)[0]!).occurred).toBe(-carried)
 })
 

@@ -105,6 +105,11 @@ it('gives back what is on the meter of a room that leaves, and leaves a reservat
   lines.push({ ...lines[0]!, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
   const [leaving, reduceLeaseDate] = [{ id, houseIdList: [other] }, addDays(begin, 29)]
   const { detailList } = (await administrator(api.getRentDetail, { ...leaving, quiteDate: reduceLeaseDate })).data
-  await administrator(api.saveReduction, { ...leaving, reduceLeaseDate, reduceLeaseReason: '', billDetails: detailList })
+  await administrator(api.saveReduction, {
+    ...leaving,
+    reduceLeaseDate,
+    reduceLeaseReason: '',
+    billDetails: detailList,
+  })
   expect([owed(), meter.balance]).toEqual([2 * 900_000 - 4200 - 50_000, 0])
 })

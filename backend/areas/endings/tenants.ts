@@ -61,7 +61,7 @@ function viewOf(context: Context, leaver: Leaver): api.QuitView {
     breakDateAllowEqual: Boolean(unEditable),
     canLaterDay: Number(canLaterCurrent) || undefined,
     isNeedSettled: flag(decided(store, needsBillsSettled, view.deptId)),
-    occupantCount: occupants.filter(({ roomId }) => leaver.roomIds.includes(roomId)).length,
+    occupants: occupants.flatMap(({ roomId }) => (leaver.roomIds.includes(roomId) ? { houseId: roomId } : [])),
     refusedRoomId: !leaver.rowId && asked?.id !== leaver.id ? asked?.id : undefined,
   }
 }

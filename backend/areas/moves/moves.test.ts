@@ -20,7 +20,8 @@ import { amountsOf } from '../bills/state'
 import { checkIn } from '../checkIns/actions'
 import { billsOfEnding } from '../endings/state'
 import { isLettable } from '../houses/rooms'
-import { lockOf, statusOf } from '../houses/state'
+import { lockOf } from '../houses/roomLock'
+import { statusOf } from '../houses/state'
 import { addCustomer } from '../people/customers'
 import { residentsOf, signTenantContract } from '../tenantContracts/actions'
 import { empId, tenantId } from '../tenantContracts/testSetup'
@@ -138,7 +139,16 @@ it('sublets to another tenant only, and gives the room back when that contract i
 
 it('leaves the occupants of a house that stays where they are, also when the change is rejected', async () => {
   const { store, agent, old, changeTo } = await startMoving()
-  const kept = store.houses.rooms.all().find(room => isLettable(room) && !lockOf(store, room) && room.home.deptId === old.details.deptId && statusOf(store, room) === RoomStatus.vacant && !store.applications.all().some(one => one.targetRoomId === room.id))!
+  const kept = store.houses.rooms
+    .all()
+    .find(
+      room =>
+        isLettable(room) &&
+        !lockOf(store, room) &&
+        room.home.deptId === old.details.deptId &&
+        statusOf(store, room) === RoomStatus.vacant &&
+        !store.applications.all().some(one => one.targetRoomId === room.id),
+    )!
   for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
   store.tenantContracts.change(old, { roomIds: ['h1', kept.id], modelType: ContractModel.severalHouses })
   const { customerId, begin } = old

@@ -114,8 +114,8 @@ export interface QuitView extends ById {
   predictEndTime?: number
   /** Prepaid meters that can't be reached, so that their balance may be out of date. */
   offlineMeters?: string[]
-  /** Those who were checked in under the contract, and leave with it. */
-  occupantCount?: number
+  /** Those who were checked in under the contract, and leave with their house. */
+  occupants?: { houseId: string }[]
   /** The quit that was refused last was that of this room. */
   refusedRoomId?: string
   /** So many days ahead a checkout can still be made a normal quit. */

@@ -82,7 +82,7 @@ export function useApprovalActions<Data extends object>(
   host: Host<Data>,
   options: ApprovalOptions<Data>,
 ): ApprovalActions {
-  const { finish } = useScreen()
+  const { finish, redirect } = useScreen()
   const perform = createPerformer()
   const current = computed(host.current)
   let leaving: ReturnType<typeof setTimeout> | undefined
@@ -131,6 +131,11 @@ export function useApprovalActions<Data extends object>(
       return void (id && open('pages/contract/tenant/detail', { id }))
     }
     const change = await perform(action, instance)
+    // The contract that a move has made goes with its refusal, and the one before it holds again.
+    const { originalBizId, newBizId } = instance
+    const isRefusal = change && (action === ApprovalAction.withdraw || action === ApprovalAction.reject)
+    if (isRefusal && options.showsContracts && options.stays && originalBizId && newBizId === host.bizId(data))
+      return void redirect('pages/contract/tenant/detail', { id: originalBizId })
     if (change === 'left' && !options.stays) leaving = setTimeout(() => finish(), PAUSE_BEFORE_LEAVING)
     else if (change) await host.reload()
   }

@@ -49,6 +49,8 @@ export interface QuitEntry {
   isSublet?: boolean
   /** In a room change: the new house, to whose meters the balances can move. */
   movesTo?: NewHouse
+  /** In a room change: the houses that aren't left. */
+  keptHouseIdList?: string[]
   /** What a move knows of the quit beforehand. */
   start?: Partial<StoredQuit>
   /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */

@@ -9,7 +9,13 @@ import { confirmsRefund } from '../rules/decisions'
 import { netOf } from '../rules/settlement'
 
 /** What is easily overlooked and hard to mend. `linesDay`: the day for which the lines were worked out. */
-export async function acceptsRisks({ occupantCount }: QuitView, { quiteDate }: QuitRequest, linesDay = quiteDate) {
+export async function acceptsRisks(
+  { occupants = [] }: QuitView,
+  { quiteDate }: QuitRequest,
+  linesDay = quiteDate,
+  keptHouseIds: string[] = [],
+) {
+  const occupantCount = occupants.filter(({ houseId }) => !keptHouseIds.includes(houseId)).length
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
     occupantCount && `还有${occupantCount}位入住人在住，将一并退房`,
