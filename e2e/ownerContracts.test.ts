@@ -215,3 +215,24 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await told('编辑成功')
   expect(billsOf(store, id)[0]!.payer?.payerName).toBe('钱小芳')
 })
+
+test('enters a house that the search doesn’t find, and goes on with it', async ({ app }) => {
+  const { screen } = app
+  const { row, press, type, told } = formOf(app)
+  await app.signIn()
+  await app.visit(FORM)
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区88栋')
+  await press('添加房源')
+  await screen.locator('.sheet').getByText('合租').click()
+  await expect(row('城市')).toContainText('杭州')
+  await row('小区地址').click()
+  await screen.getByPlaceholder('输入小区名称搜索').fill('翠苑')
+  await press('翠苑三区')
+  const door = { 楼栋: '88', 单元: '2', 门牌号: '502', 所在楼层: '5', 总楼层: '11', 建筑面积: '80' }
+  for (const [label, text] of Object.entries(door)) await type(label, text)
+  await press('保存')
+  await told('添加成功')
+  await expect(row('房源地址')).toContainText('翠苑三区88栋2单元502')
+  await expect(row('产权信息')).toBeVisible()
+})

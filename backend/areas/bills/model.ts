@@ -48,7 +48,7 @@ export interface Bill {
   /** Empty while it names a house or a contract that isn't in the system. */
   sourceId: string
   /** The record that brought it about, where that isn't its source. */
-  cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance'; id: string }
+  cause?: { kind: 'reimbursement' | 'roomChange' | 'quit' | 'workOrder' | 'meter' | 'advance' | 'split'; id: string }
   kind?: BillKind
   roomIds: string[]
   /** As it was typed, for a bill without a room. */

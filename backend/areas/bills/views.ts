@@ -49,6 +49,7 @@ const phoneOf: Partial<Record<BillSource, PhoneOf>> = {
   tenantContract: 'tenant',
   reservation: 'reservation',
   ownerContract: 'owner',
+  split: 'owner',
   checkIn: 'checkIn',
 }
 
@@ -109,7 +110,7 @@ export function toBill(context: Context, row: BillWithState): BillEntry {
     billNumber: bill.number,
     billName: bill.name,
     bizType: partyOf[bill.source],
-    bizId: bill.sourceId,
+    bizId: bill.cause?.kind === 'split' ? bill.cause.id : bill.sourceId,
     billStatus: state.status,
     billStatusName: billStates[state.status].text,
     sceneStatus: state.isUnderWay ? BillScene.underWay : BillScene.none,

@@ -3,8 +3,9 @@ import { Table } from '../../table'
 import { configuration } from './configuration'
 import { ownerLinkHandlers } from './link'
 import { ownerListHandlers } from './lists'
-import type { OwnerContract } from './model'
+import type { OwnerContract, OwnerShare } from './model'
 import { ownerOperationHandlers } from './operations'
+import { carryOutSplits, seedPayouts } from './payouts'
 import { ownerSavingHandlers } from './saving'
 import { ownerSearchHandlers } from './search'
 import { ownerSigningHandlers } from './signing'
@@ -17,6 +18,7 @@ declare module '../../store' {
     ownerContracts: Table<OwnerContract, 'home'>
     /** Deleted ones, which their approvals still show. */
     removedOwnerContracts: Table<OwnerContract>
+    ownerShares: Table<OwnerShare, 'contract'>
   }
 }
 
@@ -24,9 +26,12 @@ export const ownerContracts: Area = {
   records: () => ({
     ownerContracts: new Table({ home: contract => contract.homeIds }),
     removedOwnerContracts: new Table({}),
+    ownerShares: new Table({ contract: share => share.contractId }),
   }),
   configuration,
   seed: seedOwnerStories,
+  seedPast: seedPayouts,
+  catchUp: carryOutSplits,
   seedAfter: ['houses', 'tenantContracts'],
   handlers: [
     ownerLinkHandlers,

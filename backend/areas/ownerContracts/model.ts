@@ -2,6 +2,7 @@ import type { OwnerDetails, OwnerQuitState, OwnerSigner } from '@/areas/ownerCon
 import type { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { Confirmation } from '@/areas/tenantContracts/codes'
 import type { Terms } from '../tenantContracts/model'
+import type { SharedIncome, Withholding } from './shares'
 
 export type OwnerEnd = 'quit' | 'breach' | 'void'
 
@@ -29,4 +30,19 @@ export interface OwnerContract extends Terms {
   /** `auditBizId`: the id under which the quit is approved, where that isn't the contract's. */
   quit?: OwnerQuitState & { auditBizId?: string }
   ended?: { how: OwnerEnd; time: number; reason: string }
+}
+
+/** What the split has made of a tenant's payment or of a stretch of the guarantee, so that none is shared twice. */
+export interface OwnerShare {
+  id: string
+  contractId: string
+  flowId?: string
+  tenantContractId?: string
+  incomes: SharedIncome[]
+  withheld: Withholding[]
+  /** The owner's bill, where it came to one. */
+  billId?: string
+  /** The wallet that has received the payment, and pays the bill by itself. */
+  walletId?: string
+  isTakenBack?: boolean
 }

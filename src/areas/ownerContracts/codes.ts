@@ -45,6 +45,9 @@ export const Payout = { atOnce: 1, delayed: 2 } as const
 /** How a share is reckoned. */
 export const ShareType = { amount: 1, percent: 2 } as const
 
+/** `commissionDetail.feeBearer`. */
+export const CommissionBearer = { tenant: 1, owner: 2 } as const
+
 /** `allocationDimension`: what is shared is each bill, or a month's income. */
 export const SplitDimension = { byBill: 1, byMonth: 2 } as const
 

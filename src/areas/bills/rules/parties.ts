@@ -32,4 +32,5 @@ export const canBeUrged = (bizType: number) => bizType === BillParty.tenant || b
 export const phoneMarks: Record<number, Mark> = {
   [BillParty.tenant]: 'mk_contract_tenant_zkdh',
   [BillParty.owner]: 'mk_contract_owner_yzdh',
+  [BillParty.split]: 'mk_contract_owner_yzdh',
 }

@@ -5,7 +5,7 @@ import { copyOf } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import type { Allocation, OfSubject, SplitConfig, SplitPeriod, SplitRule, StoredSplit } from '../api/split'
-import { Delay, Payout, ShareType, SplitDimension } from '../codes'
+import { CommissionBearer, Delay, Payout, ShareType, SplitDimension } from '../codes'
 
 interface Term {
   beginTime: string
@@ -69,7 +69,7 @@ export const newSplit = (): SplitConfig => ({
   isMultiCycle: 0,
   allocationDetailList: [newPeriod()],
   isApartmentCommission: 0,
-  commissionDetail: { type: ShareType.percent, feeBearer: 2, signTypeList: [] },
+  commissionDetail: { type: ShareType.percent, feeBearer: CommissionBearer.owner, signTypeList: [] },
   isApartmentFirst: 0,
   apartmentDetail: {},
   isOwnerExtraHandlingFee: 0,

@@ -1,0 +1,129 @@
+import { expect, it } from 'vitest'
+import { RoomStatus } from '@/areas/houses/codes'
+import type { SplitConfig } from '@/areas/ownerContracts/api/split'
+import { Delay, OwnerMode, Payout, ShareType } from '@/areas/ownerContracts/codes'
+import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
+import { BelongType } from '@/areas/wallet/codes'
+import { formatDate } from '@/core/date'
+import { addDays, addMonths, at } from '../../clock'
+import { collectBill, stateOf, voidFlow } from '../bills/bills'
+import { paymentView } from '../bills/payment'
+import { isLettable } from '../houses/rooms'
+import { isBooked, statusOf } from '../houses/state'
+import { signTenantContract } from '../tenantContracts/actions'
+import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
+import { signOwnerContract } from './actions'
+import { carryOutSplits } from './payouts'
+import { latestOwnerContract } from './state'
+
+/** A house of which the owner gets 80%, let for a year at 3,000 a month with a deposit. */
+async function startSharing(settle: (config: SplitConfig) => unknown = () => {}) {
+  const { store, ask, terms } = await startLetting()
+  const { id: roomId, home } = store.houses.rooms
+    .by('tenant', tenantId)
+    .find(
+      room =>
+        isLettable(room) &&
+        statusOf(store, room) === RoomStatus.vacant &&
+        !isBooked(store, room) &&
+        !latestOwnerContract(store, room.home.id),
+    )!
+  const config = newSplit()
+  followTerm(config, { beginTime: formatDate(terms.begin), endTime: formatDate(terms.end) })
+  config.allocationDetailList[0]!.isWholeAllocation = 1
+  config.allocationDetailList[0]!.costAllocationList[0]!.value = 8000
+  settle(config)
+  const { id } = signOwnerContract(store, {
+    ...{ ...terms, homeIds: [home.id], mode: OwnerMode.sharedRent, price: 0, deposit: 0, depositMonth: 0 },
+    periodMonth: 1,
+    details: { ownerContractAllocationConfig: config },
+  })
+  const { plannedBillIds } = signTenantContract(store, { ...terms, roomIds: [roomId], periodMonth: 1 })
+  function collect(index: number) {
+    const flow = collectBill(store, { billId: plannedBillIds[index]!, empId })
+    carryOutSplits(store)
+    return flow
+  }
+  const bills = () => store.bills.by('cause', id)
+  const owed = () => bills().map(bill => 0 - stateOf(store, bill).outstanding)
+  return { store, ask, id, begin: terms.begin, plannedBillIds, collect, bills, owed }
+}
+
+const period = (config: SplitConfig) => config.allocationDetailList[0]!
+const rule = (config: SplitConfig) => period(config).costAllocationList[0]!
+const { amount, percent } = ShareType
+
+it.each<[string, (config: SplitConfig) => unknown, number[]]>([
+  ['a percentage, without the deposit', () => {}, [240_000, 240_000, 240_000]],
+  [
+    'a fixed amount',
+    config => Object.assign(rule(config), { type: amount, value: 200_000 }),
+    [200_000, 200_000, 200_000],
+  ],
+  [
+    'half of what lies above 5,000 in two months',
+    config => Object.assign(rule(config), { isGain: 1, month: 2, gainJump: 500_000, divideMoney: 5000 }),
+    [240_000, 160_000 + 50_000, 240_000],
+  ],
+  [
+    'a management fee of 5%',
+    config =>
+      Object.assign(period(config), { isApartmentManage: 1, apartmentManageDetail: { type: percent, value: 500 } }),
+    [225_000, 225_000, 225_000],
+  ],
+  [
+    'a month’s rent as commission, and 2,000 that the company takes first',
+    config => {
+      Object.assign(config, { isApartmentCommission: 1, isApartmentFirst: 1 })
+      config.commissionDetail.value = 10_000
+      config.apartmentDetail = { amount: 200_000, validDate: period(config).beginDate }
+    },
+    [0, 0, 220_000],
+  ],
+])('bills the owner’s share of three rents: %s', async (_name, settle, expected) => {
+  const { collect, owed } = await startSharing(settle)
+  for (const index of [0, 1, 2]) collect(index)
+  expect(owed()).toEqual(expected)
+})
+
+it.each([
+  [Payout.atOnce, 0, [240_000]],
+  [Payout.delayed, 240_000, []],
+])('pays the share of an online payment from the wallet once, in real time only (%i)', async (mode, left, paid) => {
+  const { store, plannedBillIds, bills, owed } = await startSharing(config => (config.allocationMode = mode))
+  paymentView(store, store.bills.get(plannedBillIds[0])!).actions!.pay!.run({})
+  for (const days of [0, 2, 3]) carryOutSplits(at(store, addDays(store.now(), days)))
+  const payouts = store.wallet.transactions.all().filter(({ billId }) => billId === bills()[0]!.id)
+  expect(owed()).toEqual([left])
+  expect(payouts).toMatchObject(paid.map(amount => ({ amount, type: BelongType.split })))
+})
+
+it('shares nothing of what came in while the split was off', async () => {
+  const { ask, id, collect, owed } = await startSharing()
+  await ask('/app2b/owner_contract/allocation_on_off', { contractId: id, isOpenAllocation: 0 })
+  collect(0)
+  await ask('/app2b/owner_contract/allocation_on_off', { contractId: id, isOpenAllocation: 1 })
+  collect(1)
+  expect(owed()).toEqual([240_000])
+})
+
+it('drops the share of a void payment, and asks back what the owner has of it', async () => {
+  const { store, collect, bills, owed } = await startSharing()
+  const flows = [collect(0), collect(1)]
+  collectBill(store, { billId: bills()[0]!.id, empId })
+  for (const flow of flows) voidFlow(store, flow, empId, '记错')
+  carryOutSplits(store)
+  expect(owed()).toEqual([0, 0, -240_000])
+})
+
+it('makes the guarantee up once a month is over, on the agreed day', async () => {
+  const { store, begin, collect, bills, owed } = await startSharing(config => {
+    config.allocationMode = Payout.delayed
+    config.delaySetting = { type: Delay.byBill, isCustomize: 1, payPattern: 10 }
+    Object.assign(period(config), { isOwnerMoney: 1, ownerMoneyDetail: { amount: 250_000, month: 1 } })
+  })
+  collect(0)
+  for (const days of [5, 6]) carryOutSplits(at(store, addDays(addMonths(begin, 2), days)))
+  expect(owed()).toEqual([240_000, 10_000, 250_000])
+  expect(bills().map(({ due }) => new Date(due).getDate())).toEqual([10, 10, 10])
+})
