@@ -10,7 +10,7 @@ import { auditOf, auditStatusOf } from '../approvals/state'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { residentWithoutContract } from '../checkIns/actions'
 import { customerOf } from '../people/customers'
-import { latestOwnerContract } from '../ownerContracts/state'
+import { latestOwnerContract, ownersRent } from '../ownerContracts/state'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
 import { isLettable } from './rooms'
@@ -30,12 +30,12 @@ function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDi
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
   const totalRentMoney = sum(shares.map(({ price }) => price))
   const contract = latestOwnerContract(store, rooms[0]!.home.id)
-  const owners = contract ? Math.round(contract.price / contract.homeIds.length) : 0
+  const leftOf = (rent: Fen) => rent - (contract ? ownersRent(store, contract, rent) : 0)
   return {
     totalRentMoney,
     totalDeposit: sum(shares.map(({ deposit }) => deposit)),
-    difference: totalRentMoney - owners,
-    estimatedDifference: sum(rooms.filter(isLettable).map(({ price }) => price)) - owners,
+    difference: leftOf(totalRentMoney),
+    estimatedDifference: leftOf(sum(rooms.filter(isLettable).map(({ price }) => price))),
   }
 }
 

@@ -1,13 +1,16 @@
 import { OwnerMode, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
-import { daysBetween } from '@/core/date'
+import { daysBetween, formatDate } from '@/core/date'
+import type { Fen } from '@/core/money'
 import { today } from '../../clock'
 import { ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
+import { rentSubject } from '../bills/bills'
 import { stateOf } from '../bills/state'
 import type { Terms } from '../tenantContracts/model'
 import type { OwnerContract, OwnerEnd } from './model'
+import { shareOf } from './shares'
 
 // How owner contracts stand. Nothing here changes anything.
 
@@ -67,3 +70,12 @@ export const hasMoneyMoved = (store: Store, contractId: string): boolean =>
 
 export const isSplitOn = ({ mode, splitSwitches }: OwnerContract): boolean =>
   mode === OwnerMode.sharedRent && (splitSwitches.at(-1)?.isOn ?? true)
+
+/** What the owner gets a month for one of the houses, when its tenants pay so much. */
+export function ownersRent(store: Store, contract: OwnerContract, money: Fen): Fen {
+  if (contract.mode === OwnerMode.fixedRent) return Math.round(contract.price / contract.homeIds.length)
+  if (!money || !isSplitOn(contract)) return 0
+  const day = formatDate(store.now())
+  const rent = { subjectId: rentSubject.id, subjectName: rentSubject.name, day, lastDay: day, money, part: 1 }
+  return shareOf(contract.details, rent, [])?.share ?? 0
+}
