@@ -24,11 +24,11 @@ export interface ChosenDiscount {
 const isSet = (discount: Discount) => discount !== null && discount !== undefined && discount !== ''
 
 /** "无折扣" always comes first, and is all that is left where the discounts can't be had. */
-export function normalizeOptions(scheme: DiscountScheme = {}): DiscountOption[] {
-  const options = (scheme.options ?? []).map(({ value, schemeId }) => ({
+export function normalizeOptions(scheme?: DiscountScheme | null): DiscountOption[] {
+  const options = (scheme?.options ?? []).map(({ value, schemeId }) => ({
     label: `${value}折`,
     value: String(value),
-    schemeId: schemeId ?? scheme.schemeId ?? null,
+    schemeId: schemeId ?? scheme?.schemeId ?? null,
   }))
   return [{ label: '无折扣', value: '', schemeId: null }, ...options]
 }
