@@ -28,7 +28,12 @@ function rateOf(...inventories: HouseFigures[]) {
     rentAlready,
     lockedQuantity: closed,
     rentRatePercent: filterRate(percent(rentAlready, roomTotal - closed)),
-    realTimeVacantRatePercent: filterRate(percent(roomTotal - closed - rentAlready, roomTotal - closed)),
+    realTimeVacantRatePercent: filterRate(
+      percent(
+        sum(one => one.vacantQuantity),
+        roomTotal - closed,
+      ),
+    ),
   }
 }
 

@@ -28,7 +28,7 @@ function readQuestion(context: Context, { mark, deptId, type, beginTime = '', en
   const showing = { type: card.type, button, range: { beginTime, endTime }, today: formatDate(store.now()) }
   return {
     context,
-    deptId: deptId || undefined,
+    deptId: (!card.ignoresDept && deptId) || undefined,
     card,
     type,
     button,

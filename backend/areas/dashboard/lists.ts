@@ -110,7 +110,8 @@ const lists: Partial<Record<Route, List>> = {
   'pages/ownerContract/index': (asker, query) =>
     ask(asker, pageOwnerContracts, toListQuery(openingOwnerCriteria(query, todayOf(asker)), [])),
   'pages/checkin/index': (asker, query) => ask(asker, listCheckIns, openingStays(query)),
-  'pages/reserve/index': (asker, query) => ask(asker, listReservations, openingBooks(query)),
+  'pages/reserve/index': (asker, query) =>
+    ask(asker, listReservations, { ...openingBooks(query), signEmpDeptId: asker.deptId }),
   'pages/source/index': clues('renter'),
   'pages/source/ownerIndex': clues('owner'),
   'pages/source/onlineReservation': enquiries('online'),

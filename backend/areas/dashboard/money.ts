@@ -26,8 +26,8 @@ function course(question: Question, spanAt: (index: number) => Span, sums: 'Need
 export const moneyFigures: Figures = {
   FINANCE_FEE_COLLECT_RATE(question) {
     const stat = ask(question, billBizStatNew, criteriaOf(question))
-    const [occurred, notOccurred] = [stat.incomePaidAmountTotal, stat.incomeUnpaidAmountTotal]
-    return { all: stat.incomeNeedAmountTotal, occurred, notOccurred, rate: percent(occurred, occurred + notOccurred) }
+    const [all, occurred] = [stat.incomeNeedAmountTotal, stat.incomePaidAmountTotal]
+    return { all, occurred, notOccurred: all - occurred, rate: percent(occurred, all) }
   },
   FINANCE_WITHIN_5_DAYS_ALL(question) {
     const dayAt = (index: number) => addDays(today(question.context.store), index)

@@ -18,9 +18,9 @@ export const dashboardHandlers = [
     return view && { ...view, componentsData: JSON.stringify(view.componentsData) }
   }),
   answer(addDashboardView, (view, context) => keepView(context, { ...view, id: context.store.newId() })),
-  answer(updateDashboardView, ({ id, componentsData }, context) => {
+  answer(updateDashboardView, ({ id, componentsData, conditionsData }, context) => {
     const view = readView(context)
     if (!view || view.id !== id) return fail('视图不存在')
-    keepView(context, { ...view, componentsData })
+    keepView(context, { ...view, componentsData, conditionsData })
   }),
 ]

@@ -1,7 +1,8 @@
 import { computed, ref, shallowReactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { useScreenContext, type Place } from '@/core/navigation'
 import type { KeywordSearch } from '../frame/search'
 import { firstChoice, labelOf, openingChoice, presetChoice, queryOf, type Presets } from './choice'
-import { findDefault } from './records'
+import { choosePerson, findDefault } from './records'
 import type { Criteria, Filter, FilterDefinition, FilterOption, FilterOptions } from './types'
 import type { Choice } from './values'
 
@@ -29,6 +30,12 @@ export interface Filters {
 
 const idOf = (filter: Filter) => `${[filter.key].flat().join()}/${filter.type === 'deptEmp' ? filter.otherKey : ''}`
 
+/** A link narrows any list to a department: its id under the filter's key, and its name as `narrowedTo`. */
+function linkedDepartment(filter: Filter, link: Place['query']): Choice | undefined {
+  if (filter.type !== 'deptEmp' || !link.narrowedTo || !link[filter.key]) return undefined
+  return choosePerson(filter, { id: link[filter.key]!, name: link.narrowedTo, type: 'dept' })
+}
+
 /**
  * Holds what is chosen in a list's filters. The definition may be a getter that
  * follows the screen: choices stay with their filters when it changes. `presets`
@@ -41,7 +48,9 @@ export function useFilters(definition: MaybeRefOrGetter<FilterDefinition>, prese
   const current = computed(() => toValue(definition))
   const all = computed(() => [...(current.value.titleArr ?? []), ...(current.value.moreTitleArr ?? [])])
 
-  const choiceOf = (filter: Filter): Choice => choices.value.get(idOf(filter)) ?? openingChoice(filter, presets)
+  const link = useScreenContext()?.entry.query ?? {}
+  const choiceOf = (filter: Filter): Choice =>
+    choices.value.get(idOf(filter)) ?? linkedDepartment(filter, link) ?? openingChoice(filter, presets)
 
   function choose(changes: readonly (readonly [Filter, Choice])[]) {
     choices.value = new Map([...choices.value, ...changes.map(([filter, choice]) => [idOf(filter), choice] as const)])

@@ -1,7 +1,8 @@
 // The employee's cards as they have arranged them. Home and the screen that edits them share this one state.
 import { computed, shallowRef } from 'vue'
-import type { SavedCard } from '@/areas/home/api/dashboard'
+import type { DashboardView, SavedCard } from '@/areas/home/api/dashboard'
 import { readView, saveView } from '@/areas/home/flows/savedView'
+import type { Picked } from '@/components/pickers/types'
 import { session } from '@/core/session'
 import { dashboardList } from '../rules/dictionary'
 import {
@@ -16,7 +17,7 @@ interface View {
   /** The number of the session that read it. */
   readIn: number
   id: string | undefined
-  deptId: string
+  conditions: DashboardView['conditionsData']
   saved: SavedCard[]
 }
 
@@ -27,7 +28,11 @@ const all = computed(() => (view.value ? paramsTurnViewData(view.value.saved, av
 
 export const isRead = computed(() => !!view.value)
 export const dashboardId = computed(() => view.value?.id)
-export const deptId = computed(() => view.value?.deptId ?? '')
+/** Undefined while the cards show all that the person may see. */
+export const department = computed((): Picked | undefined => {
+  const { deptId, deptName = '所选部门' } = view.value?.conditions ?? {}
+  return deptId ? { id: deptId, name: deptName } : undefined
+})
 export const permittedCards = computed(() =>
   all.value.filter(card => isPermitted(card, session.isAdmin.value ? undefined : session.resourceMap.value)),
 )
@@ -49,7 +54,7 @@ export function getViewConfigDetail(): Promise<boolean> {
       found = (await saveView({ dashboardList: viewTurnParams(available.value) })) ? await readView() : undefined
     const saved = found?.components.dashboardList
     if (!found || !saved) return false
-    const next = { readIn: session.number(), id: found.id, deptId: found.deptId, saved }
+    const next = { readIn: session.number(), id: found.id, conditions: found.conditions, saved }
     // Most often nothing has changed, and no card needs drawing again.
     if (JSON.stringify(next) !== JSON.stringify(view.value)) view.value = next
     return true
@@ -63,5 +68,14 @@ export const rearrange = (change: (cards: readonly ViewCard[]) => ViewCard[]) =>
     const saved = viewTurnParams(change(all.value))
     if (!before || !(await saveView({ dashboardList: saved }))) return false
     view.value = { ...before, saved }
+    return true
+  })
+
+export const chooseDepartment = (chosen: Picked | null) =>
+  inTurn(async () => {
+    const before = view.value
+    const conditions = { deptId: chosen?.id ?? '', deptName: chosen?.name }
+    if (!before || !(await saveView({}, conditions))) return false
+    view.value = { ...before, conditions }
     return true
   })

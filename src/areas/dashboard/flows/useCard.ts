@@ -1,5 +1,6 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useLatest } from '@/components/form/useLatest'
+import type { Picked } from '@/components/pickers/types'
 import { inBackground } from '@/core/background'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -17,7 +18,7 @@ interface Choice {
 }
 
 /** One card's figures. What it shows as chosen is always what they belong to, or what is on its way. */
-export function useCard(config: () => DashboardCard, deptId: () => string) {
+export function useCard(config: () => DashboardCard, department: () => Picked | undefined) {
   const data = shallowRef<CardData>()
   const answered = shallowRef<Choice>({ basis: Basis.book })
   const wanted = shallowRef<Choice>()
@@ -25,6 +26,10 @@ export function useCard(config: () => DashboardCard, deptId: () => string) {
   const choice = computed(() => wanted.value ?? answered.value)
   const button = computed(() => selectedEntry(config().btnList, choice.value.type))
   const latest = useLatest<'data'>()
+
+  const deptId = () => department()?.id ?? ''
+  // Another department's figures must not stand under this one's name.
+  watch(deptId, () => (data.value = undefined))
 
   function ask(asked: Choice, silent: boolean) {
     const { type, range, basis } = asked
@@ -37,17 +42,26 @@ export function useCard(config: () => DashboardCard, deptId: () => string) {
     }
     return latest.run('data', inBackground(getCardData(query, { silent })), reply => {
       wanted.value = undefined
+      if (query.deptId !== deptId()) return
       // The user has heard why a switch failed, and the former figures are still true.
       hasFailed.value = !reply && (silent || !data.value)
       if (!reply) return
-      data.value = reply.data ?? {}
-      answered.value = { ...asked, type: data.value.type }
+      const fresh = reply.data ?? {}
+      // Most often nothing has changed, and no chart needs drawing again.
+      if (JSON.stringify(fresh) !== JSON.stringify(data.value)) data.value = fresh
+      answered.value = { ...asked, type: fresh.type }
     })
   }
 
   function follow(skip: Skip) {
     void openPlace(
-      placeOfSkip(skip, { type: config().type, button: button.value, range: choice.value.range, today: getNowDay() }),
+      placeOfSkip(skip, {
+        type: config().type,
+        button: button.value,
+        range: choice.value.range,
+        today: getNowDay(),
+        department: department(),
+      }),
     )
   }
 

@@ -101,6 +101,8 @@ export interface CardDefinition extends Guarded {
   /** With these the card offers the basis of remaining amounts, and they explain it. */
   notTips?: readonly string[]
   example?: string
+  /** It is about the person, or about records that have no department. */
+  ignoresDept?: boolean
   /** Labels and tips count months from the present one. */
   nimbleTime?: boolean
 }

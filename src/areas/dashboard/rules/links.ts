@@ -1,5 +1,5 @@
 import { addDays, endOfWholeMonths, withDayOfMonth } from '@/areas/billPlan/rules/dates'
-import type { Place } from '@/core/navigation'
+import type { Place, Route } from '@/core/navigation'
 import type { CardButton, CardKind, Skip, TimeType } from './card'
 
 export interface DayRange {
@@ -41,12 +41,28 @@ export function daysOf(timeType: TimeType | undefined, today: string, custom?: D
   }
 }
 
+interface Department {
+  id: string
+  name?: string
+}
+
+/** Lists call their department `deptId`, but for these. */
+const departmentKeys: Partial<Record<Route, string>> = {
+  'pages/workorder/list': 'searchDeptId',
+  'pages/reserve/index': 'signEmpDeptId',
+}
+
+/** What opens a list with its filter set to the department. */
+export const departmentQuery = (route: Route, department: Department | undefined) =>
+  department && { [departmentKeys[route] ?? 'deptId']: department.id, narrowedTo: department.name }
+
 /** What a card shows at the moment of a tap. */
 export interface Showing {
   type: CardKind
   button?: CardButton
   range?: DayRange
   today: string
+  department?: Department
 }
 
 function timeQuery(timeType: TimeType | undefined, { type, range, today }: Showing) {
@@ -56,10 +72,15 @@ function timeQuery(timeType: TimeType | undefined, { type, range, today }: Showi
   return timeType && { timeType: isCustom ? 'custom' : timeType, ...daysOf(timeType, today, range) }
 }
 
-/** Where a figure leads: its list, narrowed to the card's period or scope. */
+/** Where a figure leads: its list, narrowed to the card's period, scope and department. */
 export function placeOfSkip({ path, timeType }: Skip, showing: Showing): Place {
   const { button } = showing
-  const given = { ...path.query, ...button?.search, ...timeQuery(timeType ?? button?.timeType, showing) }
+  const given = {
+    ...path.query,
+    ...button?.search,
+    ...timeQuery(timeType ?? button?.timeType, showing),
+    ...departmentQuery(path.route, showing.department),
+  }
   const set = Object.entries(given).filter(([, value]) => value !== undefined)
   return { route: path.route, query: Object.fromEntries(set.map(([name, value]) => [name, String(value)])) }
 }

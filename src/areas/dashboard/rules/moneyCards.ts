@@ -209,10 +209,10 @@ export const moneyCards: Definitions<'financial'> = {
     colorList,
     titleParams: bills('due', { tab: BillTab.receivable }),
     btnList: periods('thisMonth', 'prevMonth', 'today', 'yesterday', 'thisYear'),
-    option: [cell('已收', 'occurred'), cell('待收', 'notOccurred')],
+    option: [cell('已收', 'occurred'), cell('未收', 'notOccurred')],
     tips: [
-      '收缴率 = 已收 ÷（已收 + 待收），取应收日期在这段时间内的账单。',
-      '应收还包含已减免、优惠和坏账的金额，它们不影响收缴率。',
+      '收缴率 = 已收 ÷ 应收，取应收日期在这段时间内的账单。',
+      '未收 = 应收 - 已收，含待收的，以及已减免、优惠和坏账的金额。',
     ],
   },
   FINANCE_WITHIN_5_DAYS_ALL: {

@@ -30,6 +30,7 @@ const leads = (kind: ClueKind, name: string, enquiries: string, skip: Skip): Car
   icon: kind === 'renter' ? 'user-round-search' : 'contact-round',
   type: 'WorkOrder',
   mark: clueMarks,
+  ignoresDept: true,
   titleParams: clues(kind),
   option: [
     ...Object.values(Pool).map(type =>
@@ -45,6 +46,7 @@ const viewings = (kind: ClueKind, name: string, word: string): CardDefinition =>
   icon: 'calendar-clock',
   type: 'WorkOrder',
   mark: clueMarks,
+  ignoresDept: true,
   titleParams: clues(kind),
   btnList: Object.values(Pool).map(type => ({
     label: poolNames[kind][type],
@@ -172,6 +174,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     icon: 'inbox',
     type: 'WorkOrder',
     mark: afterRentTodos.flatMap(({ mark = [] }) => mark),
+    ignoresDept: true,
     option: afterRentTodos,
     tips: ['租客提交、还没有处理的申请，以及还没有派单的工单。'],
   },
@@ -185,6 +188,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     icon: 'key-round',
     type: 'WorkOrder',
     mark: ['mk_room_check_in_apply_ck'],
+    ignoresDept: true,
     titleParams: to('pages/workorder/checkInApply/index'),
     option: ['待处理', '今日入住', '明日入住', '本周入住'].map((label, index) =>
       cell(
@@ -253,6 +257,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     name: '待办',
     icon: 'list-todo',
     type: 'ToDo',
+    ignoresDept: true,
     titleParams: to('pages/todoShare/list'),
     tips: [],
   },
@@ -260,6 +265,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     name: '我的审批',
     icon: 'stamp',
     type: 'WorkOrder',
+    ignoresDept: true,
     titleParams: to('pages/approve/index'),
     option: [
       cell('待我审批', 'toDecide', approvals(ApprovalList.toDecide), late),
@@ -272,5 +278,5 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
       '抄送我的：抄送给您、还没有查看的申请。',
     ],
   },
-  PUSH_MESSAGE: { name: '消息通知', icon: 'bell', type: 'MessageNotification', tips: [] },
+  PUSH_MESSAGE: { name: '消息通知', icon: 'bell', type: 'MessageNotification', ignoresDept: true, tips: [] },
 }

@@ -27,7 +27,8 @@ export interface DashboardView {
   isPublic: number
   isDefault: number
   componentsData: DashboardComponents
-  conditionsData: { deptId: string }
+  /** The department whose figures the cards show; an empty id for all. */
+  conditionsData: { deptId: string; deptName?: string }
 }
 
 /** Comes back with its components as JSON text. */
@@ -38,7 +39,7 @@ export const getDashboardView = post<void, KeptDashboardView | undefined>('/bizc
   fresh: true,
 })
 export const addDashboardView = change<DashboardView>('/bizconfig/biz_custom_view_config/save')
-export const updateDashboardView = change<Pick<DashboardView, 'id' | 'componentsData'>>(
+export const updateDashboardView = change<Pick<DashboardView, 'id' | 'componentsData' | 'conditionsData'>>(
   '/bizconfig/biz_custom_view_config/update',
   { repeatable: true },
 )

@@ -31,14 +31,15 @@ export async function loadConfiguration(): Promise<void> {
 
 export const postponeUpdate = (version: AppVersion) => storage.set(POSTPONED, version.versionCode)
 
-/** Offers a newer version by itself; a postponed one comes again only after the next launch. */
-export async function offerUpdate(): Promise<void> {
+/** Offers a newer version by itself; a postponed one comes again only after the next launch. True when it did. */
+export async function offerUpdate(): Promise<boolean> {
   await loadConfiguration()
   const version = newerVersion.value
-  if (!version) return
+  if (!version) return false
   const isPostponed = !isFirstOffer && storage.get<number>(POSTPONED) === version.versionCode
   isFirstOffer = false
   if (!isPostponed) showUpdate(version, true)
+  return !isPostponed
 }
 
 /** `isAutoUpdate`: the user didn't ask for it. */

@@ -54,6 +54,7 @@ export const contractFilters = (states: readonly StateChoice[]): FilterDefinitio
       statusIcon: 1,
     },
     signerTab,
+    { type: 'deptEmp', key: 'deptId', title: '所属门店', noMaintainerFul: true },
   ],
   moreTitleArr: [
     lately('signTime', '签约时间'),
