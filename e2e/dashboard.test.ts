@@ -133,6 +133,46 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
   })
 }
 
+test('a department narrows the cards and the lists that they open, and is kept', async ({ app }) => {
+  test.setTimeout(180_000)
+  const { page, screen } = app
+  const oneForEachList = [
+    ...[
+      'HOUSE_OVERVIEW',
+      'HOUSE_OVERVIEW_CENTRALIZED',
+      'RENTER_CONTRACT',
+      'OWNER_CONTRACT',
+      'HOUSE_BOOK',
+      'HOUSE_CHECK_IN',
+    ],
+    ...['AFTER_RENT_REPAIR', 'FINANCE_ALL_INCOME', 'FINANCE_BILL_FLOW', 'SMART_DEVICE_RISK_DOOR_LOCK'],
+  ]
+  arrange(app, oneForEachList)
+  await app.signIn()
+  const houses = cardAt(app, 'HOUSE_OVERVIEW')
+  await bringIntoSight(houses)
+  const ofCompany = await houses.innerText()
+  await screen.getByRole('button', { name: '全部部门' }).click()
+  for (const text of ['运营中心', '城西门店', '确定']) await page.locator('.overlay').getByText(text).click()
+  await expect(screen.getByRole('button', { name: '城西门店' })).toBeVisible()
+  await bringIntoSight(houses)
+  expect(await houses.innerText()).not.toBe(ofCompany)
+  await page.reload()
+
+  for (const code of oneForEachList) {
+    const { option, unitType } = dashboardDictionary.find(card => card.code === code)!
+    const { valueCode, skip } = option![code === 'HOUSE_BOOK' ? 1 : 0]!
+    await bringIntoSight(cardAt(app, code))
+    const cell = cardAt(app, code).locator(`[data-figure="${valueCode}"] .cell`)
+    const shown = await cell.locator('b').innerText()
+    const listed = await answerToTap(page, cell, skip!)
+    const { value, unit } = formatAmountUnit(listed)
+    expect.soft(shown, code).toBe(unitType === 'money' ? value + unit : String(listed))
+    expect(page.url()).toContain('narrowedTo')
+    await backHome(page)
+  }
+})
+
 test('the arrangement outlives signing out', async ({ app }) => {
   const { page, screen } = app
   await app.signIn()

@@ -18,6 +18,7 @@ import { CustomerType } from '@/areas/people/codes'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { timeTodate } from '@/core/date'
 import { withRight } from '../../checks'
+import { today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { entryId } from '../../core/dictionaries'
 import type { Store } from '../../store'
@@ -92,9 +93,11 @@ export const indicatorHandlers = withRight(companyFigures, [
     return occupancyOver(context, query, months).map((nights, index) => point(months[index]!, nights.let, nights.all))
   }),
 
+  /** The present month counts with the bills that are still to fall due in it, as on the dashboard. */
   answer(getConfiscatedRateStat, (query, context) =>
     monthsAsked(context, query).map(month => {
-      const { collected, receivable } = collectionIn(context, query, month)
+      const end = month.end === today(context.store) ? monthOf(month.end).end : month.end
+      const { collected, receivable } = collectionIn(context, query, { ...month, end })
       return point(month, collected, receivable)
     }),
   ),
@@ -134,10 +137,15 @@ export const indicatorHandlers = withRight(companyFigures, [
     ),
   ),
 
-  answer(getHouseStat, (scope, context) => ({
-    ...figuresOf(context.store, roomsIn(context, scope)),
-    ...collectionIn(context, scope, monthOf(context.store.now())),
-  })),
+  answer(getHouseStat, (scope, context) => {
+    const rooms = roomsIn(context, scope)
+    return {
+      ...figuresOf(context.store, rooms),
+      // As in the lists, every room of a project counts as a house.
+      totalHouseQuantity: new Set(rooms.map(({ id, home }) => (home.projectId ? id : home.id))).size,
+      ...collectionIn(context, scope, monthOf(context.store.now())),
+    }
+  }),
 
   answer(listBenchmarks, (_query, { store, me }) => store.analysis.benchmarks.get(me.enterprise.tenantId) ?? []),
 

@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
+import { getConfiscatedRateStat, getHouseStat } from '@/areas/analysis/api/indicators'
+import { getCashFlowSummary } from '@/areas/analysis/api/money'
+import { getVacancy } from '@/areas/analysis/api/vacancy'
 import { getCardData, type CardData } from '@/areas/dashboard/api'
 import { CUSTOM_RANGE, type CardCode } from '@/areas/dashboard/codes'
 import { dashboardDictionary } from '@/areas/dashboard/rules/dictionary'
+import { formatDate } from '@/core/date'
+import type { Endpoint } from '@/core/endpoint'
 import { startBackend } from '../../testBackend'
+import { monthOf } from '../analysis/spans'
 import { collectBill } from '../bills/bills'
 import { stateOf } from '../bills/state'
 import { isLettable } from '../houses/rooms'
@@ -52,6 +58,31 @@ test('a signing and a collection move the cards that they should', async () => {
     -total,
     total,
   ])
+})
+
+test('cards agree with the analysis, for the company and for a department', async () => {
+  const { store, ask } = await startLetting()
+  const month = monthOf(store.now())
+  const days = { practicalTimeBegin: formatDate(month.begin), practicalTimeEnd: formatDate(month.end) }
+
+  for (const deptId of ['', store.houses.rooms.by('tenant', tenantId)[0]!.home.deptId]) {
+    const card = (mark: CardCode) => ask<CardData>(getCardData.path, { mark, deptId })
+    const stat = <Data>({ path }: Endpoint<never, Data>, query = {}) => ask<Data>(path, { deptId, ...query })
+    const cashFlow = await stat(getCashFlowSummary, { groupMode: 1, ...days })
+    const [scattered, projects] = [await card('HOUSE_OVERVIEW_DECENTRALIZED'), await card('HOUSE_OVERVIEW_CENTRALIZED')]
+
+    expect((await card('HOUSE_REAL_TIME_VACANT_RATE')).realTimeVacantRatePercent).toBe(
+      `${(await stat(getVacancy)).vacantRate}%`,
+    )
+    expect((await card('FINANCE_FEE_COLLECT_RATE')).rate).toBe((await stat(getConfiscatedRateStat)).at(-1)!.rate)
+    expect(await card('FINANCE_BILL_FLOW')).toMatchObject({
+      income: cashFlow.incomeSummary,
+      expend: cashFlow.expendSummary,
+    })
+    expect(Number(scattered.houseTotal) + Number(projects.houseTotal)).toBe(
+      (await stat(getHouseStat)).totalHouseQuantity,
+    )
+  }
 })
 
 test('a company without records has a figure in every place', async () => {

@@ -78,6 +78,7 @@ export function useCard(config: () => DashboardCard, department: () => Picked | 
       wanted.value = { ...choice.value, ...change }
       return ask(wanted.value, false)
     },
+    follow,
     openTitle() {
       const { titleParams = config().option?.[0]?.skip } = config()
       if (titleParams) follow(titleParams)
