@@ -153,7 +153,7 @@ test('a department narrows the cards and the lists that they open, and is kept',
   await bringIntoSight(houses)
   const ofCompany = await houses.innerText()
   await screen.getByRole('button', { name: '全部部门' }).click()
-  for (const text of ['运营中心', '城西门店', '确定']) await page.locator('.overlay').getByText(text).click()
+  for (const text of ['运营中心', '城西门店', '确认']) await page.locator('.overlay').getByText(text).click()
   await expect(screen.getByRole('button', { name: '城西门店' })).toBeVisible()
   await bringIntoSight(houses)
   expect(await houses.innerText()).not.toBe(ofCompany)

@@ -11,10 +11,10 @@ const waiting = new Map<HTMLElement, () => Promise<void>>()
 let isServing = false
 
 async function calmMoment() {
-  do {
-    await new Promise(requestAnimationFrame)
-    await new Promise(done => setTimeout(done, restsAt - performance.now()))
-  } while (performance.now() < restsAt)
+  // Scrolling is told at the start of a frame, so only then is it certain that there was none.
+  do await new Promise(requestAnimationFrame)
+  while (performance.now() < restsAt)
+  await new Promise(done => setTimeout(done))
 }
 
 /** 0 for what is in sight. */
