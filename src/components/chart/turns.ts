@@ -25,18 +25,15 @@ export function distanceFromSight(element: HTMLElement): number {
 
 async function serve() {
   isServing = true
-  try {
-    while (waiting.size) {
-      await calmMoment()
-      const [nearest] = [...waiting].sort(([one], [other]) => distanceFromSight(one) - distanceFromSight(other))
-      if (!nearest) break
-      const [element, work] = nearest
-      waiting.delete(element)
-      await work()
-    }
-  } finally {
-    isServing = false
+  while (waiting.size) {
+    await calmMoment()
+    const [nearest] = [...waiting].sort(([one], [other]) => distanceFromSight(one) - distanceFromSight(other))
+    if (!nearest) break
+    const [element, work] = nearest
+    waiting.delete(element)
+    await work().catch(reportError)
   }
+  isServing = false
 }
 
 /** Does the element's work when its turn has come, in place of what it was still waiting to do. */
