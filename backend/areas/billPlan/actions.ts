@@ -10,7 +10,10 @@ import type { Bill } from '../bills/model'
 import { redeemCoupons } from '../coupons/actions'
 import { feeSubjects } from './generator'
 
-export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'payer'>
+export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'payer'> & {
+  /** Who pays the groups that aren't the customer's. */
+  lesseeId?: string
+}
 
 const timeOf = (day: string) => parseDate(day)?.getTime() ?? fail('账单日期不正确')
 
@@ -33,14 +36,15 @@ function linesOf({ billDetails, beginDate, endDate }: PlanBill): NewBill['lines'
 /** Makes the bills of a plan, with their coupons; those that are marked as paid are settled at once. */
 export function addPlannedBills(
   store: Store,
-  owner: PlanOwner,
+  { lesseeId, ...owner }: PlanOwner,
   { billInfos, paymentMethod }: ConfirmedPlan,
   empId: string,
 ): Bill[] {
-  return billInfos.flatMap(({ name, bills }) =>
+  return billInfos.flatMap(({ name, bills, isOfLessee }) =>
     bills.map((planned, index) => {
       const bill = addBill(store, {
         ...owner,
+        customerId: (isOfLessee && lesseeId) || owner.customerId,
         name: bills.length > 1 ? `第${index + 1}期${name}` : name,
         begin: timeOf(planned.beginDate),
         end: timeOf(planned.endDate),

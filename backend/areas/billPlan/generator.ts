@@ -47,7 +47,7 @@ export interface Credit {
   amount: Fen
   /** It was paid for this fee, and is taken off no other. */
   subjectId?: string
-  isOfFramework?: boolean
+  isOfLessee?: boolean
 }
 
 /** The line by which a reservation's deposit is taken off a bill. */
@@ -200,7 +200,7 @@ function withFramework(group: PlanGroup, share: PlanOptions['frameworkShare']): 
     })
   return [
     { ...group, bills: billsWith(line => line.amount - borne(line)) },
-    { ...group, name: `${group.name}（框架合同承担）`, isOfFramework: true, bills: billsWith(borne) },
+    { ...group, name: `${group.name}（框架合同承担）`, isOfLessee: true, bills: billsWith(borne) },
   ]
 }
 
@@ -263,7 +263,7 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     ...charges.flatMap(group => withFramework(group, frameworkShare)),
   ]
   const leftOver = (ofFramework: boolean) => {
-    const isTheirs = ({ isOfFramework = false }) => isOfFramework === ofFramework
+    const isTheirs = ({ isOfLessee = false }) => isOfLessee === ofFramework
     return credits
       .filter(isTheirs)
       .flatMap(credit =>
@@ -279,6 +279,6 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
   return [
     ...groups,
     groupOf(GroupName.refund, [refunds], terms, true),
-    { ...groupOf(`${GroupName.refund}（框架合同）`, [leftOver(true)], terms, true), isOfFramework: true },
+    { ...groupOf(`${GroupName.refund}（框架合同）`, [leftOver(true)], terms, true), isOfLessee: true },
   ].filter(({ bills }) => bills.length)
 }

@@ -6,7 +6,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { placeOf } from '../houses/whereabouts'
 import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
-import { isFrameworksBill } from '../tenantContracts/frameworks'
+import { isLesseesBill } from '../tenantContracts/lessees'
 import { receiveForBill } from '../wallet/bills'
 import { collectBill, stateOf } from './bills'
 import type { Bill } from './model'
@@ -59,7 +59,7 @@ export const billPayment = outsidePage('billPayment', (store, { billId }: { bill
 sitePage<{ id: string }>('/pages/contract/contractDetail', (store, { id }) => {
   const [bill] = store.bills
     .by('source', id)
-    .filter(candidate => stateOf(store, candidate).outstanding > 0 && !isFrameworksBill(store, candidate))
+    .filter(candidate => stateOf(store, candidate).outstanding > 0 && !isLesseesBill(store, candidate))
     .sort((one, other) => one.due - other.due)
   return bill ? paymentView(store, bill) : { title: '合同账单', closed: '暂无待支付的账单' }
 })

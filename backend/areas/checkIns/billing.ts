@@ -16,6 +16,7 @@ import { addPlannedBills } from '../billPlan/actions'
 import { EARNEST_CREDIT, feeSubjects, planBills, type Credit } from '../billPlan/generator'
 import { collectBill, dropBill, methodByTag, stateOf } from '../bills/bills'
 import { earnestUsedBy, receivedFor } from '../tenantContracts/drafting'
+import { isLesseesBill, lesseeOf } from '../tenantContracts/lessees'
 import { isRefusedOrRunning } from './guards'
 import type { CheckIn, Terms } from './model'
 
@@ -88,11 +89,24 @@ function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Cr
   return groups.map(group => ({ ...group, bills: group.bills.filter(isNeeded) })).filter(({ bills }) => bills.length)
 }
 
+/** What occupants don't bear of their fees is billed to the lessee. The rest of the rent isn't: the contract bills that. */
+function planForLessee(terms: Terms, beginTime: string, endTime: string, credits?: Credit[]): PlanGroup[] {
+  const otherFeeList = terms.otherFeeList.flatMap(fee => {
+    const feeAmount = (fee.feeAmount ?? 0) - shareOf(fee.feeAmount, fee.bearPercent)
+    return feeAmount ? { ...fee, feeAmount, bearPercent: WHOLE_SHARE } : []
+  })
+  return planSpan({ ...terms, price: 0, deposit: 0, otherFeeList }, beginTime, endTime, credits).map(group => ({
+    ...group,
+    name: `${group.name}（承租方承担）`,
+    isOfLessee: true,
+  }))
+}
+
 /**
  * What was paid on the stay's bills counts for the fee that it was paid for, so that a deposit stays a deposit.
  * Of the reservation's deposit only that is left which no paid bill has used.
  */
-function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Billable): Credit[] {
+function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Partial<Billable>): Credit[] {
   const booked = store.bills.by('source', reservationId).map(({ id }) => id)
   const earnest = { name: EARNEST_CREDIT, amount: receivedFor(store, booked) - earnestUsedBy(store, plannedBillIds) }
   const paid = new Map<string, Fen>()
@@ -107,14 +121,27 @@ function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Billabl
 /** The bills of a whole stay, less what was paid for its reservation and on its earlier bills. */
 export function planStay(store: Store, terms: Billable): PlanGroup[] {
   const begin = formatDate(terms.begin)
-  return planSpan(terms, begin, lastBillableDay(store, terms, begin), creditsOf(store, terms))
+  const end = lastBillableDay(store, terms, begin)
+  const billsOf = (ofLessee: boolean) =>
+    terms.plannedBillIds?.filter(id => isLesseesBill(store, store.bills.get(id)) === ofLessee)
+  return [
+    ...planSpan(terms, begin, end, creditsOf(store, { ...terms, plannedBillIds: billsOf(false) })),
+    ...planForLessee(terms, begin, end, creditsOf(store, { plannedBillIds: billsOf(true) })),
+  ]
 }
 
 function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: string, empId: string): void {
   const { tenantId, customerId, id: sourceId, roomId } = stay
   const bills = addPlannedBills(
     store,
-    { tenantId, customerId, source: 'checkIn', sourceId, roomIds: [roomId] },
+    {
+      tenantId,
+      customerId,
+      source: 'checkIn',
+      sourceId,
+      roomIds: [roomId],
+      lesseeId: lesseeOf(store, sourceId)?.customerId,
+    },
     plan,
     empId,
   )
@@ -139,7 +166,7 @@ export function billOnward(store: Store, stay: CheckIn, empId: string, terms: Bi
   const from = addDays(formatDate(stay.billedUntil), 1)
   const until = lastBillableDay(store, terms, from)
   if (from > until) return
-  const billInfos = planSpan(terms, from, until).map(group =>
+  const billInfos = [...planSpan(terms, from, until), ...planForLessee(terms, from, until)].map(group =>
     stay.end ? { ...group, name: `续住${group.name}` } : group,
   )
   addBills(store, stay, { billInfos }, until, empId)

@@ -4,6 +4,7 @@ import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
 import { HandoverScene } from '@/areas/handover/codes'
+import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
 import { daysBetween, formatDate, parseDate } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
@@ -13,10 +14,10 @@ import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { EARNEST_CREDIT, feeSubjects } from '../billPlan/generator'
 import { rentSubject, stateOf } from '../bills/bills'
-import type { BillLine } from '../bills/model'
+import type { Bill, BillLine } from '../bills/model'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, unpaidSince } from '../handover/charges'
-import { isFrameworksBill } from '../tenantContracts/frameworks'
+import { isLesseesBill, lesseeOf, meterLesseeOf } from '../tenantContracts/lessees'
 import type { Leaver } from './model'
 import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
 import { balancesOf } from './meters'
@@ -29,6 +30,8 @@ export const isDeposit = ({ subjectId }: Pick<Subject, 'subjectId'>) => deposits
 const penalty = feeSubjects.find(({ name }) => name === '违约金')!
 
 export const leavingDay = (day: string): number => parseDate(day)?.getTime() ?? fail('请输入实际离房日期!')
+
+const toLessee = (line: QuitLine): QuitLine => ({ ...line, feeBearer: FeeBearer.tenant })
 
 /** `net` is what the other party owes. Nothing owed makes no line. */
 function lineOf(
@@ -64,13 +67,15 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
       return { bill, line, begin, end, days, used, charged, occurred, isPlanned: plannedBillIds.includes(bill.id) }
     })
   })
-  const recurs = ({ subjectId }: Subject) =>
-    lines.filter(one => one.isPlanned && one.line.subjectId === subjectId).length > 1
+  // A fee that is paid once has two lines where a lessee shares it.
+  const recurs = ({ subjectId }: Subject, { customerId }: Bill) =>
+    lines.filter(one => one.isPlanned && one.line.subjectId === subjectId && one.bill.customerId === customerId)
+      .length > 1
   return lines.map(one => {
-    const { line, isPlanned } = one
+    const { bill, line, isPlanned } = one
     const isEarnest = isPlanned && line.subjectName === EARNEST_CREDIT
     const isByDays =
-      !isEarnest && !isDeposit(line) && (line.subjectId === rentSubject.id || (isPlanned && recurs(line)))
+      !isEarnest && !isDeposit(line) && (line.subjectId === rentSubject.id || (isPlanned && recurs(line, bill)))
     return { ...one, isEarnest, isByDays }
   })
 }
@@ -94,8 +99,8 @@ function renewedLines(store: Store, { kind, id }: Leaver, day: number): ReturnTy
 function depositLines(store: Store, leaver: Leaver, day: number, share?: number): QuitLine[] {
   const { begin } = leaver
   const billed = [...renewedLines(store, leaver, day), ...billedLines(store, leaver, day)].filter(isFee)
-  return deposits.flatMap(({ id, name }) => {
-    const own = billed.filter(({ line }) => line.subjectId === id)
+  const refund = ({ id, name }: (typeof deposits)[number], ofLessee: boolean) => {
+    const own = billed.filter(({ bill, line }) => line.subjectId === id && isLesseesBill(store, bill) === ofLessee)
     const held = sumOf(own, one =>
       signed(
         one.line.direction,
@@ -103,7 +108,8 @@ function depositLines(store: Store, leaver: Leaver, day: number, share?: number)
       ),
     )
     return lineOf({ subjectId: id, subjectName: name }, -Math.round(held * (share ?? 1)), begin, day, `退还${name}`)
-  })
+  }
+  return deposits.flatMap(deposit => [...refund(deposit, false), ...refund(deposit, true).map(toLessee)])
 }
 
 /** Deposits go back, what runs by days is owed up to the leaving day, and whatever else is open is owed whole. */
@@ -120,7 +126,7 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
       extNotOccurredMoney: charged - occurred,
       extOccurredMoney: occurred,
     }
-    const bearer = isFrameworksBill(store, bill) && { feeBearer: FeeBearer.tenant }
+    const bearer = isLesseesBill(store, bill) && { feeBearer: FeeBearer.tenant }
     return lineOf(line, signed(line.direction, rest), from, to, comment).map(one => ({
       ...one,
       ...bearer,
@@ -156,13 +162,18 @@ function houseLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine
   ]
 }
 
-/** An occupant bears what the contract says of each fee, and its lessee the rest. */
-function sharedWithLessee(store: Store, { id }: Leaver, lines: QuitLine[]): QuitLine[] {
-  const shares = store.tenantContracts.get(store.checkIns.get(id)?.contractId)?.occupantShares
+/** The lessee bears its share of each charge. What is left on the meters goes whole to the side that pays for them. */
+function sharedWithLessee(store: Store, { id, kind }: Leaver, lines: QuitLine[]): QuitLine[] {
+  const lessee = lesseeOf(store, id)
+  if (!lessee) return lines
+  function borneOf({ feeSubjectId = '', belongingMeterId, belongingAccount }: QuitLine, amount: Fen): Fen {
+    if (belongingMeterId || belongingAccount) return meterLesseeOf(store, id) ? amount : 0
+    if (kind !== 'checkIn') return frameworkShare(lessee!.details, { feeSubjectId, amount }, 1)
+    return amount - Math.round((amount * (lessee!.occupantShares?.[feeSubjectId] ?? WHOLE_SHARE)) / WHOLE_SHARE)
+  }
   return lines.flatMap(line => {
-    const amount = Math.round((line.amount! * (shares?.[line.feeSubjectId!] ?? WHOLE_SHARE)) / WHOLE_SHARE)
-    const rest = { ...line, amount: line.amount! - amount, feeBearer: FeeBearer.tenant }
-    return [{ ...line, amount }, rest].filter(part => part.amount)
+    const amount = borneOf(line, line.amount!)
+    return [{ ...line, amount: line.amount! - amount }, toLessee({ ...line, amount })].filter(part => part.amount)
   })
 }
 

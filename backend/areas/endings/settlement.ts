@@ -15,7 +15,7 @@ import { bookByHand } from '../bills/approvals'
 import { addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { applyForPayment } from '../payments/applications'
-import { frameworkOf } from '../tenantContracts/frameworks'
+import { lesseeOf } from '../tenantContracts/lessees'
 import { leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { billsOfEnding } from './state'
@@ -124,10 +124,7 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
     isOccur: 0,
   }))
   if (!billDetails.length) return undefined
-  const contract =
-    store.tenantContracts.get(store.checkIns.get(leaver.id)?.contractId) ??
-    frameworkOf(store, leaver.id) ??
-    fail('该入住没有承租方')
+  const contract = lesseeOf(store, leaver.id) ?? fail('该入住没有承租方')
   const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, '入住人退房结算')
 }

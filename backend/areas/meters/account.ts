@@ -8,7 +8,7 @@ import { answer, fail, type Context } from '../../context'
 import { isWithinDays, newestFirst, page } from '../../queries'
 import { placeOf } from '../houses/whereabouts'
 import { findContract } from '../tenantContracts/actions'
-import { makeBills, requireParty, type Party } from './billing'
+import { makeBills, payerOf, requireParty, tenantParty } from './billing'
 import type { AccountFlow } from './model'
 
 const BY_HAND = 5
@@ -63,8 +63,8 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     }
   }),
   answer(api.getAccountPayer, ({ contractId }, context) => {
-    const { name = '', phone = '' } = context.store.customers.get(findContract(context, contractId).customerId) ?? {}
-    return { name, phone }
+    const contract = findContract(context, contractId)
+    return payerOf(context.store, tenantParty(context.store, contract, contract.roomIds[0]!))
   }),
   answer(api.topUpAccount, (query, context) => {
     requireRight(context, 'mk_contract_tenant_sdzzhcz')
@@ -73,7 +73,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     const { requestNo, comment } = query
     if (requestNo && flows('topUp').some(flow => flow.requestNo === requestNo)) return
     const [id, amount, roomId] = [store.newId(), requireAmount(query.feeAmount, '充值金额'), contract.roomIds[0]!]
-    const tenant: Party = { source: 'tenantContract', sourceId: contract.id, customerId: contract.customerId, roomId }
+    const tenant = tenantParty(store, contract, roomId)
     const partyFor = ({ bizType }: CostBearer) =>
       bizType === Bearer.tenant ? tenant : requireParty(store, roomId, bizType)
     const billId = query.isGenBill ? makeBills(context, partyFor, id, query.accountFeeBill)[0] : undefined

@@ -11,9 +11,11 @@ import { bookByHand } from '../bills/approvals'
 import { addBill, stateOf, voidBill } from '../bills/bills'
 import { isMergeable, mergeLines } from '../bills/merging'
 import type { Bill, BillSource } from '../bills/model'
-import { residents } from '../checkIns/actions'
+import { residents, takesOccupants } from '../checkIns/actions'
+import { contactOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
-
+import { meterLesseeOf } from '../tenantContracts/lessees'
+import type { TenantContract } from '../tenantContracts/model'
 import { subjects } from './prices'
 
 export interface Party {
@@ -23,11 +25,18 @@ export interface Party {
   roomId: string
 }
 
+/** The bills stay with the contract, also where the company of its framework contract pays them. */
+export const tenantParty = (store: Store, contract: TenantContract, roomId: string): Party => ({
+  ...{ source: 'tenantContract', sourceId: contract.id, roomId },
+  customerId: (meterLesseeOf(store, contract.id) ?? contract).customerId,
+})
+
 /** Undefined where the room has no such person. */
 export function partyOf(store: Store, roomId: string, bearer: number): Party | undefined {
   const party = (source: BillSource, record?: { id: string; customerId: string }) =>
     record && { source, sourceId: record.id, customerId: record.customerId, roomId }
-  if (bearer === Bearer.tenant) return party('tenantContract', currentContract(store, roomId))
+  const contract = currentContract(store, roomId)
+  if (bearer === Bearer.tenant) return contract && tenantParty(store, contract, roomId)
   if (bearer === Bearer.occupant) return party('checkIn', residents(store, roomId)[0])
   if (bearer === Bearer.company) return party('house', { id: roomId, customerId: '' })
   return party('ownerContract', store.ownerContracts.by('home', store.houses.rooms.get(roomId)?.home.id).at(-1))
@@ -36,18 +45,33 @@ export function partyOf(store: Store, roomId: string, bearer: number): Party | u
 export const requireParty = (store: Store, roomId: string, bearer: number): Party =>
   partyOf(store, roomId, bearer) ?? fail('该房源当前没有此类费用承担方，请重新选择')
 
-export const usualBearer = (store: Store, roomId: string): number =>
-  [Bearer.tenant, Bearer.occupant].find(bearer => partyOf(store, roomId, bearer)) ?? Bearer.company
+/** The tenant, unless the contract leaves the meters to those who are checked in under it. */
+export function usualBearer(store: Store, roomId: string): number {
+  const contract = currentContract(store, roomId)
+  const [resident] = residents(store, roomId)
+  if (!contract) return resident ? Bearer.occupant : Bearer.company
+  const isOccupants =
+    resident &&
+    contract.details.feeBearer &&
+    takesOccupants(store, contract) &&
+    !meterLesseeOf(store, resident.id) &&
+    !meterLesseeOf(store, contract.id)
+  return isOccupants ? Bearer.occupant : Bearer.tenant
+}
+
+export function payerOf(store: Store, party: Party | undefined): { name: string; phone: string } {
+  const customer = store.customers.get(party?.customerId)
+  return { name: customer?.name ?? '', phone: (customer && (customer.phone || contactOf(customer).phone)) ?? '' }
+}
 
 export function personOf(store: Store, roomId: string, bearer: number): { name: string; phone: string } {
-  const { name = '', phone = '' } = store.customers.get(partyOf(store, roomId, bearer)?.customerId) ?? {}
-  return { name, phone }
+  return payerOf(store, partyOf(store, roomId, bearer))
 }
 
 export function renterOf(store: Store, roomId: string): CurrentRenter {
   const [tenant, occupant] = [personOf(store, roomId, Bearer.tenant), personOf(store, roomId, Bearer.occupant)]
   return {
-    defaultType: tenant.name ? 1 : occupant.name ? 2 : undefined,
+    defaultType: usualBearer(store, roomId) === Bearer.occupant ? 2 : tenant.name ? 1 : undefined,
     ...{ renterName: tenant.name, renterPhone: tenant.phone },
     ...{ checkInName: occupant.name, checkInPhone: occupant.phone },
   }
@@ -55,8 +79,11 @@ export function renterOf(store: Store, roomId: string): CurrentRenter {
 
 /** The account that the room's tenant has last named on a bill. */
 export function paymentAccountOf(store: Store, roomId: string) {
+  const party = partyOf(store, roomId, Bearer.tenant)
   const { payer } =
-    store.bills.by('source', currentContract(store, roomId)?.id).findLast(bill => bill.payer?.paymentAccount) ?? {}
+    store.bills
+      .by('source', party?.sourceId)
+      .findLast(bill => bill.customerId === party?.customerId && bill.payer?.paymentAccount) ?? {}
   return {
     renterPaymentType: payer?.paymentAccountType,
     renterPaymentNo: payer?.paymentAccount,
@@ -89,7 +116,7 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
   const [recent] = store.bills
     .by('source', party.sourceId)
     // A meter's own bill takes no further lines: it is voided with its cause, or a recharge waits for it.
-    .filter(bill => bill.cause?.kind !== 'meter')
+    .filter(bill => bill.cause?.kind !== 'meter' && bill.customerId === party.customerId)
     .filter(bill => set.isIntoRecentBill && !sent.isPaid && bill.due >= today(store) && isMergeable(store, bill))
     .sort((one, other) => one.due - other.due)
   if (recent) return mergeLines(store, party.sourceId, recent.id, lines)

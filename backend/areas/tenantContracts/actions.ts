@@ -26,7 +26,7 @@ import { diffValues } from '../contracts/values'
 import { claimRoom, ownerObstacles } from '../houses/admission'
 import { logChange } from '../houses/log'
 import { releaseReservation, takeUpReservation } from '../reservations/actions'
-import { frameworkOf } from './frameworks'
+import { frameworkOf } from './lessees'
 import type { TenantContract, TenantEnd } from './model'
 import { snapshotOf } from './snapshot'
 
@@ -164,16 +164,8 @@ export function addContractBills(
 ): void {
   const { id: sourceId, tenantId, roomIds, customerId, begin, end, price, deposit, periodMonth } = contract
   const owner = { tenantId, roomIds, customerId, source: 'tenantContract', sourceId } as const
-  const companyId = frameworkOf(store, sourceId)?.customerId ?? customerId
   const bills = plan
-    ? plan.billInfos.flatMap(group =>
-        addPlannedBills(
-          store,
-          { ...owner, customerId: group.isOfFramework ? companyId : customerId },
-          { ...plan, billInfos: [group] },
-          empId,
-        ),
-      )
+    ? addPlannedBills(store, { ...owner, lesseeId: frameworkOf(store, sourceId)?.customerId }, plan, empId)
     : addRentBills(store, { ...owner, begin, end, price, deposit, periodMonth, direction: FeeDirection.receive })
   contract.plannedBillIds.push(...bills.map(({ id }) => id))
 }

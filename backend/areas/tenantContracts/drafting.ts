@@ -27,7 +27,7 @@ import { requireHolder, requireRestorable } from '../reservations/guards'
 import type { Reservation } from '../reservations/model'
 import { checkRoomIsFree, findContract } from './actions'
 import { ownerTimeLimit, timeOf } from './calculators'
-import { isFrameworksBill } from './frameworks'
+import { isLesseesBill } from './lessees'
 import type { TenantContract } from './model'
 import { admitSigner } from './tenant'
 
@@ -160,14 +160,14 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
 
   const booked = reservation && payload.isUseBook ? store.bills.by('source', reservation.id).map(({ id }) => id) : []
   const formerBills = (ofFramework: boolean) =>
-    reset?.plannedBillIds.filter(id => isFrameworksBill(store, store.bills.get(id)) === ofFramework) ?? []
+    reset?.plannedBillIds.filter(id => isLesseesBill(store, store.bills.get(id)) === ofFramework) ?? []
   const used = earnestUsedBy(store, formerBills(false))
   const plan = planBills(payload, {
     depositHeld: before?.deposit,
     credits: [
       { name: EARNEST_CREDIT, amount: Math.max(receivedFor(store, booked) - used, 0) },
       { name: '已收款抵扣', amount: receivedFor(store, formerBills(false)) + used },
-      { name: '已收款抵扣', amount: receivedFor(store, formerBills(true)), isOfFramework: true },
+      { name: '已收款抵扣', amount: receivedFor(store, formerBills(true)), isOfLessee: true },
     ],
     frameworkShare: framework && ((line, months) => frameworkShare(framework.details, line, months)),
   })

@@ -36,8 +36,8 @@ export interface PlanBill {
 export interface PlanGroup {
   name: string
   feeDirection: FeeDirection
-  /** The company of the framework contract pays these, not the tenant. */
-  isOfFramework?: boolean
+  /** The lessee pays these: the company of a contract's framework contract, or the tenant of a stay's contract. */
+  isOfLessee?: boolean
   bills: PlanBill[]
 }
 

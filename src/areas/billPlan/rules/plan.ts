@@ -19,6 +19,10 @@ export const totalOf = (lines: readonly Pick<PlanLine, 'feeDirection' | 'amount'
 
 export const billsOf = <Bill>(groups: readonly { bills: Bill[] }[]): Bill[] => groups.flatMap(({ bills }) => bills)
 
+/** Without those that a lessee pays. */
+export const ownBillsOf = <Bill>(groups: readonly { bills: Bill[]; isOfLessee?: boolean }[]): Bill[] =>
+  billsOf(groups.filter(({ isOfLessee }) => !isOfLessee))
+
 /** What the refund of the record before pays of the bill. */
 export const carriedOf = ({ billDetails }: PlanBill): Fen =>
   billDetails.reduce((sum, { isCarryOver, occurredMoney = 0 }) => sum + (isCarryOver ? occurredMoney : 0), 0)

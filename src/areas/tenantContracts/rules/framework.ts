@@ -9,6 +9,7 @@ import { AMOUNT_OF_ITS_OWN, BearerSide, TenantStatus } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
 
+type Bearing = Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>
 type Granted = Pick<CheckInDiscount, 'discountType' | 'discountValue'>
 
 export const frameworkText = ({ name, phone, customerType, beginTime, endTime }: FrameworkEntry): string =>
@@ -97,7 +98,7 @@ export function rentBearerText(feeBearer: number | undefined, detail: FeeBearerD
 
 /** What the framework contract bears of a fee that is charged for so many months. */
 export function frameworkShare(
-  { feeBearer, contractFeeBearerDetail: detail }: Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>,
+  { feeBearer, contractFeeBearerDetail: detail }: Bearing,
   { feeSubjectId, amount }: Pick<PlanLine, 'feeSubjectId' | 'amount'>,
   months: number,
 ): Fen {
@@ -110,13 +111,17 @@ export function frameworkShare(
   return Math.min(Math.round(borne), amount)
 }
 
+/** Whether the lessee's side pays for the meters. These fees aren't split. */
+export const bearsDeviceFees = ({ feeBearer, contractFeeBearerDetail: detail }: Bearing): boolean =>
+  feeBearer === FeeBearer.custom ? detail.smartDeviceFeeBearer === BearerSide.tenant : feeBearer === FeeBearer.tenant
+
 /** What is left of a percentage for the other side; a fixed amount has no rest. */
 export const restOf = ({ amountType, tenantFeePercent }: FeeShare): number | undefined =>
   amountType === FrameworkAmount.fixed || tenantFeePercent === undefined ? undefined : WHOLE_SHARE - tenantFeePercent
 
 /** What occupants pay of each of these fees, in hundredths of a percent; undefined where the contract says nothing. */
 export function occupantShares(
-  { feeBearer, contractFeeBearerDetail: detail }: Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>,
+  { feeBearer, contractFeeBearerDetail: detail }: Bearing,
   subjectIds: readonly string[],
 ): Record<string, number> | undefined {
   if (!feeBearer || feeBearer === FeeBearer.occupant) return undefined

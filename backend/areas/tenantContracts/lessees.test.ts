@@ -1,0 +1,126 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
+import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
+import { Handling } from '@/areas/endings/codes'
+import { FeeBearer, PayCycle } from '@/areas/fees/codes'
+import { rechargeMeter } from '@/areas/meters/api/recharges'
+import { Bearer, PaymentMode } from '@/areas/meters/codes'
+import { paidFrom } from '@/areas/moves/rules/carryOver'
+import { BearerSide, ContractModel } from '@/areas/tenantContracts/codes'
+import { formatDate, parseDate } from '@/core/date'
+import { depositGroup } from '@/core/dictionaries'
+import { feeSubjectGroups } from '../../core/dictionaries'
+import type { Store } from '../../store'
+import { playApproval, sampleEmployee } from '../approvals/seed'
+import { startWithStaff } from '../approvals/testSetup'
+import { feeSubjects } from '../billPlan/generator'
+import { collectBill, dropOpenBills, rentSubject, stateOf } from '../bills/bills'
+import { residents, takesOccupants } from '../checkIns/actions'
+import { billStay, planStay } from '../checkIns/billing'
+import { extendStay } from '../checkIns/editing'
+import { carryOut } from '../endings/actions'
+import { settlementLines } from '../endings/lines'
+import { hasMoneyUnderWay, leaverOf } from '../endings/state'
+import { plainBillSet, usualBearer } from '../meters/billing'
+import { feeLines } from '../meters/prices'
+import { currentContract } from './actions'
+
+const day = (text: string) => parseDate(text)!.getTime()
+const subject = (name: string) => feeSubjects.find(one => one.name === name)!.id
+
+/** What each of these customers still owes on the records' bills. */
+const owedBy = (store: Store, sourceIds: string[], customerIds: string[]) =>
+  customerIds.map(customerId =>
+    sourceIds
+      .flatMap(id => store.bills.by('source', id))
+      .filter(bill => bill.customerId === customerId && !bill.closed)
+      .reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0),
+  )
+
+it("bills the lessee for its share of a stay's fees, once, and settles with it at the check-out", async () => {
+  const { store, administrator } = await startWithStaff()
+  const room = store.houses.rooms.by('tenant', '26800138').find(({ id }) => {
+    const contract = currentContract(store, id)
+    return contract && takesOccupants(store, contract) && !residents(store, id).length
+  })!
+  const contract = currentContract(store, room.id)!
+  const employee = sampleEmployee(store, 'agent')
+  const [broadband, cleaning] = [subject('宽带费'), subject('保洁费')]
+  const keys = feeSubjectGroups.find(({ lable }) => lable === depositGroup)!.metaList.at(-1)!.id
+  contract.end = day('2041-01-01')
+  contract.occupantShares = { [rentSubject.id]: 0, [broadband]: 7000, [cleaning]: 5000, [keys]: 0 }
+  dropOpenBills(store, contract.id)
+
+  const days = { beginTime: day('2040-03-01'), endTime: day('2040-04-30') }
+  const payload = {
+    ...{ ...days, houseId: room.id, contractId: contract.id, price: 300_000, deposit: 50_000 },
+    ...{ periodMonth: 1, settlementDay: 1, settlementMonth: 1, signEmpId: employee.empId, signTime: store.now() },
+    perfectInfo: { name: '沈佳宜', phone: '13612345678', idNo: '' },
+    otherFeeList: [
+      { ...days, feeSubjectId: broadband, periodMonth: 1, feeAmount: 10_000 },
+      { ...days, feeSubjectId: cleaning, periodMonth: PayCycle.once, feeAmount: 8000 },
+      { ...days, feeSubjectId: keys, periodMonth: PayCycle.once, feeAmount: 2000 },
+    ],
+  } as CheckInPayload
+  const stay = store.checkIns.get((await administrator(addCheckIn, payload)).data!.id)!
+  const owed = () => owedBy(store, [stay.id, contract.id], [stay.customerId, contract.customerId])
+  expect(owed()).toEqual([50_000 + 2 * 7000 + 4000, 2 * 3000 + 4000 + 2000])
+  const carried = paidFrom(1_000_000, planStay(store, stay)).filter(group => group.isOfLessee)
+  expect(JSON.stringify(carried)).not.toContain('isCarryOver')
+
+  for (const billId of stay.plannedBillIds)
+    if (store.bills.get(billId)!.customerId === contract.customerId)
+      collectBill(store, { billId, empId: employee.empId })
+  extendStay({ store, me: { employee } } as Parameters<typeof extendStay>[0], stay, day('2040-05-31'))
+  expect(owed()).toEqual([50_000 + 3 * 7000 + 4000, 3000])
+  billStay(store, stay, employee.empId)
+  expect(owed()).toEqual([50_000 + 3 * 7000 + 4000, 3000])
+
+  const leaver = leaverOf(store, 'checkIn', stay.id)
+  const quit = { id: stay.id, terminateType: 1, quiteDate: '2040-03-31' } as const
+  const billDetails = settlementLines(store, leaver, quit).filter(line => !line.belongingMeterId)
+  carryOut(store, employee, leaver, { ...quit, billDetails, renterPayMethodType: Handling.bill })
+  expect(owed()).toEqual([7000 + 4000, -3000 - 2000])
+
+  for (const [feeBearer, bearer] of [
+    [FeeBearer.occupant, Bearer.occupant],
+    [FeeBearer.tenant, Bearer.tenant],
+  ] as const) {
+    stay.ended = undefined
+    contract.details.feeBearer = feeBearer
+    expect(usualBearer(store, room.id)).toBe(bearer)
+  }
+})
+
+it.each([
+  ['the tenant', BearerSide.occupant, [10_000, 0]],
+  ["the framework contract's company", BearerSide.tenant, [0, 10_000]],
+])('bills a meter to %s, and gives its balance back to the same', async (_, smartDeviceFeeBearer, billed) => {
+  const { store, administrator } = await startWithStaff()
+  const framework = store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
+  const meter = store.meters.all().find(({ roomId, water, paymentMode, isFaulty }) => {
+    const contract = currentContract(store, roomId)
+    return !water && !isFaulty && paymentMode === PaymentMode.prepaid && contract && !takesOccupants(store, contract) && !hasMoneyUnderWay(store, contract.id)
+  })!
+  const contract = currentContract(store, meter.roomId)!
+  contract.details.frameworkId = framework.id
+  Object.assign(framework.details, { feeBearer: FeeBearer.custom, contractFeeBearerDetail: { smartDeviceFeeBearer } })
+  for (const { id } of [contract, framework]) dropOpenBills(store, id)
+  const owed = () => owedBy(store, [contract.id, framework.id], [contract.customerId, framework.customerId])
+
+  meter.balance = 0
+  const payer = { bizType: Bearer.tenant, payerName: '', payerPhone: '13700000000' }
+  await administrator(rechargeMeter.electric, {
+    ...{ electricMeterId: meter.id, requestNo: 'one', chargeType: 1, feeAmount: 100, isGenBill: 1, comment: '' },
+    electricFeeBill: plainBillSet([{ ...payer, feeList: feeLines(meter, meter, 125, 10_000) }]),
+  })
+  expect(owed()).toEqual(billed)
+
+  const quit = { id: contract.id, terminateType: 1, quiteDate: formatDate(store.now()) } as const
+  const { detailList } = (await administrator(getQuitFeeList, quit)).data!
+  const billDetails = detailList.filter(line => line.belongingMeterId === meter.id || line.comment === '电费：未结清')
+  expect(billDetails.map(line => line.feeBearer === FeeBearer.tenant)).toEqual([!billed[0], !billed[0]])
+  expect((await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).data).toMatchObject({ auditFlag: 0 })
+  expect(owed()).toEqual([0, 0])
+})
