@@ -17,14 +17,15 @@ const isCreditCode = (type: CertificateType, rules: CertificateRules) =>
 const isLimited = (type: CertificateType, rules: CertificateRules) =>
   rules.force === true || Number(type) === IDENTITY_CARD || isCreditCode(type, rules)
 
-/** How many characters an input takes; a stored number that is longer stays editable. */
+/** How many characters an input takes, blanks between groups aside; a stored number that is longer stays editable. */
 export function getCertificateNoEditingMaxLength(
   value: string | null | undefined,
   type: CertificateType,
   fallback: number,
   rules: CertificateRules = {},
 ): number {
-  return isLimited(type, rules) ? Math.max(LIMIT, value?.length ?? 0) : fallback
+  const blanks = value?.match(/\s/g)?.length ?? 0
+  return isLimited(type, rules) ? Math.max(LIMIT + blanks, value?.length ?? 0) : fallback
 }
 
 /** The number as it is kept: no blanks in an identity number, capitals in a credit code. */

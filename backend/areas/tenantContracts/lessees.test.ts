@@ -101,7 +101,14 @@ it.each([
   const framework = store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
   const meter = store.meters.all().find(({ roomId, water, paymentMode, isFaulty }) => {
     const contract = currentContract(store, roomId)
-    return !water && !isFaulty && paymentMode === PaymentMode.prepaid && contract && !takesOccupants(store, contract) && !hasMoneyUnderWay(store, contract.id)
+    return (
+      !water &&
+      !isFaulty &&
+      paymentMode === PaymentMode.prepaid &&
+      contract &&
+      !takesOccupants(store, contract) &&
+      !hasMoneyUnderWay(store, contract.id)
+    )
   })!
   const contract = currentContract(store, meter.roomId)!
   contract.details.frameworkId = framework.id
@@ -121,6 +128,8 @@ it.each([
   const { detailList } = (await administrator(getQuitFeeList, quit)).data!
   const billDetails = detailList.filter(line => line.belongingMeterId === meter.id || line.comment === '电费：未结清')
   expect(billDetails.map(line => line.feeBearer === FeeBearer.tenant)).toEqual([!billed[0], !billed[0]])
-  expect((await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).data).toMatchObject({ auditFlag: 0 })
+  expect(
+    (await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).data,
+  ).toMatchObject({ auditFlag: 0 })
   expect(owed()).toEqual([0, 0])
 })

@@ -61,6 +61,6 @@ export interface TenantContract extends Terms {
   /** What was filled into its template. */
   customParamList?: string
   /** How its quit stands; the list filters by these. */
-  quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: number; isPartBreak?: 0 | 1; auditBizId?: string }
+  quit?: { isSettlement?: 0 | 1; breakIsSyncTenant?: number; auditBizId?: string }
   ended?: { how: TenantEnd; time: number; reason: string }
 }

@@ -9,7 +9,7 @@ import { ContractModel, ContractType, SignatureWait, TenantStatus } from '@/area
 import { stateChoices } from '@/areas/tenantContracts/rules/list'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { is, isAmong, isSet, isWithinDays, newestFirst, page } from '../../queries'
+import { flag, is, isAmong, isSet, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
@@ -132,6 +132,7 @@ function toRow(context: Context, contract: TenantContract): ContractRow {
     ...toContract(context, contract),
     ...{ signType, contractMedium, lableList },
     ...quitState,
+    isPartBreak: flag(contract.leftRooms?.some(({ roomId }) => !contract.roomIds.includes(roomId))),
     signEmpName: staffOf(store, contract.signEmpId).name,
     auditBreakInstanceId: auditBizId && approvalOf(store, auditBizId)?.id,
     signTimeoutSeconds:

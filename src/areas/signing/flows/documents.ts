@@ -99,7 +99,12 @@ export function draftFillIn(
       ))
     return contents ? customParams((filled = contents)) : undefined
   }
-  return { again, once: async () => (filled ? customParams(filled) : again()) }
+  return {
+    again,
+    once: async () => (filled ? customParams(filled) : again()),
+    /** The contract is saved: a document that is made anew begins with what was filled in. */
+    keepFor: (contractId: string) => void (last = filled && { contractId, templateId, contents: filled }),
+  }
 }
 
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {

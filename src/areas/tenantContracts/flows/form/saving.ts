@@ -112,6 +112,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
       (await okReply((payload.isReset ? resetContract : addTenantContract)({ ...payload, ...contents, ...confirmed })))
     saved = reply?.data
     if (!saved) return false
+    fillIn.keepFor(saved.id)
     if (payload.isReset) void markWorkflowResubmitted()
     await announceSaved(saved, deptId, confirmed)
     return true
