@@ -155,8 +155,9 @@ test('what is deleted is the building, and then the project, whose menu was open
     await screen.getByRole('button', { name: '确认删除' }).click()
   }
   // Only what nobody uses can be deleted.
-  const { tenantContracts, checkIns, reservations } = store
+  const { tenantContracts, ownerContracts, checkIns, reservations } = store
   tenantContracts.all().forEach(contract => tenantContracts.remove(contract))
+  ownerContracts.all().forEach(contract => ownerContracts.remove(contract))
   checkIns.all().forEach(stay => checkIns.remove(stay))
   reservations.all().forEach(reservation => reservations.remove(reservation))
   await openHouses(app, '集中式房源')
