@@ -46,7 +46,9 @@ export async function take(app: App, step: Step): Promise<unknown> {
   const inRow = screen
     .locator('.form-field', { has: page.getByText(label, { exact: true }) })
     .locator('input, textarea')
-  const input = ((await inRow.count()) ? inRow : screen.getByPlaceholder(label)).filter({ visible: true }).last()
+  const byHint = screen.getByPlaceholder(label)
+  await inRow.or(byHint).filter({ visible: true }).first().waitFor()
+  const input = ((await inRow.count()) ? inRow : byHint).filter({ visible: true }).last()
   await input.fill(text)
   return input.blur()
 }
