@@ -16,6 +16,9 @@ function screensOf(area: string): Stop[] {
   )
 }
 
+/** Notes a failure and goes on to the next screen. */
+const lenient = expect.configure({ soft: true })
+
 test.use({ reducedMotion: 'reduce' })
 
 for (const area of readdirSync('src/areas').filter(name => screensOf(name).length)) {
@@ -39,9 +42,11 @@ for (const area of readdirSync('src/areas').filter(name => screensOf(name).lengt
         for (const width of WIDTHS) {
           await page.setViewportSize({ width, height: 844 })
           await settled()
+          expect.soft(refusals.splice(0), stop).toEqual([])
+          // Charts take the new width a moment later.
+          await lenient.poll(() => page.evaluate(blemishes), { message: `${stop} at ${width}` }).toEqual([])
           if (album)
             await page.screenshot({ path: `${album}/${width}/${area}-${stop.replaceAll('/', '-')}.png`, scale: 'css' })
-          expect.soft([...refusals.splice(0), ...(await page.evaluate(blemishes))], `${stop} at ${width}`).toEqual([])
         }
       })
     }

@@ -1,4 +1,5 @@
 import { RuntimeMode } from '@/areas/devices/codes'
+import { Brand } from '@/areas/devices/rules/brands'
 import { LockNetwork } from '@/areas/locks/codes'
 import { configure, on } from '../../backend/core/companySettings'
 import type { Store } from '../../backend/store'
@@ -31,11 +32,16 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     '更多',
     '配置网络',
   ]
+  const readByHand = {
+    id: first(store.meters, ({ brand, water, billingMethod }) => brand === Brand.plain && !water && billingMethod === 2)
+      .id,
+    billingMethod: 2,
+  }
   const reading = [
-    at('smart-meter/add-read-record', { id: 'electric_h1', billingMethod: 2 }),
+    at('smart-meter/add-read-record', readByHand),
     '底数=9999',
     '确认',
-    at('smart-meter/detail', { id: 'electric_h1' }),
+    at('smart-meter/detail', { id: readByHand.id }),
     '抄表记录',
     '.list-card',
   ]
@@ -87,7 +93,7 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smart-meter/add-bill-meter': [...recharge, '[role=switch]'],
     'smart-meter/setCostBearer': [payFirst, ...recharge, '确定充值'],
     'smart-meter/offlinePayment': { billId: first(store.bills).id },
-    'smart-meter/add-read-record': { id: 'electric_h1', billingMethod: 2 },
+    'smart-meter/add-read-record': readByHand,
     'smart-meter/read-record-detail': reading,
     'smart-meter/add-bill-meter-cb': [...reading, '生成账单'],
     'smart-meter/choosePower': { buildingInfoId: 'p1b1', isGenBill: 1, isIntoRecentBill: 0 },
