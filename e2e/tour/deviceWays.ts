@@ -37,9 +37,9 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
       .id,
     billingMethod: 2,
   }
-  const reading = [
+  const reading = (value: number) => [
     at('smart-meter/add-read-record', readByHand),
-    '底数=9999',
+    `底数=${value}`,
     '确认',
     at('smart-meter/detail', { id: readByHand.id }),
     '抄表记录',
@@ -94,8 +94,8 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smart-meter/setCostBearer': [payFirst, ...recharge, '确定充值'],
     'smart-meter/offlinePayment': { billId: first(store.bills).id },
     'smart-meter/add-read-record': readByHand,
-    'smart-meter/read-record-detail': reading,
-    'smart-meter/add-bill-meter-cb': [...reading, '生成账单'],
+    'smart-meter/read-record-detail': reading(9000),
+    'smart-meter/add-bill-meter-cb': [...reading(9100), '生成账单'],
     'smart-meter/choosePower': { buildingInfoId: 'p1b1', isGenBill: 1, isIntoRecentBill: 0 },
     'smart-meter/modifyElectricityBill': meter,
     'smart-meter/setGuarantee': [cutOff, at('smart-meter/detail', { id: onPlatform.id }), '启动供电'],
