@@ -28,6 +28,7 @@ const pickers = {
   'pages/smart-meter/selectmeterYmxn': picker,
   'pages/smart-meter/selectmeterList': picker,
   'pages/smart-meter/selectmeterRiLi': picker,
+  'pages/smart-meter/selectdoorfd': picker,
   'pages/smart-meter/selectdoordwt': picker,
   'pages/smart-meter/selectdoordshibei': picker,
   'pages/smart-meter/selectdoordnayu': picker,

@@ -64,6 +64,7 @@ export const aliases = {
   'pages/houseExd/index/share-edit-house': { route: 'pages/houseExd/index/whole-edit', query: { isShared: 1 } },
   'pages/houseExd/index/edit-photo-single': { route: 'pages/houseExd/index/edit-photo' },
   'pages/house/index/single-edit-roomPic': { route: 'pages/houseExd/index/edit-photo' },
+  'pages/house/index/fasthouse': { route: 'pages/house/index/index' },
   'pages/house/index/whole': { route: 'pages/house/detail', query: { kind: 'whole' } },
   'pages/house/index/new-whole': { route: 'pages/house/detail', query: { kind: 'whole' } },
   'pages/house/index/share-detail': { route: 'pages/house/detail', query: { kind: 'shared' } },

@@ -1,6 +1,12 @@
 import type { Fen } from '@/core/money'
-import type { Plain } from '@/core/navigation'
+import type { AliasTable, Plain } from '@/core/navigation'
 import type { DeviceContract } from './api'
+
+/** Where the signing service sends the user back to. */
+export const aliases = {
+  'pages/success': { route: 'pages/reportingInstallation/signed' },
+  'pages/fail': { route: 'pages/reportingInstallation/signed', query: { hasFailed: 1 } },
+} as const satisfies AliasTable
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -11,9 +17,13 @@ declare module '@/core/navigation' {
     'pages/reportingInstallation/deviceContractList': { result: DeviceContract }
     /** An invitation to a device contract: its id, or the link that names it. */
     'pages/reportingInstallation/add': { query: { bizId?: string; q?: string } }
+    'pages/reportingInstallation/signed': { query: { hasFailed?: 1 } }
     'pages/reportingInstallation/device/index': Plain
     'pages/reportingInstallation/device/detail': { query: { id: string } }
     /** The payments of one stage. */
     'pages/reportingInstallation/device/waterList': { query: { id: string; occurredMoney?: Fen } }
+  }
+  interface Aliases {
+    installations: typeof aliases
   }
 }

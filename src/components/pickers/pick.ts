@@ -45,9 +45,6 @@ interface PersonOptions {
   resMark?: readonly Mark[]
 }
 
-/** A department or one of its employees. */
-export const pickDeptEmployee = ({ title = '选择部门/人员', ...options }: PersonOptions = {}) =>
-  openChooser<PickedPerson | null>(title, DeptEmployeeTree, options)
 export const pickDepartment = ({ title = '选择部门', ...options }: PersonOptions = {}) =>
   openChooser<PickedPerson | null>(title, DeptEmployeeTree, { ...options, noMaintainerFul: true })
 export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptions = {}) =>
