@@ -2,7 +2,8 @@ import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request/types'
 import type { CommandExtra, GeneratedCommand, RelayReply } from '../api/commands'
 import { createTimer, delay } from './timing'
-import { BleTransport, IDLE_TIME, type TransportEvent, type TransportOptions } from './transport'
+import type { TransportEvent, TransportOptions } from './link'
+import { BleTransport, IDLE_TIME } from './transport'
 
 export interface CommandTask<Scene extends string> {
   sceneKey: Scene

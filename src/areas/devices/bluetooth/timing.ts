@@ -24,3 +24,6 @@ export function createTimer() {
     cancel: () => clearTimeout(timer),
   }
 }
+
+/** What the phone is given to open its adapter, or to confirm notifications. */
+export const STEP_TIME = 8000

@@ -8,7 +8,8 @@ import { chooseChannel } from './channel'
 import { bleDeviceCache } from './deviceCache'
 import { CommandQueue, type Relay } from './queue'
 import { isTarget } from './recognition'
-import { BleTransport, DISCONNECT_FRAME, type TransportOptions } from './transport'
+import type { TransportOptions } from './link'
+import { BleTransport, DISCONNECT_FRAME } from './transport'
 
 const lock = { name: 'LMO_1', mac: 'AA:BB:CC:DD:EE:FF' }
 const pass = (time: number) => vi.advanceTimersByTimeAsync(time)

@@ -1,5 +1,5 @@
 import { CommandQueue, type Relay } from '@/areas/devices/bluetooth/queue'
-import type { TransportOptions } from '@/areas/devices/bluetooth/transport'
+import type { TransportOptions } from '@/areas/devices/bluetooth/link'
 import { lockCommandGenerate, lockCommandResponse } from '../api/commands'
 import { lockSceneTable, type LockScene } from '../codes'
 

@@ -1,6 +1,6 @@
 import type { GeneratedCommand } from '@/areas/devices/api/commands'
 import { CommandQueue, type Relay } from '@/areas/devices/bluetooth/queue'
-import type { TransportOptions } from '@/areas/devices/bluetooth/transport'
+import type { TransportOptions } from '@/areas/devices/bluetooth/link'
 import { isOk } from '@/core/request'
 import {
   checkStarBleResult,
