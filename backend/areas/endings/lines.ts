@@ -1,4 +1,5 @@
 // What is still owed when a contract or a stay ends on a given day.
+import { ChangeCause } from '@/areas/afterRent/codes'
 import { FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
@@ -193,7 +194,8 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
   const day = leavingDay(query.quiteDate)
   const balance = rowId ? roomLines(store, leaver, shareOfRoom(store, leaver), query) : balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
-  const isBreach = kind === 'tenantContract' && query.terminateType === QuitType.breach && query.changeReasonType !== 2
+  const isBreach =
+    kind === 'tenantContract' && query.terminateType === QuitType.breach && query.changeReasonType !== ChangeCause.other
   return [
     ...balance,
     ...overstayLines(leaver, day),

@@ -1,7 +1,7 @@
 // The bills that come of meters: who bears them, and their making.
 import { FeeDirection } from '@/areas/bills/codes'
 import type { BillSet, CostBearer, CurrentRenter, MeterBill } from '@/areas/meters/api/bills'
-import { Bearer } from '@/areas/meters/codes'
+import { Bearer, UsualPayer } from '@/areas/meters/codes'
 import { parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { today } from '../../clock'
@@ -71,7 +71,12 @@ export function personOf(store: Store, roomId: string, bearer: number): { name: 
 export function renterOf(store: Store, roomId: string): CurrentRenter {
   const [tenant, occupant] = [personOf(store, roomId, Bearer.tenant), personOf(store, roomId, Bearer.occupant)]
   return {
-    defaultType: usualBearer(store, roomId) === Bearer.occupant ? 2 : tenant.name ? 1 : undefined,
+    defaultType:
+      usualBearer(store, roomId) === Bearer.occupant
+        ? UsualPayer.occupant
+        : tenant.name
+          ? UsualPayer.tenant
+          : undefined,
     ...{ renterName: tenant.name, renterPhone: tenant.phone },
     ...{ checkInName: occupant.name, checkInPhone: occupant.phone },
   }

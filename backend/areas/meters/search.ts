@@ -1,6 +1,6 @@
 import { ValveStatus } from '@/areas/devices/codes'
 import { getMeterListStat, listMeters, type MeterCriteria, type MeterRow } from '@/areas/meters/api/lists'
-import { paymentModeNames, waterKindNames, type MeterKind } from '@/areas/meters/codes'
+import { IN_ARREARS, paymentModeNames, waterKindNames, type MeterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, isSet, isWithinDays, page } from '../../queries'
@@ -83,7 +83,7 @@ const answersFor = (kind: MeterKind) => [
     return {
       total: meters.length,
       normalTotal: online,
-      arrearsTotal: meters.filter(meter => isInState(meter, { arrearsStatus: 2 })).length,
+      arrearsTotal: meters.filter(meter => isInState(meter, { arrearsStatus: IN_ARREARS })).length,
       abnormalTotal: meters.length - online,
       ...(kind === 'water'
         ? { valveOpenTotal: open, valveCloseTotal: cutOff, valveErrorTotal: count(ValveStatus.notReported) }

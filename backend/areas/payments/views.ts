@@ -4,7 +4,7 @@ import { partyNames } from '@/areas/bills/codes'
 import type { AgentPayRecord, PayingWallet } from '@/areas/payments/api/agentPay'
 import type { ApplicationRecord, ApplicationRow, PaidLine } from '@/areas/payments/api/applications'
 import type { ApplicationPayee } from '@/areas/payments/api/payee'
-import { applicationStates, FeePayer, payeeParties, PlatformStatus } from '@/areas/payments/codes'
+import { applicationStates, FeePayer, payeeParties, PaymentScene, PlatformStatus } from '@/areas/payments/codes'
 import { CustomerType } from '@/areas/people/codes'
 import { Grant } from '@/areas/wallet/codes'
 import type { Context } from '../../context'
@@ -67,7 +67,7 @@ export function toApplicationRow({ store, me }: Context, application: PaymentApp
     payeePhone: phoneFor(me, 'payee', application.payee.phone ?? ''),
     status,
     statusName: applicationStates[status].text,
-    sceneStatus: 0,
+    sceneStatus: PaymentScene.free,
     bizTypeName: payeeParties.get(payeePartyOf(store, bill)) ?? partyNames[partyOf[bill.source]],
     amount: application.money,
     feeSummary: nameAfter(application.parts),

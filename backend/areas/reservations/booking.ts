@@ -12,7 +12,7 @@ import {
   type BookTerms,
   type SavedReservation,
 } from '@/areas/reservations/api'
-import { BookType, PaySignOrder } from '@/areas/reservations/codes'
+import { BookType, DepositReceipt, PaySignOrder } from '@/areas/reservations/codes'
 import { minutesToPay, needsHouse, paySignOrder } from '@/areas/reservations/rules/decisions'
 import { termsIn } from '@/areas/reservations/rules/form'
 import { TemplateType } from '@/areas/signing/codes'
@@ -217,7 +217,7 @@ export const bookingHandlers = [
     if (reservation.ended) fail('预定已使用或已失效')
     refuseUnderApproval(store, query.id, '预定正在审批中，不可追加定金')
     const money = requireAmount(query.money, '定金金额', { max: LARGEST_AMOUNT - reservation.money })
-    const isReceived = query.receiptStatus === 1
+    const isReceived = query.receiptStatus === DepositReceipt.received
     if (!isReceived) {
       const signDate = timeOfDay(query.signDate) ?? fail('请选择预计入住日期')
       if (signDate < reservation.signDate) fail('预计入住日期不得早于原预定日期')

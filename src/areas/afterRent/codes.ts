@@ -55,3 +55,6 @@ export const applyKinds = {
 } as const
 
 export type ApplyKind = keyof typeof applyKinds
+
+/** `changeReasonType`: whether a room change is the tenant's doing. */
+export const ChangeCause = { customer: 1, other: 2 } as const

@@ -16,3 +16,6 @@ export const Edition = { customised: 1, standard: 3 } as const
 
 /** What the guidance on a vendor's account explains. */
 export const GuidanceType = { credentials: 1, runtimeMode: 2 } as const
+
+/** `syncStatus` of a key or a pass: whether its last change has reached the device. */
+export const SyncStatus = { behind: 0, synced: 1 } as const

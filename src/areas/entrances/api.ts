@@ -107,7 +107,7 @@ export interface Pass extends Pick<
 > {
   id: string
   authStatus: PassStatus
-  /** 0: the device hasn't heard of it yet. */
+  /** `SyncStatus` */
   syncStatus: number
   personImage?: string
   fullAddress: string

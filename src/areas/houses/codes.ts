@@ -172,3 +172,6 @@ export const HOUSE_EXISTS = 8111
 
 /** The enterprise that keeps the platform's pictures. */
 export const PLATFORM_TENANT = '52630417'
+
+/** `chooseType`: a row of the search was picked, or the typed text stands as an address without a house. */
+export const ChooseType = { picked: 1, typed: 2 } as const

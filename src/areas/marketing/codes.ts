@@ -29,7 +29,7 @@ export const paidPlatforms: Readonly<Record<number, string>> = { 4: 'Fish', 6: '
 export const listablePlatforms: readonly number[] = [1, 4, 6, 7, 8, 9, 10, 11]
 
 /** The company's account with a platform. */
-export const AccountStatus = { open: 1, frozen: 2, notActivated: 3 } as const
+export const AccountStatus = { open: 1, frozen: 2, notActivated: 3, underReview: 4 } as const
 
 export const Shelving = { on: 1, off: 3 } as const
 export type Shelving = CodeOf<typeof Shelving>

@@ -88,3 +88,9 @@ export const bearerOptions = (companyName: string) => [
 
 /** By `paymentAccountType`. */
 export const accountTypeNames: Record<number, string> = { 1: '银联', 2: '支付宝', 3: '微信' }
+
+/** The `arrearsStatus` that asks for the meters in arrears. */
+export const IN_ARREARS = 2
+
+/** `defaultType`: who is billed for a meter at present. */
+export const UsualPayer = { tenant: 1, occupant: 2 } as const

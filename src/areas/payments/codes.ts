@@ -75,3 +75,6 @@ export const claimStates: StateLooks<ClaimStatus> = {
 export const ClaimVerdict = { refuse: 0, agree: 1 } as const
 
 export const claimUploads = { bizType: 101, subBizType: 2, orderIndex: 1, isPrivate: 1 } as const
+
+/** `sceneStatus`: a transaction that is still to be confirmed holds the payment. */
+export const PaymentScene = { free: 0, held: 1 } as const

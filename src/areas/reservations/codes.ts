@@ -44,3 +44,6 @@ export const queueStates: StateLooks<QueueStatus> = {
   [QueueStatus.queuing]: { text: '排队中', tone: 'due' },
   [QueueStatus.void]: { text: '无效', tone: 'off' },
 }
+
+/** `receiptStatus` of a deposit that is added to a reservation. */
+export const DepositReceipt = { owed: 0, received: 1 } as const

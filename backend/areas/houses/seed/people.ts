@@ -1,3 +1,4 @@
+import { Sex } from '@/areas/people/codes'
 import type { Store } from '../../../store'
 import { addCustomer, type NewCustomer } from '../../people/customers'
 import type { Customer } from '../../people/model'
@@ -13,7 +14,7 @@ const women = '欣怡 梓涵 雨桐 佳琪 诗涵 思琪 雅婷 静怡 晓燕 �
 const companies = ['云帆科技', '锐思电子', '启明教育', '和润餐饮', '恒信物流', '星辰传媒', '安达医疗', '新禾农业']
 
 export const inventName = (chance: Chance, gender: 1 | 2): string =>
-  chance.pick(surnames) + chance.pick(gender === 1 ? men : women)
+  chance.pick(surnames) + chance.pick(gender === Sex.male ? men : women)
 
 /** Invented people, each with a phone number of their own. */
 export function createPeople(store: Store, tenantId: string, chance: Chance) {
@@ -27,7 +28,7 @@ export function createPeople(store: Store, tenantId: string, chance: Chance) {
       const twoDigits = (last: number) => String(chance.between(1, last)).padStart(2, '0')
       const birthday = `${chance.between(1968, 2003)}${twoDigits(12)}${twoDigits(28)}`
       const certificateNo = withCheckCharacter(
-        `330106${birthday}${String(chance.between(10, 99))}${chance.between(0, 4) * 2 + (gender === 1 ? 1 : 0)}`,
+        `330106${birthday}${String(chance.between(10, 99))}${chance.between(0, 4) * 2 + (gender === Sex.male ? 1 : 0)}`,
       )
       return addCustomer(store, { tenantId, name, phone: phone(), gender, certificateNo, ...more })
     },

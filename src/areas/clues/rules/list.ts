@@ -1,4 +1,5 @@
 import { nextDays } from '@/core/date'
+import { ClueStatus } from '../codes'
 import type { LeadListQuery } from '../screens'
 
 /** When somebody wants to view, in days from today. */
@@ -12,7 +13,7 @@ export const seeSpans: [label: string, first: number, last: number][] = [
 export function leadPresets({ status, seeTimeType }: { [Key in keyof LeadListQuery]?: unknown }) {
   const span = seeSpans[Number(seeTimeType) - 1]
   return {
-    ...(status ? { status: 1 } : {}),
+    ...(status ? { status: ClueStatus.open } : {}),
     ...(span && { seeTimeBegin: nextDays(span[1]), seeTimeEnd: nextDays(span[2]) }),
   }
 }

@@ -1,5 +1,5 @@
 import { isFree, type Audited } from '@/areas/approvals/rules/audit'
-import { HouseType } from '@/areas/houses/codes'
+import { HouseType, RentalMode } from '@/areas/houses/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { UseScope, type Party } from '../codes'
 import { parties } from './parties'
@@ -28,7 +28,7 @@ export interface ScopedHouse {
 function scopeOf({ houseType, rentalMode }: ScopedHouse): UseScope {
   if (houseType === HouseType.whole) return UseScope.wholeHouse
   if (houseType === HouseType.shared) return UseScope.sharedRoom
-  return rentalMode === 1 ? UseScope.centralizedWhole : UseScope.centralizedShared
+  return rentalMode === RentalMode.whole ? UseScope.centralizedWhole : UseScope.centralizedShared
 }
 
 export const scopesOf = (houses: readonly ScopedHouse[]): UseScope[] => [...new Set(houses.map(scopeOf))]

@@ -7,6 +7,7 @@ import { HandoverScene } from '@/areas/handover/codes'
 import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import { idsOf, toDeliveryForm } from '@/areas/handover/rules/record'
+import { AccountKind } from '@/areas/people/codes'
 import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useDecision } from '@/components/configured/useDecision'
@@ -317,7 +318,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
     return {
       ...fields,
-      ...(form.paymentType !== 1 && { bank: '', subBank: '' }),
+      ...(form.paymentType !== AccountKind.bankCard && { bank: '', subBank: '' }),
       ...{
         id,
         resubmit: entry.resubmit ? 1 : undefined,

@@ -2,12 +2,13 @@ import type { Envelope, Page } from '@/core/endpoint'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { HouseEntry, HouseSearch } from '../api/houses'
 import type { ContractHouseEntry } from '../api/links'
+import type { ChooseType } from '../codes'
 import { SearchPurpose } from '../codes'
 
 export type FoundHouse = HouseEntry & Partial<ContractHouseEntry>
 
-/** `chooseType` 1: a row was picked. 2: the typed text stands as an address without a house. */
-export type ChosenHouse = (FoundHouse & { chooseType: 1 }) | { chooseType: 2; fullAddress: string }
+export type ChosenHouse =
+  (FoundHouse & { chooseType: typeof ChooseType.picked }) | { chooseType: typeof ChooseType.typed; fullAddress: string }
 
 export interface HouseSearchOptions {
   /** What the search begins with: the present address. */

@@ -16,8 +16,11 @@ export interface RecordForm extends Omit<SavedRecord, 'itemList'>, PhotoFlags {
   itemList: FormItem[]
 }
 
+/** The `status` of an item that has no `Finding` yet. */
+const UNCHECKED = 0
+
 export const toFormItem = (item: ChecklistItem & Partial<FormItem>): FormItem => ({
-  status: 0,
+  status: UNCHECKED,
   picList: [],
   ...item,
   picVideoList: [...(item.picList ?? [])],
@@ -31,7 +34,7 @@ export const recordRules = (form: RecordForm): FormRule<RecordForm>[] => [
   { field: 'inspectionTime', message: '请输入检查时间!' },
   { field: 'inspectorId', message: '请选择检查人!' },
   ...form.itemList.flatMap((item, index): FormRule<RecordForm>[] => [
-    { field: `itemList.${index}.status`, message: '请选择检查项目', test: () => item.status !== 0 },
+    { field: `itemList.${index}.status`, message: '请选择检查项目', test: () => item.status !== UNCHECKED },
     { field: `itemList.${index}.picVideoList`, message: '请上传图片', when: () => needsPhoto(item, form) },
   ]),
 ]

@@ -12,7 +12,7 @@ export interface LockAuth {
   id: string
   brand: number
   status: AuthStatus
-  /** 0: its last change hasn't reached the lock. */
+  /** `SyncStatus` */
   syncStatus: number
   authType: AuthType
   pwdType: PwdType

@@ -1,3 +1,4 @@
+import { OnlineStatus } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -68,7 +69,7 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
     const title = `确定要${verb}${holder}的门锁${pwdTypeName}吗？`
     if (!(await confirm({ title, tips, danger: change === 'remove' })) || !(await send(change))) return
     // The door obeys only once the lock knows: where the network doesn't reach it, that takes the phone.
-    const needsPhone = isGen2(lock) && (change === 'syncFreeze' || lock.gwOnlineStatus !== 1)
+    const needsPhone = isGen2(lock) && (change === 'syncFreeze' || lock.gwOnlineStatus !== OnlineStatus.online)
     const syncsNow =
       needsPhone &&
       (change === 'syncFreeze' ||

@@ -1,3 +1,4 @@
+import { SyncStatus } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { daysBetween, formatMoment, formatPeriod, type DateValue } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
@@ -51,7 +52,13 @@ const entries: MenuEntry<AuthFacts, AuthOperation>[] = [
     marks: ['mk_smartDevices_doorLoc_txrlrl'],
     when: awaitsFace,
   },
-  { type: 'syncFreeze', name: '蓝牙同步冻结', icon: 'bluetooth', sort: 5, when: auth => auth.syncStatus === 0 },
+  {
+    type: 'syncFreeze',
+    name: '蓝牙同步冻结',
+    icon: 'bluetooth',
+    sort: 5,
+    when: auth => auth.syncStatus === SyncStatus.behind,
+  },
   {
     type: 'remove',
     name: '删除',

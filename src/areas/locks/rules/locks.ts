@@ -52,9 +52,9 @@ export const reportsAlarms = (brand: number): boolean =>
   isOneOf<number>(brand, leqi, vooct, lumio, hbs, sakura, nation, chidu)
 
 export const canAuthorize = (lock: LockFacts): boolean =>
-  isGen2(lock) || lock.gwOnlineStatus === 1 || authorizesOffline(lock.brand)
+  isGen2(lock) || lock.gwOnlineStatus === OnlineStatus.online || authorizesOffline(lock.brand)
 export const canGiveTempPassword = (lock: LockFacts): boolean =>
-  lock.gwOnlineStatus === 1 || givesTempPasswordOffline(lock.brand)
+  lock.gwOnlineStatus === OnlineStatus.online || givesTempPasswordOffline(lock.brand)
 
 /** Lumio and Sciener locks can still be reached from the door. */
 export const isOutOfReach = ({ brand, onlineStatus }: LockFacts): boolean =>

@@ -1,3 +1,4 @@
+import { LockType } from '@/areas/houses/codes'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
@@ -123,7 +124,7 @@ export async function shelveHouses(
 
 /** Puts one house on outside platforms or takes it off them; `preselected` is a platform's code. */
 export async function shelve(house: ListedHouse, way: Shelving, preselected?: number): Promise<void> {
-  if (house.lockedType === 1) return void toast('房源处于锁房状态，不可上下架')
+  if (house.lockedType === LockType.openEnded) return void toast('房源处于锁房状态，不可上下架')
   const platforms = await okReply(promotionListPlatform())
   if (!platforms) return
   const offered = (platforms.data ?? [])

@@ -12,6 +12,7 @@ export function allows(allowance: ListingAllowance, platform: number, count: num
   return allowance[`isAllowPush${name}`] === 1 && (most === NO_LIMIT || count <= most)
 }
 
+const USER_IN_ORDER = 1
 const auditTexts: Partial<Record<number, string>> = { 0: '待完善信息', 1: '审核中', 3: '审核驳回' }
 
 /** Why the company can't work with a platform; nothing while its account is open. */
@@ -23,7 +24,7 @@ export function accountProblem({ platform, status, userStatus, auditStatus = -1 
       : `您已提交关闭渠道申请，${platformName(platform)}发房渠道已冻结，不可再上架房源到${platformName(platform)}平台。`
   const notOpened = `${platformName(platform)}发房渠道未开通，请先在电脑端开通`
   if (status !== AccountStatus.notActivated)
-    return status === 4 ? '审核中' : (auditStatus && auditTexts[auditStatus]) || notOpened
+    return status === AccountStatus.underReview ? '审核中' : (auditStatus && auditTexts[auditStatus]) || notOpened
   if (typeof userStatus !== 'number') return notOpened
-  return (userStatus === 1 && auditTexts[auditStatus]) || '账号异常'
+  return (userStatus === USER_IN_ORDER && auditTexts[auditStatus]) || '账号异常'
 }

@@ -1,3 +1,4 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import { placeOfHouse } from '@/areas/houses/flows/houseDetail'
 import { placeAt, type Place, type Route } from '@/core/navigation'
 
@@ -96,12 +97,12 @@ const approvalLists: Record<MessageEntry, Record<number, number>> = {
 }
 
 const workOrderOfScene: Record<number, RecordKind> = {
-  52: 'repair',
-  71: 'repair',
-  53: 'cleaning',
-  72: 'cleaning',
-  54: 'universal',
-  74: 'universal',
+  [AuditScene.repair]: 'repair',
+  [AuditScene.repairAcceptance]: 'repair',
+  [AuditScene.clean]: 'cleaning',
+  [AuditScene.cleanAcceptance]: 'cleaning',
+  [AuditScene.universal]: 'universal',
+  [AuditScene.universalAcceptance]: 'universal',
 }
 
 /** The screen that a message leads to; undefined when it leads nowhere. */
@@ -110,7 +111,7 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
   if (!id) return undefined
   const origin =
     entry === 'link' ? { pushMsgType: message.pushMsgType, source: message.source, msgId: message.msgId } : {}
-  if (subType === 76 && (scene === 20 || scene === 23) && entry !== 'link')
+  if (subType === 76 && (scene === AuditScene.ownerContract || scene === AuditScene.ownerQuit) && entry !== 'link')
     return placeAt(records.ownerContract, { id, goType: 'message' })
 
   const listType = approvalLists[entry][subType]
@@ -131,19 +132,23 @@ export function placeOfMessage(message: MessageTarget, entry: MessageEntry): Pla
 }
 
 const approvalScreens = [
-  ['pages/approve/tenantDetail', [10, 13, 14, 15, 16], true],
-  ['pages/approve/ownerDetail', [20, 23], true],
-  ['pages/approve/billDetail', [31, 38]],
-  ['pages/approve/billDetailNew', [32]],
-  ['pages/approve/recordDetail', [33]],
-  ['pages/approve/receiptDetail', [34]],
-  ['pages/bill/billDetailView', [35, 37]],
-  ['pages/approve/reimbursementDetail', [36]],
-  ['pages/approve/priceAdjustmentDetail', [41]],
-  ['pages/approve/houseBookDetail', [42]],
-  ['pages/approve/distribution', [51, 73], true],
-  ['pages/approve/couponDetail', [91]],
-  ['pages/approve/checkInDetail', [101, 102], true],
+  [
+    'pages/approve/tenantDetail',
+    [AuditScene.tenantContract, AuditScene.tenantQuit, AuditScene.roomChange, AuditScene.sublet, AuditScene.tenantVoid],
+    true,
+  ],
+  ['pages/approve/ownerDetail', [AuditScene.ownerContract, AuditScene.ownerQuit], true],
+  ['pages/approve/billDetail', [AuditScene.billFlow, AuditScene.flowVoid]],
+  ['pages/approve/billDetailNew', [AuditScene.paymentApply]],
+  ['pages/approve/recordDetail', [AuditScene.invoice]],
+  ['pages/approve/receiptDetail', [AuditScene.receipt]],
+  ['pages/bill/billDetailView', [AuditScene.billVoid, AuditScene.billEntry]],
+  ['pages/approve/reimbursementDetail', [AuditScene.reimbursement]],
+  ['pages/approve/priceAdjustmentDetail', [AuditScene.priceAdjustment]],
+  ['pages/approve/houseBookDetail', [AuditScene.reservation]],
+  ['pages/approve/distribution', [AuditScene.distribution, AuditScene.distributionAcceptance], true],
+  ['pages/approve/couponDetail', [AuditScene.coupon]],
+  ['pages/approve/checkInDetail', [AuditScene.checkIn, AuditScene.checkOut], true],
 ] as const satisfies [route: Route, scenes: number[], withScene?: boolean][]
 
 /** The detail screen of an approval, by its business scene; `listType` names the list that it was opened from. */

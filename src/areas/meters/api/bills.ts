@@ -65,7 +65,7 @@ export const billReading = forBothKinds(prefix =>
 )
 
 export interface CurrentRenter {
-  /** 1 the tenant pays, 2 the occupant. */
+  /** `UsualPayer` */
   defaultType?: number
   renterName?: string
   renterPhone?: string

@@ -36,7 +36,7 @@ export interface MeterCriteria extends DeviceSearch {
   isWaterSupply?: number | null
   /** A `WaterKind` or a `MeterRole`. */
   meterType?: number | null
-  /** 2: in arrears. */
+  /** `IN_ARREARS`, or nothing. */
   arrearsStatus?: number | null
   isError?: number | null
   enableGuarantee?: number | null

@@ -1,4 +1,4 @@
-import { ValveStatus } from '@/areas/devices/codes'
+import { RuntimeMode, ValveStatus } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { toMac } from '@/areas/devices/rules/mac'
 import { parseJsonSafe } from '@/core/text'
@@ -34,7 +34,8 @@ export function bluetoothType(meter: BleMeter): 'netWork' | 'bluetooth' | 'bluet
 }
 
 /** Only such meters are offered the Bluetooth road. */
-export const isSetBlePowerLumio = (meter: BleMeter): boolean => meter.brand === Brand.lumio && meter.runtimeMode === 0
+export const isSetBlePowerLumio = (meter: BleMeter): boolean =>
+  meter.brand === Brand.lumio && meter.runtimeMode === RuntimeMode.device
 
 export const refusesPaymentModeEdit = (meter: BleMeter): boolean =>
   meter.brand === Brand.lumio && abilitiesOf(meter).supportPaymentModeEdit !== 1

@@ -16,10 +16,12 @@ export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, ba
   return price > 0 && balance > 0 ? Number((balance / price).toFixed(2)) : 0
 }
 
+const wideWaterBrands: readonly number[] = [Brand.yunding, Brand.fengdian, Brand.chaoyi, Brand.yimaxinnuo]
+
 export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: number, mayTakeBack: boolean) {
   const isLumio = meter.brand === Brand.lumio
   const isWide =
-    kind === 'water' ? [1, 3, 4, 24].includes(meter.brand) : meter.brand !== Brand.plain && isOnPlatform(meter)
+    kind === 'water' ? wideWaterBrands.includes(meter.brand) : meter.brand !== Brand.plain && isOnPlatform(meter)
   const mostQuantity = kind === 'water' ? 99_999 : 999_999
   return {
     min: mayTakeBack && isLumio ? -9999 : mayTakeBack && isWide ? -999_999 : 0,

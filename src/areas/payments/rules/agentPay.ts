@@ -5,7 +5,7 @@ import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import type { Fen } from '@/core/money'
 import type { AgentPayRecord } from '../api/agentPay'
-import { AgentPayStatus, FeePayer, PaymentMode } from '../codes'
+import { AgentPayStatus, FeePayer, PaymentMode, PaymentScene } from '../codes'
 
 /** The two sets of screens over the same payments: "代付管理" and "线上代付". */
 export type AgentPayDesk = 'managing' | 'online'
@@ -15,7 +15,7 @@ export type AgentPay = Pick<AgentPayRecord, 'status'> & Partial<AgentPayRecord>
 const { unconfirmed, pending, inPayment, failed, invalid } = AgentPayStatus
 
 const isApproved = (payment: AgentPay) => !payment.auditStatus || isFree(payment)
-const isHeld = ({ sceneStatus }: AgentPay) => sceneStatus === 1
+const isHeld = ({ sceneStatus }: AgentPay) => sceneStatus === PaymentScene.held
 const isPayeesChoice = ({ paymentMode }: AgentPay) => paymentMode === PaymentMode.confirmedByPayee
 
 /** No money has left for it, or that has come back. */

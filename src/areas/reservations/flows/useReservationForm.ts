@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import type { HouseEntry } from '@/areas/houses/api/houses'
+import { ChooseType } from '@/areas/houses/codes'
 import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import { checkBlackMember } from '@/areas/people/api/customers'
 import { listEContractTemplates } from '@/areas/signing/api'
@@ -93,7 +94,7 @@ export function useReservationForm(
   }
 
   async function choose(chosen: ChosenHouse) {
-    if (chosen.chooseType === 1) await takeHouse(chosen)
+    if (chosen.chooseType === ChooseType.picked) await takeHouse(chosen)
     else if (!decided.needsHouse && chosen.fullAddress !== form.fullAddress) setPlace(chosen)
   }
 

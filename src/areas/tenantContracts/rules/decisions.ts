@@ -53,7 +53,12 @@ export const showsInvitation = (kind: 1 | 2) =>
   )
 
 /** A typed address won't do for the room that a tenant changes to. */
-export const roomChangeNeedsHouse = decision('CONTRACT', 'CONTRACT_BASE_RULE', 'RENTER_CONTRACT_MUST_RELATED', unlessOff)
+export const roomChangeNeedsHouse = decision(
+  'CONTRACT',
+  'CONTRACT_BASE_RULE',
+  'RENTER_CONTRACT_MUST_RELATED',
+  unlessOff,
+)
 
 /** Whether a room change proposes the old contract's last day, and whether it must stay that. */
 export const keptEnd = decision(

@@ -7,7 +7,6 @@ export type RentalPeriodMode = 1 | 2 | 3
 /** Where the odd periods stand: 1 before, 2 after, 3 both. */
 export type OddPeriods = 1 | 2 | 3
 const NO_ODD_PERIODS = 4
-/** The whole rent at once: there are no periods. */
 
 /** What the company offers in its contract forms. */
 export interface RentalPeriodConfig {

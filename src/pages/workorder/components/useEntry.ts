@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
 import { defaultStaff } from '@/areas/people/rules/staff'
@@ -109,8 +110,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     const chosen = await (kind === 'distribution'
       ? open('pages/workorder/distribution/houseAddress', { houseOnOff }, { fullAddress })
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
-    if (!chosen || (chosen.chooseType === 2 && chosen.fullAddress === fullAddress)) return
-    if (chosen.chooseType === 1) takeHouse(chosen)
+    if (!chosen || (chosen.chooseType === ChooseType.typed && chosen.fullAddress === fullAddress)) return
+    if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
     else Object.assign(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
     clearSlot()
   }
