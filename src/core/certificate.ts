@@ -17,15 +17,14 @@ const isCreditCode = (type: CertificateType, rules: CertificateRules) =>
 const isLimited = (type: CertificateType, rules: CertificateRules) =>
   rules.force === true || Number(type) === IDENTITY_CARD || isCreditCode(type, rules)
 
-/** How many characters an input takes, blanks between groups aside; a stored number that is longer stays editable. */
-export function getCertificateNoEditingMaxLength(
+/** How many characters an input takes; a stored number that is longer stays editable. */
+function getCertificateNoEditingMaxLength(
   value: string | null | undefined,
   type: CertificateType,
   fallback: number,
   rules: CertificateRules = {},
 ): number {
-  const blanks = value?.match(/\s/g)?.length ?? 0
-  return isLimited(type, rules) ? Math.max(LIMIT + blanks, value?.length ?? 0) : fallback
+  return isLimited(type, rules) ? Math.max(LIMIT, value?.length ?? 0) : fallback
 }
 
 /** The number as it is kept: no blanks in an identity number, capitals in a credit code. */
@@ -37,6 +36,20 @@ export function normalizeCertificateNo(
   const text = value ?? ''
   if (Number(type) === IDENTITY_CARD) return text.replace(/\s/g, '')
   return isCreditCode(type, rules) ? text.trim().toUpperCase() : text
+}
+
+/** What an input keeps of a text. Blanks go before it is measured, so that a number pasted in groups stays whole. */
+export function takeCertificateNo(
+  text: string,
+  before: string | null | undefined,
+  type: CertificateType,
+  fallback: number,
+  rules: CertificateRules = {},
+): string {
+  const limit = getCertificateNoEditingMaxLength(before, type, fallback, rules)
+  const number = normalizeCertificateNo(text, type, rules)
+  // One more character in a full field must not push the last one out.
+  return before?.length === limit && number.length === limit + 1 ? before : number.slice(0, limit)
 }
 
 function kindName(type: CertificateType, rules: CertificateRules): string {

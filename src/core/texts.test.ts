@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { validateCertificateList, validateCertificateNo } from './certificate'
+import { takeCertificateNo, validateCertificateList, validateCertificateNo } from './certificate'
 import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
@@ -164,6 +164,16 @@ describe('identity numbers', () => {
     ['passport with many characters', 2, '', ''],
   ])('%s of kind %i', (number, type, label, problem) => {
     expect(validateCertificateNo(number, type, label)).toBe(problem)
+  })
+
+  it.each([
+    ['110101 19900307 4477', '', 1, '110101199003074477'],
+    ['1'.repeat(22), '', 1, '1'.repeat(18)],
+    ['9110101199003074477', '110101199003074477', 1, '110101199003074477'],
+    ['1'.repeat(19), '1'.repeat(20), 1, '1'.repeat(19)],
+    ['E 1234567890', '', 2, 'E 12345678'],
+  ])('keeps of the input %s, after %s, of kind %i: %s', (text, before, type, kept) => {
+    expect(takeCertificateNo(text, before, type, 10)).toBe(kept)
   })
 
   test('a list is normalised up to the first problem', () => {
