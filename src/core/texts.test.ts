@@ -166,7 +166,7 @@ describe('identity numbers', () => {
     expect(validateCertificateNo(number, type, label)).toBe(problem)
   })
 
-  it.each([
+  test.each([
     ['110101 19900307 4477', '', 1, '110101199003074477'],
     ['1'.repeat(22), '', 1, '1'.repeat(18)],
     ['9110101199003074477', '110101199003074477', 1, '110101199003074477'],

@@ -15,6 +15,7 @@ import { cityNameOf } from '../../core/regions'
 import { newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { findContract } from '../tenantContracts/actions'
+import { runningAccount } from '../tenantContracts/totalAccount'
 import type { VendorAccount } from './model'
 
 export const findVendorAccount = (context: Context, id: string | undefined): VendorAccount =>
@@ -68,10 +69,12 @@ export const accountHandlers = [
 
   answer(getContractDeviceAccount, ({ id }, context) => {
     requireRight(context, 'mk_contract_tenant_ck')
-    const account = context.store.contractAccounts.get(findContract(context, id).id)
+    const contract = findContract(context, id)
+    const account = context.store.contractAccounts.get(contract.id)
     return (
       account && {
-        deviceAccountSetting: 1,
+        // One that is switched off shows until it is empty.
+        deviceAccountSetting: Number(!!(runningAccount(context.store, contract) || account.electric || account.water)),
         enterpriseElectricAccount: account.electric,
         enterpriseWaterAccount: account.water,
         isEnableElectricAccount: 1,

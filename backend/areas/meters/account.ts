@@ -8,6 +8,7 @@ import { answer, fail, type Context } from '../../context'
 import { isWithinDays, newestFirst, page } from '../../queries'
 import { placeOf } from '../houses/whereabouts'
 import { findContract } from '../tenantContracts/actions'
+import { runningAccount } from '../tenantContracts/totalAccount'
 import { makeBills, payerOf, requireParty, tenantParty } from './billing'
 import type { AccountFlow } from './model'
 
@@ -72,6 +73,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     const { contract, account, kind, flows } = accountOf(context, query)
     const { requestNo, comment } = query
     if (requestNo && flows('topUp').some(flow => flow.requestNo === requestNo)) return
+    if (!runningAccount(store, contract)) fail('该合同的水电总账户已关闭')
     const [id, amount, roomId] = [store.newId(), requireAmount(query.feeAmount, '充值金额'), contract.roomIds[0]!]
     const tenant = tenantParty(store, contract, roomId)
     const partyFor = ({ bizType }: CostBearer) =>

@@ -7,6 +7,7 @@ import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { isLettable } from '../houses/rooms'
 import { currentContract } from '../tenantContracts/actions'
+import { allowanceLeft, runningAccount, warnOfBalance } from '../tenantContracts/totalAccount'
 import { renterOf } from './billing'
 import type { Meter } from './model'
 import { moveBalance, moveRoomBalances } from './orders'
@@ -57,17 +58,21 @@ export function consume(store: Store, meter: Meter, usage: number): void {
   }
 }
 
-/** A contract's account pays for the day, so the meter's own balance stays as it is. */
+/** A contract's account pays for the day as far as it may; only the rest comes off the meter's own balance. */
 function drawOnAccount(store: Store, meter: Meter, usage: number): void {
-  const account = store.contractAccounts.get(currentContract(store, meter.roomId)?.id)
-  const [kind, amount] = [kindOf(meter), costOf(meter, usage)]
-  if (!account || account[kind] < amount || meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
+  const contract = currentContract(store, meter.roomId)
+  const account = contract && runningAccount(store, contract)
+  if (!account || meter.paymentMode !== PaymentMode.prepaid || isFree(store, meter)) return
+  const [kind, day] = [kindOf(meter), addDays(store.now(), -1)]
+  const amount = Math.min(costOf(meter, usage), account[kind], allowanceLeft(store, contract, kind, meter.roomId, day))
+  if (amount <= 0) return
   account[kind] -= amount
   moveBalance(store, meter, amount)
   store.accountFlows.add({
     ...{ id: store.newId(), contractId: account.id, kind, type: 'consumption', amount, roomId: meter.roomId },
-    ...{ createTime: addDays(store.now(), -1), comment: `用量${usage}` },
+    ...{ createTime: day, comment: `用量${usage}` },
   })
+  warnOfBalance(store, contract, kind, amount)
 }
 
 /** The simulated meters of rooms that are lived in run on, a day at a time; after a long pause only for its last week. */

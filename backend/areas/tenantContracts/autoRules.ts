@@ -1,6 +1,7 @@
 // Carries out the rules that a contract has of its own: reminders, frozen keys, cut power and water.
 import type { UrgeChannel } from '@/areas/bills/api/bills'
 import { Brand } from '@/areas/devices/rules/brands'
+import { PaymentMode } from '@/areas/meters/codes'
 import { ruleProblem, rulesOf, type AutoRule, type Reminder } from '@/areas/tenantContracts/rules/autoRules'
 import { daysBetween, formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
@@ -9,10 +10,11 @@ import type { Store } from '../../store'
 import { stateOf } from '../bills/state'
 import { authsOf } from '../locks/state'
 import { notify } from '../messages/messages'
-import { isGuaranteed } from '../meters/state'
+import { isGuaranteed, kindOf } from '../meters/state'
 import { contactOf, customerOf } from '../people/customers'
 import { residentsOf } from './actions'
 import type { TenantContract } from './model'
+import { isExhausted } from './totalAccount'
 
 const BILL_MESSAGE = 21
 const SMS = 1
@@ -34,6 +36,11 @@ function applies(store: Store, contract: TenantContract, { form, days, settings 
   )
 }
 
+const switchableMeters = (store: Store, { roomIds }: TenantContract) =>
+  roomIds
+    .flatMap(id => store.meters.by('room', id))
+    .filter(meter => meter.brand !== Brand.plain && !isGuaranteed(store, meter))
+
 /** The ids of the keys or meters that a rule takes away. */
 function targetsOf(store: Store, contract: TenantContract, { mark }: AutoRule): string[] {
   const { roomIds } = contract
@@ -42,11 +49,16 @@ function targetsOf(store: Store, contract: TenantContract, { mark }: AutoRule): 
     const keys = roomIds.flatMap(id => store.doorLocks.by('room', id)).flatMap(lock => authsOf(store, lock))
     return keys.flatMap(({ id, personPhone }) => (phones.includes(personPhone) ? id : []))
   }
-  return roomIds
-    .flatMap(id => store.meters.by('room', id))
-    .filter(meter => meter.brand !== Brand.plain && !isGuaranteed(store, meter))
-    .flatMap(({ id, water }) => (Boolean(water) === mark.startsWith('WATER') ? id : []))
+  return switchableMeters(store, contract).flatMap(({ id, water }) =>
+    Boolean(water) === mark.startsWith('WATER') ? id : [],
+  )
 }
+
+/** The meters that an account which has run low no longer pays for. */
+const unfundedMeters = (store: Store, contract: TenantContract): string[] =>
+  switchableMeters(store, contract)
+    .filter(meter => meter.paymentMode === PaymentMode.prepaid && isExhausted(store, contract, kindOf(meter)))
+    .map(({ id }) => id)
 
 /** False where it was like that already. */
 function suspend(store: Store, id: string, isSuspended: boolean): boolean {
@@ -59,9 +71,10 @@ function suspend(store: Store, id: string, isSuspended: boolean): boolean {
 
 /** Each is taken away once, so that staff can give it back by hand; only what a rule took does it give back. */
 function enforce(store: Store, contract: TenantContract, rules: AutoRule[]): void {
-  const due = rules
-    .filter(rule => rule.days && applies(store, contract, rule))
-    .flatMap(rule => targetsOf(store, contract, rule))
+  const due = rules.flatMap(rule => {
+    if (rule.form === 'account') return unfundedMeters(store, contract)
+    return rule.days && applies(store, contract, rule) ? targetsOf(store, contract, rule) : []
+  })
   const before = contract.suspendedIds ?? []
   for (const id of before.filter(id => !due.includes(id))) suspend(store, id, false)
   contract.suspendedIds = [...new Set(due)].filter(id => before.includes(id) || suspend(store, id, true))
@@ -99,7 +112,7 @@ function remind(store: Store, contract: TenantContract, { settings: { renter, ho
 export function applyAutoRules(store: Store): void {
   for (const contract of store.tenantContracts.all()) {
     if (!contract.decisions) continue
-    const rules = rulesOf(contract.ended ? [] : contract.decisions, false).filter(
+    const rules = rulesOf(contract.ended ? [] : contract.decisions, true).filter(
       rule => rule.onOff && rule.operationConfig && !ruleProblem(rule),
     )
     enforce(store, contract, rules)
