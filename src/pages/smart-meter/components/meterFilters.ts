@@ -1,6 +1,6 @@
+import { houseTypeFilter } from '@/areas/devices/components/filters'
 import { brandOptions } from '@/areas/devices/rules/brands'
 import { deviceKeywords } from '@/areas/devices/rules/search'
-import { HouseType } from '@/areas/houses/codes'
 import type { MeterKind } from '@/areas/meters/codes'
 import { all, custom, days, thisMonth } from '@/components/filter/quickOptions'
 import { cityTownTab, deptEmpTab } from '@/components/filter/tabs'
@@ -24,16 +24,7 @@ const order: Filter = {
 }
 
 const common: Filter[] = [
-  {
-    key: 'houseType',
-    title: '房源类型',
-    list: [
-      all,
-      { label: '合租', value: HouseType.shared },
-      { label: '整租', value: HouseType.whole },
-      { label: '独栋', value: HouseType.centralized },
-    ],
-  },
+  houseTypeFilter,
   {
     key: ['bindTimeBegin', 'bindTimeEnd'],
     title: '绑表时间',
