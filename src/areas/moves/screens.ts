@@ -1,6 +1,6 @@
 import type { AfterRentApply, ChangeReason } from '@/areas/afterRent/api/applications'
 import type { QuitRequest, StoredQuit } from '@/areas/endings/api'
-import type { KeptQuit } from '@/areas/endings/flows/useQuitForm'
+import type { KeptQuit } from '@/areas/endings/flows/quitValues'
 import type { NewHouse } from '@/areas/endings/flows/useMeterCarryOver'
 import type { ContractForm } from '@/areas/tenantContracts/rules/convert'
 import type { AliasTable } from '@/core/navigation'

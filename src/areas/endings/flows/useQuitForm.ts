@@ -5,10 +5,8 @@ import { toPayInfo } from '@/areas/fees/rules/payment'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { HandoverScene } from '@/areas/handover/codes'
 import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
-import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import { idsOf, toDeliveryForm } from '@/areas/handover/rules/record'
 import { AccountKind } from '@/areas/people/codes'
-import type { QuitPayee, QuitPayeeSettings } from '@/areas/people/rules/payee'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
@@ -16,66 +14,25 @@ import { useDictionary } from '@/components/form/useDictionary'
 import { useLatest } from '@/components/form/useLatest'
 import { useRecord } from '@/components/frame/useRecord'
 import { confirm } from '@/components/overlay/dialogs'
-import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatDay, getNowDay } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { toast, withLoading } from '@/core/feedback'
-import { isRequired, type FieldSetting } from '@/core/fieldConfig'
-import { toFen, toYuan, type Fen } from '@/core/money'
+import { isRequired } from '@/core/fieldConfig'
+import { toYuan } from '@/core/money'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitHandling, QuitLine, QuitRequest, QuitView, StoredQuit } from '../api'
+import type { FeeList, QuitRequest, QuitView, StoredQuit } from '../api'
 import { AllowedWay, APPLICATION_MARK, HandledBy, Handling, QuitType } from '../codes'
-import { payeeIn } from '../rules/checkOut'
-import { isInWindow, quitDateWindow, type DaySettings } from '../rules/days'
+import { isInWindow, quitDateWindow } from '../rules/days'
 import { allowedWays } from '../rules/decisions'
 import { linesAsLeft } from '../rules/lineChanges'
 import { withCleaning } from '../rules/settlement'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
-import { useMeterCarryOver, type NewHouse } from './useMeterCarryOver'
+import { useMeterCarryOver } from './useMeterCarryOver'
 import { buildSettings } from '@/core/settings'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { useScreen } from '@/core/navigation'
-
-/** How a form was opened. */
-export interface QuitEntry {
-  id: string
-  /** It begins as a breach. */
-  type?: string
-  isEdit?: boolean
-  resubmit?: string
-  contratBreakId?: string
-  /** The tenant's application that it carries out. */
-  roomQuitId?: string
-  isSublet?: boolean
-  /** In a room change: the new house, to whose meters the balances can move. */
-  movesTo?: NewHouse
-  /** In a room change: the houses that aren't left. */
-  keptHouseIdList?: string[]
-  /** What a move knows of the quit beforehand. */
-  start?: Partial<StoredQuit>
-  /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
-  kept?: { quit?: KeptQuit }
-}
-
-export interface KeptQuit {
-  form: object
-  lines: QuitLine[]
-  handover?: PropertyDelivery
-  balanceKinds?: number[]
-}
-
-interface QuitFields extends QuitPayeeSettings {
-  quiteDate?: DaySettings
-  quiteComment?: FieldSetting
-  picLists?: FieldSetting
-  paymentMethod?: FieldSetting<string>
-  templateId?: { checked?: number | boolean; default?: string }
-  noticeOfLeaseTerminationConfig?: { checked?: number | boolean; empIds?: IdName[] }
-  disabledCost?: string[]
-  disabledBreachCost?: string[]
-  deliveryConfig?: DeliveryConfig
-}
+import { emptyQuit, valuesOf, type QuitEntry, type QuitFields } from './quitValues'
 
 const modules = { tenantContract: 'contract.cancelByMaintainer', ownerContract: 'contract.ownerQuit', checkIn: '' }
 
@@ -85,20 +42,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const { redirect } = useScreen()
   const has = (part: QuitVariant['has'][number]) =>
     variant.has.includes(part) && (part !== 'entrusting' || buildSettings.breakRentMoreFlag)
-  const form = reactive({
-    ...({} as QuitPayee & QuitHandling),
-    terminateType: (entry.isSublet ? QuitType.sublet : entry.type ? QuitType.breach : QuitType.normal) as number,
-    quiteDate: '',
-    predictTime: '',
-    quiteReason: undefined as string | undefined,
-    quiteComment: '',
-    files: [] as FileRecord[],
-    notifiers: [] as IdName[],
-    isSendConfirm: 0,
-    templateId: undefined as string | undefined,
-    isNeedCleanFee: 0,
-    cleanFee: undefined as Fen | undefined,
-  })
+  const form = reactive(emptyQuit(entry))
   const record = useRecord(() => variant.view({ id }))
   const deptId = () => record.data?.deptId
   const config = useFieldConfig(modules[holder], () => (modules[holder] ? deptId() : undefined), {} as QuitFields)
@@ -192,31 +136,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     Object.assign(form, applied.payee, { terminateType, quiteDate: day, predictTime: day })
   }
 
-  function takeStored(stored: StoredQuit) {
-    const {
-      terminateType,
-      quiteDate,
-      quiteReason,
-      quiteComment = '',
-      files,
-      isSendConfirm = 0,
-      templateId,
-      actualQuitBill,
-    } = stored
-    const payee = Object.entries(payeeIn(stored)).filter(([, value]) => value)
-    Object.assign(form, Object.fromEntries(payee), {
-      ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
-      ...(stored.handleMethodFlag && {
-        handleMethodFlag: stored.handleMethodFlag,
-        entrustUserName: stored.entrustUserName,
-        entrustPhone: stored.entrustPhone,
-        depositReceiptFlag: stored.depositReceiptFlag,
-      }),
-      predictTime: stored.predictTime || quiteDate,
-      isNeedCleanFee: actualQuitBill?.isNeedCleanFee ?? 0,
-      cleanFee: toFen(actualQuitBill?.cleanFee) || undefined,
-    })
-  }
+  const takeStored = (stored: StoredQuit) => Object.assign(form, valuesOf(stored))
 
   function takeStart(known: Partial<StoredQuit>) {
     const quiteDate = known.quiteDate ? notBeforeBegin(known.quiteDate) : form.quiteDate
