@@ -30,7 +30,19 @@ export function openApplication(store: Store, kind: ApplyKind, holderId: string,
   return isOwn ? found : fail(`${applyKinds[kind].word}申请未通过或已失效`)
 }
 
+/** The tenant's application of this kind that has been neither turned down nor carried out. */
+export const waitingApplication = (store: Store, kind: ApplyKind, holderId: string): Application | undefined =>
+  store.applications
+    .all()
+    .filter(one => one.kind === kind && (one.contractId || one.checkInId) === holderId && !one.isCarriedOut)
+    .findLast(({ status }) => status === ApplyStatus.waiting || status === ApplyStatus.passed)
+
+/** Whoever does what was applied for has agreed to it. */
 export function markCarriedOut(store: Store, application: Application, empId: string): void {
+  if (application.status === ApplyStatus.waiting) {
+    application.status = ApplyStatus.passed
+    noteOnApplication(store, application, ApplyRecordType.passed, empId)
+  }
   application.isCarriedOut = true
   noteOnApplication(store, application, ApplyRecordType.carriedOut, empId)
   const room = store.houses.rooms.get(application.roomId)

@@ -1,14 +1,16 @@
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '@/areas/billPlan/api'
 import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { parseDate } from '@/core/date'
+import type { Fen } from '@/core/money'
 import { requireAmount } from '../../checks'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { addBill, collectBill, stateOf, type NewBill } from '../bills/bills'
-import type { Bill } from '../bills/model'
+import { dropBill, settleIfEven, addBill, collectBill, stateOf, type NewBill } from '../bills/bills'
+import type { Bill, BillLine } from '../bills/model'
 import { redeemCoupons } from '../coupons/actions'
-import { feeSubjects } from './generator'
+import { isEarnestCredit, feeSubjects } from './generator'
 
 export type PlanOwner = Pick<NewBill, 'tenantId' | 'source' | 'sourceId' | 'roomIds' | 'customerId' | 'payer'> & {
   /** Who pays the groups that aren't the customer's. */
@@ -52,11 +54,44 @@ export function addPlannedBills(
         lines: linesOf(planned),
       })
       if (planned.couponInfo) redeemCoupons(store, bill, planned.couponInfo.couponReceiveIdList)
+      settleIfEven(store, bill, empId)
       if (planned.isDealWith && stateOf(store, bill).outstanding !== 0)
         collectBill(store, { billId: bill.id, methodId: paymentMethod || undefined, empId })
       return bill
     }),
   )
+}
+
+/** What was paid on these bills for the terms that made them; negative where it was paid out. */
+export const paidLinesOf = (store: Store, billIds: readonly string[]): { line: BillLine; paid: Fen }[] =>
+  billIds
+    .flatMap(id => store.bills.get(id) ?? [])
+    .flatMap(bill => stateOf(store, bill).lines)
+    .flatMap(({ line, occurred }) => (line.isAdded ? [] : { line, paid: signed(line.direction, occurred) }))
+
+export const paidOn = (store: Store, billIds: readonly string[]): Fen =>
+  sumOf(paidLinesOf(store, billIds), ({ paid }) => paid)
+
+/** Of a reservation's deposit, what these bills have used up by being paid. */
+export const earnestUsedBy = (store: Store, billIds: readonly string[]): Fen =>
+  sumOf(paidLinesOf(store, billIds), ({ line, paid }) => (isEarnestCredit(line) ? -paid : 0))
+
+/** The bills of former terms give way. What had been added to them is still owed, on a bill of its own. */
+export function replacePlannedBills(store: Store, billIds: readonly string[]): void {
+  for (const bill of billIds.flatMap(id => store.bills.get(id) ?? [])) {
+    const { lines, isUnderWay } = stateOf(store, bill)
+    if (isUnderWay) fail('存在处理中的收付款，请先处理')
+    const added = bill.closed ? [] : lines.filter(({ line, open }) => line.isAdded && open)
+    dropBill(store, bill)
+    bill.isReplaced = true
+    if (!added.length) continue
+    const { tenantId, source, sourceId, roomIds, customerId, payer, begin, end, due } = bill
+    addBill(store, {
+      ...{ tenantId, source, sourceId, roomIds, customerId, payer, begin, end, due },
+      name: added[0]!.line.subjectName,
+      lines: added.map(({ line, open }) => ({ ...line, money: open, exempt: 0, coupon: 0 })),
+    })
+  }
 }
 
 /** For those who may not change amounts: refuses a plan that departs from what the terms give. */

@@ -52,6 +52,15 @@ export interface Credit {
 
 /** The line by which a reservation's deposit is taken off a bill. */
 export const EARNEST_CREDIT = '定金抵扣'
+/** The lines by which the payments under a record's former terms are. */
+export const RECEIVED_CREDIT = '已收款抵扣'
+export const PAID_CREDIT = '已付款抵扣'
+
+// What is left of a credit has its name with an ending.
+type Named = { subjectName: string }
+export const isEarnestCredit = ({ subjectName }: Named): boolean => subjectName.startsWith(EARNEST_CREDIT)
+export const isPaymentCredit = ({ subjectName }: Named): boolean =>
+  [EARNEST_CREDIT, RECEIVED_CREDIT, PAID_CREDIT].some(name => subjectName.startsWith(name))
 
 /** The lines of one bill. */
 type Lines = PlanLine[]

@@ -4,6 +4,7 @@ import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
 import { BillStatus, FlowStatus, type FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import { payMethodTag } from '@/areas/fees/rules/payment'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addDays, addMonths } from '../../clock'
 import { fail } from '../../context'
@@ -177,6 +178,13 @@ export interface Collection extends Payment {
 export function collectBill(store: Store, { billId, money, ...payment }: Collection): Flow {
   const { state } = openBill(store, billId, payment.paymentId)
   return settleLines(store, spreadOver(state, billId, money), payment)
+}
+
+/** Nothing is left to collect of a bill whose lines offset each other, so nobody has to. */
+export function settleIfEven(store: Store, bill: Bill, empId: string): void {
+  const { status, outstanding } = stateOf(store, bill)
+  if (status === BillStatus.unsettled && !outstanding)
+    collectBill(store, { billId: bill.id, empId, methodId: methodByTag(payMethodTag.carryOver) })
 }
 
 /** Keeps everything else from settling or changing the bill while a payment for it is under way. */

@@ -17,8 +17,17 @@ export const findBill = (context: Context, id: string | undefined): Bill =>
 
 const signings: AuditScene[] = [AuditScene.tenantContract, AuditScene.ownerContract, AuditScene.checkIn]
 
+const moves: AuditScene[] = [AuditScene.roomChange, AuditScene.sublet]
+
+/** A refusal takes these bills out of the books, which it couldn't do with money that has gone through a wallet. */
+export function awaitsMove(store: Store, { sourceId }: Bill): boolean {
+  const approval = approvalOf(store, sourceId)
+  return !!approval && moves.includes(approval.scene) && approval.status === AuditStatus.running
+}
+
 /** A contract's bills wait until the contract is approved. */
 export function awaitsContract(store: Store, bill: Bill): boolean {
+  if (awaitsMove(store, bill)) return true
   const approval = approvalOf(store, bill.sourceId)
   return !!approval && signings.includes(approval.scene) && approval.status !== AuditStatus.passed
 }

@@ -29,6 +29,12 @@ export interface BillLine {
   begin?: number
   end?: number
   comment?: string
+  /** It came into a bill of a contract's terms, and is none of them. */
+  isAdded?: boolean
+  /** It is a later part of a line that was split. */
+  isInstalment?: boolean
+  /** Power or water, which is passed on and no income. */
+  isOfMeter?: boolean
 }
 
 export interface BillEvent {
@@ -73,6 +79,8 @@ export interface Bill {
   fileIds?: string[]
   labels?: string[]
   isLocked: boolean
+  /** Its terms have given way to others, whose bills credit what was paid on it. */
+  isReplaced?: boolean
   /** The payment that is under way for it; nothing else settles it meanwhile. */
   paymentId?: string
   closed?: 'void' | 'badDebt'

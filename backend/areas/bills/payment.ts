@@ -9,6 +9,7 @@ import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
 import { isLesseesBill } from '../tenantContracts/lessees'
 import { receiveForBill } from '../wallet/bills'
 import { collectBill, stateOf } from './bills'
+import { awaitsMove } from './guards'
 import type { Bill } from './model'
 import { payerOf } from './state'
 
@@ -20,6 +21,7 @@ function obstacleOf(store: Store, bill: Bill): string | undefined {
   if (status !== BillStatus.unsettled) return status === BillStatus.settled ? '账单已结清' : '账单已失效'
   if (outstanding < 0) return '该账单无需支付'
   if (isUnderWay) return '账单正在处理中，请勿重复支付'
+  if (awaitsMove(store, bill)) return '合同正在审批中，请在审批通过后支付'
   return bill.isLocked ? '账单已锁定，请联系管家' : undefined
 }
 

@@ -22,17 +22,25 @@ import { addBill, logBill, removeBill } from './bills'
 import { nameAfter } from './entering'
 import { billToChange, findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
 import type { Bill, BillLine } from './model'
-import { stateOf, validFlows } from './state'
+import { awaitedRechargeOf, stateOf, validFlows } from './state'
 import { isRentLine } from './totals'
 import { kindOf, toBill } from './views'
 
 const typeOf = (line: BillLine) => (isRentLine(line) ? SplitType.rent : SplitType.otherFees)
 const openLines = (store: Store, bill: Bill) => stateOf(store, bill).lines.filter(({ open }) => open > 0)
 
+/** The bills that the terms of a contract or a stay have made, where this is one of them. */
+function plannedWith({ tenantContracts, ownerContracts, checkIns }: Store, { id, sourceId }: Bill) {
+  const record = tenantContracts.get(sourceId) ?? ownerContracts.get(sourceId) ?? checkIns.get(sourceId)
+  return record?.plannedBillIds.includes(id) ? record.plannedBillIds : undefined
+}
+
 function billToSplit(context: Context, id: string): Bill {
   const bill = billToChange(context, id, 'mk_finance_bill_cfzd')
   const isOpen = stateOf(context.store, bill).status === BillStatus.unsettled
-  return isOpen && kindOf(bill) === BillKind.usual ? bill : fail('该账单不可拆分')
+  return isOpen && kindOf(bill) === BillKind.usual && !awaitedRechargeOf(context.store, bill)
+    ? bill
+    : fail('该账单不可拆分')
 }
 
 function scopeOf(store: Store, bill: Bill): SplitScope {
@@ -88,7 +96,7 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
   const { id: _id, events: _events, urges: _urges, remindAt: _remindAt, ...about } = structuredClone(bill)
   later.forEach(({ part, period }, index) => {
     const lines = open
-      .map(({ line }) => ({ ...line, ...period, money: shareOf(part, line), exempt: 0, coupon: 0 }))
+      .map(({ line }) => ({ ...line, ...period, money: shareOf(part, line), exempt: 0, coupon: 0, isInstalment: true }))
       .filter(line => line.money)
     const made = addBill(store, {
       ...about,
@@ -98,6 +106,7 @@ function split(context: Context, bill: Bill, parts: SplitPart[]): void {
       empId: me.employee.empId,
       lines,
     })
+    plannedWith(store, bill)?.push(made.id)
     logBill(store, made, me.employee.empId, '账单拆分', `由账单${number}拆分而来`)
   })
   for (const { line, open: money } of open) {
@@ -179,7 +188,13 @@ export const regroupingHandlers = [
     if (!kept || !others.length) return fail('请至少选择两个账单')
     if (!kept.sourceId || others.some(bill => bill.sourceId !== kept.sourceId)) fail('只能合并同一合同的账单')
     if (!bills.every(bill => canCombine(store, bill))) fail('已有收付款记录或已作废的账单不可合并')
-    const lines = bills.flatMap(({ lines, begin, end }) => lines.map(line => ({ begin, end, ...line })))
+    if (others.some(bill => bill.customerId !== kept.customerId)) fail('只能合并同一付款人的账单')
+    if (bills.some(bill => awaitedRechargeOf(store, bill))) fail('待支付的充值账单不可合并')
+    const planned = bills.map(bill => plannedWith(store, bill))
+    const lines = bills.flatMap(({ lines, begin, end }, index) =>
+      lines.map(line => ({ begin, end, isAdded: !planned[index], ...line })),
+    )
+    if (!planned[0]) planned.find(Boolean)?.push(kept.id)
     Object.assign(kept, {
       name: `${nameAfter(lines)}(合并)`,
       lines: lines.sort((one, other) => one.begin - other.begin),

@@ -2,6 +2,7 @@
 import type { Payer } from '@/areas/bills/api/bills'
 import { BillStatus, FlowStatus } from '@/areas/bills/codes'
 import { signed } from '@/areas/bills/rules/amounts'
+import { RechargeStatus } from '@/areas/meters/codes'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { Fen } from '@/core/money'
 import { DAY, today } from '../../clock'
@@ -90,6 +91,12 @@ export function keepersOf(store: Store, { roomIds, sourceId, deptId, maintainerI
     (houses.rooms.get(roomIds[0]) ?? houses.removedRooms.get(roomIds[0]))?.home ??
     (tenantContracts.get(sourceId) ?? ownerContracts.get(sourceId))?.details
   return { deptId: deptId || usual?.deptId || '', maintainerId: maintainerId || usual?.maintainerId || '' }
+}
+
+/** The recharge of a meter that goes through once this bill is paid. */
+export function awaitedRechargeOf(store: Store, { cause }: Bill) {
+  const recharge = cause?.kind === 'meter' ? store.meterRecharges.get(cause.id) : undefined
+  return recharge?.status === RechargeStatus.awaited ? recharge : undefined
 }
 
 /** A bill, even if it was deleted. */

@@ -1,21 +1,24 @@
-import type { ConfirmedPlan, ContractFee, PlanBill, PlanGroup } from '@/areas/billPlan/api'
+import type { ConfirmedPlan, ContractFee, PlanGroup } from '@/areas/billPlan/api'
 import { PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, later, withDayOfMonth } from '@/areas/billPlan/rules/dates'
-import { BillStatus } from '@/areas/bills/codes'
-import { signed } from '@/areas/bills/rules/amounts'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { runsWithStay } from '@/areas/checkIns/rules/record'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
-import { payMethodTag } from '@/areas/fees/rules/payment'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import type { Fen } from '@/core/money'
 import type { Store } from '../../store'
-import { addPlannedBills } from '../billPlan/actions'
-import { EARNEST_CREDIT, feeSubjects, planBills, type Credit } from '../billPlan/generator'
-import { collectBill, dropBill, methodByTag, stateOf } from '../bills/bills'
-import { earnestUsedBy, receivedFor } from '../tenantContracts/drafting'
+import { earnestUsedBy, paidLinesOf, paidOn, replacePlannedBills, addPlannedBills } from '../billPlan/actions'
+import {
+  isEarnestCredit,
+  RECEIVED_CREDIT,
+  EARNEST_CREDIT,
+  feeSubjects,
+  planBills,
+  type Credit,
+} from '../billPlan/generator'
+
 import { isLesseesBill, lesseeOf } from '../tenantContracts/lessees'
 import { isRefusedOrRunning } from './guards'
 import type { CheckIn, Terms } from './model'
@@ -69,7 +72,7 @@ function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Cr
   const rent = shareOf(terms.price, terms.share)
   const wholeRent = { feeSubjectId: rentSubjectId, periodMonth: PayCycle.once, type: AmountRule.fixed, price: rent }
   const settlement = nextSettlement(terms, beginTime)
-  const groups = planBills(
+  return planBills(
     {
       ...{ beginTime, endTime, payPattern: PayPattern.daysBefore, payPatternValue: terms.prePayDays ?? 0 },
       price: isOnce ? 0 : rent,
@@ -83,10 +86,6 @@ function planSpan(terms: Terms, beginTime: string, endTime: string, credits?: Cr
     },
     { credits },
   )
-  // What earlier bills cover in full needs no further one. What the reservation's deposit covers was never billed.
-  const isNeeded = ({ totalAmount, billDetails }: PlanBill) =>
-    totalAmount !== 0 || billDetails.some(line => line.feeSubjectName === EARNEST_CREDIT)
-  return groups.map(group => ({ ...group, bills: group.bills.filter(isNeeded) })).filter(({ bills }) => bills.length)
 }
 
 /** What occupants don't bear of their fees is billed to the lessee. The rest of the rent isn't: the contract bills that. */
@@ -108,14 +107,11 @@ function planForLessee(terms: Terms, beginTime: string, endTime: string, credits
  */
 function creditsOf(store: Store, { reservationId, plannedBillIds = [] }: Partial<Billable>): Credit[] {
   const booked = store.bills.by('source', reservationId).map(({ id }) => id)
-  const earnest = { name: EARNEST_CREDIT, amount: receivedFor(store, booked) - earnestUsedBy(store, plannedBillIds) }
+  const earnest = { name: EARNEST_CREDIT, amount: paidOn(store, booked) - earnestUsedBy(store, plannedBillIds) }
   const paid = new Map<string, Fen>()
-  for (const bill of plannedBillIds.flatMap(id => store.bills.get(id) ?? []))
-    for (const { line, occurred } of stateOf(store, bill).lines) {
-      if (!line.subjectName.startsWith(EARNEST_CREDIT))
-        paid.set(line.subjectId, (paid.get(line.subjectId) ?? 0) + signed(line.direction, occurred))
-    }
-  return [...[...paid].map(([subjectId, amount]) => ({ name: '已收款抵扣', amount, subjectId })), earnest]
+  for (const { line, paid: money } of paidLinesOf(store, plannedBillIds))
+    if (!isEarnestCredit(line)) paid.set(line.subjectId, (paid.get(line.subjectId) ?? 0) + money)
+  return [...[...paid].map(([subjectId, amount]) => ({ name: RECEIVED_CREDIT, amount, subjectId })), earnest]
 }
 
 /** The bills of a whole stay, less what was paid for its reservation and on its earlier bills. */
@@ -145,18 +141,14 @@ function addBills(store: Store, stay: CheckIn, plan: ConfirmedPlan, until: strin
     plan,
     empId,
   )
-  for (const bill of bills) {
-    const { status, outstanding } = stateOf(store, bill)
-    if (status === BillStatus.unsettled && !outstanding)
-      collectBill(store, { billId: bill.id, methodId: methodByTag(payMethodTag.carryOver), empId })
-  }
+
   stay.plannedBillIds.push(...bills.map(({ id }) => id))
   stay.billedUntil = timeOfDay(until)
 }
 
 /** Makes the bills of the stay's present terms; those of earlier terms that are still open give way. */
 export function billStay(store: Store, stay: CheckIn, empId: string, plan?: ConfirmedPlan): void {
-  for (const bill of stay.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
+  replacePlannedBills(store, stay.plannedBillIds)
   const until = lastBillableDay(store, stay, formatDate(stay.begin))
   addBills(store, stay, plan ?? { billInfos: planStay(store, stay) }, until, empId)
 }

@@ -3,10 +3,9 @@ import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { billsOf } from '@/areas/billPlan/rules/plan'
-import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
 import { Handling, QuitType } from '@/areas/endings/codes'
-import { payMethodTag } from '@/areas/fees/rules/payment'
 import { TemplateType } from '@/areas/signing/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
 import { ContractType } from '@/areas/tenantContracts/codes'
@@ -19,19 +18,18 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
-import { collectBill, depositSubject, dropBill, logBill, methodByTag, rentSubject, stateOf } from '../bills/bills'
+import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { noteOnContract, recordChange, recordReset } from '../contracts/history'
 import { billedLines, isFee, isUntouched, leavingDay, prepaidLines, roomLines } from '../endings/lines'
 import { clearBalances } from '../endings/meters'
-import { billSettlement } from '../endings/settlement'
+import { reckonStays, billSettlement } from '../endings/settlement'
 import { leaverOf } from '../endings/state'
 import { placeOf } from '../houses/whereabouts'
 import { previewOf } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
-import { addContractBills, findContract, releaseRoom } from '../tenantContracts/actions'
-import type { TenantContract } from '../tenantContracts/model'
+import { residentsOf, addContractBills, findContract, releaseRoom } from '../tenantContracts/actions'
 import { roomsOf } from '../tenantContracts/view'
 import { whyNoChange } from './amending'
 import { keepStagesWith } from './billReset'
@@ -124,17 +122,6 @@ function lower(store: Store, empId: string, cuts: { bill: Bill; line: BillLine; 
   }
 }
 
-/** Nothing is left to collect of a bill that the credit covers, so it is settled at once. */
-function billAnew(store: Store, contract: TenantContract, plan: ConfirmedPlan, empId: string): void {
-  const earlier = contract.plannedBillIds.length
-  addContractBills(store, contract, plan, empId)
-  for (const billId of contract.plannedBillIds.slice(earlier)) {
-    const { status, outstanding } = stateOf(store, store.bills.get(billId)!)
-    if (status === BillStatus.unsettled && !outstanding)
-      collectBill(store, { billId, empId, methodId: methodByTag(payMethodTag.carryOver), note: '原账单抵扣' })
-  }
-}
-
 function reduce(context: Context, request: api.Reduction | (api.ReductionWithTerms & ConfirmedPlan)): void {
   const { store, me } = context
   const { empId } = me.employee
@@ -169,16 +156,19 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   const record = recordReset(store, entry, () => {
     lower(store, empId, cuts)
     const settlement = { id: contract.id, terminateType: QuitType.normal, quiteDate: day, billDetails }
-    const bill = billSettlement(
+    billSettlement(
       store,
       me.employee,
       { ...leaver, roomIds },
       { ...settlement, renterPayMethodType: Handling.bill },
+      { name: '缩租结算', comment },
     )
-    if (bill) Object.assign(bill, { name: '缩租结算', comment })
     clearBalances(store, me.employee, { ...leaver, roomIds }, billDetails)
+    const stays = residentsOf(store, contract).filter(({ roomId }) => roomIds.includes(roomId))
+    const settleStays = reckonStays(store, stays, day)
     for (const roomId of roomIds) releaseRoom(store, contract, roomId, leavingDay(day), empId)
-    if (reset) billAnew(store, contract, reset, empId)
+    settleStays(me.employee)
+    if (reset) addContractBills(store, contract, reset, empId)
   })
 
   if (reset) {

@@ -10,7 +10,7 @@ import { dictionaryEntries } from '../../core/dictionaries'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
-import { markCarriedOut, reopenApplication } from '../afterRent/actions'
+import { waitingApplication, markCarriedOut, reopenApplication } from '../afterRent/actions'
 import { dropOpenBills } from '../bills/bills'
 import { endCheckIn } from '../checkIns/actions'
 import { noteOnContract } from '../contracts/history'
@@ -20,7 +20,7 @@ import { endOwnerContract } from '../ownerContracts/actions'
 import { quitTenantContract, residentsOf, type Quit } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
-import { openBillsOf, reopenBills, settle, unsettle } from './settlement'
+import { reckonStays, openBillsOf, reopenBills, settle, unsettle } from './settlement'
 import { notify } from '../messages/messages'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
@@ -96,6 +96,13 @@ export function closeApplication(store: Store, by: Employee, id: string | undefi
   if (application && !application.isCarriedOut) markCarriedOut(store, application, by.empId)
 }
 
+/** Also what was begun from a menu answers the tenant's application for it. */
+function answered(store: Store, id: string, { terminateBizType }: QuitRequest, moved?: Moved) {
+  const kind = moved?.how === 'sublet' ? 'sublet' : moved || terminateBizType ? 'change' : 'quit'
+  const application = waitingApplication(store, kind, id)
+  return application && { bizId: application.id, mark: `room_${kind}_apply` }
+}
+
 /** Ends the record and settles it. A quit that stands already gives way, so a record never has two settlements. */
 export function carryOut(store: Store, by: Employee, leaver: Leaver, request: QuitRequest, moved?: Moved): Ending {
   const { kind, id, tenantId, roomIds } = leaver
@@ -103,24 +110,28 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   if (earlier) resumeRecord(store, earlier)
   const contract = store.tenantContracts.get(id)
   const residents = contract ? residentsOf(store, contract) : []
-  const residentIds = residents.filter(({ roomId }) => !moved?.keptRoomIds?.includes(roomId)).map(one => one.id)
+  const stays = residents.filter(({ roomId }) => !moved?.keptRoomIds?.includes(roomId))
+  const residentIds = stays.map(one => one.id)
+  const settleStays = reckonStays(store, request.renterPayMethodType ? stays : [], request.quiteDate)
   const wereOpen = openBillsOf(store, [id, ...residentIds])
   const day = leavingDay(request.quiteDate)
   endRecord(store, by, leaver, request, moved)
   // Without a settlement that takes them over, the bills for the days that were lived are still owed.
   const isBegun = (bill: { id: string }) => store.bills.get(bill.id)!.begin <= day
   if (!request.renterPayMethodType) reopenBills(store, wereOpen.filter(isBegun))
+  const stayBillIds = settleStays(by)
   const stillOpen = openBillsOf(store, [id, ...residentIds]).map(bill => bill.id)
   const openBills = wereOpen.filter(bill => !stillOpen.includes(bill.id))
   const [roomId] = roomIds
   if (request.propertyDelivery && roomId)
     saveHandover(store, { holder: kind, bizId: id, roomId, scene: HandoverScene.moveOut }, request.propertyDelivery)
-  const extraScene = request.extraScene ?? earlier?.request.extraScene
+  const extraScene = request.extraScene ?? earlier?.request.extraScene ?? answered(store, id, request, moved)
   const ending = store.endings.add({
     ...{ id, tenantId, kind, openBills, residentIds },
     request: { ...request, extraScene },
     ...settle(store, by, leaver, request),
   })
+  ending.billIds.push(...stayBillIds)
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)
   closeApplication(store, by, extraScene?.bizId)

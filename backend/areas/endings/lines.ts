@@ -13,9 +13,10 @@ import { addDays } from '../../clock'
 import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { EARNEST_CREDIT, feeSubjects } from '../billPlan/generator'
+import { isPaymentCredit, feeSubjects } from '../billPlan/generator'
 import { rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
+import { awaitedRechargeOf } from '../bills/state'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, unpaidSince } from '../handover/charges'
 import { isLesseesBill, lesseeOf, meterLesseeOf } from '../tenantContracts/lessees'
@@ -48,13 +49,21 @@ function lineOf(
   return net ? [{ ...subject, ...period, feeDirection, amount: Math.abs(net), comment, systemFul: true }] : []
 }
 
+/** A recharge that nobody has paid for was never made, and lapses with its bill. */
+export const isUnpaidOrder = (store: Store, bill: Bill): boolean =>
+  Boolean(awaitedRechargeOf(store, bill)) && !stateOf(store, bill).occurred
+
+/** Those of former terms, and what a lessee was billed when somebody under its contract left. */
+const isOfOtherTerms = ({ isReplaced, cause }: Bill, { isAdded }: BillLine) =>
+  !isAdded && (Boolean(isReplaced) || cause?.kind === 'quit')
+
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {
   const { id, plannedBillIds } = leaver
   const ending = endingOf(store, leaver)
   const lines = store.bills.by('source', id).flatMap(bill => {
     const before = ending?.openBills.find(open => open.id === bill.id)
-    if (ending?.billIds.includes(bill.id) || (bill.closed && !before)) return []
+    if (ending?.billIds.includes(bill.id) || (bill.closed && !before) || isUnpaidOrder(store, bill)) return []
     return stateOf(store, bill).lines.map(({ line, occurred, open }) => {
       const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
       const days = Math.max(daysBetween(begin, end) + 1, 1)
@@ -65,24 +74,29 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
         line.exempt -
         (before?.exempts[line.id] ?? line.exempt) +
         (ending?.reduction?.cuts[line.id] ?? 0)
-      return { bill, line, begin, end, days, used, charged, occurred, isPlanned: plannedBillIds.includes(bill.id) }
+      const isPlanned = plannedBillIds.includes(bill.id) && !line.isAdded
+      const isPayment = isPaymentCredit(line) || isOfOtherTerms(bill, line)
+      return { bill, line, begin, end, days, used, charged, occurred, isPlanned, isPayment }
     })
   })
   // A fee that is paid once has two lines where a lessee shares it.
   const recurs = ({ subjectId }: Subject, { customerId }: Bill) =>
-    lines.filter(one => one.isPlanned && one.line.subjectId === subjectId && one.bill.customerId === customerId)
-      .length > 1
+    lines
+      .filter(one => one.isPlanned && !one.isPayment && !one.line.isInstalment)
+      .filter(one => one.line.subjectId === subjectId && one.bill.customerId === customerId).length > 1
   return lines.map(one => {
-    const { bill, line, isPlanned } = one
-    const isEarnest = isPlanned && line.subjectName === EARNEST_CREDIT
+    const { bill, line, isPlanned, isPayment } = one
     const isByDays =
-      !isEarnest && !isDeposit(line) && (line.subjectId === rentSubject.id || (isPlanned && recurs(line, bill)))
-    return { ...one, isEarnest, isByDays }
+      !isPayment && !isDeposit(line) && (line.subjectId === rentSubject.id || (isPlanned && recurs(line, bill)))
+    return { ...one, isByDays }
   })
 }
 
-/** A reservation's deposit is money paid, whichever fee it was set against: it lowers neither rent nor deposit. */
-export const isFee = ({ isEarnest }: { isEarnest: boolean }) => !isEarnest
+/**
+ * A reservation's deposit, and what stands under other terms, is just money paid, whichever fee it was set against.
+ * Only the present terms say what is rent and what is deposit.
+ */
+export const isFee = ({ isPayment }: { isPayment: boolean }) => !isPayment
 
 /** A renewal bills only what the deposit has risen by: the rest is held from the contracts before it. */
 function renewedLines(store: Store, { kind, id }: Leaver, day: number): ReturnType<typeof billedLines> {
@@ -116,8 +130,8 @@ function depositLines(store: Store, leaver: Leaver, day: number, share?: number)
 /** Deposits go back, what runs by days is owed up to the leaving day, and whatever else is open is owed whole. */
 export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLine[] {
   const billed = billedLines(store, leaver, day)
-  const fees = billed.flatMap(({ bill, line, begin, end, days, used, charged, occurred, isByDays, isEarnest }) => {
-    if (isDeposit(line) && !isEarnest) return []
+  const fees = billed.flatMap(({ bill, line, begin, end, days, used, charged, occurred, isByDays, isPayment }) => {
+    if (isDeposit(line) && !isPayment) return []
     const isCut = isByDays && used < days
     const rest = (isCut ? Math.round((charged * used) / days) : charged) - occurred
     const [from, to] = !isCut || !used ? [begin, end] : rest < 0 ? [addDays(day, 1), end] : [begin, day]

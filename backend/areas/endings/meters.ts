@@ -12,7 +12,7 @@ import type { Meter } from '../meters/model'
 import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
 
 import { prepayingRooms } from '../meters/sharing'
-import { mainMeterIn } from '../meters/state'
+import { subjectOf, mainMeterIn } from '../meters/state'
 import { openContracts } from '../tenantContracts/actions'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
@@ -45,8 +45,6 @@ function sharedMetersOf(store: Store, leaver: Leaver): Meter[] {
   const homeIds = new Set(leaver.kind === 'ownerContract' ? [] : leaver.roomIds.map(id => anyRoom(store, id)?.home.id))
   return [...homeIds].flatMap(id => store.meters.by('room', id)).filter(meter => roomsOn(store, leaver, meter).length)
 }
-
-const subjectOf = ({ water }: Meter) => (!water ? '电费' : water === WaterKind.hot ? '热水费' : '水费')
 
 export interface Balance {
   subjectName: string

@@ -14,7 +14,7 @@ import type { TenantContract } from '../tenantContracts/model'
 import { askToConfirm, closeApplication } from './actions'
 import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom } from './lines'
 import type { Ending, Leaver } from './model'
-import { openBillsOf, settle, unsettle } from './settlement'
+import { reckonStays, openBillsOf, settle, unsettle } from './settlement'
 import { endingOf, quitLink } from './state'
 import { FeeDirection } from '@/areas/bills/codes'
 
@@ -61,7 +61,9 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
   if (earlier) takeRoomBack(store, contract, roomId, earlier)
 
   const cuts = cutsFor(store, leaver, day)
-  const residentIds = residentsOf(store, contract).flatMap(one => (one.roomId === roomId ? one.id : []))
+  const stays = residentsOf(store, contract).filter(one => one.roomId === roomId)
+  const residentIds = stays.map(one => one.id)
+  const settleStays = reckonStays(store, stays, request.quiteDate)
   const openBills = openBillsOf(store, residentIds)
   cutLines(store, id, cuts, 1)
   Object.assign(contract, { price: contract.price - price, deposit: contract.deposit - deposit })
@@ -73,6 +75,7 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
     ...{ id: leaver.rowId!, tenantId, kind, request, openBills, residentIds, reduction: { price, deposit, cuts } },
     ...settle(store, by, leaver, request),
   })
+  ending.billIds.push(...settleStays(by))
   const { fullAddress } = placeOf(store, roomId)
   if (request.isSendConfirm) {
     askToConfirm(store, ending)

@@ -16,6 +16,7 @@ import { requestInvoice } from '../bills/invoices'
 import { payBills } from '../bills/seed'
 import { createChance } from '../houses/seed/chance'
 import { signOwnerContract } from '../ownerContracts/actions'
+import { carryOutSplits } from '../ownerContracts/payouts'
 import { addCustomer, customerOf } from '../people/customers'
 import { signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
@@ -76,6 +77,7 @@ export function seedEndings(store: Store): void {
     const contract = lease(name, 110, { periodMonth: 6, details: { fullAddress: '' } })
     store.tenantContracts.change(contract, { roomIds: [roomId] })
     moveBills(store, contract.id, [roomId])
+    carryOutSplits(store)
     quit(contract, 45)
   }
 

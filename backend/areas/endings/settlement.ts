@@ -1,7 +1,7 @@
 // What a settlement does to the bills, and how that is taken back.
 import { BillKind, BillStatus, FeeDirection } from '@/areas/bills/codes'
 import type { QuitRequest } from '@/areas/endings/api'
-import { AllowedWay, Handling } from '@/areas/endings/codes'
+import { QuitType, AllowedWay, Handling } from '@/areas/endings/codes'
 import { allowedWays } from '@/areas/endings/rules/decisions'
 import { handlingsFor, lesseeLines, netOf, ownLines } from '@/areas/endings/rules/settlement'
 import { parseDate } from '@/core/date'
@@ -12,13 +12,13 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { feeSubjects } from '../billPlan/generator'
 import { bookByHand } from '../bills/approvals'
-import { addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
+import { dropOpenBills, addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
 import { applyForPayment } from '../payments/applications'
 import { lesseeOf } from '../tenantContracts/lessees'
-import { leavingDay } from './lines'
+import { balanceLines, isUnpaidOrder, leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
-import { billsOfEnding } from './state'
+import { hasMoneyUnderWay, leaverOf, billsOfEnding } from './state'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { clearBalances, restoreBalances } from './meters'
 import { ownerSide } from './ownerShare'
@@ -67,7 +67,7 @@ export function billSettlement(
   by: Employee,
   leaver: Leaver,
   request: QuitRequest,
-  name = leaver.kind === 'checkIn' ? '退房结算' : '退租结算',
+  about: Partial<Pick<Bill, 'name' | 'cause' | 'comment'>> = {},
 ): Bill | undefined {
   const lines = ownLines(request.billDetails ?? []).filter(({ amount }) => amount)
   if (!lines.length) return undefined
@@ -86,8 +86,9 @@ export function billSettlement(
     branchBankName: request.subBank,
   }
   const bill = addBill(store, {
-    ...{ tenantId, roomIds, customerId, begin, end: day, source: kind, sourceId: id },
-    name,
+    ...{ tenantId, roomIds, customerId, begin: Math.min(begin, day), end: day, source: kind, sourceId: id },
+    name: kind === 'checkIn' ? '退房结算' : '退租结算',
+    ...about,
     kind: BillKind.finalSettlement,
     due: timeOf(request.predictTime) ?? day,
     payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
@@ -99,6 +100,7 @@ export function billSettlement(
       begin: timeOf(line.beginDate),
       end: timeOf(line.endDate),
       comment: line.comment,
+      isOfMeter: Boolean(line.belongingMeterId || line.belongingAccount),
     })),
   })
   const settlings = spreadOver(stateOf(store, bill), bill.id)
@@ -126,7 +128,8 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   if (!billDetails.length) return undefined
   const contract = lesseeOf(store, leaver.id) ?? fail('该入住没有承租方')
   const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
-  return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, '入住人退房结算')
+  const about = { name: '入住人退房结算', cause: { kind: 'quit', id: leaver.id } } as const
+  return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, about)
 }
 
 /** Settles with whoever leaves, and with the lessee or the owner who have a share in it. */
@@ -140,7 +143,7 @@ export function settle(
   const bills = [
     billSettlement(store, by, leaver, request),
     billLessee(store, by, leaver, request),
-    ofOwner && billSettlement(store, by, ...ofOwner, '租客退租分成结算'),
+    ofOwner && billSettlement(store, by, ...ofOwner, { name: '租客退租分成结算' }),
   ]
   return {
     billIds: bills.flatMap(bill => bill?.id ?? []),
@@ -148,10 +151,28 @@ export function settle(
   }
 }
 
+/**
+ * Works out what is left between the company and those who leave with a contract, while their bills still stand.
+ * What it answers is called once they have left: it gives each a settlement, and answers the bills' ids.
+ */
+export function reckonStays(store: Store, stays: readonly { id: string }[], quiteDate: string) {
+  const reckoned = stays.map(({ id }) => {
+    if (hasMoneyUnderWay(store, id)) fail('入住人存在处理中的收付款，暂不可退租')
+    const leaver = leaverOf(store, 'checkIn', id)
+    const billDetails = balanceLines(store, leaver, leavingDay(quiteDate))
+    return { leaver, request: { id, quiteDate, billDetails, terminateType: QuitType.normal } }
+  })
+  return (by: Employee): string[] =>
+    reckoned.flatMap(({ leaver, request }) => {
+      dropOpenBills(store, leaver.id)
+      return settle(store, by, leaver, request).billIds
+    })
+}
+
 export const openBillsOf = (store: Store, sourceIds: readonly string[]): OpenBill[] =>
   sourceIds
     .flatMap(id => store.bills.by('source', id))
-    .filter(bill => stateOf(store, bill).status === BillStatus.unsettled)
+    .filter(bill => stateOf(store, bill).status === BillStatus.unsettled && !isUnpaidOrder(store, bill))
     .map(({ id, lines }) => ({ id, exempts: Object.fromEntries(lines.map(line => [line.id, line.exempt])) }))
 
 export function reopenBills(store: Store, openBills: readonly OpenBill[]): void {

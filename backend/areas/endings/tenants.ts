@@ -22,14 +22,14 @@ import type { TenantContract } from '../tenantContracts/model'
 import { findContractRoom } from '../tenantContracts/rooms'
 import { takeBack } from './actions'
 import { settlementLines } from './lines'
-import { mayWriteOff } from './settlement'
+import { reckonStays, mayWriteOff } from './settlement'
 import { leaverOf } from './state'
 import { askedRequest, changesQuit, submitQuit } from './submission'
 import { toQuitView } from './views'
 import { QuitType } from '@/areas/endings/codes'
 import { needsBillsSettled } from '@/areas/endings/rules/decisions'
 import { HandoverScene } from '@/areas/handover/codes'
-import { parseDate } from '@/core/date'
+import { formatDate, parseDate } from '@/core/date'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { takesOccupants } from '../checkIns/actions'
@@ -170,7 +170,10 @@ export const tenantHandlers = [
     const contract = contractToQuit(context, leaver.id, hasLeft ? EDIT : [SETTLE, LEAVE])
     requireRunning(contract)
     if (contract.contractType === ContractType.halfOpen) {
+      const stays = residentsOf(store, contract).filter(one => one.roomId === roomId)
+      const settleStays = reckonStays(store, stays, formatDate(store.now()))
       releaseRoom(store, contract, roomId, today(store), me.employee.empId)
+      settleStays(me.employee)
       return noteOnContract(
         store,
         'tenant',

@@ -1,9 +1,15 @@
 import { Brand } from '@/areas/devices/rules/brands'
-import { AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
+import { Bearer, PaymentMode, AllocationMode, BillingMethod, MeterRole, RechargeStatus } from '@/areas/meters/codes'
+import { FeeDirection } from '@/areas/bills/codes'
+import { toFen } from '@/core/money'
 import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Meter, MeterDevice } from './model'
-import { mainMeterIn, subMetersOf } from './state'
+import { subjectOf, mainMeterIn, subMetersOf } from './state'
+import { today } from '../../clock'
+import { feeSubjects } from '../billPlan/generator'
+import { addBill } from '../bills/bills'
+import { requireParty, usualBearer } from './billing'
 
 /** Puts a meter into a house. One that waited among the unbound ones leaves them. */
 export function bindMeter(
@@ -26,14 +32,37 @@ export function bindMeter(
   })
 }
 
-/** Its sub meters go with it; a vendor's meter can be bound anew. */
+/** What is left on a prepaid meter belongs to those who live there, so it is owed to them, or by them. */
+function billBalances(store: Store, meter: Meter): void {
+  if (meter.paymentMode !== PaymentMode.prepaid) return
+  const { id: subjectId, name: subjectName } = feeSubjects.find(({ name }) => name === subjectOf(meter))!
+  const day = today(store)
+  for (const [roomId, money] of Object.entries(meter.roomBalances ?? { [meter.roomId]: toFen(meter.balance) })) {
+    const bearer = usualBearer(store, roomId)
+    if (!money || bearer === Bearer.company) continue
+    const { source, sourceId, customerId } = requireParty(store, roomId, bearer)
+    const direction = money > 0 ? FeeDirection.pay : FeeDirection.receive
+    addBill(store, {
+      ...{ source, sourceId, customerId, tenantId: meter.tenantId, roomIds: [roomId], begin: day, end: day, due: day },
+      ...{ name: `${subjectName}余额结算`, comment: `${meter.name}已解绑` },
+      lines: [{ subjectId, subjectName, direction, money: Math.abs(money), isOfMeter: true }],
+    })
+  }
+}
+
+/** Its sub meters go with it, and its recharges stay with their contracts and stays; a vendor's meter can be bound anew. */
 export function unbindMeter(store: Store, meter: Meter): void {
   for (const sub of subMetersOf(store, meter)) unbindMeter(store, sub)
   for (const other of store.meters.all()) if (other.outdoorUnitId === meter.id) other.outdoorUnitId = undefined
   if (store.meterRecharges.by('meter', meter.id).some(({ status }) => status === RechargeStatus.awaited))
     fail('该设备有待支付的充值，请先处理充值账单')
   for (const row of [...store.meterLogs.by('meter', meter.id)]) store.meterLogs.remove(row)
-  for (const row of [...store.meterRecharges.by('meter', meter.id)]) store.meterRecharges.remove(row)
+  for (const row of [...store.meterRecharges.by('meter', meter.id)])
+    store.meterRecharges.change(row, {
+      meterId: '',
+      unbound: { tenantId: meter.tenantId, roomId: meter.roomId, water: meter.water },
+    })
+  billBalances(store, meter)
   for (const row of [...store.meterReadings.by('meter', meter.id)]) store.meterReadings.remove(row)
   for (const row of [...store.meterDays.by('meter', meter.id)]) store.meterDays.remove(row)
   store.meters.remove(meter)

@@ -112,7 +112,7 @@ function makeBill({ store, me }: Context, party: Party, causeId: string, set: Bi
     subjectName: (subjects.find(({ id }) => id === feeSubjectId) ?? fail('请选择费用类型')).name,
     direction: FeeDirection.receive,
     money: requireAmount(feeAmount, '费用金额', { min: 0 }),
-    ...{ begin: timeOf(beginTime), end: timeOf(endTime), comment: description },
+    ...{ begin: timeOf(beginTime), end: timeOf(endTime), comment: description, isOfMeter: true },
   }))
   const first = lines.find(({ money }) => money > 0) ?? fail('账单金额须大于0')
   if (lines.some(({ begin, end }) => begin > end)) fail('账单周期错误')

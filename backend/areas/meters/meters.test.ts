@@ -7,7 +7,13 @@ import { billReading, prepareReadingBill, type CostBearer } from '@/areas/meters
 import { viewMeter } from '@/areas/meters/api/detail'
 import { getMeterListStat, listMeters } from '@/areas/meters/api/lists'
 import { clearMeter, getOperationResult, powerOff, powerOn, readMeter } from '@/areas/meters/api/operations'
-import { applyForRecharge, rechargeMeter, revokeRecharge, type RechargeOrder } from '@/areas/meters/api/recharges'
+import {
+  listElectricRecharges,
+  applyForRecharge,
+  rechargeMeter,
+  revokeRecharge,
+  type RechargeOrder,
+} from '@/areas/meters/api/recharges'
 import { listAllocations, listAssociatedUsage } from '@/areas/meters/api/records'
 import { AllocationMode, Bearer, MeterRole, OperationResult } from '@/areas/meters/codes'
 import { billsOf, newDraft, toBillSet } from '@/areas/meters/rules/bills'
@@ -17,9 +23,12 @@ import { DAY } from '../../clock'
 import { startBackend } from '../../testBackend'
 import type { Employee } from '../accounts/model'
 import { collectBill, stateOf } from '../bills/bills'
+import { balanceLines } from '../endings/lines'
 import { balancesOf, clearBalances } from '../endings/meters'
 import type { Leaver } from '../endings/model'
+import { leaverOf } from '../endings/state'
 import { currentContract } from '../tenantContracts/actions'
+import { unbindMeter } from './actions'
 import { plainBillSet } from './billing'
 import { feeLines } from './prices'
 
@@ -190,4 +199,23 @@ it('refuses somebody without the right', async () => {
   const before = meter.balance
   const replies = [await ask(rechargeMeter.electric, order()), await ask(powerOff.electric, { id: meter.id })]
   expect([replies.map(({ code }) => code).includes('200'), meter.balance]).toEqual([false, before])
+})
+
+it('charges nobody who leaves for a recharge that was only ordered', async () => {
+  const { store, meter, ask, order } = await start('electric_h41')
+  const leaver = leaverOf(store, 'tenantContract', currentContract(store, meter.roomId)!.id)
+  const before = balanceLines(store, leaver, store.now())
+  await ask(applyForRecharge.electric, { ...order(), electricFeeBill: tenant })
+  expect(balanceLines(store, leaver, store.now())).toEqual(before)
+})
+
+it('leaves the tenant the recharges and the balance of a meter that is unbound', async () => {
+  const { store, meter, ask, order } = await start('electric_h2')
+  const bizId = currentContract(store, meter.roomId)!.id
+  await ask(rechargeMeter.electric, order())
+  const recharges = async () => (await ask(listElectricRecharges, { bizId, ...page })).data.records
+  const [before, balance] = [await recharges(), toFen(meter.balance)]
+  unbindMeter(store, meter)
+  expect([before.length > 0, await recharges()]).toEqual([true, before])
+  expect(stateOf(store, store.bills.by('source', bizId).at(-1)!).outstanding).toBe(-balance)
 })

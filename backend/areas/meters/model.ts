@@ -90,6 +90,8 @@ export interface MeterRecharge extends OfMeter {
   comment: string
   billId?: string
   cancelReason?: string
+  /** What its meter was, once that is unbound. `meterId` is empty then. */
+  unbound?: Pick<Meter, 'tenantId' | 'roomId' | 'water'>
 }
 
 export interface Share {

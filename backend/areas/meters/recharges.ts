@@ -126,8 +126,8 @@ function isBorneBy(
 export const rechargeHandlers = forEachKind((kind, marks) => [
   answer(kind === 'water' ? api.listWaterRecharges : api.listElectricRecharges, (query, { store, me }) => {
     const isVisible = visibleTo(store, me)
-    const recharges = store.meterRecharges.all().filter(({ bizIds, meterId }) => {
-      const meter = store.meters.get(meterId)!
+    const recharges = store.meterRecharges.all().filter(({ bizIds, meterId, unbound }) => {
+      const meter = unbound ?? store.meters.get(meterId)!
       if (!bizIds.includes(query.bizId) || meter.tenantId !== me.enterprise.tenantId) return false
       const room = store.houses.rooms.get(meter.roomId)
       return (

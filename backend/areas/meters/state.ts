@@ -2,7 +2,7 @@
 import { toMac } from '@/areas/devices/rules/mac'
 import { RuntimeMode } from '@/areas/devices/codes'
 import type { OfMeter } from '@/areas/meters/api/kinds'
-import { MeterModel, MeterRole, type MeterKind } from '@/areas/meters/codes'
+import { WaterKind, MeterModel, MeterRole, type MeterKind } from '@/areas/meters/codes'
 import { METER_SERVICE } from '@/areas/meters/rules/bluetooth'
 import type { SimulatedDevice } from '@/platform/radio/simulated'
 import { fail, ownRecord, type Context } from '../../context'
@@ -35,7 +35,7 @@ const protocols: Record<number, string> = {
 
 export const protocolsOf = ({ type = 0 }: Pick<MeterDevice, 'type'>): string => protocols[type] ?? ''
 
-export const kindOf = ({ water }: Meter): MeterKind => (water ? 'water' : 'electric')
+export const kindOf = ({ water }: Pick<Meter, 'water'>): MeterKind => (water ? 'water' : 'electric')
 
 /** The meter that a request names, which has to be of the kind whose right was checked. */
 export function meterIn(context: Context, kind: MeterKind, query: OfMeter & { id?: string; meterId?: string }): Meter {
@@ -78,3 +78,6 @@ export const nearbyMeters = (store: Store): SimulatedDevice[] =>
         : []),
       { name: `LME_${meter.sn}`, mac: toMac(macOf(meter)) },
     ])
+
+/** The name of the fee that it counts. */
+export const subjectOf = ({ water }: Meter) => (!water ? '电费' : water === WaterKind.hot ? '热水费' : '水费')

@@ -27,9 +27,10 @@ import { filesByIds } from '../../core/files'
 import { changeReasonName, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
+import { planBills } from '../billPlan/generator'
 import { noteOnContract } from '../contracts/history'
 import { carryOut } from '../endings/actions'
-import { checkLines } from '../endings/limits'
+import { checkDay, checkLines } from '../endings/limits'
 import { leaverOf } from '../endings/state'
 import { checkRequest, deptOfLeaver } from '../endings/submission'
 import { toStoredQuit } from '../endings/views'
@@ -106,9 +107,12 @@ function endOld(
     terminateType: isSublet ? QuitType.normal : quitInfo.terminateType,
     extraScene: applicationFor(context, kind, old, request),
   })
+  // The day of a move isn't bound to the one that was applied for.
+  const terminateType = isSublet ? QuitType.sublet : quit.terminateType
+  checkDay(store, leaver, deptOfLeaver(store, leaver), { ...quit, terminateType, extraScene: undefined })
   const deptIds = [deptOfLeaver(store, leaver), addInfo.deptId]
   checkLines(store, leaver, deptIds, { ...quit, changeReasonType, keptHouseIdList: keptRoomIds })
-  if (isSublet) carryOut(store, me.employee, leaver, { ...quit, terminateType: QuitType.sublet }, { how: 'sublet' })
+  if (isSublet) carryOut(store, me.employee, leaver, { ...quit, terminateType }, { how: 'sublet' })
   else carryOut(store, me.employee, leaver, quit, { how: 'changed', keptRoomIds })
 }
 
@@ -186,6 +190,7 @@ export const contractMoveHandlers = [
     return {
       ...{ originalContractId, roomChangeApplyId, isBreakDeduct, newContractId: instance.bizId },
       ...{ changeReasonId: changeReasonId!, changeReasonType: changeReasonType!, billInfos: addInfo.billInfos },
+      plannedInfos: planBills(addInfo),
       quitInfo: toStoredQuit(store, quitInfo),
       delivery: addInfo.propertyDelivery && deliveryOf(store, addInfo.propertyDelivery),
       payment: { ...payInfo, vouchers: filesByIds(store, payInfo?.voucherIdList ?? []) },

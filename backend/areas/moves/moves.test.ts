@@ -1,21 +1,25 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { AuditStatus } from '@/areas/approvals/codes'
-import { billsOf } from '@/areas/billPlan/rules/plan'
+import { planToScreen, planToWire, billsOf } from '@/areas/billPlan/rules/plan'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { quitLineRights } from '@/areas/endings/rules/decisions'
 import { RoomStatus } from '@/areas/houses/codes'
-import { moveEndpoints, type MoveRequest } from '@/areas/moves/api'
+import { getRefusedChange, moveEndpoints, type MoveRequest } from '@/areas/moves/api'
 import { ofNewRenter } from '@/areas/moves/rules/successor'
 import { voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
-import { daysBetween } from '@/core/date'
+import { formatDate, daysBetween } from '@/core/date'
+import { ApplyStatus } from '@/areas/afterRent/codes'
+import { asConfirmedBefore } from '@/areas/moves/rules/resubmission'
 import { addDays, addMonths, today } from '../../clock'
 import { configure, off } from '../../core/companySettings'
 import { playApproval, sampleEmployee } from '../approvals/seed'
+import { approvalOf } from '../approvals/state'
 import { startWithStaff } from '../approvals/testSetup'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
+import { paymentView } from '../bills/payment'
 import { amountsOf } from '../bills/state'
 import { checkIn } from '../checkIns/actions'
 import { billsOfEnding } from '../endings/state'
@@ -169,4 +173,45 @@ it('refuses a refund that was raised where the company allows no edits', async (
   request.quitInfo.billDetails![0]!.amount! += 100
   expect((await administrator(change.save, request)).msg).toContain('不支持修改')
   expect((await administrator(change.save, changeTo(400_000))).data?.id).toBeDefined()
+})
+
+it('holds a move to the company’s leaving days', async () => {
+  const { store, administrator, changeTo } = await startMoving()
+  configure(store, { fields: { 'contract.cancelByMaintainer': { quiteDate: { canBeforeCurrent: 3 } } } })
+  const request = changeTo(400_000)
+  request.quitInfo.quiteDate = formatDate(addDays(today(store), -4))
+  expect((await administrator(change.save, request)).msg).toContain('实际离房日期须在')
+})
+
+it('answers the tenant’s application from the menu too, and takes no online payment until it is approved', async () => {
+  const { store, agent, old, changeTo, billsUnder } = await startMoving()
+  const application = store.applications.add({
+    ...{ id: 'asked', tenantId, kind: 'change', contractId: old.id, roomId: 'h1' },
+    ...{ status: ApplyStatus.waiting, createTime: store.now() },
+  })
+  const { id } = (await agent(change.save, changeTo(400_000))).data!
+  expect(application).toMatchObject({ status: ApplyStatus.passed, isCarriedOut: true })
+  expect(paymentView(store, billsUnder(id).at(-1)!).closed).toContain('审批中')
+  playApproval(store, id, AuditStatus.rejected)
+  expect(application.isCarriedOut).toBe(false)
+})
+
+it('begins a resubmission with the amounts and coupons of the refused move, where the terms are the same', async () => {
+  const { store, agent, changeTo } = await startMoving()
+  const request = changeTo(400_000)
+  const fresh = planToScreen(request.addInfo.billInfos)
+  const last = <Bill>(groups: { bills: Bill[] }[]) => billsOf(groups).at(-1)!
+  last(request.addInfo.billInfos).billDetails[0]!.amount = last(request.addInfo.billInfos).totalAmount = 12_300
+  const { id } = (await agent(change.save, request)).data!
+  const instanceId = approvalOf(store, id)!.id
+  playApproval(store, id, AuditStatus.rejected)
+  const refused = (await agent(getRefusedChange, { instanceId })).data!
+  Object.assign(last(refused.billInfos), {
+    isDealWith: 1,
+    couponInfo: { couponReceiveIdList: ['c'], deductionAmount: 5000 },
+  })
+  const rights = { editable: true, settles: true }
+  expect(last(planToWire(asConfirmedBefore(fresh, refused, rights)))).toEqual(last(refused.billInfos))
+  const dearer = planToScreen(changeTo(500_000).addInfo.billInfos)
+  expect(last(asConfirmedBefore(dearer, refused, rights))).toEqual(last(dearer))
 })

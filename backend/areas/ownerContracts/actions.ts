@@ -9,8 +9,8 @@ import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { formatDate, formatPeriod } from '@/core/date'
 import { fail } from '../../context'
 import type { Store } from '../../store'
-import { addPlannedBills } from '../billPlan/actions'
-import { addRentBills, dropBill, dropOpenBills } from '../bills/bills'
+import { replacePlannedBills, addPlannedBills } from '../billPlan/actions'
+import { addRentBills, dropOpenBills } from '../bills/bills'
 import type { Terms } from '../tenantContracts/model'
 import type { OwnerContract, OwnerEnd } from './model'
 import { rivalOf, type Span } from './state'
@@ -100,7 +100,7 @@ export function signOwnerContract(store: Store, terms: NewOwnerContract): OwnerC
 /** Gives the contract other terms. The bills of its former terms are dropped, and those of the plan take their place. */
 export function remakeOwnerContract(store: Store, contract: OwnerContract, terms: NewOwnerContract): void {
   checkHomesAreFree(store, terms.homeIds, terms, contract.id)
-  for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
+  replacePlannedBills(store, contract.plannedBillIds)
   store.ownerContracts.change(contract, fieldsOf(store, terms))
   addOwnerBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
 }

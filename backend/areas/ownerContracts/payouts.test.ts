@@ -5,7 +5,11 @@ import { Delay, OwnerMode, Payout, ShareType } from '@/areas/ownerContracts/code
 import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
 import { BelongType } from '@/areas/wallet/codes'
 import { formatDate } from '@/core/date'
+import { FeeDirection } from '@/areas/bills/codes'
+import { getQuitFeeList, type FeeList } from '@/areas/endings/api'
+import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, at } from '../../clock'
+import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, stateOf, voidFlow } from '../bills/bills'
 import { paymentView } from '../bills/payment'
 import { isLettable } from '../houses/rooms'
@@ -38,7 +42,7 @@ async function startSharing(settle: (config: SplitConfig) => unknown = () => {})
     periodMonth: 1,
     details: { ownerContractAllocationConfig: config },
   })
-  const { plannedBillIds } = signTenantContract(store, { ...terms, roomIds: [roomId], periodMonth: 1 })
+  const { plannedBillIds, id: leaseId } = signTenantContract(store, { ...terms, roomIds: [roomId], periodMonth: 1 })
   function collect(index: number) {
     const flow = collectBill(store, { billId: plannedBillIds[index]!, empId })
     carryOutSplits(store)
@@ -46,7 +50,7 @@ async function startSharing(settle: (config: SplitConfig) => unknown = () => {})
   }
   const bills = () => store.bills.by('cause', id)
   const owed = () => bills().map(bill => 0 - stateOf(store, bill).outstanding)
-  return { store, ask, id, begin: terms.begin, plannedBillIds, collect, bills, owed }
+  return { store, ask, id, leaseId, begin: terms.begin, plannedBillIds, collect, bills, owed }
 }
 
 const period = (config: SplitConfig) => config.allocationDetailList[0]!
@@ -126,4 +130,30 @@ it('makes the guarantee up once a month is over, on the agreed day', async () =>
   for (const days of [5, 6]) carryOutSplits(at(store, addDays(addMonths(begin, 2), days)))
   expect(owed()).toEqual([240_000, 10_000, 250_000])
   expect(bills().map(({ due }) => new Date(due).getDate())).toEqual([10, 10, 10])
+})
+
+it.each<[string, (config: SplitConfig) => unknown]>([
+  ['a percentage', () => {}],
+  ['a fixed amount', config => Object.assign(rule(config), { type: amount, value: 200_000 })],
+  [
+    'a management fee',
+    config =>
+      Object.assign(period(config), { isApartmentManage: 1, apartmentManageDetail: { type: percent, value: 500 } }),
+  ],
+])('asks back at a quit just what the owner got of a rent that is refunded: %s', async (_name, settle) => {
+  const { store, ask, leaseId, begin, collect, owed } = await startSharing(settle)
+  for (const index of [0, 1]) collect(index)
+  const quit = { id: leaseId, terminateType: 1, quiteDate: formatDate(addDays(addMonths(begin, 1), -1)) }
+  const askedBack = async () => netOf((await ask<FeeList>(getQuitFeeList.path, quit)).ownerDetailList!)
+  expect(await askedBack()).toBe(owed()[1])
+  for (const share of store.ownerShares.all()) share.incomes = []
+  expect(await askedBack()).toBe(0)
+})
+
+it('shares a rent whole that a reservation’s deposit has paid in part', async () => {
+  const { store, plannedBillIds, collect, owed } = await startSharing()
+  const { lines } = store.bills.get(plannedBillIds[1])!
+  lines.push({ ...lines[0]!, id: 'earnest', subjectName: EARNEST_CREDIT, direction: FeeDirection.pay, money: 50_000 })
+  collect(1)
+  expect(owed()).toEqual([240_000])
 })

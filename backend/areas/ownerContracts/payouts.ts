@@ -1,7 +1,7 @@
 // Carries the revenue split out: what tenants pay becomes bills to the owner, and a real-time split pays them at once.
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { addDays, earlier, monthsOf, withDayOfMonth } from '@/areas/billPlan/rules/dates'
-import { BillKind, FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import { FeeDirection, FlowStatus } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { payMethodTag } from '@/areas/fees/rules/payment'
 import { isDeposit } from '@/areas/fees/rules/subjects'
@@ -13,8 +13,17 @@ import { formatYuan, type Fen } from '@/core/money'
 import { addMonths, at, today } from '../../clock'
 import type { Store } from '../../store'
 import { approvalOf, auditStatusOf } from '../approvals/state'
-import { feeSubjects } from '../billPlan/generator'
-import { addBill, collectBill, dropBill, methodByTag, rentSubject, stateOf, type NewLine } from '../bills/bills'
+import { isEarnestCredit, feeSubjects } from '../billPlan/generator'
+import {
+  settleIfEven,
+  addBill,
+  collectBill,
+  dropBill,
+  methodByTag,
+  rentSubject,
+  stateOf,
+  type NewLine,
+} from '../bills/bills'
 import type { Bill, Flow } from '../bills/model'
 import { keepersOf, payerOf } from '../bills/state'
 import { addressOfBill, isOnline } from '../bills/views'
@@ -33,7 +42,7 @@ const withholdingNames: Record<Withholding['reason'], string> = {
   handling: '业主额外手续费',
 }
 
-const standingShares = (store: Store, contract: OwnerContract) =>
+export const standingShares = (store: Store, contract: OwnerContract) =>
   store.ownerShares.by('contract', contract.id).filter(({ isTakenBack }) => !isTakenBack)
 const lastDayOf = ({ end, ended }: OwnerContract) => formatDate(Math.min(end, ended?.time ?? end))
 
@@ -66,21 +75,28 @@ function billOwner(
   const { id, tenantId, customerId, details } = contract
   const lines = bill.lines.filter(({ money }) => money)
   if (!lines.length) return undefined
-  return addBill(store, {
+  const made = addBill(store, {
     ...{ ...bill, lines, tenantId, customerId, payer: payeeOf(contract) },
     ...{ source: 'split', sourceId: '', cause: { kind: 'split', id } },
     due: dueOf(store, details.ownerContractAllocationConfig!),
   })
+  settleIfEven(store, made, '')
+  return made
 }
 
-/** Deposits are no income, and the owner has a side of their own in a quit's settlement. */
+/** Where a contract about one room is quit, the owner has a side of their own in the settlement. */
+const hasOwnersSide = (store: Store, { id, sourceId, roomIds }: Bill) =>
+  roomIds.length === 1 && Boolean(store.endings.get(sourceId)?.billIds.includes(id))
+
+/** Deposits, power and water are no income. A reservation's deposit becomes one when it is set against a fee. */
 function incomesOf(store: Store, contract: OwnerContract, bill: Bill, flow: Flow): Income[] {
-  if (bill.kind === BillKind.finalSettlement || bill.cause?.kind === 'meter') return []
+  if (hasOwnersSide(store, bill)) return []
   const isOwners = (id: string) => contract.homeIds.includes(store.houses.rooms.get(id)?.home.id ?? '')
   const ofRooms = bill.roomIds.filter(isOwners).length / bill.roomIds.length
   return flow.parts.flatMap(({ lineId, direction, money: paid }) => {
     const line = bill.lines.find(({ id }) => id === lineId)
-    if (!line || isDeposit(feeSubjects.find(({ id }) => id === line.subjectId))) return []
+    if (!line || line.isOfMeter || isEarnestCredit(line)) return []
+    if (isDeposit(feeSubjects.find(({ id }) => id === line.subjectId))) return []
     const { subjectId, subjectName } = line
     const [day, lastDay] = [formatDate(line.begin ?? bill.begin), formatDate(line.end ?? bill.end)]
     const money = signed(direction, Math.round(paid * ofRooms))

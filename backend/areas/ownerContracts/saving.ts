@@ -20,7 +20,8 @@ import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
 import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
-import { planBills } from '../billPlan/generator'
+import { paidOn } from '../billPlan/actions'
+import { PAID_CREDIT, planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { stateOf } from '../bills/bills'
 import { recordReset } from '../contracts/history'
@@ -93,16 +94,13 @@ function readDraft(context: Context, payload: OwnerPayload) {
   }
   details.stagedList = withCheckedWaivers(details.stagedList, decided(store, monthsHaveThirtyDays, details.deptId))
 
-  const paid = (remade?.plannedBillIds ?? []).reduce((sum, id) => {
-    const bill = store.bills.get(id)
-    return bill ? sum - stateOf(store, bill).occurred : sum
-  }, 0)
+  const paid = -paidOn(store, remade?.plannedBillIds ?? [])
   const plan = planBills(
     { ...payload, price, deposit, customizeInfoList: details.stagedList },
     {
       direction: FeeDirection.pay,
       depositHeld: before?.deposit,
-      credits: [{ name: '已付款抵扣', amount: Math.max(paid, 0) }],
+      credits: [{ name: PAID_CREDIT, amount: Math.max(paid, 0) }],
     },
   )
   const terms = { ...span, homeIds, mode, price, deposit, depositMonth, periodMonth, signEmpId, details }

@@ -4,7 +4,7 @@ import type { ContractDetails, SignedHouse } from '@/areas/tenantContracts/api/r
 import { usualDetails } from '@/areas/tenantContracts/rules/record'
 import { daysBetween, formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
-import { FeeDirection } from '@/areas/bills/codes'
+import { BillKind, FeeDirection } from '@/areas/bills/codes'
 import { CustomerType } from '@/areas/people/codes'
 import {
   AMOUNT_OF_ITS_OWN,
@@ -18,8 +18,9 @@ import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
 import { reopenApplication } from '../afterRent/actions'
 import { auditStatusOf } from '../approvals/state'
-import { addPlannedBills } from '../billPlan/actions'
-import { addRentBills, dropBill, dropOpenBills, moveBills } from '../bills/bills'
+import { replacePlannedBills, addPlannedBills } from '../billPlan/actions'
+import { addRentBills, dropOpenBills, moveBills } from '../bills/bills'
+import type { Bill } from '../bills/model'
 import { checkIn, endWithContract, residentWithoutContract } from '../checkIns/actions'
 import { recordReset } from '../contracts/history'
 import { diffValues } from '../contracts/values'
@@ -210,6 +211,12 @@ export const comparedValues = (store: Store, contract: TenantContract) => ({
   contractPrimevalPrice: contract.signedHouse?.primevalPrice,
 })
 
+/** Of a contract that goes on: the bills that settled the rooms which have left it. */
+export const roomSettlementsOf = (store: Store, { id }: TenantContract): Bill[] =>
+  store.bills
+    .by('source', id)
+    .filter(({ kind, cause, closed }) => kind === BillKind.finalSettlement && !cause && !closed)
+
 /** Gives the contract other terms. The plan's bills take the place of the open ones that its terms made; those added later stay. */
 export function resetTenantContract(store: Store, contract: TenantContract, terms: NewTenantContract): void {
   if (contract.ended) fail('合同已退租或作废，不可重置')
@@ -227,7 +234,8 @@ export function resetTenantContract(store: Store, contract: TenantContract, term
   const added = terms.roomIds.filter(id => !contract.roomIds.includes(id))
   const valuesBefore = comparedValues(store, contract)
   recordReset(store, { contractId: contract.id, empId, comment: '重置了合同', valuesBefore }, () => {
-    for (const bill of contract.plannedBillIds.flatMap(id => store.bills.get(id) ?? [])) dropBill(store, bill)
+    replacePlannedBills(store, contract.plannedBillIds)
+    for (const bill of roomSettlementsOf(store, contract)) bill.isReplaced = true
     const number = terms.number || contract.number
     store.tenantContracts.change(contract, { ...fieldsOf(store, terms), number, confirmedAt: undefined })
     addSignedBills(store, contract, terms, empId)

@@ -1,6 +1,9 @@
 import type { SignInfo } from '@/areas/tenantContracts/api/edits'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { PlanGroup } from '@/areas/billPlan/api'
+import { FeeDirection } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
+import { isDeposit } from '@/areas/fees/rules/subjects'
 import { GenderRequirement } from '@/areas/houses/codes'
 import { CustomerType } from '@/areas/people/codes'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
@@ -18,14 +21,15 @@ import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow, departmentTree } from '../accounts/departments'
 import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
-import { EARNEST_CREDIT, planBills } from '../billPlan/generator'
-import { stateOf } from '../bills/bills'
+import { earnestUsedBy, paidOn } from '../billPlan/actions'
+import { feeSubjects, RECEIVED_CREDIT, EARNEST_CREDIT, planBills } from '../billPlan/generator'
+import { rentSubject, stateOf } from '../bills/bills'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
 import { rentSchemes } from '../houses/pricing'
 import { requireHolder, requireRestorable } from '../reservations/guards'
 import type { Reservation } from '../reservations/model'
-import { checkRoomIsFree, findContract } from './actions'
+import { roomSettlementsOf, checkRoomIsFree, findContract } from './actions'
 import { ownerTimeLimit, timeOf } from './calculators'
 import { isLesseesBill } from './lessees'
 import type { TenantContract } from './model'
@@ -115,15 +119,15 @@ function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPa
   if (payload.price < floor) fail(floorText(floor))
 }
 
-export const receivedFor = (store: Store, billIds: readonly string[]): Fen =>
-  billIds.flatMap(id => store.bills.get(id) ?? []).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
+/** Rent and deposit that went back with the rooms that have left. A reset doesn't credit them a second time. */
+function givenBack(store: Store, contract: TenantContract | undefined): Fen {
+  const lines = contract ? roomSettlementsOf(store, contract).flatMap(bill => bill.lines) : []
+  const refunds = lines.filter(({ subjectId, direction }) => direction === FeeDirection.pay && isOfTerms(subjectId))
+  return sumOf(refunds, ({ money }) => money)
+}
 
-/** Of a reservation's deposit, what these bills have used up by being paid. */
-export const earnestUsedBy = (store: Store, billIds: readonly string[]): Fen =>
-  billIds
-    .flatMap(id => store.bills.get(id) ?? [])
-    .flatMap(bill => stateOf(store, bill).lines)
-    .reduce((sum, { line, occurred }) => sum + (line.subjectName.startsWith(EARNEST_CREDIT) ? occurred : 0), 0)
+const isOfTerms = (subjectId: string) =>
+  subjectId === rentSubject.id || isDeposit(feeSubjects.find(({ id }) => id === subjectId))
 
 /** `replaced`: the contract that gives way to it in a move, whose rights the caller has checked. */
 export function readDraft(context: Context, payload: ContractPayload, replaced?: TenantContract): Draft {
@@ -165,13 +169,13 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
   const plan = planBills(payload, {
     depositHeld: before?.deposit,
     credits: [
-      { name: EARNEST_CREDIT, amount: Math.max(receivedFor(store, booked) - used, 0) },
-      { name: '已收款抵扣', amount: receivedFor(store, formerBills(false)) + used },
-      { name: '已收款抵扣', amount: receivedFor(store, formerBills(true)), isOfLessee: true },
+      { name: EARNEST_CREDIT, amount: Math.max(paidOn(store, booked) - used, 0) },
+      { name: RECEIVED_CREDIT, amount: paidOn(store, formerBills(false)) + used - givenBack(store, reset) },
+      { name: RECEIVED_CREDIT, amount: paidOn(store, formerBills(true)), isOfLessee: true },
     ],
     frameworkShare: framework && ((line, months) => frameworkShare(framework.details, line, months)),
   })
-  if (reset && receivedFor(store, formerBills(true)) && framework?.id !== reset.details.frameworkId)
+  if (reset && paidOn(store, formerBills(true)) && framework?.id !== reset.details.frameworkId)
     fail('框架合同已为该合同付款，不可更换或取消关联')
   return { rooms, signer, reset, reservation, plan }
 }

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
+import { netOf } from '@/areas/endings/rules/settlement'
 import { FeeBearer, PayCycle } from '@/areas/fees/codes'
 import { rechargeMeter } from '@/areas/meters/api/recharges'
 import { Bearer, PaymentMode } from '@/areas/meters/codes'
@@ -19,8 +20,8 @@ import { collectBill, dropOpenBills, rentSubject, stateOf } from '../bills/bills
 import { residents, takesOccupants } from '../checkIns/actions'
 import { billStay, planStay } from '../checkIns/billing'
 import { extendStay } from '../checkIns/editing'
-import { carryOut } from '../endings/actions'
-import { settlementLines } from '../endings/lines'
+import { takeBack, carryOut } from '../endings/actions'
+import { balanceLines, settlementLines } from '../endings/lines'
 import { hasMoneyUnderWay, leaverOf } from '../endings/state'
 import { plainBillSet, usualBearer } from '../meters/billing'
 import { feeLines } from '../meters/prices'
@@ -38,7 +39,8 @@ const owedBy = (store: Store, sourceIds: string[], customerIds: string[]) =>
       .reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0),
   )
 
-it("bills the lessee for its share of a stay's fees, once, and settles with it at the check-out", async () => {
+/** A company's employee lives in one of its rooms for two months, and shares the fees with it. */
+async function startStaying() {
   const { store, administrator } = await startWithStaff()
   const room = store.houses.rooms.by('tenant', '26800138').find(({ id }) => {
     const contract = currentContract(store, id)
@@ -65,6 +67,23 @@ it("bills the lessee for its share of a stay's fees, once, and settles with it a
   } as CheckInPayload
   const stay = store.checkIns.get((await administrator(addCheckIn, payload)).data!.id)!
   const owed = () => owedBy(store, [stay.id, contract.id], [stay.customerId, contract.customerId])
+  return { store, room, contract, employee, stay, owed }
+}
+
+it('settles with those who leave with their contract, and takes that back with the quit', async () => {
+  const { store, contract, employee, stay, owed } = await startStaying()
+  for (const billId of stay.plannedBillIds) collectBill(store, { billId, empId: employee.empId })
+  const quit = { id: contract.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+  for (const _time of [1, 2]) {
+    carryOut(store, employee, leaverOf(store, 'tenantContract', contract.id), quit)
+    expect(owed()).toEqual([-50_000 - 7000, -3000 - 2000])
+  }
+  takeBack(store, store.endings.get(contract.id)!, employee.empId)
+  expect([stay.ended, owed()]).toEqual([undefined, [0, 0]])
+})
+
+it("bills the lessee for its share of a stay's fees, once, and settles with it at the check-out", async () => {
+  const { store, room, contract, employee, stay, owed } = await startStaying()
   expect(owed()).toEqual([50_000 + 2 * 7000 + 4000, 2 * 3000 + 4000 + 2000])
   const carried = paidFrom(1_000_000, planStay(store, stay)).filter(group => group.isOfLessee)
   expect(JSON.stringify(carried)).not.toContain('isCarryOver')
@@ -82,6 +101,8 @@ it("bills the lessee for its share of a stay's fees, once, and settles with it a
   const billDetails = settlementLines(store, leaver, quit).filter(line => !line.belongingMeterId)
   carryOut(store, employee, leaver, { ...quit, billDetails, renterPayMethodType: Handling.bill })
   expect(owed()).toEqual([7000 + 4000, -3000 - 2000])
+  const ofContract = balanceLines(store, leaverOf(store, 'tenantContract', contract.id), day('2040-12-31'))
+  expect(netOf(ofContract.filter(line => line.comment?.startsWith('入住人退房结算')))).toBe(-3000 - 2000)
 
   for (const [feeBearer, bearer] of [
     [FeeBearer.occupant, Bearer.occupant],

@@ -20,7 +20,7 @@ import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
-import { markCarriedOut, openApplication } from '../afterRent/actions'
+import { waitingApplication, markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { requireUnchanged } from '../billPlan/actions'
 import { feeSubjects } from '../billPlan/generator'
@@ -163,9 +163,12 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
     bizId: contract.id,
     lines: contractLines(store, contract),
   })
-  if (payload.roomExtendApplyId && !payload.isReset) {
-    const application = openApplication(store, 'extend', payload.contractPid ?? '', payload.roomExtendApplyId)
-    markCarriedOut(store, application, me.employee.empId)
+  const { roomExtendApplyId, contractPid = '' } = payload
+  if (!payload.isReset && (roomExtendApplyId || contractPid)) {
+    const application = roomExtendApplyId
+      ? openApplication(store, 'extend', contractPid, roomExtendApplyId)
+      : waitingApplication(store, 'extend', contractPid)
+    if (application) markCarriedOut(store, application, me.employee.empId)
   }
   winLead(context, 'renter', payload.bizId, '已签约')
   return sendOut(context, contract, payload, auditFlag)

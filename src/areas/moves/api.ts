@@ -70,7 +70,9 @@ export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'isBreakD
   /** The handover of the new house. */
   delivery?: PropertyDelivery
   quitInfo: StoredQuit
+  /** The new bills as they were confirmed, and as their terms had given them. */
   billInfos: PlanGroup[]
+  plannedInfos: PlanGroup[]
   payment: PaymentRecord
 }
 

@@ -10,7 +10,7 @@ import { GroupName } from '../codes'
 export interface ShownBill extends PlanBill {
   /** It has been paid already. */
   checked: boolean
-  coupons?: CouponChoice
+  coupons?: Pick<CouponChoice, 'couponIdList' | 'couponAmount'>
 }
 export type ShownGroup = Omit<PlanGroup, 'bills'> & { bills: ShownBill[] }
 
@@ -32,7 +32,7 @@ export const isCovered = (bill: PlanBill): boolean => bill.totalAmount > 0 && ca
 export const isFixed = ({ isCredit, isCarryOver }: PlanLine): boolean => Boolean(isCredit || isCarryOver)
 
 /** What is left to pay of these bills together, after their coupons and what is carried over. */
-export const payableOf = (bills: readonly (PlanBill & { coupons?: CouponChoice })[]): Fen =>
+export const payableOf = (bills: readonly (PlanBill & Pick<ShownBill, 'coupons'>)[]): Fen =>
   bills.reduce((sum, bill) => sum + bill.totalAmount - carriedOf(bill) - (bill.coupons?.couponAmount ?? 0), 0)
 
 export const planToScreen = (groups: readonly PlanGroup[]): ShownGroup[] =>

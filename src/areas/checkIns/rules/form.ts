@@ -64,7 +64,7 @@ export type Reserved = Pick<
   | 'signDate'
   | 'picList'
 > &
-  Pick<BookTerms, 'agreePrice' | 'agreeDeposit'> & { deptId?: string }
+  Pick<BookTerms, 'agreePrice' | 'agreeDeposit'> & { deptId?: string; otherExpenseList?: HouseFee[] }
 
 const numberOf = (preset: number | '' | undefined) => ((preset ?? '') === '' ? undefined : Number(preset))
 
@@ -100,14 +100,18 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
   }
 }
 
-/** What the house charges besides its rent, and after that the form's fees of other subjects. */
+/** What a house or a reservation charges besides the rent, and after that the form's fees of other subjects. */
 export function withHouseFees(form: CheckInForm, ofHouse: readonly HouseFee[]): CheckInFee[] {
   const day = timeOfDay(form.beginTime)
+  const cycles: Record<number, number> = {
+    [PayCycle.withRent]: form.settlementMonth ?? MONTHLY,
+    [PayCycle.withFirstBill]: PayCycle.once,
+  }
   const fees = ofHouse
     .filter(({ feeDirection }) => feeDirection !== FeeDirection.pay)
     .map(({ feeSubjectId, feeSubjectName, type, price, percent, periodMonth }) => ({
       ...{ feeSubjectId, feeSubjectName, beginTime: day, endTime: day, bearPercent: WHOLE_SHARE },
-      periodMonth: periodMonth === PayCycle.withRent ? (form.settlementMonth ?? MONTHLY) : periodMonth,
+      periodMonth: cycles[periodMonth ?? 0] ?? periodMonth,
       feeAmount:
         type === AmountRule.percentOfRent
           ? Math.round(((form.price ?? 0) * (percent ?? 0)) / 100)
@@ -144,18 +148,20 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
   }
 }
 
-export function fromReservation(
-  reserved: Reserved,
-  { person, beginTime, price, deposit }: CheckInForm,
-): Partial<CheckInForm> {
+export function fromReservation(reserved: Reserved, form: CheckInForm): Partial<CheckInForm> {
   const { name, gender, phone, certificateType, certificateNo = '' } = reserved
+  const agreed = {
+    beginTime: formatDate(reserved.signDate) || form.beginTime,
+    price: reserved.agreePrice ?? form.price,
+  }
+  const otherFeeList = moveFees(form.otherFeeList, form, { ...form, ...agreed })
   return {
+    ...agreed,
     reservationId: reserved.id,
-    beginTime: formatDate(reserved.signDate) || beginTime,
-    price: reserved.agreePrice ?? price,
-    deposit: reserved.agreeDeposit ?? deposit,
+    deposit: reserved.agreeDeposit ?? form.deposit,
+    otherFeeList: withHouseFees({ ...form, ...agreed, otherFeeList }, reserved.otherExpenseList ?? []),
     person: {
-      ...person,
+      ...form.person,
       ...{ name, gender, phone, idNo: certificateNo, idType: certificateType || CertificateKind.identityCard },
       photos: photosFromFiles(reserved.picList, photoSchemes.reservation),
     },

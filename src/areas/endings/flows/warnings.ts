@@ -18,7 +18,7 @@ export async function acceptsRisks(
   const occupantCount = occupants.filter(({ houseId }) => !keptHouseIds.includes(houseId)).length
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
-    occupantCount && `还有${occupantCount}位入住人在住，将一并退房`,
+    occupantCount && `还有${occupantCount}位入住人在住，将一并退房，其入住费用另行生成结算账单`,
   ].flatMap(risk => risk || [])
   return !list.length || confirm({ icon: 'warning', title: '请核对后再提交', list, confirmText: '继续提交' })
 }

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
-import { billsOf, isCovered, payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
+import { payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
 import type { PayInfo, QuitLine } from '@/areas/endings/api'
 import type { QuitVariant } from '@/areas/endings/flows/variants'
 import { isSameLine } from '@/areas/endings/rules/lineChanges'
@@ -12,6 +12,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
 import type { CarryOverQuery, MovePreview, RefusedChange } from '../api'
 import { refundOf } from '../rules/carryOver'
+import { asConfirmedBefore } from '../rules/resubmission'
 import { useKeptSteps } from './useKeptSteps'
 
 /** Both sides of a move as the user has gone through them. */
@@ -35,7 +36,7 @@ export interface MoveBillsInput extends BillPlanOptions {
   quiteDate: string
   /** The preview that the screen opens with, and whether it carries the refund over. */
   first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>
-  /** A move that is submitted again begins with the ticks and the payment of the refused one. */
+  /** A move that is submitted again begins with the edits, the ticks and the payment of the refused one. */
   refused?: RefusedChange
   /** False: the company carries nothing over. */
   mayCarry: boolean
@@ -78,16 +79,13 @@ export function useMoveBills(input: MoveBillsInput) {
   onScopeDispose(() => (steps.bills = { source, shown: shown.value, lines: lines.value, groups: plan.groups, payment }))
 
   /** Only what stands as it stood then. */
-  function tickAsBefore({ quitInfo, billInfos }: RefusedChange) {
+  function tickAsBefore(refused: RefusedChange) {
+    const { quitInfo } = refused
     const paidLines = input.settlesLines && !shown.value.isBreakDeduct ? (quitInfo.billDetails ?? []) : []
     lines.value = lines.value.map(line =>
       paidLines.some(one => one.isOccur && isSameLine(one, line)) ? { ...line, isOccur: 1 } : line,
     )
-    for (const { name, bills } of input.settles ? plan.groups : []) {
-      const paid = billsOf(billInfos.filter(group => group.name === name)).filter(one => one.isDealWith)
-      for (const bill of bills.filter(bill => !isCovered(bill)))
-        bill.checked = paid.some(one => one.beginDate === bill.beginDate && payableOf([one]) === payableOf([bill]))
-    }
+    plan.groups = asConfirmedBefore(plan.groups, refused, input)
   }
 
   const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
