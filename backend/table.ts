@@ -1,13 +1,13 @@
 /** Records in the order in which they came, found by id and by what else they are asked for. */
 export class Table<Row extends { id: string }, Key extends string = never> {
   private readonly rows = new Map<string, Row>()
-  private readonly indexes: { key: Key; valuesOf: (row: Row) => string[]; found: Map<string, Row[]> }[]
+  private readonly found = {} as Record<Key, Map<string, Row[]>>
+  private readonly indexes: { valuesOf: (row: Row) => string[]; found: Map<string, Row[]> }[]
 
   constructor(keys: Record<Key, (row: Row) => string | string[] | undefined>) {
     this.indexes = (Object.keys(keys) as Key[]).map(key => ({
-      key,
       valuesOf: row => [keys[key](row) ?? []].flat(),
-      found: new Map(),
+      found: (this.found[key] = new Map()),
     }))
   }
 
@@ -24,9 +24,13 @@ export class Table<Row extends { id: string }, Key extends string = never> {
   }
 
   by(key: Key, value: string | undefined): readonly Row[] {
-    return (value !== undefined && this.indexes.find(index => index.key === key)?.found.get(value)) || []
+    return (value !== undefined && this.found[key].get(value)) || []
   }
 
+  /**
+   * Write a record that comes by the thousand with a plain field first. Where it begins with a spread,
+   * the engine gives each one a layout of its own, and every pass over the table takes several times as long.
+   */
   add(row: Row): Row {
     this.rows.set(row.id, row)
     this.enter(row)

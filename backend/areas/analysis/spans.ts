@@ -1,6 +1,6 @@
 import type { Period } from '@/areas/analysis/api/scope'
-import { daysBetween, parseDate, type DateValue } from '@/core/date'
-import { addDays } from '../../clock'
+import { parseDate, type DateValue } from '@/core/date'
+import { addDays, DAY } from '../../clock'
 import { fail } from '../../context'
 
 /** Local midnights; both days belong to it. */
@@ -41,7 +41,8 @@ export const overlap = (one: Span, other: Span): Span => ({
   end: Math.min(one.end, other.end),
 })
 
-export const daysIn = ({ begin, end }: Span): number => (begin > end ? 0 : daysBetween(begin, end) + 1)
+/** Rounded, as a change of the clocks makes a day longer or shorter. */
+export const daysIn = ({ begin, end }: Span): number => (begin > end ? 0 : Math.round((end - begin) / DAY) + 1)
 
 /** The span, cut at the ends of the months. */
 export function monthsOf(span: Span): Span[] {
@@ -51,8 +52,9 @@ export function monthsOf(span: Span): Span[] {
   return months
 }
 
+/** Asked of every bill for every month, so the calendar is only consulted near the end. */
 export const isIn = ({ begin, end }: Span, time: number): boolean =>
-  time >= begin && (time <= end || time < addDays(end, 1))
+  time >= begin && (time <= end || (time < end + 2 * DAY && time < addDays(end, 1)))
 
 /** With two decimals; 0 of nothing. */
 export const percent = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 10_000) / 100 : 0)

@@ -139,11 +139,11 @@ export function settleLines(store: Store, settlings: readonly Settling[], paymen
   const { methodId = usualMethod, time = store.now(), status = FlowStatus.entered, paymentId, ...more } = payment
   const parts = checkedParts(store, settlings, paymentId)
   const flow = store.billFlows.add({
+    methodId,
     ...more,
     id: store.newId(),
     tenantId: store.bills.get(parts[0]!.billId)!.tenantId,
     parts,
-    methodId,
     practicalTime: time,
     createTime: store.now(),
     status,

@@ -53,18 +53,24 @@ function lineState(line: BillLine, flows: Flow[]): LineState {
 export function stateOf(store: Store, bill: Bill): BillState {
   const flows = validFlows(store, bill)
   const lines = bill.lines.map(line => lineState(line, flows))
-  const sum = (amountOf: (state: LineState) => Fen) =>
-    lines.reduce((total, state) => total + signed(state.line.direction, amountOf(state)), 0)
+  const sums = { total: 0, exempt: 0, coupon: 0, occurred: 0, open: 0 }
+  for (const { line, exempt, coupon, occurred, open } of lines) {
+    sums.total += signed(line.direction, line.money)
+    sums.exempt += signed(line.direction, exempt)
+    sums.coupon += signed(line.direction, coupon)
+    sums.occurred += signed(line.direction, occurred)
+    sums.open += signed(line.direction, open)
+  }
   const isOpen = !bill.closed && lines.some(({ open }) => open > 0)
   return {
     status: bill.closed ? BillStatus[bill.closed] : isOpen ? BillStatus.unsettled : BillStatus.settled,
     isUnderWay: isOpen && !!bill.paymentId,
     lines,
-    total: sum(({ line }) => line.money),
-    exempt: sum(({ exempt }) => exempt),
-    coupon: sum(({ coupon }) => coupon),
-    occurred: sum(({ occurred }) => occurred),
-    outstanding: isOpen ? sum(({ open }) => open) : 0,
+    total: sums.total,
+    exempt: sums.exempt,
+    coupon: sums.coupon,
+    occurred: sums.occurred,
+    outstanding: isOpen ? sums.open : 0,
     settledAt: flows.at(-1)?.practicalTime,
     overdueDays: isOpen && bill.due < store.now() ? Math.max(Math.round((today(store) - bill.due) / DAY), 0) : 0,
   }

@@ -50,10 +50,10 @@ export function checkIn(store: Store, stay: NewCheckIn): CheckIn {
   if (obstacle) fail(obstacle)
   if (stay.reservationId) takeUpReservation(store, stay.reservationId)
   return store.checkIns.add({
-    ...{ price: 0, deposit: 0, share: WHOLE_SHARE, periodMonth: MONTHLY, otherFeeList: [], plannedBillIds: [] },
-    ...{ coResidents: [], explanation: '', annexIds: [], deduction: Deduction.charged },
     signTime: store.now(),
     devicesOpenAt: store.now(),
+    ...{ price: 0, deposit: 0, share: WHOLE_SHARE, periodMonth: MONTHLY, otherFeeList: [], plannedBillIds: [] },
+    ...{ coResidents: [], explanation: '', annexIds: [], deduction: Deduction.charged },
     ...stay,
     id: store.newId(),
     createTime: store.now(),

@@ -84,12 +84,12 @@ export function signOwnerContract(store: Store, terms: NewOwnerContract): OwnerC
   checkHomesAreFree(store, terms.homeIds, terms)
   const id = store.newId()
   const contract = store.ownerContracts.add({
+    splitSwitches: [],
     ...fieldsOf(store, terms),
     id,
     number: `YZ${id.slice(1)}`,
     createTime: store.now(),
     plannedBillIds: [],
-    splitSwitches: [],
   })
   addOwnerBills(store, contract, terms.plan, terms.empId ?? terms.signEmpId)
   const renewed = store.ownerContracts.get(contract.details.contractPid)

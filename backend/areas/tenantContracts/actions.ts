@@ -186,10 +186,10 @@ export function signTenantContract(store: Store, terms: NewTenantContract): Tena
   const id = store.newId()
   const number = terms.number || `ZK${id.slice(1)}`
   const contract = store.tenantContracts.add({
-    ...fields,
     id,
     tenantId,
     number,
+    ...fields,
     createTime: store.now(),
     plannedBillIds: [],
     reservationId,

@@ -54,12 +54,11 @@ function describeTruly(room: Room): Room {
     禁养宠物: !room.tags.includes('可养宠物'),
     半年起租: !isShortRent,
   }
-  return {
-    ...room,
+  return Object.assign(room, {
     isShortRent,
     tags: room.tags.filter(tag => holds[tag] !== false),
     requirementIds: room.requirementIds.filter(id => holds[requirementNames.get(id)!] !== false),
-  }
+  })
 }
 
 /** What a room starts with; whoever makes one adds what is special about it. */
