@@ -19,8 +19,9 @@ export function isWithinDays(time: DateValue, begin?: DateValue | null, end?: Da
 /** How replies say yes and no. */
 export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)
 
+/** Of two that came in the same millisecond, the later one. */
 export const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): Row[] =>
-  [...new Set(rows)].sort((one, other) => other.createTime - one.createTime)
+  [...new Set(rows)].reverse().sort((one, other) => other.createTime - one.createTime)
 
 // A criterion that isn't set holds for everything.
 export const isSet = <Value>(value: Value | '' | null | undefined): value is Value => (value ?? '') !== ''

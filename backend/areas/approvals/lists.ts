@@ -48,7 +48,7 @@ function select({ store, me }: Context, list: ApprovalList, query: ApprovalListQ
         isWithinDays(instance.createTime, query.createTimeBegin, query.createTimeEnd) &&
         [instance.title, ...instance.lines].some(text => text.includes(keyword)),
     )
-  return newestFirst(found.reverse())
+  return newestFirst(found)
 }
 
 function toRow(context: Context, instance: ApprovalInstance): ApprovalRow {

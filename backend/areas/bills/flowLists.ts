@@ -5,7 +5,7 @@ import { FeeDirection, FlowStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
-import { page } from '../../queries'
+import { newestFirst, page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
 import { billsOf } from './billLists'
@@ -53,10 +53,7 @@ function select(context: Context, query: BillFlowQuery): Flow[] {
 
 export const flowListHandlers = withRight('mk_fin_bill_flow', [
   answer(billFlowList, (query, context) => {
-    const flows = select(context, query)
-      .reverse()
-      .sort((one, other) => other.createTime - one.createTime)
-    const { records, ...totals } = page(flows, query)
+    const { records, ...totals } = page(newestFirst(select(context, query)), query)
     return { ...totals, records: records.map(flow => toFlow(context, flow)) }
   }),
   /** Void flows count only where nothing else is asked for. */

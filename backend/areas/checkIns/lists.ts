@@ -119,7 +119,7 @@ export const checkInListHandlers = [
       const stays = staysFor(context, query).filter(
         stay => !query.status || checkInStatus(stay) === Number(query.status),
       )
-      const found = page(newestFirst(stays.toReversed()), query)
+      const found = page(newestFirst(stays), query)
       return { ...found, records: found.records.map(stay => toCheckIn(context, stay)) }
     }),
     answer(checkInStat, (query, context) => {

@@ -59,7 +59,7 @@ export const followUpsOf = (
   family: FollowUp['family'],
   bizId: string,
 ): (Required<FollowUpEntry> & FollowUp['extras'])[] =>
-  newestFirst(store.followUps.by('record', bizId).toReversed())
+  newestFirst(store.followUps.by('record', bizId))
     .filter(note => note.family === family)
     .map(({ id, content, createTime, empId, isManual, fileIds, extras }) => ({
       ...extras,

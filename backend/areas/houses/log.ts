@@ -10,7 +10,7 @@ import {
 } from '@/areas/houses/api/records'
 import { ChangeType } from '@/areas/houses/codes'
 import { answer, fail, type Context } from '../../context'
-import { page } from '../../queries'
+import { newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/actions'
 import type { Room, RoomChange } from './model'
@@ -26,9 +26,6 @@ export function logChange(
 ): void {
   store.houses.changes.add({ id: store.newId(), roomId: id, type, content, createTime: store.now(), empId })
 }
-
-const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): Row[] =>
-  [...rows].reverse().sort((one, other) => other.createTime - one.createTime)
 
 const listChanges = (context: Context, { houseId, ...query }: HouseChangeQuery, type: number | undefined) => {
   const { store } = context

@@ -59,8 +59,13 @@ export function isRoute(route: Route): boolean {
   return resolvePlace(route) !== undefined
 }
 
+const loadTable = () => import('./screenFiles')
+
+/** Fetches what every further screen needs, so that the first tap doesn't wait for it. A failure is that tap's to tell. */
+export const prepareScreens = () => void loadTable().catch(() => undefined)
+
 export async function loadScreen(route: Route): Promise<Component> {
-  const load = loaders[fileOf(route)] ?? (await import('./screenFiles')).screenFiles[fileOf(route)]
+  const load = loaders[fileOf(route)] ?? (await loadTable()).screenFiles[fileOf(route)]
   if (!load) throw new Error(`No screen at ${route}`)
   return (await load()).default
 }
