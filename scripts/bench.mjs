@@ -38,10 +38,9 @@ try {
     const page = await openPage()
     const files = new Set()
     page.on('response', response => files.add(new URL(response.url()).pathname))
-    const start = performance.now()
+    await page.addInitScript(noteLogin)
     await page.goto(address)
-    await page.getByPlaceholder('请输入手机号').click()
-    loads.push(performance.now() - start)
+    loads.push(await page.evaluate(() => window.loginShown))
     size = [...files].filter(path => !path.startsWith('/gateway')).reduce((sum, path) => sum + compressedSize(path), 0)
     await page.context().close()
   }
@@ -70,7 +69,7 @@ try {
   }
   const frames = []
   for (let round = 0; round < 3; round++) {
-    await page.getByRole('button', { name: '分散式房源' }).first().click()
+    await page.getByRole('button', { name: '分散式房源' }).first().tap()
     await page.locator('[data-index]').first().waitFor()
     await page.waitForTimeout(1000)
     frames.push(await page.evaluate(slowestFrame, [1000, '[data-index]']))
@@ -106,6 +105,18 @@ function compressedSize(path) {
   return /\.(woff2?|png|jpg)$/.test(path) ? bytes.length : gzipSync(bytes).length
 }
 
+/** Runs in the page from its start: until the frame that shows the login's fields is drawn. */
+function noteLogin() {
+  window.loginShown = new Promise(resolve => {
+    const seen = new MutationObserver(() => {
+      if (!document.querySelector('input[placeholder="请输入手机号"]')) return
+      seen.disconnect()
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+    })
+    seen.observe(document, { childList: true, subtree: true })
+  })
+}
+
 /** Runs in the page: from the tap on a link to the frame that shows the screen's bar. */
 function timeToOpen([text, route]) {
   return new Promise((resolve, reject) => {
@@ -127,13 +138,12 @@ function timeToOpen([text, route]) {
 async function signIn(page) {
   await page.getByPlaceholder('请输入手机号').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('abc12345')
-  await page.locator('.agreement .van-checkbox__icon').click()
-  await page.getByRole('button', { name: '登录', exact: true }).click()
-  await page.getByRole('button', { name: '分散式房源' }).first().click()
-  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.locator('.agreement .van-checkbox__icon').tap()
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await page.getByRole('button', { name: '分散式房源' }).first().tap()
+  await page.getByRole('button', { name: '我知道了' }).tap()
   await page.waitForTimeout(600)
-  await page.goBack()
-  await page.reload()
+  await page.goto(address)
   await page.getByRole('button', { name: '分散式房源' }).first().waitFor()
   await page.waitForTimeout(2000)
 }
@@ -151,9 +161,9 @@ async function openBoard(page, tile, rounds) {
 }
 
 async function measureDashboard(page) {
-  await page.getByRole('button', { name: '配置' }).first().click()
+  await page.getByRole('button', { name: '配置' }).first().tap()
   for (const tab of await page.getByRole('tab', { name: /\(\d+\)/ }).all()) {
-    await tab.click()
+    await tab.tap()
     const hidden = page.getByRole('switch', { checked: false })
     for (let left = await hidden.count(); left > 0; left--) {
       await hidden.first().dispatchEvent('click')
@@ -218,7 +228,7 @@ function slowestFrameOfCards() {
 /** Opens all that the workbench offers, first with its code still to come, and twice more to see what stays behind. */
 async function measureWorkbench(page) {
   await page.reload()
-  await page.getByText('全部应用', { exact: true }).click()
+  await page.getByText('全部应用', { exact: true }).tap()
   await page.waitForTimeout(2000)
   const tiles = page.locator('.page', { hasText: '日常业务' }).locator('.grid button')
   async function tour() {
@@ -234,8 +244,9 @@ async function measureWorkbench(page) {
     ['frame', 'frame', 100],
     ['filled', 'first rows', 1000],
   ]) {
-    const slowest = times.toSorted((one, other) => other[key] - one[key])[0]
-    report(`${what} of the slowest of ${times.length} screens, ${slowest.name}`, slowest[key], 'ms', aim)
+    const slowest = times.toSorted((one, other) => other[key] - one[key])
+    for (const screen of slowest.filter((screen, place) => place === 0 || screen[key] > aim))
+      report(`${what} of ${screen.name}, among the slowest of ${times.length} screens`, screen[key], 'ms', aim)
   }
   await page.devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   await tour()
@@ -358,7 +369,7 @@ function slowestFrame([count, selector]) {
 }
 
 async function measureContractForm(page) {
-  await page.getByRole('button', { name: '租客合同' }).first().click()
+  await page.getByRole('button', { name: '租客合同' }).first().tap()
   const add = page.getByRole('button', { name: '新增', exact: true })
   await page.locator('.list-card').first().waitFor()
   await page.waitForTimeout(1000)
@@ -392,7 +403,7 @@ async function measureContractForm(page) {
   }
   report('a digit of its rent', median(keys), 'ms', 50)
   await page.goBack()
-  await page.getByRole('button', { name: '放弃', exact: true }).click()
+  await page.getByRole('button', { name: '放弃', exact: true }).tap()
   await page.waitForTimeout(600)
   await page.goBack()
 }

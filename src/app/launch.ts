@@ -1,17 +1,19 @@
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { loadConfiguration } from '@/areas/home/flows/configuration'
 import { toast } from '@/core/feedback'
-import { HOME, LOGIN, startNavigation } from '@/core/navigation'
+import { HOME, LOGIN, registerScreens, startNavigation } from '@/core/navigation'
 import { startPhoneEvents } from './phoneEvents'
 import { session } from '@/core/session'
 import { openStorage } from '@/core/storage'
 import { startTheme } from '@/core/theme'
+import LoginScreen from '@/pages/login/index.vue'
 import { exitApp } from '@/platform/app'
 
 export async function startApp(): Promise<void> {
   await openStorage()
   startTheme()
   session.restore()
+  registerScreens({ [LOGIN]: LoginScreen })
   startNavigation({
     first() {
       session.endVisit()

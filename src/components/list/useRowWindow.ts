@@ -25,8 +25,13 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
     return (tops.at(-1)! - tops[0]!) / Math.max(1, tops.length - 1)
   }
 
-  function follow(): void {
+  /** Once a frame, also where the finger moves while rows are still owed. */
+  function followSoon(): void {
     cancelAnimationFrame(frame)
+    frame = requestAnimationFrame(follow)
+  }
+
+  function follow(): void {
     // Nothing can be measured in what is hidden.
     if (!box.value || !scroller?.clientHeight) return
     const count = rows().length
@@ -42,7 +47,7 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
     // One more row a frame, so that a slow phone keeps up with the finger.
     if (last > part.value.last + 1 && first < part.value.last) {
       last = part.value.last + 1
-      frame = requestAnimationFrame(follow)
+      followSoon()
     }
     const next = { first, last, above, below: Math.round(usual * (count - last)) }
     if (Object.values(next).join() !== Object.values(part.value).join()) part.value = next
@@ -53,7 +58,7 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
     () => {
       if (!scroller && box.value) {
         scroller = scrollerOf(box.value)
-        scroller?.addEventListener('scroll', follow, { passive: true })
+        scroller?.addEventListener('scroll', followSoon, { passive: true })
       }
       follow()
     },
@@ -61,7 +66,7 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
   )
   onBeforeUnmount(() => {
     cancelAnimationFrame(frame)
-    scroller?.removeEventListener('scroll', follow)
+    scroller?.removeEventListener('scroll', followSoon)
   })
   return part
 }

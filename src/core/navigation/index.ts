@@ -18,7 +18,7 @@ export {
   startNavigation,
   topScreen,
 } from './navigator'
-export { formatPath, isRoute, parsePath, placeAt, prepareScreens } from './routes'
+export { formatPath, isRoute, parsePath, placeAt, prepareScreens, registerScreens } from './routes'
 export { useFlow, useScreen, useScreenContext } from './screen'
 export type {
   AddressArguments,

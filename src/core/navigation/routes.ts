@@ -9,11 +9,8 @@ const fileOf = (route: string) => `/src/${route}.vue`
 // The build leaves only the names of these files here.
 const files = new Set(Object.keys(import.meta.glob(['/src/pages/**/*.vue', '!/src/pages/**/components/**'])))
 
-/** The screens that the app starts with don't wait for the table of all the others. */
-const loaders: Record<string, Loader> = import.meta.glob<{ default: Component }>([
-  '/src/pages/index/home.vue',
-  '/src/pages/login/index.vue',
-])
+/** Home doesn't wait for the table of all the others. */
+const loaders: Record<string, Loader> = import.meta.glob<{ default: Component }>('/src/pages/index/home.vue')
 
 const areas = import.meta.glob<{ aliases?: Record<string, { route: string; query?: Query }> }>(
   '/src/areas/*/screens.ts',
@@ -21,7 +18,7 @@ const areas = import.meta.glob<{ aliases?: Record<string, { route: string; query
 )
 const aliases = new Map(Object.values(areas).flatMap(area => Object.entries(area.aliases ?? {})))
 
-/** Registers screens that have no file of their own; the tests use it. */
+/** Registers screens whose code is there already: the login, and those that tests make up. */
 export function registerScreens(extra: Record<string, Component>): void {
   for (const [route, component] of Object.entries(extra)) {
     files.add(fileOf(route))
