@@ -53,6 +53,10 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
       { beginTime: dayText(begin), endTime: dayText(end), price, periodMonth: 1, year: 1, month: 0, day: 0 },
     ]
   }
+  const switchSplit = () =>
+    store.ownerContracts
+      .get(ownerContract)!
+      .splitSwitches.push({ createTime: store.now(), empId: 'e138001', isOn: true })
   const next = '.footer .van-button--primary'
   // Nothing is under way for it, so it can be ended.
   const free = { id: first(store.tenantContracts, ({ roomIds, ended }) => roomIds[0] === 'h6' && !ended).id }
@@ -160,7 +164,7 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     'ownerContract/hierarchical': [ownerForm, ...term, '月租金=3000', '.form-field:has-text("自定义付款周期")'],
     'ownerContract/addCostAllocation': [...sharedRent, '分账规则'],
     'ownerContract/addLedger': [...sharedRent, '添加'],
-    'ownerContract/openAllocationList': { ownerContract },
+    'ownerContract/openAllocationList': [switchSplit, at('ownerContract/openAllocationList', { ownerContract })],
     'ownerContract/signRoom': { ownerContract, fullAddress: house.fullAddress },
     'ownerContract/contractAmendment': { contractId: ownerContract },
     'ownerContract/resetBill': { contractId: ownerContract },

@@ -7,7 +7,7 @@ import { expect, type App } from '../app'
 import { first, type Samples } from './samples'
 import { at, type Ways } from './way'
 
-export function deviceWays(store: Store, { house, site, contract, vendor }: Samples): Ways {
+export function deviceWays(store: Store, { house, site, contract, openBill, vendor }: Samples): Ways {
   const lock = { id: 'lock_h2' }
   const lockDetail = at('plugin/smartDoorLockDetail', lock)
   const meter = { id: 'electric_h2' }
@@ -70,7 +70,7 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smartDoorLock/editPassword': lock,
     'smartDoorLock/modifyInfokjx': { lockInfoId: 'lock_h9', custName: '大门' },
     'smartDoorLock/modifyInfoLeqi': { authAccountId: vendor(26), type: 'add' },
-    'smartDoorLock/deviceList': { authAccountId: vendor(26) },
+    'smartDoorLock/deviceList': { authAccountId: first(store.lockGateways).authAccountId },
     'smartDoorLock/addAuthorization': { ...lock, ...house },
     'smartDoorLock/occupantsManage': { id: house.houseId },
     'smartDoorLockSubcontract/EditAdminPwdLm': { lockInfoId: lock.id },
@@ -92,14 +92,14 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smart-meter/charge-amount': meter,
     'smart-meter/add-bill-meter': [...recharge, '[role=switch]'],
     'smart-meter/setCostBearer': [payFirst, ...recharge, '确定充值'],
-    'smart-meter/offlinePayment': { billId: first(store.bills).id },
+    'smart-meter/offlinePayment': { billId: openBill },
     'smart-meter/add-read-record': readByHand,
     'smart-meter/read-record-detail': reading(9000),
     'smart-meter/add-bill-meter-cb': [...reading(9100), '生成账单'],
     'smart-meter/choosePower': { buildingInfoId: 'p1b1', isGenBill: 1, isIntoRecentBill: 0 },
     'smart-meter/modifyElectricityBill': meter,
     'smart-meter/setGuarantee': [cutOff, at('smart-meter/detail', { id: onPlatform.id }), '启动供电'],
-    'smart-meter/viewSubtable': meter,
+    'smart-meter/viewSubtable': { id: first(store.meters, ({ water, pid }) => !water && pid).pid! },
     'smart-meter/selectSubMetercy': { authAccountId: vendor(4) },
     'smart-meter/meterInfo': [...meterBatch, brand('超仪'), '批量设置单价'],
     'smart-meter/meterInfoZf': [...meterBatch, brand('智房'), '[class] article .form-field'],
@@ -117,7 +117,7 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'smart-meter/bindWifiError': wifi,
     'contractExd/rechargeRecord': { contractId: contract },
     'contractExd/consumptionRecord': { contractId: contract },
-    'contractExd/rechargeFee': { contractId: contract, accountType: 1, deptId: 'd111', contractSigner: '租客' },
+    'contractExd/rechargeFee': { contractId: contract, accountType: 1, deptId: 'd111', contractSigner: '顾婷婷' },
 
     'smart-entrance/detail': guard,
     'smart-entrance/openDetail': [at('smart-entrance/detail', guard), '通行记录', '.list-card'],
@@ -128,6 +128,6 @@ export function deviceWays(store: Store, { house, site, contract, vendor }: Samp
     'reportingInstallation/detail': { id: first(store.deviceReports).id },
     'reportingInstallation/add': { bizId: 'invite_1' },
     'reportingInstallation/device/detail': deviceContract,
-    'reportingInstallation/device/waterList': { id: first(store.deviceStages).id },
+    'reportingInstallation/device/waterList': { id: first(store.deviceStages).id, occurredMoney: 29_000 },
   }
 }

@@ -1,19 +1,36 @@
+import { isLettable } from '../../backend/areas/houses/rooms'
 import type { Store } from '../../backend/store'
+import type { App } from '../app'
 import { first, type Samples } from './samples'
 import { at, type Ways } from './way'
 
+/** Hints come only on a first visit. */
+async function dismissHint({ page }: App) {
+  const button = page.getByRole('button', { name: '我知道了' })
+  if (await button.isVisible()) await button.click()
+}
+
+async function locate({ page }: App) {
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 30.28, longitude: 120.13 })
+}
+
 export function houseWays(store: Store, { house, site }: Samples): Ways {
   const project = { id: 'p1', buildingProjectId: 'p1', buildingInfoId: 'p1b1' }
-  const projectRoom = first(store.houses.rooms, ({ home }) => home.projectId === 'p1')
+  const projectRoom = first(store.houses.rooms, room => room.home.projectId === 'p1' && isLettable(room))
   const city = { cityId: first(store.houses.communities).cityId, cityName: '杭州市' }
   const asset = first(store.goods.records).id
   const detail = at('house/detail', house)
   const task = at('plugin/taskDetail', { id: first(store.inspections.tasks, ({ finishTime }) => !finishTime).id })
   const inspection = { houseId: projectRoom.id, buildingInfoId: 'p1b1', fullAddress: site(projectRoom.id).fullAddress }
   return {
-    'house/detail': house,
-    'house/associated': { kind: 'tenantContract' },
-    'house/top-search-community': city,
+    'house/index/index': [at('house/index/index'), dismissHint],
+    'house/detail': [detail, dismissHint],
+    'house/associated': [
+      at('house/associated', { kind: 'tenantContract', fullAddress: '文鼎苑16幢302' }),
+      '房源编号=文鼎苑',
+    ],
+    'house/top-search-community': { ...city, cityName: '苑' },
     'house/index/editbroadband': [at('houseExd/index/broadband', house), '编辑'],
     'house/index/configPublicArea': project,
     'house/index/single-building-info': { ...project, dataPermissionFul: 1 },
@@ -30,7 +47,7 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
     'houseExd/index/whole-edit': house,
     'houseExd/index/share-edit-room': { housePid: 'h5', houseId: 'h5a' },
     'houseExd/index/single-edit-room': { housePid: projectRoom.home.id, houseId: projectRoom.id },
-    'houseExd/index/edit-photo': [detail, '我知道了', '[class*=carousel] button:text("编辑")'],
+    'houseExd/index/edit-photo': [detail, dismissHint, '[class*=carousel] button:text("编辑")'],
     'houseExd/index/achievement': { ...house, type: 1 },
     'houseExd/index/rentAllocation': [at('houseExd/addhouse/whole'), '更多租金方案配置'],
     'houseExd/index/rentAllocationEdit': house,
@@ -44,6 +61,8 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
     'houseSubcontract/propertyOwner': [at('houseExd/index/editPropertyInfo', house), '添加产权人'],
     'houseSubcontract/single/manageProjects': project,
     'houseSubcontract/houseMap/search': city,
+    'houseSubcontract/houseMap/index': [locate, at('houseSubcontract/houseMap/index')],
+    'projectPreview/index': [locate, at('projectPreview/index')],
     'houseSubcontract/communityMap': city,
 
     'houseSubcontract/assets/itemDetail': { ...house, goto: 'wholeDetail' },

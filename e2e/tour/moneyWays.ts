@@ -25,7 +25,7 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
   const toWallet = store.paymentApplications.add({
     ...application,
     id: store.newId(),
-    payee: {},
+    payee: { name: '维修备用金' },
     toWalletId: 'w-petty',
   })
   return {
@@ -41,7 +41,7 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
     'bill/billStatementDetail': { bizId: paidBill, billDetailId: store.bills.get(paidBill)!.lines[0]!.id },
     'bill/signRoom': { contractId: contract },
     'bill/followUp': { sourceId: openBill },
-    'bill/searchInfo': { bizType: 1 },
+    'bill/searchInfo': [at('bill/searchInfo', { bizType: 1 }), '房源编号=文鼎苑'],
     'bill/houseListAddress': [at('bill/addBill'), '批量', '租客信息'],
     'bill/checkedHouse': [
       at('bill/addBill'),
@@ -80,9 +80,9 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
     'wallet/monthDetailList': [at('wallet/list'), '按月汇总', '.list-card'],
     'wallet/detail': movement,
     'wallet/otherInfo': [at('wallet/detail', movement), '编辑'],
-    'wallet/openWalletConfirm': wallet,
+    'wallet/openWalletConfirm': { ...wallet, phone: '13800000001' },
     'wallet/accountInfo': wallet,
-    'wallet/modifyAlias': wallet,
+    'wallet/modifyAlias': { ...wallet, accountName: '青禾公寓总账户' },
     'wallet/bindphone': wallet,
     'wallet/replace-phone': { ...wallet, ownerPhone: '13800000001' },
     'wallet/logout': wallet,
@@ -106,6 +106,6 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
       '请输入付款金额=100',
       '下一步',
     ],
-    'wallet/acceptOk': { title: '提现', accountId: wallet.id },
+    'wallet/acceptOk': { title: '提现受理成功', accountId: wallet.id },
   }
 }

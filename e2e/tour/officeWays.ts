@@ -25,6 +25,9 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     const { data } = (await reply.json()) as { data: { text: string } }
     await take(app, typed(data.text))
   }
+  const lastSent = (pattern: RegExp) => store.outbox.flatMap(({ text }) => pattern.exec(text)?.[1] ?? []).at(-1)
+  const withdrawal = [at('wallet/withdrawPre', { id: 'w-shanghai' }), '可提现=100', '下一步', '获取验证码']
+  const typeWithdrawalCode = (app: App) => take(app, typed(lastSent(/(WA_\w+)/)!))
   const announceUpdate = ({ page }: App) =>
     page.route('**/get_app_config', route => route.fulfill({ json: { code: '200', data: { appVersion } } }), {
       times: 1,
@@ -34,17 +37,23 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'approve/partner': [at('approve/partner', { q: linkInto(store, running, 'e138001').split('q=')[1]! }), '返回'],
     'dashboard/addCustomIndicatorCard': [at('dashboard/configureDashboard'), '自定义(0)', '添加自定义指标卡'],
     'login/grantwebqrcodelogin': scan(typeConsoleCode),
-    'mine/confirmPayment': scan(typed('WA_TRANSFER_APPLY_SCAN_REG_1')),
+    'mine/confirmPayment': [...withdrawal, ...scan(typeWithdrawalCode)],
     'mine/walletScanAuth': scan(typed('WA_AUTHORIZE_SCAN_REG_1')),
+    'login/maintain': { y: '2026.01.01', h: '00:00-06:00' },
+    'mine/description': { authCode: '26800138' },
     'register/search': [at('register/addRegister'), '运营覆盖城市'],
     'index/upgrade-popup': [announceUpdate, at('index/home')],
     'plugin/webView': { url: `${store.origin}/gateway/`, isDirect: 1 },
 
-    'approve/search': { listType: 1 },
+    'approve/search': [
+      at('approve/search', { listType: 1 }),
+      '标题/内容=方圆',
+      ({ page }) => page.keyboard.press('Enter'),
+    ],
     'approve/operating': { type: 'turnDown', id: running.id, bizScene: running.scene },
     'approve/comment': { id: running.id },
     'approve/tenantDetail': approval(AuditScene.tenantContract),
-    'approve/ownerDetail': { id: first(store.ownerContracts).id },
+    'approve/ownerDetail': approval(AuditScene.ownerContract),
     'approve/checkInDetail': approval(AuditScene.checkIn),
     'approve/houseBookDetail': approval(AuditScene.reservation),
     'approve/billDetail': approval(AuditScene.billFlow),
@@ -94,9 +103,11 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'workorder/completeClean': order('repair', 2),
     'workorder/acceptance': order('universal', 3),
     'workorder/evaluationIng': order('universal', 3),
-    'workorder/houseAddress': { kind: 'repair' },
+    'workorder/houseAddress': [at('workorder/houseAddress', { kind: 'repair' }), '房源编号=文鼎苑'],
     'workorder/followBox': { followUpId: order('repair', 1).id, followUpType: 'repair' },
     'workorder/contractInfo': [at('workorder/detail', order('repair', 1)), '租客合同'],
-    'workorder/distribution/goodsDeployment': { addConfId: first(store.goods.records).id },
+    'workorder/distribution/goodsDeployment': {
+      addConfId: first(store.goods.records, ({ place }) => place.warehouseId).details.goodsId,
+    },
   }
 }

@@ -54,7 +54,7 @@ function addApplication(
 ): void {
   const holder = holderIn(store, room)
   if (!holder) return
-  const { name } = customerOf(store, holder)
+  const { name, phone } = customerOf(store, holder)
   const time = addDays(today(store), 20 - daysAgo)
   store.applications.add({
     id: store.newId(),
@@ -65,10 +65,7 @@ function addApplication(
     status,
     time,
     months: 12,
-    payee:
-      kind === 'quit' || kind === 'sublet'
-        ? { paymentName: name, paymentType: 2, paymentNo: `tenant${holder.id}@example.com` }
-        : undefined,
+    payee: kind === 'quit' || kind === 'sublet' ? { paymentName: name, paymentType: 2, paymentNo: phone } : undefined,
     targetRoomId,
     fileIds: kind === 'quit' && daysAgo % 2 ? ['living-room', 'bathroom'] : [],
     newRenter: kind === 'sublet' ? newRenter : undefined,

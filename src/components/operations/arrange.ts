@@ -1,5 +1,7 @@
 import type { IconName } from '@/core/icons'
 
+type Emphasis = 'main' | 'light' | 'red' | 'grey'
+
 /** What the bar needs of an operation; the rules add what the screen acts on. */
 export interface Operation {
   name: string
@@ -7,8 +9,8 @@ export interface Operation {
   /** The lower, the more important. */
   sort?: number
   /** How it looks as a large button. Without it the last one is the main one and the others are light. */
-  emphasis?: 'main' | 'light' | 'red' | 'grey'
-  /** It destroys something. Whatever deletes or voids does, without saying so. */
+  emphasis?: Emphasis
+  /** It destroys something. Whatever deletes, voids, unbinds or refuses does, without saying so. */
   danger?: boolean
   loading?: boolean
   disabled?: boolean
@@ -32,7 +34,7 @@ const layouts = {
 /** "sorted" goes by `sort`; the others keep the order of the list, the most important first. */
 export type BarLayout = keyof typeof layouts
 
-export const isDanger = ({ name, danger }: Operation): boolean => danger ?? /^删除|作废/.test(name)
+export const isDanger = ({ name, danger }: Operation): boolean => danger ?? /^删除|^解绑|作废|无效|驳回|拒绝/.test(name)
 
 export function arrange<Item extends Operation>(
   operations: readonly Item[],
@@ -52,5 +54,5 @@ export function arrange<Item extends Operation>(
 }
 
 /** What destroys never looks like the main button, also where it is the only one. */
-export const withDangerInRed = <Item extends Operation>(operations: readonly Item[]): Item[] =>
-  operations.map(operation => (isDanger(operation) ? { ...operation, emphasis: 'red' } : operation))
+export const emphasisOf = (operation: Operation, isLast: boolean): Emphasis =>
+  isDanger(operation) ? 'red' : (operation.emphasis ?? (isLast ? 'main' : 'light'))

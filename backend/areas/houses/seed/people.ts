@@ -12,6 +12,7 @@ const women = '欣怡 梓涵 雨桐 佳琪 诗涵 思琪 雅婷 静怡 晓燕 �
   ' ',
 )
 const companies = ['云帆科技', '锐思电子', '启明教育', '和润餐饮', '恒信物流', '星辰传媒', '安达医疗', '新禾农业']
+const towns = ['杭州', '宁波', '上海', '苏州', '南京', '绍兴', '嘉兴', '湖州']
 
 export const inventName = (chance: Chance, gender: 1 | 2): string =>
   chance.pick(surnames) + chance.pick(gender === Sex.male ? men : women)
@@ -34,13 +35,16 @@ export function createPeople(store: Store, tenantId: string, chance: Chance) {
     },
     company(): Customer {
       const manager = chance.pick(surnames) + chance.pick(women)
+      const trade = chance.pick(companies)
+      const known = store.customers.all().filter(({ type }) => type === 2)
+      const namesakes = known.filter(({ name }) => name.includes(trade)).length
       return addCustomer(store, {
         tenantId,
         type: 2,
-        name: `杭州${chance.pick(companies)}有限公司`,
+        name: `${towns[namesakes % towns.length]}${trade}有限公司`,
         phone: phone(),
         certificateType: 5,
-        certificateNo: '91330108MA2H1X6Q7B',
+        certificateNo: `91330108MA2H${1000 + known.length}7B`,
         managerName: manager,
         managerPhone: phone(),
       })
