@@ -53,7 +53,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'approve/operating': { type: 'turnDown', id: running.id, bizScene: running.scene },
     'approve/comment': { id: running.id },
     'approve/tenantDetail': approval(AuditScene.tenantContract),
-    'approve/ownerDetail': approval(AuditScene.ownerContract),
+    'approve/ownerDetail': { id: first(store.ownerContracts).id },
     'approve/checkInDetail': approval(AuditScene.checkIn),
     'approve/houseBookDetail': approval(AuditScene.reservation),
     'approve/billDetail': approval(AuditScene.billFlow),
