@@ -2,6 +2,7 @@ import { Brand, brandName } from '@/areas/devices/rules/brands'
 import { AuthType, LockNetwork, PwdType } from '@/areas/locks/codes'
 import { at, DAY, HOUR } from '../../clock'
 import type { Store } from '../../store'
+import { tellOfDevice } from '../devices/notices'
 import { BUSY_ROOM, inEveryRoom, inRoom, MAIN_COMPANY, SECOND_COMPANY, type Stage } from '../houses/seed/stage'
 import { authorize, bindLock, recordUnlocking, type NewAuthorization } from './actions'
 import type { DoorLock, LockDevice } from './model'
@@ -122,9 +123,11 @@ function playBusyLock(store: Store): void {
       cleaner,
     )
   const alarms = ['连续5次输错密码，门锁已锁定3分钟', '门未关好']
-  alarms.forEach((content, index) =>
-    store.lockAlarms.add({ id: store.newId(), lockId: lock.id, time: store.now() - (index + 1) * 29 * HOUR, content }),
-  )
+  for (const [index, content] of alarms.entries()) {
+    const time = store.now() - (index + 1) * 29 * HOUR
+    store.lockAlarms.add({ id: store.newId(), lockId: lock.id, time, content })
+    tellOfDevice(at(store, time), 'lock', lock, content)
+  }
 }
 
 function addUnboundLocks(store: Store): void {

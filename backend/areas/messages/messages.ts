@@ -16,6 +16,7 @@ import {
   type PushMessage,
 } from '@/areas/messages/api'
 import { MessageType } from '@/areas/messages/codes'
+import { addMonths } from '../../clock'
 import { answer, fail } from '../../context'
 import { isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
@@ -51,14 +52,18 @@ export function notify(store: Store, empIds: string[], { type, subType = 0, titl
   }
 }
 
+const MONTHS_SHOWN = 6
+
 function select(
-  messages: KeptMessage[],
+  store: Store,
   empId: string,
   { type, fuzzyKeyword = '', createTimeBegin, createTimeEnd, isRead }: MessageFilter,
 ): KeptMessage[] {
-  const found = messages.filter(
+  const oldest = addMonths(store.now(), -MONTHS_SHOWN)
+  const found = store.messages.all.filter(
     message =>
       message.empId === empId &&
+      message.createTime >= oldest &&
       (!type || message.type === Number(type)) &&
       (isRead === undefined || isRead === null || message.isRead === isRead) &&
       `${message.title}${message.content}`.includes(fuzzyKeyword) &&
@@ -88,18 +93,15 @@ export function retract(store: Store, subType: number, id: string): void {
 }
 
 export const messageHandlers = [
-  answer(listPushMessages, (query, { store, me }) => page(select(store.messages.all, me.employee.empId, query), query)),
+  answer(listPushMessages, (query, { store, me }) => page(select(store, me.employee.empId, query), query)),
   answer(countPushMessages, (query, { store, me }) => ({
-    total: select(store.messages.all, me.employee.empId, query).length,
+    total: select(store, me.employee.empId, query).length,
   })),
-  answer(
-    getNotReadStat,
-    (_query, { store, me }) => select(store.messages.all, me.employee.empId, { isRead: 0 }).length,
-  ),
+  answer(getNotReadStat, (_query, { store, me }) => select(store, me.employee.empId, { isRead: 0 }).length),
 
   /** The unread count and the latest line of each kind. */
   answer(getMessageFigures, (_query, { store, me }) => {
-    const mine = select(store.messages.all, me.employee.empId, {})
+    const mine = select(store, me.employee.empId, {})
     const figures = Object.entries(MessageType).flatMap(([name, type]) => {
       const ofType = mine.filter(message => message.type === type)
       return [
@@ -121,10 +123,8 @@ export const messageHandlers = [
   answer(batchDeletePushMessages, (ids, { store, me }) =>
     remove(store, byIds(store.messages.all, me.employee.empId, ids)),
   ),
-  answer(readAllPushMessages, (query, { store, me }) => markRead(select(store.messages.all, me.employee.empId, query))),
-  answer(deleteAllPushMessages, (query, { store, me }) =>
-    remove(store, select(store.messages.all, me.employee.empId, query)),
-  ),
+  answer(readAllPushMessages, (query, { store, me }) => markRead(select(store, me.employee.empId, query))),
+  answer(deleteAllPushMessages, (query, { store, me }) => remove(store, select(store, me.employee.empId, query))),
 
   answer(viewReleaseNotice, ({ id }, { store }) => store.messages.notices.get(id) ?? fail('该消息不存在', 404)),
 

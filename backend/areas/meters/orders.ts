@@ -6,6 +6,7 @@ import { toFen, toYuan, type Fen, type Yuan } from '@/core/money'
 import { requireAmount } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
+import { tellOfDevice } from '../devices/notices'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
 import { isGuaranteed } from './state'
@@ -39,6 +40,7 @@ export function moveBalance(store: Store, meter: Meter, money: Fen): void {
   if (!isUsedUp(meter) || meter.isCutOff || isGuaranteed(store, meter)) return
   meter.isCutOff = meter.isCutForArrears = true
   note(store, meter, { log: 'alarm', type: 0, createName: '', comment: '余额不足，已自动断电' })
+  tellOfDevice(store, meter.water ? 'water' : 'electric', meter, `余额不足，已自动断${meter.water ? '水' : '电'}`)
 }
 
 /** Money comes to, or leaves, rooms of a shared meter in equal parts. */

@@ -3,8 +3,12 @@ import { TemplateType } from '@/areas/signing/codes'
 import { requireRight } from '../../checks'
 import { answer } from '../../context'
 import { refuseUnderApproval } from '../approvals/state'
+import { notify } from '../messages/messages'
+import { customerOf } from '../people/customers'
 import { signable } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
+
+const SIGNED_MESSAGE = 31
 
 export const tenantSigning = signable('tenantContract', {
   templateType: TemplateType.tenantContract,
@@ -14,7 +18,16 @@ export const tenantSigning = signable('tenantContract', {
     return contract && contractPaper(store, contract, '承租方', contract.roomIds)
   },
   onSigned(store, id) {
-    store.tenantContracts.get(id)!.isSigned = true
+    const contract = store.tenantContracts.get(id)!
+    contract.isSigned = true
+    const content = `${customerOf(store, contract).name}已签署租客合同`
+    notify(store, [contract.signEmpId], {
+      type: 'contract',
+      subType: SIGNED_MESSAGE,
+      title: '合同已签署',
+      content,
+      about: { id },
+    })
   },
 })
 

@@ -10,6 +10,7 @@ import {
 } from '@/areas/wallet/api/cards'
 import { HolderType, Platform, WalletStatus } from '@/areas/wallet/codes'
 import { cardLimitProblem } from '@/areas/wallet/rules/cards'
+import { timeTodate } from '@/core/date'
 import { maskNumber } from '@/core/text'
 import { answer, fail, type Context } from '../../context'
 import { nameOfBank } from '../../core/lookups'
@@ -48,6 +49,9 @@ function bind(binding: CardBinding, context: Context): void {
   const wallet = walletFor(context, binding.bindAccountId, 'bankCard')
   if (wallet.status !== WalletStatus.inUse) fail('钱包开通后才可绑定银行卡')
   const bankName = (/^\d{12,30}$/.test(bankCardNo) && nameOfBank(bankCardNo)) || fail('请输入正确的银行卡号')
+  // Month and year, as the card has them.
+  if (validThru && `20${validThru.slice(2)}${validThru.slice(0, 2)}` < timeTodate('Ym', store.now()))
+    fail('该信用卡已过有效期')
   const bound = store.wallet.cards.by('wallet', wallet.id)
   if (bound.some(card => card.bankCardNo === bankCardNo)) fail('该银行卡已绑定')
   const problem = cardLimitProblem(wallet, bound.length)
