@@ -58,6 +58,9 @@ export function recordReset(
   return store.contractResets.add({ ...entry, ...stamp(store), beforeBillList, afterBillList })
 }
 
+/** The app tells of these whenever a record holds them, so those that stayed as they were are left out. */
+const toldWhenPresent = [['beginTime', 'endTime'], ['price'], ['predictBeginTime', 'predictEndTime']]
+
 /** `before` and `after` hold the same keys, by the names that `describeChange` reads. */
 export function recordChange(
   store: Store,
@@ -65,10 +68,12 @@ export function recordChange(
   before: DiffValues,
   after: DiffValues,
 ): Change {
-  const fields = Object.keys(after).map((key): ChangedField => {
+  const all = Object.keys(after).map((key): ChangedField => {
     const [original, newValue] = structuredClone([before[key], after[key]])
     return { key, original, newValue, change: flag(JSON.stringify(original) !== JSON.stringify(newValue)) }
   })
+  const untold = toldWhenPresent.filter(keys => !all.some(({ key, change }) => change && keys.includes(key))).flat()
+  const fields = all.filter(({ key }) => !untold.includes(key))
   return store.contractChanges.add({ changeType: ChangeType.terms, ...entry, ...stamp(store), fields })
 }
 

@@ -22,7 +22,8 @@ export function tellOfDevice(
   const { mark, ...heading } = kinds[kind]
   const readers = store.accounts.employees
     .filter(
-      ({ tenantId, empId, isAdmin }) => tenantId === room.home.tenantId && (isAdmin || empId === room.home.maintainerId),
+      ({ tenantId, empId, isAdmin }) =>
+        tenantId === room.home.tenantId && (isAdmin || empId === room.home.maintainerId),
     )
     .flatMap(({ empId, roleId }) => (roles[roleId].marks.has(mark) ? empId : []))
   notify(store, readers, { type: 'smartDevice', ...heading, content, about: { id } })
