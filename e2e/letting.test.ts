@@ -218,6 +218,7 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   const rentOfDay = (quarter: number, day: number) => Math.round(quarter / daysBetween(day, addMonths(day, 3)))
   const kept = rentOfDay(900_000, today(store)) + rentOfDay(1_080_000, addDays(today(store), 1)) + 8550 + 360_000
   const refund = 50_000 + 250_000 + 900_000 + 10_000 - kept
+  const payoutFee = 200
   const balance = formatMoney(kept - 600_000)
 
   await walk(...from('分散式房源'), sees(/2\s*全部\s*2\s*空置/))
@@ -225,7 +226,7 @@ test('a new company lets a flat from the first lead to the last refund, and its 
   await walk(...from('收支流水'))
   await expect(screen.locator('.figures dd').last()).toHaveText(balance)
   await walk(...from('企业钱包'))
-  await expect(screen.locator('.total')).toContainText(formatMoney(1_000_000 + 900_000 - refund - 200))
+  await expect(screen.locator('.total')).toContainText(formatMoney(1_000_000 + 900_000 - refund - payoutFee))
   await walk(at('index/home'))
   const cashFlow = screen.locator('[data-card][aria-label=实际收支]')
   await cashFlow.scrollIntoViewIfNeeded()

@@ -20,7 +20,7 @@ import { endOwnerContract } from '../ownerContracts/actions'
 import { quitTenantContract, residentsOf, type Quit } from '../tenantContracts/actions'
 import { leavingDay } from './lines'
 import type { Ending, Leaver } from './model'
-import { reckonStays, openBillsOf, reopenBills, settle, unsettle } from './settlement'
+import { together, reckonStays, openBillsOf, reopenBills, settle, unsettle } from './settlement'
 import { notify } from '../messages/messages'
 
 const parties = { tenantContract: 'tenant', ownerContract: 'owner' } as const
@@ -119,7 +119,7 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   // Without a settlement that takes them over, the bills for the days that were lived are still owed.
   const isBegun = (bill: { id: string }) => store.bills.get(bill.id)!.begin <= day
   if (!request.renterPayMethodType) reopenBills(store, wereOpen.filter(isBegun))
-  const stayBillIds = settleStays(by)
+  const ofStays = settleStays(by)
   const stillOpen = openBillsOf(store, [id, ...residentIds]).map(bill => bill.id)
   const openBills = wereOpen.filter(bill => !stillOpen.includes(bill.id))
   const [roomId] = roomIds
@@ -129,9 +129,9 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   const ending = store.endings.add({
     ...{ id, tenantId, kind, openBills, residentIds },
     request: { ...request, extraScene },
-    ...settle(store, by, leaver, request),
+    ...together(settle(store, by, leaver, request), ...ofStays),
   })
-  ending.billIds.push(...stayBillIds)
+
   if (request.isSendConfirm) askToConfirm(store, ending)
   else mirror(store, ending)
   closeApplication(store, by, extraScene?.bizId)

@@ -19,6 +19,7 @@ import type { Bill, BillLine } from '../bills/model'
 import { awaitedRechargeOf } from '../bills/state'
 import { handoverOf, listsOf } from '../handover/actions'
 import { chargesOf, unpaidSince } from '../handover/charges'
+import { occupantsPayMeters } from '../meters/billing'
 import { isLesseesBill, lesseeOf, meterLesseeOf } from '../tenantContracts/lessees'
 import type { Leaver } from './model'
 import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
@@ -181,8 +182,9 @@ function houseLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine
 function sharedWithLessee(store: Store, { id, kind }: Leaver, lines: QuitLine[]): QuitLine[] {
   const lessee = lesseeOf(store, id)
   if (!lessee) return lines
+  const paysMeters = kind === 'checkIn' ? !occupantsPayMeters(store, lessee) : meterLesseeOf(store, id)
   function borneOf({ feeSubjectId = '', belongingMeterId, belongingAccount }: QuitLine, amount: Fen): Fen {
-    if (belongingMeterId || belongingAccount) return meterLesseeOf(store, id) ? amount : 0
+    if (belongingMeterId || belongingAccount) return paysMeters ? amount : 0
     if (kind !== 'checkIn') return frameworkShare(lessee!.details, { feeSubjectId, amount }, 1)
     return amount - Math.round((amount * (lessee!.occupantShares?.[feeSubjectId] ?? WHOLE_SHARE)) / WHOLE_SHARE)
   }

@@ -8,6 +8,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
+import { occupantsPayMeters } from '../meters/billing'
 import type { Meter } from '../meters/model'
 import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
 
@@ -19,8 +20,19 @@ import { endingOf } from './state'
 
 const isPrepaid = (meter: Meter | undefined): meter is Meter => meter?.paymentMode === PaymentMode.prepaid
 
+/** Those who leave the room with the contract have paid for its meters, and are settled with apart. */
+function isOccupants(store: Store, leaver: Leaver, roomId: string): boolean {
+  if (!occupantsPayMeters(store, store.tenantContracts.get(leaver.id))) return false
+  const left = endingOf(store, leaver)?.residentIds ?? []
+  return store.checkIns
+    .by('room', roomId)
+    .some(({ id, contractId, ended }) => contractId === leaver.id && (!ended || left.includes(id)))
+}
+
 /** A room's balances belong to whoever leaves it last, and never to somebody who came after. */
-function isLastIn(store: Store, { id, kind }: Leaver, roomId: string): boolean {
+function isLastIn(store: Store, leaver: Leaver, roomId: string): boolean {
+  if (isOccupants(store, leaver, roomId)) return false
+  const { id, kind } = leaver
   const others = residents(store, roomId).filter(
     one => one.id !== id && one.contractId !== id && one.begin <= store.now(),
   )

@@ -14,7 +14,7 @@ import type { TenantContract } from '../tenantContracts/model'
 import { askToConfirm, closeApplication } from './actions'
 import { billedLines, isDeposit, isFee, isUntouched, leavingDay, shareOfRoom } from './lines'
 import type { Ending, Leaver } from './model'
-import { reckonStays, openBillsOf, settle, unsettle } from './settlement'
+import { together, reckonStays, openBillsOf, settle, unsettle } from './settlement'
 import { endingOf, quitLink } from './state'
 import { FeeDirection } from '@/areas/bills/codes'
 
@@ -73,9 +73,9 @@ export function carryOutRoom(store: Store, by: Employee, leaver: Leaver, request
 
   const ending = store.endings.add({
     ...{ id: leaver.rowId!, tenantId, kind, request, openBills, residentIds, reduction: { price, deposit, cuts } },
-    ...settle(store, by, leaver, request),
+    ...together(settle(store, by, leaver, request), ...settleStays(by)),
   })
-  ending.billIds.push(...settleStays(by))
+
   const { fullAddress } = placeOf(store, roomId)
   if (request.isSendConfirm) {
     askToConfirm(store, ending)

@@ -14,9 +14,10 @@ import { feeSubjects } from '../billPlan/generator'
 import { bookByHand } from '../bills/approvals'
 import { dropOpenBills, addBill, logBill, removeBill, spreadOver, stateOf, touch } from '../bills/bills'
 import type { Bill } from '../bills/model'
+import { occupantsPayMeters } from '../meters/billing'
 import { applyForPayment } from '../payments/applications'
 import { lesseeOf } from '../tenantContracts/lessees'
-import { balanceLines, isUnpaidOrder, leavingDay } from './lines'
+import { prepaidLines, balanceLines, isUnpaidOrder, leavingDay } from './lines'
 import type { Ending, Leaver, OpenBill } from './model'
 import { hasMoneyUnderWay, leaverOf, billsOfEnding } from './state'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
@@ -132,18 +133,21 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, about)
 }
 
+type Settled = Pick<Ending, 'billIds' | 'balanceMoves'>
+
+export const together = (...all: Settled[]): Settled => ({
+  billIds: all.flatMap(({ billIds }) => billIds),
+  balanceMoves: all.flatMap(({ balanceMoves }) => balanceMoves),
+})
+
 /** Settles with whoever leaves, and with the lessee or the owner who have a share in it. */
-export function settle(
-  store: Store,
-  by: Employee,
-  leaver: Leaver,
-  request: QuitRequest,
-): Pick<Ending, 'billIds' | 'balanceMoves'> {
+export function settle(store: Store, by: Employee, leaver: Leaver, request: QuitRequest): Settled {
   const ofOwner = ownerSide(store, leaver, request)
   const bills = [
     billSettlement(store, by, leaver, request),
     billLessee(store, by, leaver, request),
-    ofOwner && billSettlement(store, by, ...ofOwner, { name: '租客退租分成结算' }),
+    ofOwner &&
+      billSettlement(store, by, ...ofOwner, { name: '租客退租分成结算', cause: { kind: 'quit', id: ofOwner[0].id } }),
   ]
   return {
     billIds: bills.flatMap(bill => bill?.id ?? []),
@@ -153,7 +157,7 @@ export function settle(
 
 /**
  * Works out what is left between the company and those who leave with a contract, while their bills still stand.
- * What it answers is called once they have left: it gives each a settlement, and answers the bills' ids.
+ * What it answers is called once they have left: it gives each a settlement.
  */
 export function reckonStays(store: Store, stays: readonly { id: string }[], quiteDate: string) {
   const reckoned = stays.map(({ id }) => {
@@ -162,10 +166,13 @@ export function reckonStays(store: Store, stays: readonly { id: string }[], quit
     const billDetails = balanceLines(store, leaver, leavingDay(quiteDate))
     return { leaver, request: { id, quiteDate, billDetails, terminateType: QuitType.normal } }
   })
-  return (by: Employee): string[] =>
-    reckoned.flatMap(({ leaver, request }) => {
+  return (by: Employee): Settled[] =>
+    reckoned.map(({ leaver, request }) => {
       dropOpenBills(store, leaver.id)
-      return settle(store, by, leaver, request).billIds
+      // Of several in one room, the first finds the balances.
+      if (occupantsPayMeters(store, lesseeOf(store, leaver.id)))
+        request.billDetails.push(...prepaidLines(store, leaver, leavingDay(quiteDate)))
+      return settle(store, by, leaver, request)
     })
 }
 

@@ -2,6 +2,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { BillSet, CostBearer, CurrentRenter, MeterBill } from '@/areas/meters/api/bills'
 import { Bearer, UsualPayer } from '@/areas/meters/codes'
+import { bearsDeviceFees } from '@/areas/tenantContracts/rules/framework'
 import { parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { today } from '../../clock'
@@ -45,18 +46,18 @@ export function partyOf(store: Store, roomId: string, bearer: number): Party | u
 export const requireParty = (store: Store, roomId: string, bearer: number): Party =>
   partyOf(store, roomId, bearer) ?? fail('该房源当前没有此类费用承担方，请重新选择')
 
-/** The tenant, unless the contract leaves the meters to those who are checked in under it. */
+/** The contract leaves the meters to those who are checked in under it. */
+export const occupantsPayMeters = (store: Store, contract: TenantContract | undefined): boolean =>
+  !!contract?.details.feeBearer &&
+  takesOccupants(store, contract) &&
+  !bearsDeviceFees(contract.details) &&
+  !meterLesseeOf(store, contract.id)
+
 export function usualBearer(store: Store, roomId: string): number {
   const contract = currentContract(store, roomId)
   const [resident] = residents(store, roomId)
   if (!contract) return resident ? Bearer.occupant : Bearer.company
-  const isOccupants =
-    resident &&
-    contract.details.feeBearer &&
-    takesOccupants(store, contract) &&
-    !meterLesseeOf(store, resident.id) &&
-    !meterLesseeOf(store, contract.id)
-  return isOccupants ? Bearer.occupant : Bearer.tenant
+  return resident && occupantsPayMeters(store, contract) ? Bearer.occupant : Bearer.tenant
 }
 
 export function payerOf(store: Store, party: Party | undefined): { name: string; phone: string } {

@@ -219,3 +219,15 @@ it('leaves the tenant the recharges and the balance of a meter that is unbound',
   expect([before.length > 0, await recharges()]).toEqual([true, before])
   expect(stateOf(store, store.bills.by('source', bizId).at(-1)!).outstanding).toBe(-balance)
 })
+
+it('hands what is left in a contract’s account on to its renewal', async () => {
+  const { store, meter, wait, view } = await start('electric_h2')
+  const contract = currentContract(store, meter.roomId)!
+  Object.assign(contract, { end: store.now() - DAY, renewedBy: 'renewal' })
+  const account =
+    store.contractAccounts.get(contract.id) ?? store.contractAccounts.add({ id: contract.id, electric: 0, water: 0 })
+  account.water = 5000
+  wait(DAY)
+  await view()
+  expect([account.water, store.contractAccounts.get('renewal')?.water]).toEqual([0, 5000])
+})

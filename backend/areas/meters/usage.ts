@@ -6,7 +6,7 @@ import { addDays, at, today } from '../../clock'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { isLettable } from '../houses/rooms'
-import { currentContract } from '../tenantContracts/actions'
+import { hasGivenWay, currentContract } from '../tenantContracts/actions'
 import { allowanceLeft, runningAccount, warnOfBalance } from '../tenantContracts/totalAccount'
 import { renterOf } from './billing'
 import type { Meter } from './model'
@@ -75,11 +75,30 @@ function drawOnAccount(store: Store, meter: Meter, usage: number): void {
   warnOfBalance(store, contract, kind, amount)
 }
 
+/** What is left in the accounts of a contract goes on to its renewal, once that has begun. */
+function handOnAccounts(store: Store): void {
+  for (const account of store.contractAccounts.all()) {
+    const contract = store.tenantContracts.get(account.id)
+    if (!contract || !hasGivenWay(store, contract)) continue
+    const id = contract.renewedBy!
+    for (const kind of (['electric', 'water'] as const).filter(kind => account[kind])) {
+      const next = store.contractAccounts.get(id) ?? store.contractAccounts.add({ id, electric: 0, water: 0 })
+      const amount = account[kind]
+      const flow = { kind, type: 'clearing', createTime: store.now(), comment: '续签结转' } as const
+      store.accountFlows.add({ ...flow, id: store.newId(), contractId: account.id, amount })
+      store.accountFlows.add({ ...flow, id: store.newId(), contractId: id, amount: -amount })
+      next[kind] += amount
+      account[kind] = 0
+    }
+  }
+}
+
 /** The simulated meters of rooms that are lived in run on, a day at a time; after a long pause only for its last week. */
 export function countPastDays(store: Store): void {
   const clock = store.meterClock
   const end = today(store)
   if (clock.countedTo >= end) return
+  handOnAccounts(store)
   for (let day = Math.max(addDays(clock.countedTo, 1), addDays(end, -6)); day <= end; day = addDays(day, 1))
     for (const [index, meter] of store.meters.all().entries()) {
       if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(store, meter)) continue

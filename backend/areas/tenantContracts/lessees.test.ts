@@ -22,9 +22,10 @@ import { billStay, planStay } from '../checkIns/billing'
 import { extendStay } from '../checkIns/editing'
 import { takeBack, carryOut } from '../endings/actions'
 import { balanceLines, settlementLines } from '../endings/lines'
-import { hasMoneyUnderWay, leaverOf } from '../endings/state'
+import { billsOfEnding, hasMoneyUnderWay, leaverOf } from '../endings/state'
 import { plainBillSet, usualBearer } from '../meters/billing'
 import { feeLines } from '../meters/prices'
+import { mainMeterIn } from '../meters/state'
 import { currentContract } from './actions'
 
 const day = (text: string) => parseDate(text)!.getTime()
@@ -153,4 +154,26 @@ it.each([
     (await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).data,
   ).toMatchObject({ auditFlag: 0 })
   expect(owed()).toEqual([0, 0])
+})
+
+it.each([
+  ['the occupant', FeeBearer.occupant, [1234, 0]],
+  ['the company', FeeBearer.tenant, [0, 1234]],
+  ['the company, where the contract says nothing', undefined, [0, 1234]],
+])('gives a room’s balance back to %s, whichever of the two ends', async (_, feeBearer, refunds) => {
+  const { store, room, contract, employee, stay } = await startStaying()
+  contract.details.feeBearer = feeBearer
+  for (const meter of store.meters.all()) Object.assign(meter, { balance: 0, roomBalances: undefined })
+  const meter = Object.assign(mainMeterIn(store, room.id)!, { paymentMode: PaymentMode.prepaid, balance: 12.34 })
+  for (const leaver of [leaverOf(store, 'checkIn', stay.id), leaverOf(store, 'tenantContract', contract.id)]) {
+    const quit = { id: leaver.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+    const ending = carryOut(store, employee, leaver, { ...quit, billDetails: settlementLines(store, leaver, quit) })
+    const refundOf = ({ customerId }: { customerId: string }) => {
+      const lines = billsOfEnding(store, leaver.id).flatMap(bill => (bill.customerId === customerId ? bill.lines : []))
+      return lines.find(line => line.comment?.includes(meter.name) && line.subjectName === '电费')?.money ?? 0
+    }
+    expect([meter.balance, [stay, contract].map(refundOf)]).toEqual([0, refunds])
+    takeBack(store, ending, employee.empId)
+    expect(meter.balance).toBe(12.34)
+  }
 })
