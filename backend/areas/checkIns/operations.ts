@@ -32,7 +32,7 @@ import { note } from './editing'
 import { findCheckIn, isTenantsOwn, requirePlaces, stepObstacle } from './guards'
 import type { CheckIn } from './model'
 import { awaitsDevices } from './views'
-import { unsettle } from '../endings/settlement'
+import { takeBack } from '../endings/actions'
 import { hasSettledMoney } from '../endings/state'
 
 const UNDO_DAYS = 90
@@ -136,11 +136,14 @@ export const operationHandlers = [
     if (obstacle) fail(undoObstacleTexts[obstacle])
     requirePlaces(store, stay)
     const ending = store.endings.get(id)
-    if (ending) unsettle(store, ending)
-    for (const bill of quitBills(store, stay)) dropBill(store, bill)
-    dropHandovers(store, id, HandoverScene.moveOut)
-    Object.assign(stay, { ended: undefined, quit: undefined })
-    billStay(store, stay, me.employee.empId)
+    if (ending) takeBack(store, ending, me.employee.empId)
+    else {
+      // A check-out from former books has not kept how the bills stood.
+      for (const bill of quitBills(store, stay)) dropBill(store, bill)
+      dropHandovers(store, id, HandoverScene.moveOut)
+      Object.assign(stay, { ended: undefined, quit: undefined })
+      billStay(store, stay, me.employee.empId)
+    }
     if (!stay.contractId) logChange(store, { id: stay.roomId }, 5, '退房还原，房态变更为已租', me.employee.empId)
     note(context, stay, '退房还原')
   }),

@@ -144,7 +144,7 @@ export function carryOut(store: Store, by: Employee, leaver: Leaver, request: Qu
   return ending
 }
 
-/** Takes a contract's quit back. The caller has looked whether the houses are still free. */
+/** Takes a quit or a check-out back. The caller has looked whether the houses are still free. */
 export function takeBack(store: Store, ending: Ending, empId: string): void {
   const { id, kind, request } = ending
   resumeRecord(store, ending)

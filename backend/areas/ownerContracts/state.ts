@@ -64,8 +64,8 @@ export const rivalOf = (
 /** Money has come or gone for a contract of either kind, or is on its way. */
 export const hasMoneyMoved = (store: Store, contractId: string): boolean =>
   store.bills.by('source', contractId).some(bill => {
-    const { isUnderWay, lines } = stateOf(store, bill)
-    return isUnderWay || lines.some(({ occurred }) => occurred > 0)
+    const { isUnderWay, occurred } = stateOf(store, bill)
+    return isUnderWay || occurred !== 0
   })
 
 export const isSplitOn = ({ mode, splitSwitches }: OwnerContract): boolean =>

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import { addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
+import { undoCheckOut, addCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -68,7 +68,7 @@ async function startStaying() {
   } as CheckInPayload
   const stay = store.checkIns.get((await administrator(addCheckIn, payload)).data!.id)!
   const owed = () => owedBy(store, [stay.id, contract.id], [stay.customerId, contract.customerId])
-  return { store, room, contract, employee, stay, owed }
+  return { store, administrator, room, contract, employee, stay, owed }
 }
 
 it('settles with those who leave with their contract, and takes that back with the quit', async () => {
@@ -154,6 +154,17 @@ it.each([
     (await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })).data,
   ).toMatchObject({ auditFlag: 0 })
   expect(owed()).toEqual([0, 0])
+})
+
+it('leaves a stay the very bills that it had when its check-out is undone', async () => {
+  const { store, administrator, employee, stay } = await startStaying()
+  const standing = () => store.bills.by('source', stay.id).map(bill => [bill.id, stateOf(store, bill).outstanding])
+  store.bills.get(stay.plannedBillIds[1])!.lines[0]!.coupon = 1000
+  const before = standing()
+  const quit = { id: stay.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
+  carryOut(store, employee, leaverOf(store, 'checkIn', stay.id), quit)
+  await administrator(undoCheckOut, { id: stay.id })
+  expect([stay.ended, standing()]).toEqual([undefined, before])
 })
 
 it.each([

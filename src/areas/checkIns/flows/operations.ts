@@ -100,7 +100,7 @@ async function restore(stay: CheckInEntry) {
   if (answer.isCanReduction !== 1)
     return notice({ title: '无法退房还原', tips: answer.noType && undoObstacleTexts[answer.noType] })
   const title = `确定要还原「${personOf(stay)}」的退房吗？`
-  await confirmAndSend({ title, tips: '还原后恢复为已入住，退房账单作废，入住账单重新生成' }, () =>
+  await confirmAndSend({ title, tips: '还原后恢复为已入住，退房账单撤销，入住账单恢复' }, () =>
     undoCheckOut({ id: stay.id }),
   )
 }
