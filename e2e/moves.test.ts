@@ -125,6 +125,8 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await press('确定')
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill(addressOf(store, target))
+  // A typed address isn't enough for a room change.
+  await expect(screen.locator('.sheet .confirm')).toHaveCount(0)
   await screen.locator('.sheet li').first().click()
   await expect(row('月租金').locator('input')).toHaveValue(String(target.price / 100))
   await type('月租金', '4200')

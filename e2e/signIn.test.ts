@@ -3,7 +3,7 @@ import { expect, test } from './app'
 test('a password signs in, and a reload keeps the session', async ({ app: { page, signIn } }) => {
   await page.getByPlaceholder('请输入手机号').fill('13800000001')
   await page.getByPlaceholder('请输入密码').fill('wrong1234')
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.keyboard.press('Enter')
   await page.getByRole('button', { name: '同意并继续' }).click()
   await expect(page.getByText('账号或密码错误')).toBeVisible()
   await page.locator('.agreement .van-checkbox__icon').click()
