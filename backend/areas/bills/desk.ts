@@ -34,33 +34,43 @@ const lineTest = ({ feeSubjectIdList, feeBizType }: Query) =>
     Number(feeBizType) === DEPOSITS_ONLY && isDepositLine,
   )
 
-/** What bills and their lines are both narrowed by. */
-function candidates(context: Context, query: Query, bills: readonly Bill[]): BillWithState[] {
+/** What bills and their lines are both narrowed by, and the `further` test. */
+function candidates(
+  context: Context,
+  query: Query,
+  bills: readonly Bill[],
+  further?: (row: BillWithState) => boolean,
+): BillWithState[] {
+  const { store } = context
   const suitsLine = lineTest(query)
   const sign = tabSigns[Number(query.type)]
   const wantsOverdue = query.isOverdue || query.exBillStatusList?.includes(BillSubStatus.overdue)
-  return bills
-    .filter(
-      allOf<Bill>(
-        query.freeBill && isUntied,
-        query.isFinalSettlement && (bill => bill.kind === BillKind.finalSettlement),
-        isSet(query.isLock) && (bill => bill.isLocked === !!Number(query.isLock)),
-        // Spares working out the state of all that are still to come.
-        wantsOverdue && (bill => bill.due < context.store.now()),
-        withinDays(query.predictTimeBegin, query.predictTimeEnd, bill => bill.due),
-        withinDays(query.createTimeBegin, query.createTimeEnd, bill => bill.createTime),
-        bill => bill.lines.some(suitsLine),
-        billTests(context, query),
-      ),
-    )
-    .map(bill => ({ bill, state: stateOf(context.store, bill) }))
-    .filter(
-      allOf<BillWithState>(
-        sign !== undefined && (({ state }) => Math.sign(state.total) === sign),
-        withinDays(query.practicalTimeBegin, query.practicalTimeEnd, ({ state }) => state.settledAt),
-        withinAmounts(query.overdueDayMin, query.overdueDayMax, ({ state }) => state.overdueDays),
-      ),
-    )
+  const now = store.now()
+  const suitsBill = allOf<Bill>(
+    query.freeBill && isUntied,
+    query.isFinalSettlement && (bill => bill.kind === BillKind.finalSettlement),
+    isSet(query.isLock) && (bill => bill.isLocked === !!Number(query.isLock)),
+    // Spares working out the state of all that are still to come.
+    wantsOverdue && (bill => bill.due < now),
+    withinDays(query.predictTimeBegin, query.predictTimeEnd, bill => bill.due),
+    withinDays(query.createTimeBegin, query.createTimeEnd, bill => bill.createTime),
+    bill => bill.lines.some(suitsLine),
+    billTests(context, query),
+  )
+  const suitsState = allOf<BillWithState>(
+    sign !== undefined && (({ state }) => Math.sign(state.total) === sign),
+    withinDays(query.practicalTimeBegin, query.practicalTimeEnd, ({ state }) => state.settledAt),
+    withinAmounts(query.overdueDayMin, query.overdueDayMax, ({ state }) => state.overdueDays),
+    ...(query.exBillStatusList ?? []).map(code => closerTest(store, Number(code))),
+    further,
+  )
+  // In one pass: to keep the states of all bills until the end would take longer than to work them out.
+  const found: BillWithState[] = []
+  for (const bill of bills.filter(suitsBill)) {
+    const row = { bill, state: stateOf(store, bill) }
+    if (suitsState(row)) found.push(row)
+  }
+  return found
 }
 
 function closerTest(store: Store, code: number): ((row: BillWithState) => boolean) | undefined {
@@ -75,12 +85,14 @@ function closerTest(store: Store, code: number): ((row: BillWithState) => boolea
 function selectBills(context: Context, query: Query): BillWithState[] {
   const { bills } = context.store
   const { notOccurredMoneyRangeStart: least, notOccurredMoneyRangeEnd: most } = query
-  return candidates(context, query, query.id ? [bills.get(query.id) ?? []].flat() : bills.all()).filter(
+  return candidates(
+    context,
+    query,
+    query.id ? [bills.get(query.id) ?? []].flat() : bills.all(),
     allOf<BillWithState>(
       query.billStatus && (({ state }) => state.status === Number(query.billStatus)),
       Number(query.sceneStatus) === BillScene.underWay && (({ state }) => state.isUnderWay),
       withinAmounts(least, most, ({ state }) => Math.abs(state.outstanding)),
-      ...(query.exBillStatusList ?? []).map(code => closerTest(context.store, Number(code))),
     ),
   )
 }
@@ -91,7 +103,6 @@ function selectLines(context: Context, query: Query): LineOfBill[] {
   const { notOccurredMoneyRangeStart: least, notOccurredMoneyRangeEnd: most } = query
   const isOpen = ({ state, own }: LineOfBill) => state.status === BillStatus.unsettled && own.open > 0
   return candidates(context, query, query.id ? [billOfLine(store, query.id) ?? []].flat() : store.bills.all())
-    .filter(allOf(...(query.exBillStatusList ?? []).map(code => closerTest(store, Number(code)))))
     .flatMap(({ bill, state }) => (bill.closed === 'void' ? [] : state.lines.map(own => ({ bill, state, own }))))
     .filter(
       allOf<LineOfBill>(

@@ -3,7 +3,7 @@ import { parseDate, type DateValue } from '@/core/date'
 import { addDays } from '../../clock'
 import type { Context } from '../../context'
 import { departmentsBelow } from '../accounts/departments'
-import { anyRoom, visibleTo } from '../houses/rooms'
+import { anyRoom, seesAllHouses, visibleTo } from '../houses/rooms'
 import type { Bill } from './model'
 import { keepersOf, payerOf } from './state'
 import { addressOfBill, partyOf } from './views'
@@ -65,7 +65,7 @@ export function billTests({ store, me }: Context, query: AboutBills): Test<Bill>
   const field = fields[Number(query.fuzzyQueryType) - 1]
   return allOf<Bill>(
     bill => bill.tenantId === me.enterprise.tenantId,
-    bill => !roomOf(bill) || isVisible(roomOf(bill)!),
+    !seesAllHouses(me) && (bill => !roomOf(bill) || isVisible(roomOf(bill)!)),
     parties?.length && (bill => parties.includes(partyOf[bill.source])),
     departments && (bill => departments.includes(keepersOf(store, bill).deptId)),
     query.maintainerId && (bill => keepersOf(store, bill).maintainerId === query.maintainerId),

@@ -52,10 +52,15 @@ export const nextRoomNumber = ({ houses }: Store): string =>
 export const anyRoom = (store: Store, id: string | undefined): Room | undefined =>
   store.houses.rooms.get(id) ?? store.houses.removedRooms.get(id)
 
-/** Whose houses a person sees: those of the departments they work in, or all. */
-export function visibleTo(store: Store, { employee }: Person): (room: Room) => boolean {
+export function seesAllHouses({ employee }: Person): boolean {
   const role: Role = roles[employee.roleId]
-  if (role.seesAll) return () => true
+  return !!role.seesAll
+}
+
+/** Whose houses a person sees: those of the departments they work in, or all. */
+export function visibleTo(store: Store, person: Person): (room: Room) => boolean {
+  if (seesAllHouses(person)) return () => true
+  const { employee } = person
   const departments = new Set(
     [employee.deptId, ...(employee.partTimeDeptIds ?? [])].flatMap(id => departmentsBelow(store, id)),
   )
