@@ -13,7 +13,7 @@ const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 const start = { name: 'start', priority: 1, test: /src\/(App\.vue|app\/launch\.ts)$/ }
 
 // So does what many screens share: a contract's detail would otherwise fetch some 270 files.
-const shared = { name: 'shared', minShareCount: 40 }
+const shared = { name: 'shared', minShareCount: 12 }
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

@@ -274,7 +274,8 @@ function timeToFill(tile) {
 async function measureBills(page) {
   report('bills, from the first tap to their rows', await page.evaluate(timeToShow, ['账单管理', '.bill']), 'ms', 1000)
   await page.waitForTimeout(1000)
-  report('slowest frame while 500 bills scroll past', await page.evaluate(slowestFrame, [500, '.bill']), 'ms', 50)
+  const frame = await page.evaluate(slowestFrame, [500, '.bill'])
+  report('slowest frame while 500 bills scroll past', Math.round(frame), 'ms', 50)
   await page.goBack()
   await page.waitForTimeout(600)
 }
