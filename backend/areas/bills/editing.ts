@@ -4,6 +4,7 @@ import { BillParty, BillStatus } from '@/areas/bills/codes'
 import { formatMoney } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { approvalOf, awaitedIds } from '../approvals/state'
+import { summaryOf } from './approvals'
 import { logBill } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
 import { billToChange, findBill, isRefusedEntry, refuseRestricted, refuseStale, requireDay } from './guards'
@@ -79,6 +80,9 @@ export const editingHandlers = [
     const after = stateOf(store, bill).total
     const change = before === after ? '' : `账单金额由 ${formatMoney(before)} 改为 ${formatMoney(after)}`
     logBill(store, bill, me.employee.empId, '编辑账单', change)
+    const approval = approvalOf(store, bill.id)
+    if (approval?.scene === AuditScene.billEntry && awaitedIds(approval).length)
+      approval.lines = summaryOf(store, bill, after)
     return isRefusedEntry(store, bill) ? submitEntry(context, bill) : { auditFlag: 0 as const }
   }),
 ]

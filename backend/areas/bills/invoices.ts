@@ -10,10 +10,10 @@ import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
 import { takesPart } from '../approvals/state'
 import { staffOf } from '../houses/staff'
-import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { depositSubject } from './bills'
 import type { Bill, BillLine } from './model'
+import { addressOfBill } from './views'
 
 /** A request for an invoice over a bill. It is made on the web console; the app approves it. */
 export interface Invoice {
@@ -93,7 +93,7 @@ export const invoiceHandlers = [
       buyerTaxNo: isEnterprise ? buyer.certificateNo : undefined,
       sellerName: me.enterprise.name,
       billNumber: bill.number,
-      fullAddress: placeOf(store, bill.roomIds[0]).fullAddress,
+      fullAddress: addressOfBill(store, bill),
       remark,
       createrName: staffOf(store, empId).name,
       createTime,

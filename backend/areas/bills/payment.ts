@@ -4,7 +4,6 @@ import { formatPeriod } from '@/core/date'
 import { answer, fail, ownRecord } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { placeOf } from '../houses/whereabouts'
 import { outsidePage, sitePage, type OutsideView } from '../outside/pages'
 import { isLesseesBill } from '../tenantContracts/lessees'
 import { receiveForBill } from '../wallet/bills'
@@ -12,6 +11,7 @@ import { collectBill, stateOf } from './bills'
 import { awaitsMove } from './guards'
 import type { Bill } from './model'
 import { payerOf } from './state'
+import { addressOfBill } from './views'
 
 const online = dictionaryEntries('payMethod').find(method => method.tag === 'PLATFORMPAY')!.id
 
@@ -28,13 +28,12 @@ function obstacleOf(store: Store, bill: Bill): string | undefined {
 export function paymentView(store: Store, bill: Bill): OutsideView {
   const closed = obstacleOf(store, bill)
   const { outstanding, occurred } = stateOf(store, bill)
-  const [roomId] = bill.roomIds
   return {
     title: bill.name,
     amount: closed ? occurred : outstanding,
     facts: [
       ['付款人', payerOf(store, bill).enterpriseName ?? payerOf(store, bill).payerName],
-      ['房源', roomId ? placeOf(store, roomId).fullAddress : '-'],
+      ['房源', addressOfBill(store, bill) || '-'],
       ['账期', formatPeriod(bill.begin, bill.end)],
     ],
     closed,

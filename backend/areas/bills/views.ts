@@ -55,7 +55,10 @@ const phoneOf: Partial<Record<BillSource, PhoneOf>> = {
 
 export function addressOfBill(store: Store, bill: Bill): string {
   const room = anyRoom(store, bill.roomIds[0])
-  return room ? addressOf(store, room) : (bill.address ?? '')
+  if (room) return addressOf(store, room)
+  // The record that it belongs to may have a typed address too.
+  const contract = store.tenantContracts.get(bill.sourceId) ?? store.ownerContracts.get(bill.sourceId)
+  return bill.address ?? contract?.details.fullAddress ?? store.reservations.get(bill.sourceId)?.address ?? ''
 }
 
 export const compositionOf = ({ roomIds, source }: Bill) =>
