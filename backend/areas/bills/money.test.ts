@@ -1,7 +1,9 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { AuditScene } from '@/areas/approvals/codes'
 import type { BillEntry, BillRecord } from '@/areas/bills/api/bills'
 import type { DeskStat } from '@/areas/bills/api/desk'
+import type { BillForEdit } from '@/areas/bills/api/editing'
 import type { SplitPreview } from '@/areas/bills/api/regrouping'
 import type { HandlingResult } from '@/areas/bills/api/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
@@ -9,6 +11,7 @@ import { TransactionStatus } from '@/areas/wallet/codes'
 import { getNowDay } from '@/core/date'
 import type { Page } from '@/core/endpoint'
 import { feeSubjectGroups } from '../../core/dictionaries'
+import { awaitedIds } from '../approvals/state'
 import { grantCoupon } from '../coupons/actions'
 import { act } from '../outside/pages'
 import { currentContract } from '../tenantContracts/actions'
@@ -181,4 +184,19 @@ it('bills an advance to the tenant, and refuses everything on a locked bill', as
     expect(await refusal(`/app2b/bill/${path}`, { ...handling(added), id: added.id }), path).toBe(
       '账单已锁定，请先解锁',
     )
+})
+
+it('tells the approvers the amount as one of them has corrected it', async () => {
+  const { store, ask, terms } = await start()
+  const approval = store.approvals.all().find(one => one.scene === AuditScene.billEntry && awaitedIds(one).length)!
+  const bill = await ask<BillForEdit>('/app2b/bill/edit_view', { id: approval.bizId })
+  const feeInfoList = [{ ...bill.feeInfoList[0], ...terms, originalMoney: 13_000 }]
+  await ask('/app2b/bill/edit', { ...bill, originUpdateTime: bill.updateTime, predictTime: getNowDay(), feeInfoList, billAnnexIdList: [] })
+  expect(approval.lines).toContain('收款金额：130.00元')
+})
+
+it('gives a bill the address that its contract has typed', async () => {
+  const { store, bill } = await start()
+  const contract = store.tenantContracts.all().find(one => !one.roomIds.length && one.plannedBillIds.length)!
+  expect((await bill(contract.plannedBillIds[0]!)).fullAddress).toBe(contract.details.fullAddress)
 })

@@ -21,7 +21,7 @@ export type BookFormInput = Partial<BusinessInput> & { prospect?: Prospect }
 declare module '@/core/navigation' {
   interface Screens {
     'pages/reserve/index': { query: BookListQuery }
-    'pages/reserve/detail': { query: { id: string; tabSign?: 'bill'; pageTypeCont?: 'contract' } & FromMessage }
+    'pages/reserve/detail': { query: { id: string; tabSign?: 'bill' } & FromMessage }
     'pages/reserve/editReserveInfo': { query: { id: string }; result: true }
     'pages/reserve/cancel': { query: { id: string }; result: true }
     'pages/reserve/obsolete': { query: { id: string }; result: true }
