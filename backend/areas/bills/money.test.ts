@@ -191,7 +191,13 @@ it('tells the approvers the amount as one of them has corrected it', async () =>
   const approval = store.approvals.all().find(one => one.scene === AuditScene.billEntry && awaitedIds(one).length)!
   const bill = await ask<BillForEdit>('/app2b/bill/edit_view', { id: approval.bizId })
   const feeInfoList = [{ ...bill.feeInfoList[0], ...terms, originalMoney: 13_000 }]
-  await ask('/app2b/bill/edit', { ...bill, originUpdateTime: bill.updateTime, predictTime: getNowDay(), feeInfoList, billAnnexIdList: [] })
+  await ask('/app2b/bill/edit', {
+    ...bill,
+    originUpdateTime: bill.updateTime,
+    predictTime: getNowDay(),
+    feeInfoList,
+    billAnnexIdList: [],
+  })
   expect(approval.lines).toContain('收款金额：130.00元')
 })
 
