@@ -10,11 +10,14 @@ it('looks in the chosen field only, and at every address that a record has', asy
   const room = store.houses.rooms.get(contract.roomIds[1])!
   const { phone } = customerOf(store, contract)
   const order = store.workOrders.all().find(one => one.kind === 'repair' && !one.roomId)!
+  const ofStay = store.applications.all().find(one => one.kind === 'quit' && one.checkInId)!
+  const occupant = customerOf(store, store.checkIns.get(ofStay.checkInId)!)
   const cases = [
     ['house', room.id, phone, 3, 1],
     ['house', room.id, phone, 1, 0],
     ['renter_contract', contract.id, addressOf(store, room), 1, 1],
     ['repair', order.id, order.fullAddress, 1, 1],
+    ['room_quit_apply', ofStay.id, occupant.name, 2, 1],
   ] as const
   for (const [kind, id, fuzzyKeyword, fuzzyQueryType, total] of cases) {
     const { data } = await post(`/app2b/golbal_search/list_${kind}`, { id, fuzzyKeyword, fuzzyQueryType }, token)

@@ -6,7 +6,7 @@ import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
-import { toApplication } from '../afterRent/lists'
+import { holderOf, toApplication } from '../afterRent/lists'
 import type { Application, ApplicationKind } from '../afterRent/model'
 import type { Bill } from '../bills/model'
 import { payerOf, stateOf } from '../bills/state'
@@ -114,7 +114,7 @@ const applications = (kind: ApplicationKind, mark: Mark) =>
     marks: [mark],
     rows: store => store.applications.all().filter(application => application.kind === kind),
     roomIds: byRoom,
-    who: (store, { contractId }) => customerOf(store, store.tenantContracts.get(contractId)!),
+    who: (store, application) => customerOf(store, holderOf(store, application)),
     toRow: (context, application) => ({
       ...toApplication(context, application),
       fullAddress: placeOf(context.store, application.roomId).fullAddress,
