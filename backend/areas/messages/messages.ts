@@ -69,7 +69,8 @@ function select(
       `${message.title}${message.content}`.includes(fuzzyKeyword) &&
       isWithinDays(message.createTime, createTimeBegin, createTimeEnd),
   )
-  return newestFirst(found)
+  // Back into the order in which they came, which decides between those of one moment.
+  return newestFirst(found.reverse())
 }
 
 const byIds = (messages: KeptMessage[], empId: string, ids: string[]) =>
