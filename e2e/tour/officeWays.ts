@@ -1,4 +1,5 @@
 import { AuditScene } from '@/areas/approvals/codes'
+import { hashPassword } from '../../backend/areas/accounts/passwords'
 import { linkInto } from '../../backend/areas/approvals/links'
 import type { Store } from '../../backend/store'
 import type { App } from '../app'
@@ -26,6 +27,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     await take(app, typed(data.text))
   }
   const lastSent = (pattern: RegExp) => store.outbox.flatMap(({ text }) => pattern.exec(text)?.[1] ?? []).at(-1)
+  const setSafePassword = () => (store.accounts.accounts[0]!.safePassword = hashPassword('246810'))
   const withdrawal = [at('wallet/withdrawPre', { id: 'w-shanghai' }), '可提现=100', '下一步', '获取验证码']
   const typeWithdrawalCode = (app: App) => take(app, typed(lastSent(/(WA_\w+)/)!))
   const announceUpdate = ({ page }: App) =>
@@ -37,7 +39,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'approve/partner': [at('approve/partner', { q: linkInto(store, running, 'e138001').split('q=')[1]! }), '返回'],
     'dashboard/addCustomIndicatorCard': [at('dashboard/configureDashboard'), '自定义(0)', '添加自定义指标卡'],
     'login/grantwebqrcodelogin': scan(typeConsoleCode),
-    'mine/confirmPayment': [...withdrawal, ...scan(typeWithdrawalCode)],
+    'mine/confirmPayment': [setSafePassword, ...withdrawal, ...scan(typeWithdrawalCode)],
     'mine/walletScanAuth': scan(typed('WA_AUTHORIZE_SCAN_REG_1')),
     'login/maintain': { y: '2026.01.01', h: '00:00-06:00' },
     'mine/description': { authCode: '26800138' },

@@ -73,7 +73,7 @@ export function indicatorChart(
     colors: [color],
     markLines,
     max: Math.max(100, ...data, ...markLines.map(({ value }) => value)),
-    mostLabels: 6,
+    mostLabels: 4,
     format: (value: number) => (isMoney ? `${value}元` : filterRate(value)),
     axisFormat: (value: number) => `${Math.round(value)}${isMoney ? '' : '%'}`,
   } satisfies AxisChart
