@@ -87,7 +87,7 @@ function seed(store: Store): void {
         ? { price: 96_000, priceType: '2', paymentMode: '12' }
         : { price: 9950, priceType: '1', paymentMode: '3' }),
       ...(number % 4
-        ? { accountType: '2', accountName: '杭州安居公寓管理有限公司' }
+        ? { accountType: '2', accountName: '杭州青禾公寓管理有限公司' }
         : { accountType: '1', accountName: stageOf(room).people.person().name }),
       ...{
         broadbandAccount: `0571${88_200_100 + number * 37}`,
