@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { arrange, type BarLayout } from './arrange'
+import { arrange, emphasisOf, type BarLayout } from './arrange'
 
 const names = (items: { name: string }[]) => items.map(item => item.name).join('')
 
@@ -24,4 +24,13 @@ test.each<[BarLayout, number, number, string]>([
 test('puts what destroys at the end of the list', () => {
   const operations = ['1', '2', '3', '4', '删除', '5', '作废', '6'].map(name => ({ name }))
   expect(names(arrange(operations, 'listed').more)).toBe('56删除作废')
+})
+
+test.each([
+  ['收款', 'main'],
+  ['置为无效', 'red'],
+  ['申请驳回', 'red'],
+  ['解绑账号', 'red'],
+])('%s, asked for as the main button, looks %s', (name, look) => {
+  expect(emphasisOf({ name, emphasis: 'main' }, true)).toBe(look)
 })
