@@ -30,6 +30,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
   const setSafePassword = () => (store.accounts.accounts[0]!.safePassword = hashPassword('246810'))
   const withdrawal = [at('wallet/withdrawPre', { id: 'w-shanghai' }), '可提现=100', '下一步', '获取验证码']
   const typeWithdrawalCode = (app: App) => take(app, typed(lastSent(/(WA_\w+)/)!))
+  const typeSmsCode = (app: App) => take(app, `请输入验证码=${lastSent(/验证码 (\d{6})/)}`)
   const announceUpdate = ({ page }: App) =>
     page.route('**/get_app_config', route => route.fulfill({ json: { code: '200', data: { appVersion } } }), {
       times: 1,
@@ -39,7 +40,7 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'approve/partner': [at('approve/partner', { q: linkInto(store, running, 'e138001').split('q=')[1]! }), '返回'],
     'dashboard/addCustomIndicatorCard': [at('dashboard/configureDashboard'), '自定义(0)', '添加自定义指标卡'],
     'login/grantwebqrcodelogin': scan(typeConsoleCode),
-    'mine/confirmPayment': [setSafePassword, ...withdrawal, ...scan(typeWithdrawalCode)],
+    'mine/confirmPayment': [setSafePassword, ...withdrawal, ...scan(typeWithdrawalCode), '获取验证码', typeSmsCode, '确定'],
     'mine/walletScanAuth': scan(typed('WA_AUTHORIZE_SCAN_REG_1')),
     'login/maintain': { y: '2026.01.01', h: '00:00-06:00' },
     'mine/description': { authCode: '26800138' },
