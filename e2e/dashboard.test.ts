@@ -154,7 +154,7 @@ test('a department narrows the cards and the lists that they open, and is kept',
   const ofCompany = await houses.innerText()
   await screen.getByRole('button', { name: '全部部门' }).click()
   for (const text of ['运营中心', '城西门店', '确认']) await page.locator('.overlay').getByText(text).click()
-  await expect(screen.getByRole('button', { name: '城西门店' })).toBeVisible()
+  await expect(screen.locator('.department')).toHaveText('城西门店')
   await bringIntoSight(houses)
   expect(await houses.innerText()).not.toBe(ofCompany)
   await page.reload()
