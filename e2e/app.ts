@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Locator, type Page } from '@playwright/test'
 import { createServer } from '../backend/server'
 import { createStore, type Store, type StoreOptions } from '../backend/store'
 
@@ -63,5 +63,13 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
     expect(errors).toEqual([])
   },
 })
+
+/** Presses and doesn't let go. The wait runs in the page, so however busy that is, its own timer comes first. */
+export async function hold(target: Locator): Promise<void> {
+  const page = target.page()
+  await target.hover()
+  await page.mouse.down()
+  await page.evaluate(() => new Promise(done => setTimeout(done, 600)))
+}
 
 export { expect }

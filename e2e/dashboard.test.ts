@@ -7,7 +7,7 @@ import { decentralizedStatusStat } from '../src/areas/houses/api/houses'
 import { centralizedStatusStat } from '../src/areas/houses/api/projects'
 import { getNowDay } from '../src/core/date'
 import { formatAmountUnit } from '../src/core/money'
-import { ADMINISTRATOR, expect, STEWARD, test, type App } from './app'
+import { ADMINISTRATOR, expect, hold, STEWARD, test, type App } from './app'
 
 const cardAt = ({ screen }: App, code: string) => screen.locator(`[data-card="${code}"]`)
 const shownCodes = ({ screen }: App) =>
@@ -29,12 +29,6 @@ async function bringIntoSight(card: Locator) {
   await card.evaluate(element => element.scrollIntoView({ block: 'center' }))
   await expect(card.getByRole('heading')).toBeVisible()
   await expect(card.locator('[aria-busy="true"]')).toHaveCount(0)
-}
-
-async function hold(page: Page, target: Locator) {
-  await target.hover()
-  await page.mouse.down()
-  await page.waitForTimeout(600)
 }
 
 /** A list may have opened a hint, which takes a step back of its own. */
@@ -176,7 +170,7 @@ test('a department narrows the cards and the lists that they open, and is kept',
 test('the arrangement outlives signing out', async ({ app }) => {
   const { page, screen } = app
   await app.signIn()
-  await hold(page, cardAt(app, 'HOUSE_OVERVIEW').getByRole('heading'))
+  await hold(cardAt(app, 'HOUSE_OVERVIEW').getByRole('heading'))
   await page.mouse.up()
   await page.getByRole('menuitem', { name: '移除指标卡' }).click()
   await expect(cardAt(app, 'HOUSE_OVERVIEW')).toHaveCount(0)
@@ -186,11 +180,13 @@ test('the arrangement outlives signing out', async ({ app }) => {
   await expect(screen.getByRole('group', { name: '空置预警' }).getByRole('switch')).toBeChecked()
   await page.goBack()
 
-  await hold(page, cardAt(app, 'FINANCE_OVERDUE_INCOME_UN_PAID').getByRole('heading'))
+  await hold(cardAt(app, 'FINANCE_OVERDUE_INCOME_UN_PAID').getByRole('heading'))
   await page.mouse.up()
   await page.getByRole('menuitem', { name: '编辑排序' }).click()
   const rows = page.locator('.overlay li')
-  await hold(page, rows.filter({ hasText: '我的审批' }))
+  // A sheet that still slides in would take the row away from under the finger.
+  await expect(page.locator('.van-popup', { hasText: '指标卡排序' })).not.toHaveClass(/enter-active/)
+  await hold(rows.filter({ hasText: '我的审批' }))
   const top = (await rows.filter({ hasText: '逾期未收' }).boundingBox())!
   await page.mouse.move(top.x + 100, top.y + 10, { steps: 4 })
   await page.mouse.up()

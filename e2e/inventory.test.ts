@@ -27,7 +27,7 @@ async function openHouses({ screen, signIn }: App, kind: '分散式房源' | '�
 /** What a long press on the room offers. */
 async function longPress(room: Locator) {
   await room.dispatchEvent('pointerdown')
-  await room.page().waitForTimeout(450)
+  await room.evaluate(() => new Promise(done => setTimeout(done, 450)))
   await room.dispatchEvent('pointerup')
 }
 

@@ -1,7 +1,7 @@
 import { notify } from '../backend/areas/messages/messages'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { customerOf } from '../backend/areas/people/customers'
-import { expect, STEWARD, test, type App } from './app'
+import { expect, hold, STEWARD, test, type App } from './app'
 
 const button = ({ screen }: App, name: string | RegExp) => screen.getByRole('button', { name, exact: true })
 const field = ({ screen }: App, label: string | RegExp) => screen.locator('.form-field', { hasText: label })
@@ -10,7 +10,10 @@ const SCRIPT =
   '<img src="x" onerror="window.hacked=1"><script>window.hacked=1</script><a href="javascript:window.hacked=1">点我</a>'
 const expectUnharmed = async ({ page }: App) => expect(await page.evaluate('window.hacked')).toBeUndefined()
 
-const hold = ({ screen }: App, text: string) => screen.getByText(text, { exact: true }).first().click({ delay: 700 })
+async function pressLong({ page, screen }: App, text: string) {
+  await hold(screen.getByText(text, { exact: true }).first())
+  await page.mouse.up()
+}
 
 test('messages are read and deleted, and "全选" reaches those that are not loaded', async ({ app }) => {
   const { page, screen, store } = app
@@ -30,12 +33,12 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
 
   await app.visit('pages/message/index?type=4')
   await expect(screen.getByText('共45条')).toBeVisible()
-  await hold(app, '房源动态45')
+  await pressLong(app, '房源动态45')
   await screen.getByText('房源动态44').click()
   await button(app, '标为已读').last().click()
   await told(app, '操作成功')
   expect(mine().filter(message => message.isRead)).toHaveLength(2)
-  await hold(app, '房源动态43')
+  await pressLong(app, '房源动态43')
   await screen.getByRole('checkbox', { name: '全选' }).click()
   await button(app, '删除').last().click()
   await told(app, '已选择45条消息，确定要删除吗')
@@ -58,7 +61,7 @@ test('a link to a message of the other company switches there and opens the reco
   const { empId } = store.accounts.employees.find(one => one.tenantId === tenantId)!
   const room = store.houses.rooms.by('tenant', tenantId)[0]!
   notify(store, [empId], { type: 'house', subType: 41, title: '房源动态', content: '已空置' })
-  const [message] = store.messages.all
+  const message = store.messages.all.at(-1)
   await app.signIn()
   const link = `pages/message/messageroute?id=${room.id}&type=${room.home.houseType}&pushMsgType=4&source=pushMsg&msgId=${message!.id}`
   await app.visit(`${link}&tenantId=${tenantId}&pushMsgSubType=41`)

@@ -38,7 +38,7 @@ export interface Notice {
 /** Tells employees what happened; the newest message comes first. */
 export function notify(store: Store, empIds: string[], { type, subType = 0, title, content, about }: Notice): void {
   for (const empId of empIds) {
-    store.messages.all.unshift({
+    store.messages.all.push({
       id: store.newId(),
       empId,
       type: MessageType[type],
@@ -69,8 +69,7 @@ function select(
       `${message.title}${message.content}`.includes(fuzzyKeyword) &&
       isWithinDays(message.createTime, createTimeBegin, createTimeEnd),
   )
-  // Back into the order in which they came, which decides between those of one moment.
-  return newestFirst(found.reverse())
+  return newestFirst(found)
 }
 
 const byIds = (messages: KeptMessage[], empId: string, ids: string[]) =>

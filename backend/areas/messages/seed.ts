@@ -57,7 +57,7 @@ export function seedMessages(store: Store): void {
       content: summary,
       about: { id },
     })
-    if (hoursAgo > 24) for (const message of store.messages.all.slice(0, everybody.length)) message.isRead = 1
+    if (hoursAgo > 24) for (const message of store.messages.all.slice(-everybody.length)) message.isRead = 1
   }
   for (const employee of employees)
     if (employee.roleId === 'lettingAgent' || (employee.roleId === 'administrator' && employee.isAdmin))
