@@ -4,12 +4,6 @@ import type { App } from '../app'
 import { first, type Samples } from './samples'
 import { at, type Ways } from './way'
 
-/** Hints come only on a first visit. */
-async function dismissHint({ page }: App) {
-  const button = page.getByRole('button', { name: '我知道了' })
-  if (await button.isVisible()) await button.click()
-}
-
 async function locate({ page }: App) {
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ latitude: 30.28, longitude: 120.13 })
@@ -24,8 +18,8 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
   const task = at('plugin/taskDetail', { id: first(store.inspections.tasks, ({ finishTime }) => !finishTime).id })
   const inspection = { houseId: projectRoom.id, buildingInfoId: 'p1b1', fullAddress: site(projectRoom.id).fullAddress }
   return {
-    'house/index/index': [at('house/index/index'), dismissHint],
-    'house/detail': [detail, dismissHint],
+    'house/index/index': [at('house/index/index'), '我知道了'],
+    'house/detail': [detail, '我知道了'],
     'house/associated': [
       at('house/associated', { kind: 'tenantContract', fullAddress: '文鼎苑16幢302' }),
       '房源编号=文鼎苑',
@@ -47,7 +41,7 @@ export function houseWays(store: Store, { house, site }: Samples): Ways {
     'houseExd/index/whole-edit': house,
     'houseExd/index/share-edit-room': { housePid: 'h5', houseId: 'h5a' },
     'houseExd/index/single-edit-room': { housePid: projectRoom.home.id, houseId: projectRoom.id },
-    'houseExd/index/edit-photo': [detail, dismissHint, '[class*=carousel] button:text("编辑")'],
+    'houseExd/index/edit-photo': [detail, '我知道了', '[class*=carousel] button:text("编辑")'],
     'houseExd/index/achievement': { ...house, type: 1 },
     'houseExd/index/rentAllocation': [at('houseExd/addhouse/whole'), '更多租金方案配置'],
     'houseExd/index/rentAllocationEdit': house,
