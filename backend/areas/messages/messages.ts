@@ -35,7 +35,7 @@ export interface Notice {
   about?: { id: string; type?: number; bizScene?: number; auditInstanceId?: string; title?: string }
 }
 
-/** Tells employees what happened; the newest message comes first. */
+/** Tells employees what happened. */
 export function notify(store: Store, empIds: string[], { type, subType = 0, title, content, about }: Notice): void {
   for (const empId of empIds) {
     store.messages.all.push({
