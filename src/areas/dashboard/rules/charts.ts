@@ -19,7 +19,7 @@ function slicesOf({ option = [], unitType }: CardDefinition, data: CardData) {
   return (listed.length ? listed : ofOptions).map(({ name, quantity = 0, percentage }) => ({
     name,
     value: quantity,
-    label: `${percentage}%(${unitType === 'money' ? shortMoney(quantity) : `${quantity}人`})`,
+    label: `${percentage}%\n(${unitType === 'money' ? shortMoney(quantity) : `${quantity}人`})`,
   }))
 }
 
