@@ -76,7 +76,7 @@ export function moneyWays(store: Store, { contract, paidBill, openBill, approval
     'reimbursement/editReimbursement': { ...claim(), type: 1 },
     'reimbursement/addBill': claim('agreed'),
 
-    'wallet/imgQrCode': { imgUrl: 'https://example.com/pay', accountName: '公司主账户' },
+    'wallet/imgQrCode': { imgUrl: '/gateway/oss/isc/file/living-room.png', accountName: '公司主账户' },
     'wallet/monthDetailList': [at('wallet/list'), '按月汇总', '.list-card'],
     'wallet/detail': movement,
     'wallet/otherInfo': [at('wallet/detail', movement), '编辑'],

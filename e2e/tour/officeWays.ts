@@ -1,14 +1,27 @@
 import { AuditScene } from '@/areas/approvals/codes'
+import { ReceiptStatus } from '@/areas/bills/codes'
 import { hashPassword } from '../../backend/areas/accounts/passwords'
+import { submitForApproval } from '../../backend/areas/approvals/actions'
 import { linkInto } from '../../backend/areas/approvals/links'
+import { sampleEmployee } from '../../backend/areas/approvals/seed'
+import { ownerSigningScene } from '../../backend/areas/ownerContracts/saving'
+import { receiptScene } from '../../backend/areas/payments/receipts'
 import type { Store } from '../../backend/store'
 import type { App } from '../app'
 import { take } from './look'
 import { first, type Samples } from './samples'
-import { at, type Step, type Ways } from './way'
+import { at, type Step, type Stop, type Ways } from './way'
 
 export function officeWays(store: Store, { approval, house }: Samples): Ways {
   const running = first(store.approvals, ({ status }) => status === 1)
+  /** For the kinds of approval that the seeds have none of. */
+  const handedIn = (stop: Stop, scene: typeof receiptScene, bizId: string) => [
+    (app: App) => {
+      submitForApproval(store, scene, { by: sampleEmployee(store, 'agent'), bizId, lines: [] })
+      const auditInstanceId = store.approvals.by('record', bizId).at(-1)!.id
+      return take(app, at(stop, { id: bizId, auditInstanceId, bizScene: scene.id }))
+    },
+  ]
   const lead = first(store.clues, ({ kind }) => kind === 'renter').id
   const talk = first(store.messages.consultations)
   const order = (kind: string, status: number) => ({
@@ -63,13 +76,17 @@ export function officeWays(store: Store, { approval, house }: Samples): Ways {
     'approve/operating': { type: 'turnDown', id: running.id, bizScene: running.scene },
     'approve/comment': { id: running.id },
     'approve/tenantDetail': approval(AuditScene.tenantContract),
-    'approve/ownerDetail': { id: first(store.ownerContracts).id },
+    'approve/ownerDetail': handedIn('approve/ownerDetail', ownerSigningScene, first(store.ownerContracts).id),
     'approve/checkInDetail': approval(AuditScene.checkIn),
     'approve/houseBookDetail': approval(AuditScene.reservation),
     'approve/billDetail': approval(AuditScene.billFlow),
     'approve/billDetailNew': approval(AuditScene.paymentApply),
     'approve/recordDetail': approval(AuditScene.invoice),
-    'approve/receiptDetail': { id: first(store.receipts).id },
+    'approve/receiptDetail': handedIn(
+      'approve/receiptDetail',
+      receiptScene,
+      first(store.receipts, ({ status }) => status === ReceiptStatus.pending).id,
+    ),
     'approve/reimbursementDetail': approval(AuditScene.reimbursement),
     'approve/priceAdjustmentDetail': approval(AuditScene.priceAdjustment),
     'approve/distribution': approval(AuditScene.distribution),
