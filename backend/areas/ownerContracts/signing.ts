@@ -10,7 +10,7 @@ import { requireRight } from '../../checks'
 import { answer, fail } from '../../context'
 import type { Store } from '../../store'
 import { approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
-import { notify } from '../messages/messages'
+import { markSigned } from '../contracts/signed'
 import { outsidePage } from '../outside/pages'
 import { contactOf, customerOf } from '../people/customers'
 import { signable, type Paper } from '../signing/actions'
@@ -18,8 +18,6 @@ import { contractPaper } from '../signing/contractFacts'
 import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { addressOfOwnerContract } from './places'
-
-const SIGNED_MESSAGE = 33
 
 type Agreed = Pick<
   OwnerContract,
@@ -58,18 +56,7 @@ export const ownerSigning = signable('ownerContract', {
   templateType: TemplateType.ownerContract,
   phoneOf: 'owner',
   paperOf,
-  onSigned(store, id) {
-    const contract = store.ownerContracts.get(id)!
-    contract.isSigned = true
-    const content = `${customerOf(store, contract).name}已签署业主合同`
-    notify(store, [contract.signEmpId], {
-      type: 'contract',
-      subType: SIGNED_MESSAGE,
-      title: '合同已签署',
-      content,
-      about: { id },
-    })
-  },
+  onSigned: (store, id) => markSigned(store, 'ownerContract', store.ownerContracts.get(id)!),
 })
 
 const confirmationPage = outsidePage('ownerConfirm', (store, { id }: { id: string }) => {

@@ -3,12 +3,9 @@ import { TemplateType } from '@/areas/signing/codes'
 import { requireRight } from '../../checks'
 import { answer } from '../../context'
 import { refuseUnderApproval } from '../approvals/state'
-import { notify } from '../messages/messages'
-import { customerOf } from '../people/customers'
+import { markSigned } from '../contracts/signed'
 import { signable } from '../signing/actions'
 import { contractPaper } from '../signing/contractFacts'
-
-const SIGNED_MESSAGE = 31
 
 export const tenantSigning = signable('tenantContract', {
   templateType: TemplateType.tenantContract,
@@ -17,18 +14,7 @@ export const tenantSigning = signable('tenantContract', {
     const contract = store.tenantContracts.get(id)
     return contract && contractPaper(store, contract, '承租方', contract.roomIds)
   },
-  onSigned(store, id) {
-    const contract = store.tenantContracts.get(id)!
-    contract.isSigned = true
-    const content = `${customerOf(store, contract).name}已签署租客合同`
-    notify(store, [contract.signEmpId], {
-      type: 'contract',
-      subType: SIGNED_MESSAGE,
-      title: '合同已签署',
-      content,
-      about: { id },
-    })
-  },
+  onSigned: (store, id) => markSigned(store, 'tenantContract', store.tenantContracts.get(id)!),
 })
 
 export const tenantSigningHandlers = [
