@@ -78,6 +78,7 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
     screen: () => '',
     mayRepeat: async () => false,
     replyLost() {},
+    refused() {},
   })
   const reply = await request({ url: '/basic/isc/get_tenant_name', method: 'post', data: { tenantId: '26800138' } })
   expect(reply.data).toBe('青禾公寓')

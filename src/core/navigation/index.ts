@@ -15,6 +15,7 @@ export {
   restartAt,
   screens,
   showAgain,
+  showRecordAgain,
   startNavigation,
   topScreen,
 } from './navigator'

@@ -39,11 +39,18 @@ let firstPlace: () => Destination = () => ({ route: LOGIN })
 export const screens: readonly LiveEntry[] = stack
 export const topScreen = computed(() => stack[stack.length - 1])
 
-/** Counts how often the top screen was asked to look at its records again. */
+/** Count how often the top screen was asked to look at its records again, and to begin its lists anew. */
 export const showings = ref(0)
+export const listings = ref(0)
+
+/** Its record may have changed behind the top screen, which looks at it again. Lists keep their place. */
+export const showRecordAgain = (): void => void showings.value++
 
 /** Records may have changed behind the top screen: it looks at them again. */
-export const showAgain = (): void => void showings.value++
+export function showAgain(): void {
+  showRecordAgain()
+  listings.value++
+}
 
 const newId = () => `${Date.now().toString(36)}${(counter++).toString(36)}`
 const newEntry = (place: Place, input?: unknown, settle?: (result: unknown) => void, trail?: Place[]): LiveEntry => ({

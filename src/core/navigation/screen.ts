@@ -11,7 +11,16 @@ import {
   type InjectionKey,
 } from 'vue'
 import type { Flows, InputOf, OpenArguments, QueryOf, ReceivedQuery, ResultOf, Route } from './declarations'
-import { addBackHandler, finishScreen, replaceScreen, screens, showings, topScreen, type LiveEntry } from './navigator'
+import {
+  addBackHandler,
+  finishScreen,
+  listings,
+  replaceScreen,
+  screens,
+  showings,
+  topScreen,
+  type LiveEntry,
+} from './navigator'
 import type { ScreenQuery } from './types'
 
 type Handler = () => void | Promise<unknown>
@@ -42,7 +51,7 @@ export function provideScreen(entry: LiveEntry): ScreenContext {
     root: undefined,
   }
   // Lists don't reload when the user comes back, so they are refreshed as by a pull.
-  watch(showings, () => context.active.value && context.pullDown.forEach(handler => void handler()))
+  watch(listings, () => context.active.value && context.pullDown.forEach(handler => void handler()))
   provide(contextKey, context)
   return context
 }

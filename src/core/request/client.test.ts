@@ -15,6 +15,7 @@ function setUp(
     ended: [] as string[],
     maintenance: 0,
     questions: 0,
+    refused: 0,
   }
   const client = createClient({
     baseUrl: '',
@@ -40,6 +41,7 @@ function setUp(
     screen: () => user.screen,
     mayRepeat: async () => (seen.questions++, user.repeats),
     replyLost() {},
+    refused: () => seen.refused++,
   })
   return { ...client, session, user, seen }
 }
@@ -184,6 +186,15 @@ describe('a change without a reply', () => {
   })
 })
 
+it('has the screen look again after a refused change, and after nothing else', async () => {
+  const { request, seen } = setUp(() => ({ code: '400', msg: '该审批已结束' }))
+  await request(list)
+  await request({ ...save, silent: true })
+  expect(seen.refused).toBe(0)
+  await request(save)
+  expect(seen.refused).toBe(1)
+})
+
 it('opens a compressed and enciphered reply', async () => {
   const { zlibSync } = await import('fflate')
   const { createBodyCipher } = await import('./cipher')
@@ -205,6 +216,7 @@ it('opens a compressed and enciphered reply', async () => {
     screen: () => '',
     mayRepeat: async () => false,
     replyLost() {},
+    refused() {},
   })
   const reply = await request(list)
   expect(isOk(reply) && reply.data).toBe('房源')

@@ -26,6 +26,8 @@ export interface ClientParts {
   mayRepeat(): Promise<boolean>
   /** A change got no reply, so what the screens show may be out of date. */
   replyLost(): void
+  /** A change was refused, perhaps because somebody else was quicker. */
+  refused(): void
 }
 
 const REAL_NAME_MISMATCH = 511
@@ -113,6 +115,7 @@ export function createClient(parts: ClientParts) {
     if (ok) return envelope
     const refusal = code === REAL_NAME_MISMATCH ? { msg: '实名认证信息不匹配' } : envelope
     if (options.silent) return refusal
+    if (isRisky) parts.refused()
     await pause(100)
     parts.toast(refusal.msg || '操作失败，请稍后再试')
     if (isServiceFailure(envelope)) throw asFailure(envelope)

@@ -1,5 +1,5 @@
 import { connectEndpoints } from '@/core/endpoint'
-import { LOGIN, relaunch, showAgain, topScreen } from '@/core/navigation'
+import { LOGIN, relaunch, showAgain, showRecordAgain, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
 import { question, toast } from '@/core/feedback'
@@ -50,6 +50,7 @@ const client = createClient({
       isRisky: true,
     }),
   replyLost: showAgain,
+  refused: showRecordAgain,
 })
 
 connectEndpoints(client.request)
