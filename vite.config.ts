@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { icons } from './scripts/icons.ts'
+import { wire } from './scripts/wire.ts'
 
 const backendPort = Number(process.env.BACKEND_PORT ?? 5174)
 const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
@@ -17,7 +18,7 @@ const shared = { name: 'shared', minShareCount: 12 }
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), icons()],
+  plugins: [vue(), Components({ dirs: ['src/components'], resolvers: [VantResolver()], dts: false }), icons(), wire()],
   server: { host: '127.0.0.1', strictPort: true, proxy: { '/gateway': backend } },
   define: { __VUE_OPTIONS_API__: false },
   build: {

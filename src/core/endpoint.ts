@@ -13,6 +13,12 @@ export interface IdName {
   name: string
 }
 
+/** A day as text, "2024-03-05". Whatever form of date stands in such a field, it travels as this one. */
+export type Day = string
+
+/** A moment in milliseconds. Whatever form of date stands in such a field, it travels as this one. */
+export type Stamp = number
+
 /** A request that the app can make and the local back end can answer. */
 export interface Endpoint<Query, Reply> {
   (query: Query, options?: CallOptions): Promise<Envelope<Reply>>
@@ -21,9 +27,21 @@ export interface Endpoint<Query, Reply> {
   readonly isChange: boolean
 }
 
-export interface EndpointOptions extends CallOptions {
+/** What the gateway really sends: any part of it may be missing. */
+export type Sent<Reply> = Reply extends (infer Item)[]
+  ? Sent<Item>[]
+  : Reply extends object
+    ? { [Name in keyof Reply]?: Sent<Reply[Name]> | null }
+    : Reply
+
+export interface EndpointOptions<Reply = unknown> extends CallOptions {
   /** Fields that go with every call, unless the query has them itself. */
   always?: object
+  /**
+   * For a gateway that sends other names or forms than the app holds: makes the one of the other. Missing lists, texts
+   * and flags need no word here, since every reply is completed by its type.
+   */
+  read?: (sent: Sent<Reply> & Record<string, unknown>) => Sent<Reply> | undefined
 }
 
 type Send = (request: RequestOptions) => Promise<Envelope>
@@ -62,9 +80,10 @@ function toRequest(path: string, query: unknown, always: object | undefined): { 
   }
 }
 
-function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, ...usual }: EndpointOptions) {
+function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, ...usual }: EndpointOptions<Reply>) {
+  const { base } = parsePath(path)
   const call = (query: Query, options?: CallOptions) =>
-    send({ method, ...toRequest(path, query, always), ...usual, ...options }) as Promise<Envelope<Reply>>
+    send({ method, path: base, ...toRequest(path, query, always), ...usual, ...options }) as Promise<Envelope<Reply>>
   return Object.assign(call, { path, isChange: usual.change === true })
 }
 
@@ -72,13 +91,19 @@ function declare<Query, Reply>(method: 'get' | 'post', path: string, { always, .
 
 /** Reads with POST, as most endpoints do. */
 /* @__NO_SIDE_EFFECTS__ */
-export function post<Query = void, Reply = void>(path: string, options: EndpointOptions = {}): Endpoint<Query, Reply> {
+export function post<Query = void, Reply = void>(
+  path: string,
+  options: EndpointOptions<Reply> = {},
+): Endpoint<Query, Reply> {
   return declare('post', path, options)
 }
 
 /** Reads with GET. The few that change something say `{ change: true }`. */
 /* @__NO_SIDE_EFFECTS__ */
-export function get<Query = void, Reply = void>(path: string, options: EndpointOptions = {}): Endpoint<Query, Reply> {
+export function get<Query = void, Reply = void>(
+  path: string,
+  options: EndpointOptions<Reply> = {},
+): Endpoint<Query, Reply> {
   return declare('get', path, options)
 }
 
@@ -86,7 +111,7 @@ export function get<Query = void, Reply = void>(path: string, options: EndpointO
 /* @__NO_SIDE_EFFECTS__ */
 export function change<Query = void, Reply = void>(
   path: string,
-  options: EndpointOptions = {},
+  options: EndpointOptions<Reply> = {},
 ): Endpoint<Query, Reply> {
   return declare('post', path, { change: true, ...options })
 }

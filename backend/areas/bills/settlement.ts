@@ -10,6 +10,7 @@ import {
 } from '@/areas/bills/api/settlement'
 import { FeeDirection, PaymentType, Rest } from '@/areas/bills/codes'
 import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
+import { parseDate } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { requireAmount, requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -105,7 +106,7 @@ export function applicationFrom(context: Context, bill: Bill, query: BillPayment
   if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
   if (!payee.bankCardNo) fail('请输入收款账号')
   const settlings = toSettlings(context, bill, query.billDetailList)
-  takeRemarks(bill, query.billComment, query.billRemindDate)
+  takeRemarks(bill, query.billComment, parseDate(query.billRemindDate)?.getTime())
   return { bill, settlings, payee, remarks, fileIds: annexList.map(({ id }) => id) }
 }
 

@@ -19,6 +19,7 @@ import {
 } from '@/areas/payments/api/applications'
 import { payeeEdit } from '@/areas/payments/api/payee'
 import { NoticeType, NoticeWho } from '@/areas/payments/codes'
+import { parseDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { requireRight, withRight } from '../../checks'
 import { today } from '../../clock'
@@ -243,7 +244,7 @@ export const applicationHandlers = [
       }),
       name: `${nameAfter(lines)}(再次付款)`,
       due: requireDay(query.predictTime, '应付日期'),
-      remindAt: query.billRemindDate ?? undefined,
+      remindAt: parseDate(query.billRemindDate)?.getTime(),
       comment: query.billComment,
       empId: me.employee.empId,
       lines,

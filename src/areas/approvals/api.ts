@@ -1,4 +1,4 @@
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type {
   ApprovalList,
@@ -264,8 +264,8 @@ export interface ApprovalListQuery extends PageQuery {
   isViewed?: Flag | '' | null
   submitterDeptId?: string
   submitterId?: string
-  createTimeBegin?: string
-  createTimeEnd?: string
+  createTimeBegin?: Day
+  createTimeEnd?: Day
   /** 1 sent back by a later approver, 0 on its first way. */
   isAuditReject?: Flag | '' | null
   /** The opposite of `isAuditReject`. */

@@ -1,3 +1,4 @@
+import type { Day } from '@/core/endpoint'
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import type { Fen } from '@/core/money'
@@ -52,8 +53,8 @@ export interface ConfirmedPlan {
 
 /** A stretch of the term with a rent and a payment period of its own. */
 export interface RentStage {
-  beginTime: string
-  endTime: string
+  beginTime: Day
+  endTime: Day
   year: number
   month: number
   day: number
@@ -79,8 +80,8 @@ export interface RentStage {
 
 /** A part of a month at one end of the term. */
 export interface ScatteredPeriod {
-  beginTime: string
-  endTime: string
+  beginTime: Day
+  endTime: Day
   amount?: Fen
   /** Its share of a month. */
   ratio?: number

@@ -1,6 +1,6 @@
 import type { CustomerType } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type IdName, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
@@ -38,8 +38,8 @@ export interface Occupant
   /** The ethnic group. */
   nation?: string
   country?: string
-  birthday?: number
-  maritalDate?: number
+  birthday?: Stamp
+  maritalDate?: Stamp
   age?: number
   interestList?: (string | ById)[]
   employerContactPerson?: string
@@ -256,8 +256,8 @@ export const resubmitCheckIn = saving('resubmit')
 export interface CheckInEdit extends ById {
   housePid: string
   /** Both "YYYY-MM-DD". */
-  beginTime: string
-  endTime: string | null
+  beginTime: Day
+  endTime: Day | null
   /** Null leaves it as it is. */
   price: Fen | null
   deposit: Fen
@@ -287,8 +287,8 @@ export const renewCheckIn = change<{
   checkInId: string
   remark: string
   fileIdList: string[]
-  newBeginTime: number
-  newEndTime: number
+  newBeginTime: Stamp
+  newEndTime: Stamp
 }>('/app2b/house_check_in/renew')
 
 // Operations

@@ -1,5 +1,15 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import {
+  change,
+  get,
+  post,
+  type ById,
+  type Day,
+  type IdName,
+  type Page,
+  type PageQuery,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { ClueStatus, EnquiryStatus, Pool } from './codes'
@@ -46,14 +56,14 @@ export interface ClueFields {
   sourceChannelId?: string
   urgencyLevel?: number
   leasePeriod?: number
-  seeTime?: string | number
+  seeTime?: Day | number
   comment?: string
   // Of renters
   maritalStatus?: number
   nation?: string
   companyName?: string
   followStatus?: number
-  predictCheckinTime?: string | number
+  predictCheckinTime?: Day | number
   cityId?: string
   locationInfo?: string
   minMoney?: Fen
@@ -85,14 +95,14 @@ export interface Clue extends ClueFields {
 export interface NoteDetails {
   followType?: string
   /** When to be reminded. */
-  reserveSeeTime?: number
+  reserveSeeTime?: Stamp
   houseId?: string
   housePid?: string
   fullAddress?: string
 }
 export interface SignedPeriod {
-  signedBeginTime?: number
-  signedEndTime?: number
+  signedBeginTime?: Stamp
+  signedEndTime?: Stamp
 }
 export type ClueNote = FollowUp & NoteDetails & SignedPeriod
 type NewNote = NoteDetails & {

@@ -2,7 +2,7 @@ import type { FollowUp } from '@/areas/followUps/api'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { AgreementStatus, ChangeType, Party } from './codes'
 
@@ -120,7 +120,7 @@ export interface ContractInfo {
   vacantDay?: number
   /** Of owners' contracts, like the next, which is "YYYY-MM-DD". */
   rentalTypeList?: number[]
-  deliveryTime?: string
+  deliveryTime?: Day
 }
 
 export const editContractInfo = ofBoth(family => change<ById & ContractInfo>(`${family}/edit`))

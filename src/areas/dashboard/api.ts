@@ -1,5 +1,5 @@
 import type { PushMessage, SystemNotice } from '@/areas/messages/api'
-import { post } from '@/core/endpoint'
+import { post, type Day } from '@/core/endpoint'
 import type { Basis, CardCode } from './codes'
 
 export interface CardQuery {
@@ -9,8 +9,8 @@ export interface CardQuery {
   /** The `value` of the chosen button. */
   type?: number
   /** Only with the custom range. */
-  beginTime?: string
-  endTime?: string
+  beginTime?: Day
+  endTime?: Day
   ext?: { filterField: Basis }
 }
 

@@ -2,7 +2,7 @@ import type { CheckOutLine, QuitFeeLine } from '@/areas/fees/flows/settlementLin
 import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById } from '@/core/endpoint'
+import { change, get, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Handling } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
@@ -191,7 +191,7 @@ export interface CheckOutRequest extends Pick<
   | 'resubmit'
   | 'extraScene'
 > {
-  actualEndTime: number
+  actualEndTime: Stamp
   quitComment?: string
   annexIdList?: string[]
   /** Missing where the lines were entered by hand. */
@@ -202,7 +202,7 @@ export interface CheckOutRequest extends Pick<
 }
 
 export const viewCheckInForQuit = get<ById, QuitView>('/app2b/house_check_in/break_view?id')
-export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: number }, FeeList<StayLine>>(
+export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: Stamp }, FeeList<StayLine>>(
   '/app2b/house_check_in/break_list',
   { fresh: true },
 )

@@ -1,5 +1,5 @@
 import type { AuthType } from '@/areas/locks/codes'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { GuardPlace, PassStatus } from './codes'
 
 export interface EntranceGuard {
@@ -26,8 +26,8 @@ export interface GuardCriteria {
   fuzzyQueryType?: number
   brand?: number | null
   locationType?: number | null
-  bindTimeBegin?: string
-  bindTimeEnd?: string
+  bindTimeBegin?: Day
+  bindTimeEnd?: Day
   /** An `OnlineStatus`. */
   onlineStatusType?: number
 }
@@ -94,8 +94,8 @@ export interface NewPass {
   authType: AuthType
   personName: string
   personPhone: string
-  startTime: number
-  endTime: number
+  startTime: Stamp
+  endTime: Stamp
   /** 1: by face. */
   passModeTypeList: number[]
   comment: string
@@ -157,7 +157,7 @@ export interface GuardAlarm {
 }
 
 /** Days, in milliseconds. */
-type Period = OfGuard & PageQuery & { beginTime?: number; endTime?: number }
+type Period = OfGuard & PageQuery & { beginTime?: Stamp; endTime?: Stamp }
 
 export const listPassages = post<
   Period & { unlockMode?: number | null; openDoorResult?: number | null; fuzzyKeyword?: string },

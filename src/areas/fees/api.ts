@@ -1,4 +1,4 @@
-import { change, post } from '@/core/endpoint'
+import { change, post, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 export interface WithSubject {
@@ -12,8 +12,8 @@ export interface CheckInFee extends WithSubject {
   periodMonth?: number
   /** A month's, or the whole where it is paid once. */
   feeAmount?: Fen
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   /** The occupant's share, in hundredths of a percent. */
   bearPercent?: number
   /** 1: the cycle is fixed. */

@@ -2,7 +2,17 @@ import type { Building } from '@/areas/houses/api/projects'
 import type { OpenLockDoorTarget } from '@/areas/locks/rules/errands'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, get, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import {
+  change,
+  get,
+  post,
+  type ById,
+  type Day,
+  type IdName,
+  type Page,
+  type PageQuery,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Finding, RecordStatus, TaskStatus } from './codes'
 
 type Flag = 0 | 1
@@ -115,7 +125,7 @@ export interface SavedItem extends ChecklistItem {
 }
 
 export interface SavedRecord {
-  inspectionTime: number
+  inspectionTime: Stamp
   inspectorId: string
   comment: string
   itemList: SavedItem[]
@@ -127,8 +137,8 @@ export interface RecordQuery extends InBuildings {
   status?: number | string
   inspectionBegin?: DateValue
   inspectionEnd?: DateValue
-  createBeginDate?: string
-  createEndDate?: string
+  createBeginDate?: Day
+  createEndDate?: Day
 }
 
 export const listInspections = post<RecordQuery, Page<HouseInspectionRecord>>('/app2b/house_inspection/list_by_houseId')

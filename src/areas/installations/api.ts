@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { DeviceContractStatus, ReportStatus, StageStatus } from './codes'
 
@@ -18,8 +18,8 @@ export interface OrderedDevice {
 /** What the supplier offers. */
 export interface DeviceTerms {
   reportDeviceList: OrderedDevice[]
-  beginTime: number
-  endTime: number
+  beginTime: Stamp
+  endTime: Stamp
   signPeriod: string
   /** For one room, over the whole term. */
   price: Fen
@@ -106,7 +106,7 @@ export interface ReportForm extends Reporter {
   houseIdList: string[]
   fullAddressList: string[]
   reportDeviceList: OrderedDevice[]
-  visitFinishTime: string
+  visitFinishTime: Day
   applyComment: string
 }
 

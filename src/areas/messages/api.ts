@@ -1,5 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 export interface PushMessage {
   id: string
@@ -122,7 +122,7 @@ export const pollConsultMessages = post<{ userId: string; createTime?: number },
   { fresh: true, silent: true },
 )
 export const sendConsultMessage = change<
-  { content: string; contentType: 'TEXT'; receiverUser: string; createTime: number },
+  { content: string; contentType: 'TEXT'; receiverUser: string; createTime: Stamp },
   Partial<ConsultMessage> | undefined
 >('/app2b/project/msg/send')
 

@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 import type { FileRecord } from '@/core/api/files'
 import type { Audit } from '@/areas/approvals/api'
@@ -106,16 +106,16 @@ export interface BookCriteria {
   applyTypeId?: string
   isSign?: number
   isPractical?: number
-  practicalTimeBegin?: string
-  practicalTimeEnd?: string
-  preSignDateStart?: string
-  preSignDateEnd?: string
-  signDateStart?: string
-  signDateEnd?: string
+  practicalTimeBegin?: Day
+  practicalTimeEnd?: Day
+  preSignDateStart?: Day
+  preSignDateEnd?: Day
+  signDateStart?: Day
+  signDateEnd?: Day
   rentTotalDayStart?: number
   rentTotalDayEnd?: number
-  createTimeBegin?: string
-  createTimeEnd?: string
+  createTimeBegin?: Day
+  createTimeEnd?: Day
 }
 
 export type BookCounts = Record<'toBePay' | 'toBeUseQuantity' | 'usedQuantity' | 'cancelQuantity' | 'invalid', number>
@@ -152,7 +152,7 @@ export interface BookPayload extends BookTerms {
   money: Fen
   bookType: number
   paymentMethod?: string
-  practicalTime?: number
+  practicalTime?: Stamp
   signDate: string
   preSignDate: string
   deptId: string
@@ -183,7 +183,7 @@ export interface SavedReservation extends Partial<SignInvitation> {
 }
 
 /** Days are the moments at which they begin in UTC. */
-export type TermsEdit = ById & BookTerms & { signDate?: number; preSignDate?: number }
+export type TermsEdit = ById & BookTerms & { signDate?: Stamp; preSignDate?: Stamp }
 type HandlerEdit = ById & { signEmpId: string; signEmpName: string }
 
 export interface Cancellation extends ById {

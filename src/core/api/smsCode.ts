@@ -1,7 +1,7 @@
-import { post } from '@/core/endpoint'
+import { post, type Stamp } from '@/core/endpoint'
 
 /** Good for one request that sends a code. */
-export const getSecurityFactor = post<{ apiKey: string; ts: number }, { factor: string; securityKey: string }>(
+export const getSecurityFactor = post<{ apiKey: string; ts: Stamp }, { factor: string; securityKey: string }>(
   '/basic/isc/extension/generate_api_security_factor',
   { fresh: true },
 )

@@ -3,12 +3,15 @@ import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
 import { createDoubts } from './doubts'
 import { isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
+import type { WireReader } from './wire'
 
 export interface ClientParts {
   baseUrl: string
   send(request: { url: string; method: string; headers: Record<string, string>; body?: string }): Promise<HttpReply>
   /** Loaded once, when the gateway enciphers. */
   cipher?: () => Promise<BodyCipher | undefined>
+  /** Knows the requests and replies of all endpoints. */
+  wire?: () => Promise<WireReader>
   session: {
     /** Changes with every sign-in and sign-out, not when a token is renewed. */
     number(): number
@@ -76,7 +79,7 @@ export function createClient(parts: ClientParts) {
     try {
       const token = parts.session.token()
       reply = await (options.carry?.(parts.baseUrl + options.url, token) ?? send(options, data, token))
-      if (reply.status === 200) envelope = await open<Data>(reply)
+      if (reply.status === 200) envelope = await open<Data>(reply, options)
       else throw reply
     } catch (cause) {
       // Without a connection nothing left the phone, and a status below 500 comes before any handler.
@@ -125,7 +128,8 @@ export function createClient(parts: ClientParts) {
   async function send(options: RequestOptions, data: unknown, token: string): Promise<HttpReply> {
     const cipher = await parts.cipher?.()
     const headers: Record<string, string> = { Authorization: token ? `Bearer ${token}` : '' }
-    let body = Array.isArray(data) ? data : { ...(data as object | undefined) }
+    const sent = options.path ? ((await parts.wire?.())?.writeQuery(options.path, data) ?? data) : data
+    let body = Array.isArray(sent) ? sent : { ...(sent as object | undefined) }
     const isPost = options.method === 'post'
     if (!Array.isArray(body) && (isPost || data)) body = { ...body, t: Date.now() }
     if (cipher) {
@@ -143,7 +147,7 @@ export function createClient(parts: ClientParts) {
     return parts.send({ url: parts.baseUrl + options.url + (query ? joint + query : ''), method: 'GET', headers })
   }
 
-  async function open<Data>(reply: HttpReply): Promise<Envelope<Data>> {
+  async function open<Data>(reply: HttpReply, { path, read }: RequestOptions): Promise<Envelope<Data>> {
     let text = reply.text
     if (reply.header('encrypt') === '1') {
       const cipher = await parts.cipher?.()
@@ -152,7 +156,9 @@ export function createClient(parts: ClientParts) {
     }
     const envelope = JSON.parse(text) as Envelope<Data> | null
     if (!envelope) throw new Error('The reply is empty')
-    return envelope
+    if (!path || Number(envelope.code) !== 200) return envelope
+    const data = read && envelope.data ? read(envelope.data as never) : envelope.data
+    return { ...envelope, data: ((await parts.wire?.())?.readReply(path, data) ?? data) as Data }
   }
 
   return { request, forgetReplies: cache.clear }

@@ -6,12 +6,14 @@ import { question, toast } from '@/core/feedback'
 import { createClient } from './client'
 import type { BodyCipher } from './cipher'
 import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
+import type { WireReader } from './wire'
 
 export { isRequestFailure } from './client'
 export { isOk, isServiceFailure } from './types'
 export type { CallOptions, Envelope, HttpReply, Outcome, Page, PageQuery } from './types'
 
 export const TIMEOUT = 30_000
+let wire: Promise<WireReader> | undefined
 let cipher: Promise<BodyCipher | undefined> | undefined
 
 const client = createClient({
@@ -20,6 +22,7 @@ const client = createClient({
     const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) })
     return { status: response.status, header: name => response.headers.get(name), text: await response.text() }
   },
+  wire: () => (wire ??= import('./wireReader').then(module => module.wireReader)),
   cipher: buildSettings.bodyCipher
     ? () => (cipher ??= import('./cipher').then(module => module.createBodyCipher(buildSettings.bodyCipher)))
     : undefined,

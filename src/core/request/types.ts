@@ -32,6 +32,10 @@ export interface CallOptions {
 
 export interface RequestOptions extends CallOptions {
   url: string
+  /** Of the endpoint, whose types say what the request and its reply hold. */
+  path?: string
+  /** See `EndpointOptions.read`. */
+  read?: (sent: never) => unknown
   method: 'get' | 'post'
   data?: unknown
   /** For what doesn't travel as JSON: sends the request in the client's place. */

@@ -1,4 +1,4 @@
-import { change, get, post, type IdName } from '@/core/endpoint'
+import { change, get, post, type IdName, type Stamp } from '@/core/endpoint'
 import type { LoginResult } from '@/core/session'
 import type { FileRecord } from '@/core/api/files'
 import type { CertificationType } from '../codes'
@@ -47,7 +47,7 @@ export interface Founded {
 }
 
 export const createEnterprise = change<Founding, Founded>('/cms/isc/organization/independent_create')
-export const appTenantCreateLogin = post<Founded & { timestamp: number }, LoginResult>(
+export const appTenantCreateLogin = post<Founded & { timestamp: Stamp }, LoginResult>(
   '/isc/emp/app_tenant_create_login',
   { fresh: true },
 )

@@ -1,6 +1,6 @@
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { QuitPayee } from '@/areas/people/rules/payee'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { ApplyQuery, RoomApply } from './ofHouse'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { FileRecord } from '@/core/api/files'
@@ -50,17 +50,17 @@ export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'hou
   id?: string
   status?: number | string
   houseType?: number | null
-  createTimeBegin?: string | number
-  createTimeEnd?: string | number
-  completeTimeBegin?: string | number
-  completeTimeEnd?: string | number
+  createTimeBegin?: Day | number
+  createTimeEnd?: Day | number
+  completeTimeBegin?: Day | number
+  completeTimeEnd?: Day | number
   /** The list of those who move in has its own names for these two, and asks for the day that was booked. */
-  applyBeginTime?: string
-  applyEndTime?: string
-  processBeginTime?: string
-  processEndTime?: string
-  preBeginTime?: string
-  preEndTime?: string
+  applyBeginTime?: Day
+  applyEndTime?: Day
+  processBeginTime?: Day
+  processEndTime?: Day
+  preBeginTime?: Day
+  preEndTime?: Day
   fuzzyKeyword?: string
 }
 

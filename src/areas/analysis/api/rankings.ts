@@ -1,11 +1,11 @@
 import type { OrderKind } from '@/areas/workOrders/codes'
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Scope } from './scope'
 
 export interface LetOutQuery extends Scope {
   /** Any moment of the month. */
-  yearMonth: number
+  yearMonth: Stamp
   signTypeList?: number[]
 }
 
@@ -81,7 +81,7 @@ export const listSigningRank = post<
 
 export interface AchievementQuery {
   /** Any moment of the month. */
-  beginTime: number
+  beginTime: Stamp
   maintainerId?: string
   deptId?: string
 }

@@ -1,6 +1,6 @@
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillParty } from '../codes'
 import type { BillFee, Payer } from './bills'
@@ -11,8 +11,8 @@ export interface SentLine {
   feeSubjectId: string
   feeDirection: 1 | 2
   originalMoney: Fen
-  beginTime?: DateValue
-  endTime?: DateValue
+  beginTime?: Day | DateValue
+  endTime?: Day | DateValue
   comment?: string
   /** 1: it is settled as the bill is added. */
   isOccur?: number

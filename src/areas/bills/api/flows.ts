@@ -2,7 +2,7 @@ import type { Audit } from '@/areas/approvals/api'
 import type { AuditStatus } from '@/areas/approvals/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 /** Money that was received or paid for a bill. */
@@ -111,7 +111,7 @@ export interface FlowEntry {
 export const editBillFlow = change<ById & ({ paymentMethod: string; updateType: 1 } | FlowEntry)>(
   '/app2b/bill_flow/edit',
 )
-export const editBillFlowPracticalTime = change<{ id: string; practicalTime: number }>(
+export const editBillFlowPracticalTime = change<{ id: string; practicalTime: Stamp }>(
   '/app2b/bill_flow/edit_practical_time',
 )
 /** Whether a signing has used the reservation's deposit that the flow paid. */

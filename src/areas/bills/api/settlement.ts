@@ -1,7 +1,7 @@
 import type { Annex } from '@/areas/payments/api/payee'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { PaymentType, Rest } from '../codes'
 import type { BillFee, Payer } from './bills'
@@ -68,11 +68,11 @@ export interface BillHandling {
   paymentType: PaymentType
   paymentMethod?: string
   recvWalletAccountId?: string
-  practicalTime?: DateValue
+  practicalTime?: Stamp | DateValue
   txSerialNo?: string
   paymentNote?: string
   payVoucherIdList?: string[]
-  remindDate?: number | null
+  remindDate?: Stamp | null
   couponInfo?: { couponReceiveIdList: string[]; deductionAmount: Fen }
   extraScene?: { bizId: string; mark: 'house_book' }
 }
@@ -93,7 +93,7 @@ export interface BillPaymentApplication {
   payeeInfo: PayeeInfo
   applyRemarks?: string
   billComment?: string
-  billRemindDate?: number | null
+  billRemindDate?: Day | number | null
   annexList: Annex[]
   /** Of an application that is made anew: the old one's files that it no longer has. */
   rmAnnexIdList?: string[]

@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page } from '@/core/endpoint'
+import { change, post, type ById, type Page, type Stamp } from '@/core/endpoint'
 import type { AccessPurpose, AuthStatus, AuthType, OccupantType, PwdType, UsageLimit } from '../codes'
 import type { LockRecordQuery } from './locks'
 
@@ -46,8 +46,8 @@ export interface Grant {
   personName: string
   personPhone: string
   /** Milliseconds, or an ISO text where the vendor has set the period. */
-  startTime: number | string
-  endTime?: number | string
+  startTime: Stamp | string
+  endTime?: Stamp | string
   comment: string
   /** The check-in that it belongs to. */
   bizId: string
@@ -111,15 +111,14 @@ export const confirmRemoveDoorLockAuth = post<ById, number>('/app2b/sd/door_lock
 })
 export const freezeDoorLockAuth = change<ById>('/app2b/sd/door_lock/pwd_auth/frozen', { repeatable: true })
 export const unfreezeDoorLockAuth = change<ById>('/app2b/sd/door_lock/pwd_auth/unfrozen', { repeatable: true })
-export const extendDoorLockAuth = change<{ doorLockId: string; doorLockPwdAuthId: string; newEndTime: number }>(
+export const extendDoorLockAuth = change<{ doorLockId: string; doorLockPwdAuthId: string; newEndTime: Stamp }>(
   '/app2b/sd/door_lock/extended_pwd_time_limit',
 )
 
 /** The password of an authorization: never kept, never logged. */
-export const viewAuthorizationPassword = post<ById & { timestamp: number }, string>(
-  '/app2b/sd/door_lock/doorLockView',
-  { fresh: true },
-)
+export const viewAuthorizationPassword = post<ById & { timestamp: Stamp }, string>('/app2b/sd/door_lock/doorLockView', {
+  fresh: true,
+})
 
 // Faces
 

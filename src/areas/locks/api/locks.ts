@@ -1,6 +1,6 @@
 import type { OnlineStatus } from '@/areas/devices/codes'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { LockFilter, LockNetwork } from '../codes'
 
 export interface DoorLock {
@@ -66,8 +66,8 @@ export interface LockFlags {
 export interface DoorLockCriteria extends DeviceSearch {
   id?: string
   brand?: number | string | null
-  bindTimeBegin?: string
-  bindTimeEnd?: string
+  bindTimeBegin?: Day
+  bindTimeEnd?: Day
   onlineStatusType?: LockFilter | null
   unlockedDays?: number | null
   sort?: string

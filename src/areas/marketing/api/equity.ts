@@ -1,5 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { EquityType } from '../codes'
 
@@ -60,7 +60,7 @@ export interface AppealForm {
   platform: number
   reasonType: string
   targetAccount: string
-  occurDate: string
+  occurDate: Day
   deductId: string
   description: string
   picIdList: string[]
@@ -87,10 +87,10 @@ export interface AppealQuery extends PageQuery {
   platform?: number
   reasonTypeList?: string[]
   sourceType?: number
-  occurDateBegin?: string
-  occurDateEnd?: string
-  createTimeBegin?: string
-  createTimeEnd?: string
+  occurDateBegin?: Day
+  occurDateEnd?: Day
+  createTimeBegin?: Day
+  createTimeEnd?: Day
 }
 
 export const listEquityAppeals = post<AppealQuery, Page<EquityAppeal>>('/app2b/tenant_equity_appeal/list')

@@ -1,4 +1,4 @@
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import { forBothKinds } from './kinds'
 
@@ -31,8 +31,8 @@ export interface MeterBill extends CostBearer {
 }
 
 export interface BillTerms {
-  predictTime: string
-  practicalTime?: number
+  predictTime: Day
+  practicalTime?: Stamp
   paymentMethod?: string
   paymentNote?: string
   comment: string

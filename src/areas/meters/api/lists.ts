@@ -1,6 +1,6 @@
 import type { OnlineStatus, ValveStatus } from '@/areas/devices/codes'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { PaymentMode, WaterKind } from '../codes'
 
@@ -40,8 +40,8 @@ export interface MeterCriteria extends DeviceSearch {
   arrearsStatus?: number | null
   isError?: number | null
   enableGuarantee?: number | null
-  bindTimeBegin?: string
-  bindTimeEnd?: string
+  bindTimeBegin?: Day
+  bindTimeEnd?: Day
   surplusBalanceMin?: Yuan | ''
   surplusBalanceMax?: Yuan | ''
   sort?: string

@@ -1,4 +1,4 @@
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { PaymentMode } from '../codes'
 import type { ExtraFee, MultiRatePrice } from './detail'
@@ -10,7 +10,7 @@ export type Started = { operationId?: string } | undefined
 const order = <Query>(name: string) => forBothKinds(prefix => change<Query, Started>(`${prefix}/${name}`))
 
 export const powerOff = order<ById & { valveForcePowerOff?: number }>('power_off')
-export const powerOn = order<ById & { guaranteeDeadline?: number }>('power_on')
+export const powerOn = order<ById & { guaranteeDeadline?: Stamp }>('power_on')
 /** `sendingMethod` 1: the phone takes it to the meter. With `isAllocation` only the room `houseId` is cleared. */
 export const clearMeter = order<OfMeter & { sendingMethod?: number; isAllocation?: 1; houseId?: string }>('clearing')
 export const setOverdraft = order<OfMeter & { overdraft: Yuan; comment?: string }>('overdraft_set')
@@ -23,7 +23,7 @@ export const starInit = order<ById>('star_init')
 export interface ManualReading extends OfMeter {
   /** Of a meter that is read by hand. */
   readValue?: number
-  readTime?: number
+  readTime?: Stamp
   comment?: string
   annexIdList?: string[]
   totalFee?: ''

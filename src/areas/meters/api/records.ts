@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type { Yuan } from '@/core/money'
 import type { MeterRole } from '../codes'
@@ -44,9 +44,7 @@ export interface Deduction {
   consumptionBalance: Yuan
   surplusBalance: Yuan
 }
-export const listDeductions = listOf<Deduction, { dayTimeBegin?: string; dayTimeEnd?: string }>(
-  'list_consumption_history',
-)
+export const listDeductions = listOf<Deduction, { dayTimeBegin?: Day; dayTimeEnd?: Day }>('list_consumption_history')
 
 export interface DayUsage {
   id: string
@@ -117,13 +115,13 @@ export const listBuildingMeters = forBothKinds(prefix =>
       brands: number[]
       paymentMode: number
       deptId?: string
-      withoutReadStartTime?: string
-      withoutReadEndTime?: string
+      withoutReadStartTime?: Day
+      withoutReadEndTime?: Day
     },
     UnreadMeter[]
   >(`${prefix}/list_building_manual_reading_pre_list`),
 )
-type BatchReading = OfMeter & { readValue: number; readTime: number; roomId: string }
+type BatchReading = OfMeter & { readValue: number; readTime: Stamp; roomId: string }
 export const saveBuildingReadings = forBothKinds(prefix =>
   change<{
     electricReadingFormList?: BatchReading[]

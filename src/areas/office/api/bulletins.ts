@@ -1,6 +1,6 @@
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 export interface BulletinHouse {
   houseId: string
@@ -19,15 +19,15 @@ export interface BulletinText {
   targetIdList?: string[]
   targetName?: string
   isScheduled?: 0 | 1
-  releaseTime?: number
+  releaseTime?: Stamp
   // For tenants.
   notifyPersonnelList?: number[]
   /** A `BulletinScope`. */
   isAll?: number
   ejectMode?: number
   ejectCount?: number
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
 }
 
 /** A saved choice calls a room's id `houseId`. */

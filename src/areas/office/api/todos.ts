@@ -1,9 +1,9 @@
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 
 export interface TodoText {
   content: string
   /** Empty, or "0" when a reminder is taken away. */
-  remindDate?: number | '' | '0'
+  remindDate?: Stamp | '' | '0'
   remindWayList: number[]
 }
 
@@ -19,8 +19,8 @@ export interface TodoView extends Todo {
 }
 
 export interface TodoQuery {
-  beginTime: number | ''
-  endTime: number | ''
+  beginTime: Stamp | ''
+  endTime: Stamp | ''
   fuzzyKeyword: string
   status: number | ''
 }

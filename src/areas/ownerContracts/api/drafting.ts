@@ -2,7 +2,7 @@ import type { ConfirmedPlan, PlanGroup, RentFree, RentStage } from '@/areas/bill
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { PropertyInfo } from '@/areas/houses/api/view'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
-import { change, post } from '@/core/endpoint'
+import { change, post, type Day } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
 
@@ -10,7 +10,7 @@ type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
 
 /** The back end may move the end; `prompt` then says why. */
 export const getOwnerContractDuration = post<
-  { beginDate: string; endDate: string; deptId?: string },
+  { beginDate: Day; endDate: Day; deptId?: string },
   { endDate: number; year: number; mon: number; day: number; prompt?: string }
 >('/app2b/owner_contract/cal_between_date')
 

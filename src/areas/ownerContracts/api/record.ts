@@ -6,7 +6,7 @@ import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/cu
 import type { CustomerType } from '@/areas/people/codes'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { FileRecord } from '@/core/api/files'
-import { get, post, type ById } from '@/core/endpoint'
+import { get, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { HouseScope, OwnerMode, OwnerStatus } from '../codes'
 import type { Allocation, SplitConfig, StoredSplit } from './split'
@@ -31,8 +31,8 @@ export interface OwnerTerms {
   contractMode: OwnerMode
   houseId: string
   housePid: string
-  beginTime: string
-  endTime: string
+  beginTime: Day
+  endTime: Day
   /** None where the income is shared. */
   price?: Fen
   deposit?: Fen

@@ -1,4 +1,4 @@
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 // How a house's income is shared with its owner. Amounts are fen, percentages hundredths of a percent, days "YYYY-MM-DD".
@@ -26,8 +26,8 @@ export interface SplitRule extends Share {
 }
 
 export interface SplitPeriod {
-  beginDate?: string
-  endDate?: string
+  beginDate?: Day
+  endDate?: Day
   year?: number
   mon?: number
   day?: number

@@ -3,7 +3,7 @@ import type { BillFee } from '@/areas/bills/api/bills'
 import type { BillPaymentApplication, PayeeInfo, SettleLine } from '@/areas/bills/api/settlement'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ApplicationStatus } from '../codes'
 import type { ApplicationPayee } from './payee'
@@ -63,14 +63,14 @@ export interface ApplicationQuery {
   payeeType?: number
   status?: number
   auditStatus?: number
-  applyTimeBegin?: DateValue
-  applyTimeEnd?: DateValue
-  predictTimeBegin?: DateValue
-  predictTimeEnd?: DateValue
-  practicalTimeBegin?: DateValue
-  practicalTimeEnd?: DateValue
-  invalidTimeBegin?: DateValue
-  invalidTimeEnd?: DateValue
+  applyTimeBegin?: Stamp | DateValue
+  applyTimeEnd?: Stamp | DateValue
+  predictTimeBegin?: Stamp | DateValue
+  predictTimeEnd?: Stamp | DateValue
+  practicalTimeBegin?: Stamp | DateValue
+  practicalTimeEnd?: Stamp | DateValue
+  invalidTimeBegin?: Stamp | DateValue
+  invalidTimeEnd?: Stamp | DateValue
   amountMin?: Fen
   amountMax?: Fen
   paymentAccountType?: number
@@ -101,7 +101,7 @@ export const batchCancelPaymentApply = change<{
 
 export interface OfflinePayment {
   paymentMethod?: string
-  practicalTime?: string
+  practicalTime?: Day
   txSerialNo?: string
   paymentRemarks?: string
   paymentAnnexIdList?: string[]
@@ -193,6 +193,6 @@ export const payAgain = change<
   Omit<BillPaymentApplication, 'billId' | 'billDetailList'> & {
     sourcePaymentApplyId: string
     billDetailList: AgainLine[]
-    predictTime?: number
+    predictTime?: Stamp
   }
 >('/app2b/payment_apply/again_submit')

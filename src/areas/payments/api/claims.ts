@@ -4,7 +4,7 @@ import type { SentLine } from '@/areas/bills/api/editing'
 import type { BillParty } from '@/areas/bills/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ClaimStatus } from '../codes'
 
@@ -112,7 +112,7 @@ export interface ClaimBatchSummary {
 export interface ClaimBillForm extends ClaimParties {
   deptId?: string
   feeInfoList: SentLine[]
-  predictTime: string
+  predictTime: Day
   comment: string
   fileIdList: string[]
   payInfo: ClaimPayInfo

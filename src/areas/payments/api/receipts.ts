@@ -2,7 +2,7 @@ import type { Audit } from '@/areas/approvals/api'
 import type { BillEntry } from '@/areas/bills/api/bills'
 import type { ReceiptStatus } from '@/areas/bills/codes'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ReceiptType } from '../codes'
 
@@ -72,10 +72,10 @@ export interface ReceiptQuery {
   id?: string
   status?: number
   billType?: number
-  applyBeginTime?: DateValue
-  applyEndTime?: DateValue
-  issueBeginTime?: DateValue
-  issueEndTime?: DateValue
+  applyBeginTime?: Stamp | DateValue
+  applyEndTime?: Stamp | DateValue
+  issueBeginTime?: Stamp | DateValue
+  issueEndTime?: Stamp | DateValue
   receiptType?: number
   isPreIssue?: number
   auditStatus?: number

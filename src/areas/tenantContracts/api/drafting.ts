@@ -1,7 +1,7 @@
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
-import { change, get, post, type ById } from '@/core/endpoint'
+import { change, get, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { DiscountScheme } from '../rules/leaseDiscount'
 import type { OwnerTimeLimit } from '../rules/term'
@@ -11,7 +11,7 @@ import type { ContractDetails, ContractTerms, FrameworkEntry, InvoiceInfo, Signe
 
 /** The back end may move the end; `prompt` then says why. */
 export const getContractDuration = post<
-  { beginDate: string; endDate: string; deptId?: string },
+  { beginDate: Day; endDate: Day; deptId?: string },
   { endDate: number; year: number; mon: number; day: number; prompt?: string }
 >('/app2b/renter_contract/cal_between_date')
 

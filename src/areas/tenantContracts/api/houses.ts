@@ -1,6 +1,6 @@
 import type { HouseType, RoomStatus } from '@/areas/houses/codes'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
-import { change, post, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractHouse } from './record'
 
@@ -42,7 +42,7 @@ export interface AddedHouses {
   id: string
   houseIdList: string[]
   /** From when they are let. */
-  beginTime: number
+  beginTime: Stamp
 }
 
 export const previewAddedHouseBills = post<AddedHouses, PlanGroup[]>(
@@ -52,6 +52,6 @@ export const previewAddedHouseBills = post<AddedHouses, PlanGroup[]>(
 
 /** None is added while one of them is refused. */
 export const addContractHouses = change<
-  AddedHouses & Partial<ConfirmedPlan> & { endTime: number; price: Fen; deposit: Fen },
+  AddedHouses & Partial<ConfirmedPlan> & { endTime: Stamp; price: Fen; deposit: Fen },
   { errorHouseList?: { fullAddress: string; reason?: string }[] }
 >('/app2b/renter_contract/add_house')

@@ -1,4 +1,4 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { ContractEntry } from './ofHouse'
 
 export interface ContractCriteria {
@@ -26,11 +26,11 @@ export interface ContractCriteria {
   signEmpId?: string
   deptId?: string
   maintainerId?: string
-  signTimeStart?: string
+  signTimeStart?: Day
   signTimeEnd?: string
   effectiveTimeStart?: string
   effectiveTimeEnd?: string
-  quiteDateStart?: string
+  quiteDateStart?: Day
   quiteDateEnd?: string
   /** 1 as agreed, 2 in breach, 3 by subletting. */
   terminateTypeList?: number[] | null

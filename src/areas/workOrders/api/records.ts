@@ -1,3 +1,4 @@
+import type { Day, Stamp } from '@/core/endpoint'
 import type { Audit } from '@/areas/approvals/api'
 import type { WithSubject } from '@/areas/fees/api'
 import type { FollowUp } from '@/areas/followUps/api'
@@ -22,8 +23,8 @@ export interface ExpenseItem extends WithSubject, Payee {
   /** The subject's group, and the subject. */
   id?: string[]
   money?: Fen
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
   remarks?: string
   /** 1: the company pays first and recovers it from the bearer. */
   replacePayment?: number
@@ -132,8 +133,8 @@ export interface OrderEntry extends OrderRequest {
   constituteType?: number
   together?: Person
   /** "YYYY-MM-DD" */
-  visitDate?: string | null
-  expectCompleteDate?: string
+  visitDate?: Day | null
+  expectCompleteDate?: Day
   restriction?: number
   upperLimit?: number
   picVideoList: FileRecord[]
@@ -172,7 +173,7 @@ export type WorkDone = Partial<
 >
 
 interface CompletionFacts extends Finisher, Settlement, WorkDone {
-  completeDate?: number
+  completeDate?: Stamp
   completeIsSolve?: number
   isMergeRecentBill?: number | null
   completeIsLiable?: number

@@ -1,0 +1,81 @@
+import { formatDate, parseDate } from '../date'
+
+/**
+ * What stands in a field: a text; a flag, which is 0 or 1; a `Day` or `Stamp`; the number of a record; a list of any of
+ * these; or something else, which is left as it is.
+ */
+export type Kind = 'text' | 'flag' | 'day' | 'stamp' | 'other' | number | [Kind]
+
+/** What the types of the endpoints say of requests and replies, by their paths. The build makes it: `scripts/wire.ts`. */
+export interface Wire {
+  /** Fields by their names; one that may be missing has "?" behind its name. */
+  records: Record<string, Kind>[]
+  replies: Record<string, Kind>
+  queries: Record<string, Kind>
+}
+
+type Fields = Record<string, unknown>
+const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
+
+/** The same moment in the form of its field; anything that is no date stays as it is. */
+function inForm(kind: Kind, value: unknown): unknown {
+  if (kind === 'day' && typeof value !== 'string') return formatDate(value as number) || value
+  if (kind === 'stamp' && typeof value !== 'number') return parseDate(value as string)?.getTime() ?? value
+  return value
+}
+
+export function createWireReader({ records, replies, queries }: Wire) {
+  const fieldsOf = records.map(record =>
+    Object.entries(record).map(([name, kind]) => ({ name: name.replace('?', ''), isOpen: name.endsWith('?'), kind })),
+  )
+
+  /** The gateway leaves out what is empty, or sends null for it. A type that has a list, a text or a flag keeps its word all the same. */
+  function read(kind: Kind, value: unknown): unknown {
+    if (typeof kind === 'number') return readRecord(kind, value)
+    if (Array.isArray(kind)) return Array.isArray(value) ? readList(kind[0], value) : []
+    if (kind === 'text') return typeof value === 'number' ? String(value) : (value ?? '')
+    if (kind === 'flag') return value ?? 0
+    return inForm(kind, value)
+  }
+
+  function readList(kind: Kind, list: unknown[]): unknown[] {
+    if (kind !== 'other' && kind !== 'text') list.forEach((item, index) => (list[index] = read(kind, item)))
+    return list
+  }
+
+  function readRecord(index: number, value: unknown): unknown {
+    const record: Fields = isRecord(value) ? value : {}
+    for (const name in record) if (record[name] === null) record[name] = undefined
+    for (const { name, isOpen, kind } of fieldsOf[index]!) {
+      const sent = record[name]
+      if (kind !== 'other' && !(isOpen && sent === undefined)) record[name] = read(kind, sent)
+    }
+    return record
+  }
+
+  /** Days leave in the form of their field. What the user's form holds stays as it is. */
+  function write(kind: Kind, value: unknown): unknown {
+    if (Array.isArray(kind)) return Array.isArray(value) ? value.map(item => write(kind[0], item)) : value
+    if (typeof kind !== 'number') return inForm(kind, value)
+    if (!isRecord(value) || Array.isArray(value)) return value
+    const written: Fields = { ...value }
+    for (const { name, kind: inner } of fieldsOf[kind]!) {
+      if (written[name] !== undefined && inner !== 'other' && inner !== 'text')
+        written[name] = write(inner, written[name])
+    }
+    return written
+  }
+
+  return {
+    /** A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. */
+    readReply(path: string, data: unknown): unknown {
+      const kind = replies[path] ?? 'other'
+      const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
+      if (!Array.isArray(kind) && !isPage && (data === null || data === undefined)) return undefined
+      return read(kind, data)
+    },
+    writeQuery: (path: string, query: unknown): unknown => write(queries[path] ?? 'other', query),
+  }
+}
+
+export type WireReader = ReturnType<typeof createWireReader>
