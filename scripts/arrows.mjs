@@ -41,8 +41,8 @@ const rules = onlyValuesFrom(
   'Rules are plain functions: they import rules, codes, types and the small helpers of the core.',
 )
 const api = onlyValuesFrom(
-  `\\./|${inArea}(api|codes)(/|$)|@/core/(endpoint$|api/)`,
-  'The back end reads this file too: it imports `@/core/endpoint`, codes, other endpoints and types.',
+  `\\./|${inArea}(api|codes|rules)(/|$)|@/core/(endpoint$|date$|api/)`,
+  'The back end reads this file too: it imports `@/core/endpoint`, dates, codes, rules, other endpoints and types.',
 )
 const fromTheApp = ban(
   `(^@|/src)/(?!areas/\\w+/(api|codes|marks|rules)(/|$)|core/api/|${helpers}$)`,

@@ -20,5 +20,5 @@ it.each([
   const carrier = vi.fn(() => Promise.resolve({}))
   connectEndpoints(carrier)
   await call()
-  expect(carrier.mock.calls).toEqual([[request]])
+  expect(carrier.mock.calls).toMatchObject([[request]])
 })

@@ -1,6 +1,6 @@
 // Endpoints are declared with this file alone. It knows nothing of the browser, so the local back end and plain
 // tests can import every area's api.
-import type { CallOptions, Envelope, RequestOptions } from './request/types'
+import type { CallOptions, Envelope, Page, RequestOptions } from './request/types'
 
 export type { Envelope, Page, PageQuery } from './request/types'
 
@@ -27,22 +27,23 @@ export interface Endpoint<Query, Reply> {
   readonly isChange: boolean
 }
 
-/** What the gateway really sends: any part of it may be missing. */
-export type Sent<Reply> = Reply extends (infer Item)[]
-  ? Sent<Item>[]
-  : Reply extends object
-    ? { [Name in keyof Reply]?: Sent<Reply[Name]> | null }
-    : Reply
+/** What the gateway really sends: any field may be missing. */
+export type Sent<Reply> = { [Name in keyof Reply]?: Reply[Name] | null }
 
 export interface EndpointOptions<Reply = unknown> extends CallOptions {
   /** Fields that go with every call, unless the query has them itself. */
   always?: object
   /**
-   * For a gateway that sends other names or forms than the app holds: makes the one of the other. Missing lists, texts
+   * For a gateway that sends other names than the app holds: `sent => ({ ...sent, name: sent.title })`. Missing lists, texts
    * and flags need no word here, since every reply is completed by its type.
    */
-  read?: (sent: Sent<Reply> & Record<string, unknown>) => Sent<Reply> | undefined
+  read?: (sent: Sent<Reply>) => Sent<Reply>
 }
+
+/** For `read`: the same for every record of a page. */
+export const eachRecord =
+  <Row>(read: (row: Sent<Row>) => Sent<Row>) =>
+  (page: Sent<Page<Row>>): Sent<Page<Row>> => ({ ...page, records: page.records?.map(read) as Row[] })
 
 type Send = (request: RequestOptions) => Promise<Envelope>
 

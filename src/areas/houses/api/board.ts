@@ -214,6 +214,8 @@ export interface FloorCells {
 /** A building of a project, or one of its units. */
 export interface BuildingCard extends HouseFigures {
   buildigInfoId: string
+  /** The same as requests spell it. */
+  buildingInfoId?: string
   buildingProjectId: string
   buildigProjectName: string
   /** "1栋2单元" */

@@ -1,4 +1,4 @@
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
 import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
@@ -38,9 +38,9 @@ interface FloorPlace {
 
 // Projects and buildings
 
-export const houseCentralizedDiagram = post<BoardQuery, Page<BuildingCard> | undefined>(
-  '/app2b/house_centralized/diagram',
-)
+export const houseCentralizedDiagram = post<BoardQuery, Page<BuildingCard>>('/app2b/house_centralized/diagram', {
+  read: eachRecord<BuildingCard>(building => ({ ...building, buildingInfoId: building.buildigInfoId })),
+})
 export const centralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_centralized/status_stat')
 export const houseCentralizedList = post<PageQuery & { name?: string }, Page<Project>>('/app2b/house_centralized/list')
 export const houseCentralizedBuildingProject = post<{ name?: string }, Project[]>(

@@ -1,5 +1,6 @@
 import type { ContractCriteria } from '@/areas/tenantContracts/api/list'
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { withSignDeadline } from '@/areas/signing/rules/deadline'
+import { eachRecord, post, type Page, type PageQuery } from '@/core/endpoint'
 import type { OwnerContractEntry } from './ofHouse'
 
 type Shared =
@@ -37,6 +38,8 @@ export interface OwnerRow extends OwnerContractEntry {
   lableList: string[]
   /** How long the link to sign with still works. */
   signTimeoutSeconds?: number
+  /** When it stops working, worked out from that. */
+  signDeadline?: number
 }
 
 export type OwnerCounts = Record<
@@ -44,5 +47,7 @@ export type OwnerCounts = Record<
   number
 >
 
-export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page')
+export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page', {
+  read: eachRecord<OwnerRow>(withSignDeadline),
+})
 export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat')

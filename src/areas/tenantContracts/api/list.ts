@@ -1,4 +1,5 @@
-import { post, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { withSignDeadline } from '@/areas/signing/rules/deadline'
+import { eachRecord, post, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { ContractEntry } from './ofHouse'
 
 export interface ContractCriteria {
@@ -27,11 +28,11 @@ export interface ContractCriteria {
   deptId?: string
   maintainerId?: string
   signTimeStart?: Day
-  signTimeEnd?: string
+  signTimeEnd?: Day
   effectiveTimeStart?: string
   effectiveTimeEnd?: string
   quiteDateStart?: Day
-  quiteDateEnd?: string
+  quiteDateEnd?: Day
   /** 1 as agreed, 2 in breach, 3 by subletting. */
   terminateTypeList?: number[] | null
   /** 1 for another room, 2 for a renewal, 3 by subletting. */
@@ -45,6 +46,8 @@ export interface ContractRow extends ContractEntry {
   lableList: string[]
   /** How long the link to sign with still works. */
   signTimeoutSeconds?: number
+  /** When it stops working, worked out from that. */
+  signDeadline?: number
   isSettlement?: number
   breakIsSyncTenant?: number
   auditBreakInstanceId?: string
@@ -56,7 +59,9 @@ export type ContractCounts = Record<
   number
 >
 
-export const pageRenterContract = post<ContractCriteria & PageQuery, Page<ContractRow>>('/app2b/renter_contract/page')
+export const pageRenterContract = post<ContractCriteria & PageQuery, Page<ContractRow>>('/app2b/renter_contract/page', {
+  read: eachRecord<ContractRow>(withSignDeadline),
+})
 export const getRenterContractStatusCount = post<ContractCriteria, ContractCounts>(
   '/app2b/renter_contract/status_count',
 )

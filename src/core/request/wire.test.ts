@@ -1,0 +1,55 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { createWireReader } from './wire'
+
+const CONTRACT = 1
+const reader = createWireReader({
+  records: [
+    { records: [CONTRACT], total: 'other' },
+    {
+      name: 'text',
+      isSigned: 'flag',
+      labels: ['text'],
+      begin: 'day',
+      signTime: 'stamp',
+      'house?': 2,
+      'notes?': ['text'],
+    },
+    { address: 'text', fees: [3] },
+    { title: 'text' },
+    { begin: 'day', signTimeList: ['stamp'], name: 'text' },
+  ],
+  replies: { '/page': 0, '/view': CONTRACT, '/names': ['text'] },
+  queries: { '/page': 4 },
+})
+const empty = { name: '', isSigned: 0, labels: [], begin: undefined, signTime: undefined }
+const signedAt = Date.parse('2024-03-05T10:00:00+08:00')
+
+it.each([
+  ['completes what is missing', '/view', {}, empty],
+  ['takes null for missing', '/view', { name: null, labels: null, house: null, notes: null, other: null }, empty],
+  [
+    'reads days and moments in either form',
+    '/view',
+    { begin: signedAt, signTime: '2024-03-05 10:00:00' },
+    { ...empty, begin: '2024-03-05', signTime: signedAt },
+  ],
+  [
+    'completes records in records',
+    '/view',
+    { house: { fees: [{}] } },
+    { ...empty, house: { address: '', fees: [{ title: '' }] } },
+  ],
+  ['takes a page without records for an empty one', '/page', null, { records: [] }],
+  ['takes no list for an empty one', '/names', undefined, []],
+  ['leaves a record missing that isn’t there', '/view', null, undefined],
+  ['leaves what it doesn’t know', '/other', { list: 1 }, { list: 1 }],
+])('%s', (_name, path, sent, reply) => {
+  expect(reader.readReply(path, sent)).toEqual(reply)
+})
+
+it('writes days and moments in the form of their field, and leaves the form as it was', () => {
+  const form = { begin: signedAt, signTimeList: ['2024-03-05 10:00:00'], name: '', size: 10 }
+  expect(reader.writeQuery('/page', form)).toEqual({ ...form, begin: '2024-03-05', signTimeList: [signedAt] })
+  expect(form.begin).toBe(signedAt)
+})
