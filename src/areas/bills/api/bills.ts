@@ -186,7 +186,9 @@ export interface BillFeeStat {
   couponAmountTotal: Fen
 }
 
-export const billSimpleList = post<BillListQuery, Page<BillEntry>>('/app2b/bill/list')
+/** The list and its sums are asked in the same way. */
+const listed = { always: { isNeedPagination: 1, isNeedBillDetail: 1, sort: '', order: '' } }
+export const billSimpleList = post<BillListQuery, Page<BillEntry>>('/app2b/bill/list', listed)
 /** The counts take no notice of the chosen state, so that they can stand on the tabs; the amounts do. */
-export const bizSimpleStat = post<BillListQuery, BillCounts>('/app2b/bill/biz_stat')
-export const getBillFeeSimpleStat = post<BillListQuery, BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat')
+export const bizSimpleStat = post<BillListQuery, BillCounts>('/app2b/bill/biz_stat', listed)
+export const getBillFeeSimpleStat = post<BillListQuery, BillFeeStat>('/app2b/bill/get_bill_fee_simple_stat', listed)

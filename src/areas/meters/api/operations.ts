@@ -5,7 +5,7 @@ import type { ExtraFee, MultiRatePrice } from './detail'
 import { forBothKinds, type OfMeter } from './kinds'
 
 /** With an `operationId` the meter hasn't finished yet. */
-export type Started = { operationId?: string } | undefined
+export type Started = { operationId?: string }
 
 const order = <Query>(name: string) => forBothKinds(prefix => change<Query, Started>(`${prefix}/${name}`))
 
@@ -31,8 +31,9 @@ export interface ManualReading extends OfMeter {
 }
 export const readMeter = order<ManualReading>('manual_reading')
 
+/** Asks with the whole answer that the operation began with. */
 export const getOperationResult = forBothKinds((prefix, kind) =>
-  post<{ operationId: string; meterId: string }, { result: number }>(
+  post<Started & { meterId: string }, { result: number }>(
     `${prefix}/${kind === 'water' ? 'operation_result' : 'get_operation_result'}`,
     { fresh: true },
   ),

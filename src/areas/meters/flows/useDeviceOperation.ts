@@ -72,14 +72,12 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     const outcome = await outcomeOf(send())
     if (outcome.kind === 'unknown') return end(false, '未收到结果，请先查看设备状态，再决定是否重试')
     if (outcome.kind === 'refused') return end(false, outcome.msg || '操作失败，请稍后重试')
-    const operationId = outcome.data?.operationId
-    if (!operationId) return end(true)
+    const started = outcome.data
+    if (!started?.operationId) return end(true)
 
     // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {
-      const reply = await okReply(
-        getOperationResult[kind]({ operationId: operationId!, meterId: meter().id }, { silent: true }),
-      )
+      const reply = await okReply(getOperationResult[kind]({ ...started, meterId: meter().id }, { silent: true }))
       if (reply?.data?.result === OperationResult.failed) end(false)
       return reply?.data?.result
     }
