@@ -31,7 +31,7 @@ function keepToasts() {
 }
 
 /** The files whose flows still need more than a company's gateway sends. */
-const needMore: string[] = []
+const needMore = ['office']
 
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
