@@ -3,6 +3,10 @@ import { maskPhone } from './phone'
 /** The value, or a dash where there is none; 0 is a value. */
 export const orDash = <Value>(value: Value): Value | '-' => (value || value === 0 ? value : '-')
 
+/** A figure of a reply: a dash until it has come, and 0 for what it leaves out. */
+export const figureIn = <Figures extends object>(figures: Figures | undefined, name: keyof Figures) =>
+  figures ? (figures[name] ?? 0) : '-'
+
 const stars = (text: string, head: number, count: number, tail: number) =>
   text.slice(0, head) + '*'.repeat(count) + text.slice(tail)
 

@@ -8,7 +8,7 @@ import { all, custom, days } from './quickOptions'
 import { chooseRange, rangeProblem } from './ranges'
 import { choosePerson, choosePlace } from './records'
 import { chooseRent, RENT_MAX } from './rent'
-import type { Filter, FilterDefinition, OptionFilter } from './types'
+import type { Filter, FilterDefinition, OptionFilter, RangeFilter } from './types'
 import { useFilters } from './useFilters'
 import type { Choice } from './values'
 
@@ -48,6 +48,7 @@ const price: OptionFilter = {
   key: ['priceBegin', 'priceEnd'],
   title: '租金',
   fen: true,
+  isOpenAtZero: true,
   list: [
     all,
     { label: '≤1500元', value: [0, 1500] },
@@ -56,6 +57,7 @@ const price: OptionFilter = {
   ],
 }
 const created: OptionFilter = { key: ['begin', 'end'], title: '录入时间', list: [all, days('近3天', -2, 0), custom] }
+const amount: RangeFilter = { type: 'money', key: ['min', 'max'], title: '金额', fen: true }
 const keeper: Filter = { type: 'deptEmp', key: 'deptId', otherKey: 'maintainerId', title: '部门/人员' }
 
 /** Taps options by their labels, one after the other. */
@@ -73,7 +75,7 @@ describe('what a choice writes', () => {
   it.each<[string, OptionFilter, string[], object]>([
     ['one value', status, ['已租'], { status: 3 }],
     ['"全部" empties it', status, ['已租', '全部'], { status: '' }],
-    ['yuan leave as fen, and 0 is no limit', price, ['≤1500元'], { priceBegin: null, priceEnd: 150000 }],
+    ['yuan leave as fen, and a rent of 0 is no limit', price, ['≤1500元'], { priceBegin: null, priceEnd: 150000 }],
     ['an open end', price, ['＞8000元'], { priceBegin: 800000, priceEnd: null }],
     ['several in their order', houseType, ['整租', '合租'], { houseTypeList: [1, 2], roomLevelList: ['a', 'b'] }],
     [
@@ -150,6 +152,14 @@ describe('what a choice writes', () => {
   })
 })
 
+it.each([
+  [['0', '50'], { min: 0, max: 5000 }],
+  [['0', '0'], { min: 0, max: 0 }],
+  [['', '0.5'], { min: null, max: 50 }],
+] as const)('sends the amounts %j as %o', (ends, criteria) =>
+  expect(chooseRange(amount, 'money', ends).criteria).toEqual(criteria),
+)
+
 const length: Filter = { type: 'dayNum', key: ['min', 'max'], title: '租期' }
 const hours: Filter = { type: 'dropDown', key: ['from', 'to'], title: '时段' }
 it.each<[string, Filter, Choice, string | undefined]>([
@@ -160,6 +170,13 @@ it.each<[string, Filter, Choice, string | undefined]>([
     '最大时长不得小于最小时长',
   ],
   ['hours that end before they begin', hours, { criteria: { from: 9, to: 8 } }, '最早时间不得大于最晚时间'],
+  [
+    'a highest amount below the lowest',
+    amount,
+    chooseRange(amount, 'money', ['500', '300']),
+    '最大金额不能小于最小金额',
+  ],
+  ['not amounts of one and two digits', amount, chooseRange(amount, 'money', ['9', '10']), undefined],
   ['not one open end', length, { custom: 'dayNum', criteria: { min: 372, max: null } }, undefined],
 ])('refuses %s', (_, filter, choice, problem) => expect(rangeProblem(filter, choice)).toBe(problem))
 

@@ -1,5 +1,5 @@
 import { toFen } from '@/core/money'
-import type { Criteria, CriterionValue, FilterOption, OptionFilter } from './types'
+import type { Criteria, CriterionValue, FilterOption, OptionFilter, RangeSettings } from './types'
 import { isSet, same, valuesIn, write, type Choice } from './values'
 
 /** The options of a filter, and those of the choice below them, as far as they are known by now. */
@@ -11,14 +11,17 @@ export interface KnownOptions {
 export const isAll = (option: FilterOption) => option.label === '全部' || option.label === '不限'
 export const isCustom = (option: FilterOption) => option.label === '自定义'
 
-/** In a range of yuan sent as fen, an end that is empty or 0 is no limit. */
-export const toLimit = (yuan: CriterionValue) => (Number(yuan) > 0 ? toFen(yuan) : null)
+/** The end of a range as it is sent; an empty one is no limit. */
+export function toLimit({ fen, isOpenAtZero }: RangeSettings, value: CriterionValue): number | null {
+  if (value === null || value === '' || (isOpenAtZero && Number(value) === 0)) return null
+  return fen ? toFen(value) : Number(value)
+}
 
 /** The one or two values that an option stands for, as they are sent. */
 function valuesOf(filter: OptionFilter, option: FilterOption): readonly CriterionValue[] {
   const value = (typeof option.value === 'function' ? option.value() : option.value) ?? ''
   const values = typeof value === 'object' ? value : [value, value]
-  return filter.fen ? values.map(toLimit) : values
+  return filter.fen ? values.map(end => toLimit(filter, end)) : values
 }
 
 const valueOf = (filter: OptionFilter, option: FilterOption) => valuesOf(filter, option)[0] ?? ''

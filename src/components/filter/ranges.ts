@@ -18,7 +18,7 @@ export function chooseRange(filter: Owner, type: RangeType, [begin, end]: Ends):
     // A picked day travels as its midnight in UTC, with the text beside it.
     if (isDate)
       Object.assign(criteria, { [key]: text ? Date.parse(`${text}T00:00:00Z`) : null, [`${key}Time`]: text || null })
-    else criteria[key] = filter.fen ? toLimit(text) : text === '' ? null : Number(text)
+    else criteria[key] = toLimit(filter, text)
   })
   return { custom: type, criteria }
 }
@@ -68,10 +68,18 @@ export const hoursLabel = (filter: HoursFilter, choice: Choice): string =>
     .flatMap(hour => (hour === undefined ? [] : formatHour(Number(hour))))
     .join(' ~ ')
 
+const reversed: Partial<Record<RangeType, string>> = {
+  dayNum: '最大时长不得小于最小时长',
+  money: '最大金额不能小于最小金额',
+  area: '最大面积不能小于最小面积',
+  input: '最大值不能小于最小值',
+  inputGroup: '最大值不能小于最小值',
+}
+
 /** Why a choice can't be applied; undefined when it can. */
 export function rangeProblem(filter: Filter, choice: Choice): string | undefined {
   const [begin, end] = [filter.key].flat().map(name => valuesIn(choice.criteria[name])[0])
   if (begin === undefined || end === undefined || Number(begin) <= Number(end)) return undefined
   if (filter.type === 'dropDown') return '最早时间不得大于最晚时间'
-  return choice.custom === 'dayNum' ? '最大时长不得小于最小时长' : undefined
+  return choice.custom && reversed[choice.custom]
 }

@@ -26,9 +26,11 @@ export interface FilterOption {
 /** Options as they stand, or a function that asks the back end for them once they are to be seen. */
 export type FilterOptions = readonly FilterOption[] | (() => Promise<readonly FilterOption[]>)
 
-interface RangeSettings {
-  /** Offered and typed in yuan, sent in fen; an end that is empty or 0 is then no limit. */
+export interface RangeSettings {
+  /** Offered and typed in yuan, sent in fen. */
   fen?: boolean
+  /** An end of 0 is no limit. */
+  isOpenAtZero?: boolean
   /** What the two inputs say while they are empty. */
   placeholderArr?: readonly [begin: string, end: string]
   /** Whole numbers only. */

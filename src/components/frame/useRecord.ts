@@ -1,12 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { isOk, type Envelope } from '@/core/request'
+import { NO_DATA } from '../common/failure'
 
 /** One record of the back end, as a detail screen shows it. */
 export interface RecordState<Data> {
   readonly data: Data | undefined
   /** Why there is no record; empty while it is on its way. */
   readonly failure: string
-  /** It was deleted, perhaps while it was being looked at. */
+  /** It isn't there, or no longer. */
   readonly isGone: boolean
   /** Asks again and keeps what is shown until the answer has come. */
   reload(): Promise<void>
@@ -29,9 +30,10 @@ export function useRecord<Data>(
     failure.value = ''
     const reply: Envelope<Data> = await fetch().catch((error: { msg?: string }) => ({ msg: error.msg }))
     if (mine !== newest) return
-    isGone.value = Number(reply.code) === GONE
+    isGone.value = Number(reply.code) === GONE || (isOk(reply) && !reply.data)
     if (isGone.value) data.value = undefined
-    if (!isOk(reply) || !reply.data) return void (failure.value = reply.msg || '网络错误')
+    if (!isOk(reply)) return void (failure.value = reply.msg || '网络错误')
+    if (!reply.data) return void (failure.value = NO_DATA)
     onLoad?.(reply.data)
     data.value = reply.data
   }

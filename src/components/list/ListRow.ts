@@ -1,4 +1,5 @@
-import { defineComponent, h, type PropType, type VNode } from 'vue'
+import { defineComponent, h, type PropType } from 'vue'
+import { SlotContent, useUndrawn } from '../common/SlotBoundary'
 
 /**
  * One row, drawn by the list's slot. As a component of its own it is drawn again
@@ -10,5 +11,8 @@ export const ListRow = defineComponent({
     row: { type: Object, required: true },
     draw: { type: Function as PropType<(props: { row: never }) => unknown>, required: true },
   },
-  setup: props => () => h('div', props.draw({ row: props.row as never }) as VNode[]),
+  setup(props) {
+    const note = useUndrawn()
+    return () => h('div', [h(SlotContent, { draw: props.draw as never, given: { row: props.row } }), note()])
+  },
 })

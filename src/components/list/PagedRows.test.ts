@@ -1,8 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { h } from 'vue'
+import { defineComponent, h, type PropType } from 'vue'
 import { expect, it, vi } from 'vitest'
 import PagedRows from './PagedRows.vue'
-import { usePagedList } from './usePagedList'
+import { usePagedList, type PagedList } from './usePagedList'
 
 it('loads on when its end comes near, however many notices of it arrive together', async () => {
   type Notify = (notices: { isIntersecting: boolean }[]) => void
@@ -48,4 +48,35 @@ it('loads on when its end comes near, however many notices of it arrive together
   observers.at(-1)!([{ isIntersecting: false }, { isIntersecting: true }])
   await flushPromises()
   expect(pages).toEqual([1, 2])
+})
+
+it("says so in place of a row that can't be drawn, until it can", async () => {
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe() {}
+      unobserve() {}
+      disconnect() {}
+    },
+  )
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  type Row = { id: number; labels?: string[] }
+  const records: Row[] = [{ id: 1, labels: ['a'] }, { id: 2 }]
+  const Card = defineComponent({
+    props: { row: { type: Object as PropType<Row>, required: true } },
+    setup: props => () => h('b', props.row.labels!.join()),
+  })
+  let list!: PagedList<Row>
+  const screen = mount({
+    setup() {
+      list = usePagedList<Row>({ fetch: async () => ({ code: '200', data: { records, total: 2, pages: 1 } }) })
+      return () => h(PagedRows<Row>, { list }, { row: ({ row }: { row: Row }) => h(Card, { row }) })
+    },
+  })
+  await flushPromises()
+  const shown = () => screen.findAll('.row').map(row => row.text())
+  expect(shown()).toEqual(['a', '部分内容无法显示'])
+  list.patchRow(2, { labels: ['b'] })
+  await flushPromises()
+  expect(shown()).toEqual(['a', 'b'])
 })

@@ -74,7 +74,7 @@ export function usePagedList<Row extends object>({
   /** The page, or undefined when it didn't come; the user has been told by then. */
   async function ask(page: PageQuery): Promise<Page<Row> | undefined> {
     const reply: Envelope<Page<Row>> = await fetch(page).catch((error: { msg?: string }) => ({ msg: error.msg }))
-    if (isOk(reply)) return reply.data
+    if (isOk(reply)) return reply.data ?? { records: [], total: 0, pages: 0 }
     failure.value = reply.msg || '网络错误'
     return undefined
   }
@@ -101,6 +101,7 @@ export function usePagedList<Row extends object>({
 
   function clear(): void {
     rows.value = []
+    total.value = 0
     current = 0
     stale.value = false
   }

@@ -4,6 +4,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { uploadedIds } from '@/components/media/files'
 import type { FileRecord } from '@/core/api/files'
 import { toast } from '@/core/feedback'
+import { showRecordAgain } from '@/core/navigation'
 import { isOk, okReply } from '@/core/request'
 import { batchAudit, getAuditInstanceView, listActionNode, operationAudit, type AuditDecision, type Done } from '../api'
 import { AuditResult } from '../codes'
@@ -85,6 +86,8 @@ export function useOpinion(
     const reply = await operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
     if (isOk(reply) && reply.data?.successFlag !== 0) return reply
     toast((!isOk(reply) && reply.msg) || '操作失败')
+    // Somebody else may have been quicker.
+    showRecordAgain()
     return undefined
   }
 

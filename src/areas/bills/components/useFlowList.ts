@@ -3,9 +3,10 @@ import type { Filters } from '@/components/filter/useFilters'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { formatMoney, type Fen } from '@/core/money'
+import { figureIn } from '@/core/text'
 import { billFlowList, billFlowStat, type BillFlowQuery } from '../api/flows'
 
-const figure = (fen: Fen | undefined) => (fen ? formatMoney(fen) : '0')
+const format = (figure: Fen | '-') => (figure ? (figure === '-' ? figure : formatMoney(figure)) : '0')
 
 /** Flows and their sums, of the company or of the house that `scope` names. */
 export function useFlowList(filters: Filters, scope: () => Pick<BillFlowQuery, 'houseId' | 'housePid'> = () => ({})) {
@@ -13,9 +14,9 @@ export function useFlowList(filters: Filters, scope: () => Pick<BillFlowQuery, '
   const list = usePagedList({ fetch: page => billFlowList({ ...query(), ...page }), restartOn: query })
   const { figures: totals, count } = useFigures(query, asked => billFlowStat(asked))
   const figures = computed(() => [
-    { label: '收入(元)', value: figure(totals.value?.incomeAmountTotal), color: 'var(--info)' },
-    { label: '支出(元)', value: figure(totals.value?.expendAmountTotal), color: 'var(--danger)' },
-    { label: '差值(元)', value: figure(totals.value?.amountDiffTotal) },
+    { label: '收入(元)', value: format(figureIn(totals.value, 'incomeAmountTotal')), color: 'var(--info)' },
+    { label: '支出(元)', value: format(figureIn(totals.value, 'expendAmountTotal')), color: 'var(--danger)' },
+    { label: '差值(元)', value: format(figureIn(totals.value, 'amountDiffTotal')) },
   ])
   return { list, figures, count, reload: () => Promise.all([list.reload(), count()]) }
 }

@@ -101,6 +101,12 @@ const statusOf = (state: DeskState) => (states[state][0] as DeskCriteria).billSt
 
 export const canBeOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 'all' || statusOf(state) === unsettled
 
+/** Whether there can be rows whose payers owe something. */
+export const offersUrging = ({ isLines, tab, state }: DeskChoice) =>
+  !isLines &&
+  (tab === BillTab.all || tab === BillTab.receivable) &&
+  (state === 'all' || state === 'unsettled' || state === 'toReceive')
+
 /** Which sums are those of the rows. */
 export const leadingSums = ({ state }: DeskChoice) =>
   statusOf(state) === unsettled ? 'open' : statusOf(state) === settled ? 'done' : 'due'

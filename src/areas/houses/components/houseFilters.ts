@@ -40,12 +40,14 @@ export const rentFilter: OptionFilter = {
   title: '租金价格',
   list: rents,
   fen: true,
+  isOpenAtZero: true,
 }
 export const basePriceFilter: OptionFilter = {
   key: ['basePriceBegin', 'basePriceEnd'],
   title: '租金底价',
   list: rents,
   fen: true,
+  isOpenAtZero: true,
 }
 
 export const bedroomsFilter: OptionFilter = {

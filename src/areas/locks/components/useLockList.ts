@@ -5,6 +5,7 @@ import { useDecision } from '@/components/configured/useDecision'
 import { all } from '@/components/filter/quickOptions'
 import type { OptionFilter } from '@/components/filter/types'
 import { usePagedList } from '@/components/list/usePagedList'
+import { figureIn } from '@/core/text'
 import { getDoorLockListStat, listDoorLocks, type DoorLockCriteria, type DoorLockStat } from '../api/locks'
 import { LockFilter } from '../codes'
 import { lowBattery } from '../rules/decisions'
@@ -36,7 +37,7 @@ export function useLockList(criteria: () => DoorLockCriteria, firstStatus = ALL)
   const list = usePagedList({ fetch: page => listDoorLocks({ ...query.value, ...page }), restartOn: () => query.value })
   const counts = useCounts(() => ({ ...criteria(), sort: undefined, order: undefined }), getDoorLockListStat)
   const tabs = computed(() =>
-    statuses.map(([value, name, count]) => ({ value, name: `${name} ${counts.value?.[count] ?? 0}` })),
+    statuses.map(([value, name, count]) => ({ value, name: `${name} ${figureIn(counts.value, count)}` })),
   )
   return { list, status, tabs, lowBattery: useDecision(lowBattery) }
 }

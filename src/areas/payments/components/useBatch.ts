@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useSelection, type SelectionOptions } from '@/components/list/useSelection'
+import { useStepBack } from '@/components/overlay/useStepBack'
 import type { Mark } from '@/core/marks'
 import { hasMark } from '@/core/session'
 
@@ -29,6 +30,7 @@ export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, 
     selection.clear()
   }
   watch(() => JSON.stringify(criteria()), leave)
+  useStepBack(computed({ get: () => kind.value !== undefined, set: leave }))
 
   const { busy, submit } = useSubmit(async () => {
     if (!(await kind.value?.run(selection.rows as Row[]))) return

@@ -52,6 +52,7 @@ const ofHouses: FilterDefinition = {
       key: ['actualPriceBegin', 'actualPriceEnd'],
       title: '出租价钱',
       fen: true,
+      isOpenAtZero: true,
       list: [...prices, { ...custom, type: 'money' }],
     },
     { key: 'mainRoom', title: '展示类型', list: options({ 展示整套: 1 }) },

@@ -16,6 +16,7 @@ import { useFilters } from '@/components/filter/useFilters'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
+import { useStepBack } from '@/components/overlay/useStepBack'
 import { useEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
@@ -71,6 +72,7 @@ export function useDesk() {
 /** Ticking bills of the list, or all that its query finds, to urge their payers. */
 export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   const isOn = ref(false)
+  useStepBack(isOn)
   const isWhole = ref(false)
   const rows = () => (isOn.value ? list.rows.flatMap(row => (isLine(row) ? [] : row)) : [])
   const selection = useSelection({ rows, key: ({ id }) => id, selectable: isUrgeable })

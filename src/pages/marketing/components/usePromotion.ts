@@ -17,6 +17,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useSelection } from '@/components/list/useSelection'
+import { useStepBack } from '@/components/overlay/useStepBack'
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
@@ -47,6 +48,7 @@ export function usePromotion() {
   useScreen().onPullDown(count)
 
   const mode = ref<'shelving' | 'marking'>()
+  useStepBack(computed({ get: () => mode.value !== undefined, set: () => (mode.value = undefined) }))
   /** Only "全选" means the houses that aren't loaded too. */
   const takesAll = ref(false)
   const isFree = ({ isLocked }: PromotionHouse) => mode.value === 'marking' || !isLocked

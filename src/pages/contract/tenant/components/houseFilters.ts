@@ -38,6 +38,7 @@ export const houseFilters: FilterDefinition = {
       key: ['actualPriceBegin', 'actualPriceEnd'],
       title: '出租价钱',
       fen: true,
+      isOpenAtZero: true,
       list: [
         all,
         { label: '≤1000元', value: [0, 1000] },
