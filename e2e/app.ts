@@ -1,5 +1,4 @@
 import type { AddressInfo } from 'node:net'
-import { basename } from 'node:path'
 import { expect, test as base, type Locator, type Page } from '@playwright/test'
 import { createServer } from '../backend/server'
 import { createStore, type Store, type StoreOptions } from '../backend/store'
@@ -30,17 +29,14 @@ function keepToasts() {
   }).observe(document.body, { childList: true, characterData: true, subtree: true })
 }
 
-/** The files whose flows still need more than a company's gateway sends. */
-const needMore = ['office']
-
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
   seeds: ['usual', { option: true }],
-  app: async ({ page, seeds }, use, { file }) => {
+  app: async ({ page, seeds }, use) => {
     const server = createServer({
       appDir: process.env.APP_DIR ?? 'dist',
       store: createStore({ size: seeds }),
-      isSparse: !needMore.includes(basename(file, '.test.ts')),
+      isSparse: true,
     })
     await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
     const address = `http://localhost:${(server.address() as AddressInfo).port}`

@@ -34,6 +34,8 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
       .flatMap(type => (type.isUnion() ? type.types : [type]))
       .filter(({ flags }) => !(flags & (TypeFlags.Undefined | TypeFlags.Null | TypeFlags.Void)))
     const lists = parts.filter(type => checker.isArrayType(type) || checker.isTupleType(type))
+    // Some answers are a list or a page: whoever asks finds out.
+    if (lists.length > 0 && lists.length < parts.length) return 'other'
     if (lists.length > 0) {
       return [
         kindOf(
