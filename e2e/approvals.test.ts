@@ -95,6 +95,22 @@ test('a rejection needs its reason, and the resubmission is offered once', async
   await expect(offer).toHaveCount(0)
 })
 
+test('somebody else was quicker, and the detail shows it', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  await page.route('**/wf/operation/audit', async route => {
+    await route.fetch()
+    await route.fulfill({ response: await route.fetch() })
+  })
+  await app.visit(CENTRE)
+  await rowWith(app, '重新装修').getByRole('heading').click()
+  await button(page, '同意').click()
+  await expect(screen.getByPlaceholder('请输入审批意见')).toBeVisible()
+  await button(page, '同意').click()
+  await expect(page.getByText('该审批已结束')).toBeVisible()
+  await expect(screen.getByText('审批通过', { exact: true }).first()).toBeVisible()
+})
+
 test('the submitter urges and withdraws', async ({ app }) => {
   const { page, store, signIn, visit } = app
   await signIn(AGENT)

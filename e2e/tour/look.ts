@@ -58,7 +58,8 @@ export function blemishes(): string[] {
   const screen = document.querySelector<HTMLElement>('.screen:not(.below)')!
   const typed = [...screen.querySelectorAll('input, textarea')].map(field => (field as HTMLInputElement).value)
   const text = [screen.innerText, ...typed].join('\n')
-  const found: string[] = text.match(/.{0,12}(undefined|null|NaN|Invalid Date|\[object|加载失败).{0,12}/g) ?? []
+  const found: string[] =
+    text.match(/.{0,12}(undefined|null|NaN|Invalid Date|\[object|加载失败|无法显示|页面出错了).{0,12}/g) ?? []
   if (!text.trim() && !screen.querySelector('input, iframe')) found.push('nothing to see')
 
   const slides = (element: Element | null): boolean => {
