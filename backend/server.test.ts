@@ -71,12 +71,13 @@ it('speaks as a gateway that enciphers, understood by the app', async () => {
       return { status: response.status, header: name => response.headers.get(name), text: await response.text() }
     },
     cipher: () => Promise.resolve(createBodyCipher(cipher)),
-    session: { number: () => 1, token: () => '', renew() {}, expired() {}, endedByBackEnd() {} },
+    session: { number: () => 1, person: () => '', token: () => '', renew() {}, expired() {}, endedByBackEnd() {} },
     maintenance() {},
     toast() {},
     isOffline: () => false,
     screen: () => '',
     mayRepeat: async () => false,
+    notes: { read: () => [], write() {} },
     replyLost() {},
     refused() {},
   })

@@ -1,4 +1,6 @@
 import type { Fault } from '../backend/faults'
+import { Brand } from '../src/areas/devices/rules/brands'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { expect, test, type App } from './app'
 
 const PRICE = '/app2b/house/modify_price'
@@ -92,6 +94,47 @@ test('a price typed when the session ended is there again after signing in', asy
   await app.screen.getByRole('button', { name: '修改单价' }).click()
   await expect(price).toHaveValue('4321')
   expect(records()).toBe(0)
+})
+
+test('a session that ends under a mask leaves the sign-in free, and the next one its dashboard', async ({ app }) => {
+  const { page, screen, store } = app
+  const isDrawn = () => expect(screen.locator('.cards')).toBeVisible()
+  await app.signIn()
+  await isDrawn()
+  store.faults.add({ path: '/bizconfig/biz_custom_view_config/detail', times: 1, reply: { code: '401' } })
+  await screen.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+  await screen.getByRole('navigation').getByRole('button', { name: '工作台' }).click()
+  await app.signIn()
+  await isDrawn()
+
+  await app.visit(`pages/bill/billDetail?id=${store.bills.all().findLast(({ empId }) => empId)!.id}`)
+  store.faults.add({ path: '/app2b/bill/invalid_check', times: 1, reply: { code: '401' } })
+  await screen.getByRole('button', { name: '更多' }).click()
+  await screen.getByRole('button', { name: '作废账单' }).click()
+  await app.signIn()
+  expect(page.url()).toContain('home')
+})
+
+test('a recharge that a restart cut off is asked about before it goes out again', async ({ app }) => {
+  const { page, screen, store } = app
+  const meter = store.meters.all().find(({ type, roomId }) => type === 202 && currentContract(store, roomId))!
+  Object.assign(meter, { brand: Brand.chaoyi, balance: 20, paymentMode: 1, isCutOff: false, isFailing: false })
+  await app.signIn()
+  await app.visit(`pages/smart-meter/detail?id=${meter.id}`)
+  async function recharge() {
+    await screen.getByRole('button', { name: '充值电量' }).click()
+    await screen.locator('.form-field', { hasText: '充值金额' }).locator('input').fill('100')
+    await expect(screen.getByText('可充电量 125度')).toBeVisible()
+    await screen.getByRole('button', { name: '确定充值' }).click()
+  }
+  const path = '/app2b/sd/electric_meter/charge/charge_amount'
+  await page.route(`**${path}`, async route => void (await route.fetch()), { times: 1 })
+  await recharge()
+  await expect.poll(() => meter.balance).toBe(120)
+  await app.visit(`pages/smart-meter/detail?id=${meter.id}`)
+  await recharge()
+  await page.getByRole('button', { name: '先去核对' }).click()
+  expect(meter.balance).toBe(120)
 })
 
 test('an amount that is too large is turned away with a word', async ({ app }) => {

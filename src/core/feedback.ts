@@ -21,12 +21,13 @@ export async function withLoading<Value>(work: Promise<Value>, text = '加载中
   try {
     return await work
   } finally {
-    loadings.splice(
-      loadings.findIndex(loading => loading.id === id),
-      1,
-    )
+    const position = loadings.findIndex(loading => loading.id === id)
+    if (position >= 0) loadings.splice(position, 1)
   }
 }
+
+/** Uncovers the screen, for what it waited for will never come. */
+export const endLoadings = (): void => void loadings.splice(0)
 
 export interface Question {
   title: string

@@ -97,6 +97,8 @@ export const session = {
   ),
   /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
   number: () => number,
+  /** Who is at work, whichever session it is; empty before the first sign-in. */
+  person: () => (isVisited ? 'guest' : (storage.get<string>('empAccountId') ?? '')),
 
   /** Takes up the stored session at start. */
   restore(): void {

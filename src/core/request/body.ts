@@ -15,11 +15,11 @@ function isPlainRecord(value: unknown): value is Record<string, unknown> {
 }
 
 /** Equal for equal requests: the order of the top-level fields doesn't matter, a time stamp `t` neither. */
-export function requestKey(session: string, method: string, url: string, data: unknown): string {
+export function requestKey(method: string, url: string, data: unknown): string {
   const body = isPlainRecord(data)
     ? Object.entries(data)
         .filter(([key, value]) => key !== 't' && value !== undefined)
         .sort(([a], [b]) => (a < b ? -1 : 1))
     : (data ?? [])
-  return `${session}|${method}|${url}|${JSON.stringify(body)}`
+  return `${method}|${url}|${JSON.stringify(body)}`
 }

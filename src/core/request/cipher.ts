@@ -10,7 +10,10 @@ export interface BodyCipher {
 }
 
 const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''))
-const fromBase64 = (text: string) => Uint8Array.from(atob(text.trim()), char => char.charCodeAt(0))
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), char => char.charCodeAt(0))
+
+/** Where a reply is labelled as JSON, an Android phone's bridge hands its text over as a JSON text, in quotes. */
+const withoutQuotes = (text: string) => (text.startsWith('"') ? (JSON.parse(text) as string) : text)
 
 /** `setting` holds the tag, the key and the initialisation vector, joined by ":". */
 export function createBodyCipher(setting: string): BodyCipher | undefined {
@@ -23,7 +26,7 @@ export function createBodyCipher(setting: string): BodyCipher | undefined {
     tag,
     encrypt: text => toBase64(aes().encrypt(encode(text))),
     openReply(text) {
-      const packed = decode(aes().decrypt(fromBase64(text)))
+      const packed = decode(aes().decrypt(fromBase64(withoutQuotes(text))))
       return decode(decompressSync(Uint8Array.from(packed, char => char.charCodeAt(0))))
     },
   }

@@ -1,13 +1,24 @@
 // @vitest-environment node
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createClient } from './client'
+import type { Notes } from './doubts'
 import { isOk, UnknownOutcome, type RequestOptions } from './types'
+
+function keepNotes() {
+  let text = '[]'
+  return {
+    read: () => JSON.parse(text) as ReturnType<Notes['read']>,
+    write: (notes: object[]) => void (text = JSON.stringify(notes)),
+    text: () => text,
+  }
+}
 
 function setUp(
   answer: (url: string, body: string | undefined) => object | Promise<object>,
   headers: Record<string, string> = {},
+  notes = keepNotes(),
 ) {
-  const session = { id: 1, token: 'a' }
+  const session = { id: 1, token: 'a', person: 'me' }
   const user = { isOffline: false, screen: 'form', repeats: false }
   const seen = {
     sent: [] as { url: string; body?: string }[],
@@ -30,6 +41,7 @@ function setUp(
     },
     session: {
       number: () => session.id,
+      person: () => session.person,
       token: () => session.token,
       renew: token => (session.token = token),
       expired: () => seen.ended.push('expired'),
@@ -40,6 +52,7 @@ function setUp(
     isOffline: () => user.isOffline,
     screen: () => user.screen,
     mayRepeat: async () => (seen.questions++, user.repeats),
+    notes,
     replyLost() {},
     refused: () => seen.refused++,
   })
@@ -175,6 +188,26 @@ describe('a change without a reply', () => {
     expect([seen.questions, seen.sent.filter(({ url }) => url === '/save').length]).toEqual([3, 4])
   })
 
+  it('is asked about after a restart, unless a reply had come or another person is at work', async () => {
+    const notes = keepNotes()
+    const before = setUp(url => (url === '/save' ? new Promise(() => {}) : { code: '400' }), {}, notes)
+    await before.request({ ...save, url: '/refused' })
+    void before.request(save)
+    expect(notes.text()).not.toContain('房间')
+
+    const { request, session, user, seen } = setUp(() => ({ code: '200' }), {}, notes)
+    Object.assign(user, { screen: 'anew', repeats: true })
+    const corrected = { ...save, data: { name: '房间A' } }
+    await request({ ...save, url: '/refused' })
+    session.person = 'you'
+    await request(corrected)
+    expect(seen.questions).toBe(0)
+    session.person = 'me'
+    await request(corrected)
+    await request(corrected)
+    expect([seen.questions, notes.text()]).toEqual([1, '[]'])
+  })
+
   it('is joined by its twin for as long as it is on its way', () => {
     vi.useFakeTimers()
     onTestFinished(() => void vi.useRealTimers())
@@ -195,7 +228,10 @@ it('has the screen look again after a refused change, and after nothing else', a
   expect(seen.refused).toBe(1)
 })
 
-it('opens a compressed and enciphered reply', async () => {
+it.each([
+  ['as it was written', (text: string) => text],
+  ['in quotes', (text: string) => JSON.stringify(text)],
+])('opens a compressed and enciphered reply that arrives %s', async (_name, handOver) => {
   const { zlibSync } = await import('fflate')
   const { createBodyCipher } = await import('./cipher')
   const cipher = createBodyCipher('tag:0123456789abcdef:fedcba9876543210')!
@@ -203,8 +239,12 @@ it('opens a compressed and enciphered reply', async () => {
   const text = cipher.encrypt(Array.from(packed, byte => String.fromCharCode(byte)).join(''))
   const send = vi
     .fn()
-    .mockResolvedValue({ status: 200, header: (name: string) => (name === 'encrypt' ? '1' : null), text })
-  const session = { number: () => 1, token: () => '', renew() {}, expired() {}, endedByBackEnd() {} }
+    .mockResolvedValue({
+      status: 200,
+      header: (name: string) => (name === 'encrypt' ? '1' : null),
+      text: handOver(text),
+    })
+  const session = { number: () => 1, person: () => '', token: () => '', renew() {}, expired() {}, endedByBackEnd() {} }
   const { request } = createClient({
     baseUrl: '',
     send,
@@ -215,6 +255,7 @@ it('opens a compressed and enciphered reply', async () => {
     isOffline: () => false,
     screen: () => '',
     mayRepeat: async () => false,
+    notes: keepNotes(),
     replyLost() {},
     refused() {},
   })

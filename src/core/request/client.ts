@@ -1,7 +1,7 @@
 import { deepTrim, requestKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
-import { createDoubts } from './doubts'
+import { createDoubts, type Notes } from './doubts'
 import { isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 import type { WireReader } from './wire'
 
@@ -15,6 +15,8 @@ export interface ClientParts {
   session: {
     /** Changes with every sign-in and sign-out, not when a token is renewed. */
     number(): number
+    /** Stays the same when somebody signs in again. */
+    person(): string
     token(): string
     renew(token: string): void
     expired(): void
@@ -27,6 +29,8 @@ export interface ClientParts {
   screen(): string | undefined
   /** Tells the user that the last try may have gone through; true when they want to send it all the same. */
   mayRepeat(): Promise<boolean>
+  /** What the device remembers of changes without a reply. */
+  notes: Notes
   /** A change got no reply, so what the screens show may be out of date. */
   replyLost(): void
   /** A change was refused, perhaps because somebody else was quicker. */
@@ -56,23 +60,26 @@ function asFailure(error: unknown): unknown {
  */
 export function createClient(parts: ClientParts) {
   const cache = createReplyCache()
-  const doubts = createDoubts()
+  const doubts = createDoubts(parts.notes)
 
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
     const data = options.method === 'post' ? deepTrim(options.data) : options.data
-    const key = requestKey(`${parts.session.number()}`, options.method, options.url, data)
-    const joined = options.fresh ? undefined : cache.join(key)
-    if (joined) return joined as Promise<Envelope<Data>>
-    const shared = options.fresh ? undefined : cache.begin(key, options.change)
-
+    const key = requestKey(options.method, options.url, data)
     const session = parts.session.number()
-    const attempt = { key, url: options.url, screen: parts.screen() }
+    const sharedKey = `${session}|${key}`
+    const joined = options.fresh ? undefined : cache.join(sharedKey)
+    if (joined) return joined as Promise<Envelope<Data>>
+    const shared = options.fresh ? undefined : cache.begin(sharedKey, options.change)
+
+    const person = parts.session.person()
+    const attempt = { person, key, url: options.url, screen: parts.screen(), sentAt: Date.now() }
     const isRisky = options.change && !options.repeatable
     if (isRisky && doubts.has(attempt) && !(await parts.mayRepeat())) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
     }
 
+    if (isRisky) doubts.begin(attempt)
     const wasOffline = parts.isOffline()
     let reply: HttpReply | undefined
     let envelope: Envelope<Data>
@@ -85,21 +92,24 @@ export function createClient(parts: ClientParts) {
       // Without a connection nothing left the phone, and a status below 500 comes before any handler.
       const neverArrived = reply ? reply.status > 200 && reply.status < 500 : wasOffline
       const error = isRisky && !neverArrived ? new UnknownOutcome('No reply came', { cause }) : cause
-      if (options.change) cache.dropReads()
-      if (error instanceof UnknownOutcome) {
-        doubts.add(attempt)
-        parts.replyLost()
+      const isUnknown = error instanceof UnknownOutcome
+      if (options.change) {
+        cache.dropReads()
+        doubts.end(attempt, isUnknown ? 'unknown' : 'notMade')
       }
+      if (isUnknown) parts.replyLost()
       shared?.fail(error)
-      if (!options.carry) parts.toast(error instanceof UnknownOutcome ? error.msg : '网络错误')
+      if (!options.carry) parts.toast(isUnknown ? error.msg : '网络错误')
       throw asFailure(error)
     }
 
     const code = Number(envelope.code)
     const ok = code === 200
     // A change may have been made whatever the reply says, so older answers go in any case.
-    if (options.change) cache.dropReads()
-    if (options.change && ok) doubts.remove(attempt)
+    if (options.change) {
+      cache.dropReads()
+      doubts.end(attempt, ok ? 'made' : 'notMade')
+    }
     const current = session === parts.session.number()
     const renewed = reply.header('nt')
     if (renewed && current) parts.session.renew(renewed)

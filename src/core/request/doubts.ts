@@ -1,21 +1,57 @@
 /** One try to make a change. */
-interface Attempt {
+export interface Attempt {
+  person: string
   /** Equal for equal requests. */
   key: string
   url: string
-  screen: string | undefined
+  /** Unknown for what was sent before the app was started. */
+  screen?: string
+  sentAt: number
 }
+
+/** What the device keeps of a try that has no reply: nothing of what was typed. */
+type Note = Pick<Attempt, 'person' | 'url' | 'sentAt'>
+
+export interface Notes {
+  read(): Note[]
+  write(notes: Note[]): void
+}
+
+const DAY = 24 * 3600_000
 
 /** A form that is sent again may differ a little, by a corrected word or a new code, and is still the same save. */
 const isSameSave = (one: Attempt, other: Attempt) =>
-  one.key === other.key || (one.url === other.url && one.screen === other.screen)
+  one.person === other.person &&
+  (one.key === other.key || (one.url === other.url && (!other.screen || one.screen === other.screen)))
 
-/** The changes whose replies were lost. Each stays in doubt until the same save has succeeded. */
-export function createDoubts() {
-  let lost: Attempt[] = []
+/**
+ * The changes whose replies were lost, also to the end of the app. Each stays in doubt until the same save has
+ * succeeded; one from before the start for a day at most.
+ */
+export function createDoubts(notes: Notes) {
+  const underWay = new Set<Attempt>()
+  let known: Attempt[] | undefined
+
+  const lost = () =>
+    (known ??= notes
+      .read()
+      .filter(({ sentAt }) => Date.now() - sentAt < DAY)
+      .map(note => ({ ...note, key: '' })))
+
+  const write = () => notes.write([...lost(), ...underWay].map(({ person, url, sentAt }) => ({ person, url, sentAt })))
+
   return {
-    add: (attempt: Attempt) => void lost.push(attempt),
-    has: (attempt: Attempt) => lost.some(other => isSameSave(attempt, other)),
-    remove: (attempt: Attempt) => void (lost = lost.filter(other => !isSameSave(attempt, other))),
+    has: (attempt: Attempt) => lost().some(other => isSameSave(attempt, other)),
+    /** To be called before the change is sent, for the app may end at any moment. */
+    begin(attempt: Attempt): void {
+      underWay.add(attempt)
+      write()
+    },
+    end(attempt: Attempt, outcome: 'made' | 'notMade' | 'unknown'): void {
+      underWay.delete(attempt)
+      if (outcome === 'unknown') known = [...lost(), attempt]
+      if (outcome === 'made') known = lost().filter(other => !isSameSave(attempt, other))
+      write()
+    },
   }
 }

@@ -2,7 +2,9 @@ import { connectEndpoints } from '@/core/endpoint'
 import { LOGIN, relaunch, showAgain, showRecordAgain, topScreen } from '@/core/navigation'
 import { session } from '@/core/session'
 import { buildSettings } from '@/core/settings'
-import { question, toast } from '@/core/feedback'
+import { endLoadings, question, toast } from '@/core/feedback'
+import { deviceStorage } from '@/core/storage'
+import { fetchWithin, plainWay } from '@/platform/network'
 import { createClient } from './client'
 import type { BodyCipher } from './cipher'
 import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
@@ -16,10 +18,16 @@ export const TIMEOUT = 30_000
 let wire: Promise<WireReader> | undefined
 let cipher: Promise<BodyCipher | undefined> | undefined
 
+/** Nothing that waits on the screens before will get its answer. */
+const leaveFor: typeof relaunch = (route, ...rest) => {
+  endLoadings()
+  relaunch(route, ...rest)
+}
+
 const client = createClient({
   baseUrl: buildSettings.gatewayBaseUrl,
   async send({ url, ...request }) {
-    const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) })
+    const response = await fetchWithin(TIMEOUT, buildSettings.bodyCipher ? plainWay(url) : url, request)
     return { status: response.status, header: name => response.headers.get(name), text: await response.text() }
   },
   wire: () => (wire ??= import('./wireReader').then(module => module.wireReader)),
@@ -28,19 +36,20 @@ const client = createClient({
     : undefined,
   session: {
     number: session.number,
+    person: session.person,
     token: () => session.token.value,
     renew: session.renew,
     expired() {
       if (session.token.value) toast('登录超时')
       session.end()
-      relaunch(LOGIN)
+      leaveFor(LOGIN)
     },
     endedByBackEnd(message) {
       session.end()
-      relaunch(LOGIN, { tipsType: message })
+      leaveFor(LOGIN, { tipsType: message })
     },
   },
-  maintenance: (y, h) => relaunch('pages/login/maintain', { y, h }),
+  maintenance: (y, h) => leaveFor('pages/login/maintain', { y, h }),
   toast,
   isOffline: () => !navigator.onLine,
   screen: () => topScreen.value?.id,
@@ -52,6 +61,10 @@ const client = createClient({
       no: '先去核对',
       isRisky: true,
     }),
+  notes: {
+    read: () => deviceStorage.get('unanswered') ?? [],
+    write: notes => deviceStorage.set('unanswered', notes),
+  },
   replyLost: showAgain,
   refused: showRecordAgain,
 })

@@ -3,6 +3,7 @@ import { computed, shallowRef } from 'vue'
 import type { DashboardView, SavedCard } from '@/areas/home/api/dashboard'
 import { readView, saveView } from '@/areas/home/flows/savedView'
 import type { Picked } from '@/components/pickers/types'
+import { screens } from '@/core/navigation'
 import { session } from '@/core/session'
 import { dashboardList } from '../rules/dictionary'
 import {
@@ -41,9 +42,21 @@ export const dashboardLists = computed(() =>
 )
 export const isNoAuth = computed(() => permittedCards.value.every(isStandaloneDashboardCard))
 
-/** Reads and saves take turns, so that none works on what another is about to replace. */
 let underWay: Promise<unknown> = Promise.resolve()
-const inTurn = (work: () => Promise<boolean>) => (underWay = underWay.then(work, work)) as Promise<boolean>
+let askedBy = ''
+
+/**
+ * Reads and saves take turns, so that none works on what another is about to replace. Nobody waits for those of an
+ * earlier session or from before maintenance, which never end.
+ */
+function inTurn(work: () => Promise<boolean>): Promise<boolean> {
+  const asker = `${session.number()}/${screens[0]?.id}`
+  if (asker !== askedBy) underWay = Promise.resolve()
+  askedBy = asker
+  const turn = underWay.then(work, work)
+  underWay = turn
+  return turn
+}
 
 /** Reads the view; whoever has none gets the default one, once. False when it couldn't be read. */
 export function getViewConfigDetail(): Promise<boolean> {
