@@ -1,3 +1,4 @@
+import { buildSettings } from '@/core/settings'
 import { attempt, isPhone, refused, type PlatformResult } from './result'
 
 /** Tells when the app comes to the front and when it goes to the back. */
@@ -31,9 +32,15 @@ export function onAppLink(handler: (path: string) => void): void {
   )
 }
 
-/** Hands an address to the system: a web page, a phone number, another app. */
+const schemeOf = (url: string) => new URL(url, location.href).protocol
+
+const schemes = ['http:', 'https:', 'tel:', 'geo:', 'maps:', 'weixin:']
+
+/** Hands an address to the system: a web page, a phone number, a map, another app. No other kind is opened, such as code. */
 export const openUrl = (url: string): Promise<PlatformResult> =>
   attempt(async () => {
+    if (![...schemes, schemeOf(buildSettings.signPlugin)].includes(schemeOf(url)))
+      throw new Error(`The app opens no ${url}`)
     if (isPhone) {
       const { AppLauncher } = await import('@capacitor/app-launcher')
       const { completed } = await AppLauncher.openUrl({ url })

@@ -2,7 +2,11 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { session } from '@/core/session'
 import { uploadFile } from './uploadFile'
 
+const platform = vi.hoisted(() => ({ isPhone: false }))
 vi.mock('@/core/navigation')
+vi.mock('@/platform/result', async original =>
+  Object.defineProperty({ ...(await original<object>()) }, 'isPhone', { get: () => platform.isPhone }),
+)
 
 class FakeTransfer {
   static latest: FakeTransfer
@@ -18,14 +22,17 @@ class FakeTransfer {
   abort = () => this.onabort?.({})
 }
 
-function start() {
+function start(file = new File(['x'], 'a.png')) {
   vi.useFakeTimers()
   vi.stubGlobal('XMLHttpRequest', FakeTransfer)
   const ended = vi.fn()
-  void uploadFile(new File(['x'], 'a.png'), { bizType: 1, subBizType: 1 }).then(ended)
+  void uploadFile(file, { bizType: 1, subBizType: 1 }).then(ended)
   return { ended, transfer: FakeTransfer.latest }
 }
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  platform.isPhone = false
+})
 
 it('goes on while bytes move, and fails once they have stood still for the time-out', async () => {
   const { ended, transfer } = start()
@@ -35,6 +42,15 @@ it('goes on while bytes move, and fails once they have stood still for the time-
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(6_000)
   expect(ended).toHaveBeenCalledWith({ msg: '上传失败，请重试' })
+})
+
+it('gives a phone, which tells of no progress, the time that a large file needs', async () => {
+  platform.isPhone = true
+  const { ended } = start(new File([new Uint8Array(10_000_000)], 'a.png'))
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(31_000)
+  expect(ended).toHaveBeenCalled()
 })
 
 it('ends the session as any other request does', async () => {

@@ -1,5 +1,6 @@
 import type { FileRecord } from '@/core/api/files'
 import { request, TIMEOUT, type Envelope, type HttpReply } from '@/core/request'
+import { isPhone } from '@/platform/result'
 
 /** Where a file belongs; every field goes along with it. */
 export interface UploadParams {
@@ -25,31 +26,42 @@ export interface Transfer {
   signal?: AbortSignal
 }
 
+/** The slowest line that is worth the wait, in bytes a millisecond. */
+const SLOWEST = 50
+
 /** Sends one file to the file store. A broken transfer is a reply without a code. */
 export function uploadFile(file: File, params: UploadParams, transfer: Transfer = {}): Promise<Envelope<FileRecord>> {
   const form = new FormData()
   for (const [name, value] of Object.entries(params)) if (value !== undefined) form.append(name, String(value))
   form.append('file', file, file.name)
 
-  const carry = (url: string, token: string) => sendForm(url, token, form, transfer)
+  // The phones' bridge tells of the end only, so the whole transfer gets its time at once.
+  const patience = TIMEOUT + (isPhone ? file.size / SLOWEST : 0)
+  const carry = (url: string, token: string) => sendForm(url, token, form, patience, transfer)
   return request<FileRecord>({ url: '/oss/file_upload', method: 'post', fresh: true, silent: true, carry }).catch(
     () => ({ msg: '上传失败，请重试' }),
   )
 }
 
-/** A video may take minutes, so the time-out counts from the last progress. */
-function sendForm(url: string, token: string, form: FormData, { onProgress, signal }: Transfer): Promise<HttpReply> {
+/** A video may take minutes, so the time-out counts from the last progress; `patience` is the wait for the first. */
+function sendForm(
+  url: string,
+  token: string,
+  form: FormData,
+  patience: number,
+  { onProgress, signal }: Transfer,
+): Promise<HttpReply> {
   return new Promise((resolve, reject) => {
     const transfer = new XMLHttpRequest()
     let timer: ReturnType<typeof setTimeout> | undefined
-    const keepWaiting = () => {
+    const keepWaiting = (time: number) => {
       clearTimeout(timer)
-      timer = setTimeout(() => transfer.abort(), TIMEOUT)
+      timer = setTimeout(() => transfer.abort(), time)
     }
     transfer.open('POST', url)
     if (token) transfer.setRequestHeader('Authorization', `Bearer ${token}`)
     transfer.upload.onprogress = ({ loaded, total }) => {
-      keepWaiting()
+      keepWaiting(TIMEOUT)
       onProgress?.(Math.round((loaded / total) * 100))
     }
     transfer.onerror = transfer.onabort = reject
@@ -61,7 +73,7 @@ function sendForm(url: string, token: string, form: FormData, { onProgress, sign
       })
     transfer.onloadend = () => clearTimeout(timer)
     signal?.addEventListener('abort', () => transfer.abort())
-    keepWaiting()
+    keepWaiting(patience)
     transfer.send(form)
   })
 }

@@ -8,7 +8,8 @@ import { uploadFile, type UploadParams } from './uploadFile'
 export interface Upload {
   key: number
   state: 'running' | 'done' | 'failed'
-  progress: number
+  /** In per cent, where the way there tells of any. */
+  progress?: number
   /** The back end's record, once the file is there. */
   record?: FileRecord
   source?: File
@@ -61,7 +62,6 @@ export function useUploads(
       reactive<Upload>({
         key: counter++,
         state: 'running',
-        progress: 0,
         source,
         localUrl: URL.createObjectURL(source),
       }),
@@ -73,7 +73,7 @@ export function useUploads(
   async function send(upload: Upload) {
     if (!upload.source) return
     const control = new AbortController()
-    Object.assign(upload, { state: 'running', progress: 0, stop: () => control.abort() })
+    Object.assign(upload, { state: 'running', progress: undefined, stop: () => control.abort() })
     const place = { ...params(), orderIndex: orderOf?.(upload) ?? uploads.value.indexOf(upload) + 1 }
     const reply = await uploadFile(upload.source, place, {
       signal: control.signal,
@@ -114,4 +114,4 @@ export function useUploads(
   return { uploads, add, remove, retry: send, reason }
 }
 
-const kept = (record: FileRecord): Upload => ({ key: counter++, state: 'done', progress: 100, record })
+const kept = (record: FileRecord): Upload => ({ key: counter++, state: 'done', record })

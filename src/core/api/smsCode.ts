@@ -7,5 +7,5 @@ export const getSecurityFactor = post<{ apiKey: string; ts: Stamp }, { factor: s
 )
 export const sendVerifyCode = post<{ phoneNumber: string; apiFactor?: string; apiSecurityKey?: string }>(
   '/basic/isc/common/send_verify_code',
-  { fresh: true },
+  { fresh: true, always: { throwing: true } },
 )

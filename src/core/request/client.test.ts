@@ -237,13 +237,11 @@ it.each([
   const cipher = createBodyCipher('tag:0123456789abcdef:fedcba9876543210')!
   const packed = zlibSync(new TextEncoder().encode(JSON.stringify({ code: '200', data: '房源' })))
   const text = cipher.encrypt(Array.from(packed, byte => String.fromCharCode(byte)).join(''))
-  const send = vi
-    .fn()
-    .mockResolvedValue({
-      status: 200,
-      header: (name: string) => (name === 'encrypt' ? '1' : null),
-      text: handOver(text),
-    })
+  const send = vi.fn().mockResolvedValue({
+    status: 200,
+    header: (name: string) => (name === 'encrypt' ? '1' : null),
+    text: handOver(text),
+  })
   const session = { number: () => 1, person: () => '', token: () => '', renew() {}, expired() {}, endedByBackEnd() {} }
   const { request } = createClient({
     baseUrl: '',
