@@ -38,7 +38,8 @@ export const getDashboardView = post<void, KeptDashboardView | undefined>('/bizc
   always: { mark: 'view-dashboard-app' },
   fresh: true,
 })
-export const addDashboardView = change<DashboardView>('/bizconfig/biz_custom_view_config/save')
+/** Sent only after a look whether there is one, so it can't double. */
+export const addDashboardView = change<DashboardView>('/bizconfig/biz_custom_view_config/save', { repeatable: true })
 export const updateDashboardView = change<Pick<DashboardView, 'id' | 'componentsData' | 'conditionsData'>>(
   '/bizconfig/biz_custom_view_config/update',
   { repeatable: true },
