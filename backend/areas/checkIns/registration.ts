@@ -14,6 +14,7 @@ import { timeOfDay } from '@/areas/checkIns/rules/person'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
 import { HandoverScene } from '@/areas/handover/codes'
+import { feesOfPlan, planOfFees } from '@/areas/moves/rules/stayFees'
 import { TemplateType } from '@/areas/signing/codes'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
@@ -145,7 +146,8 @@ export function register(
   const templateId = payload.templateId ? findTemplate(payload.templateId, TemplateType.checkIn).id : undefined
   if (templateId && !profile.idNo) fail('请输入证件号码')
 
-  const planned = planStay(store, terms)
+  const plan = planStay(store, terms)
+  const planned = left ? planOfFees(feesOfPlan(plan)) : plan
   const { billInfos = planned, paymentMethod } = payload
   if (!mayEditBills) requireUnchanged(billInfos, planned)
   if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))

@@ -8,7 +8,8 @@ import {
 } from '@/areas/checkIns/api'
 import { checkInStates, TerminateType } from '@/areas/checkIns/codes'
 import { fromMember, toOccupant } from '@/areas/checkIns/rules/person'
-import { formatDate } from '@/core/date'
+import type { QuitRequest } from '@/areas/endings/api'
+import { formatDate, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
@@ -97,10 +98,17 @@ export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
   }
 }
 
+/** The check-out that holds, waits or was refused last. */
+function checkOutOf(store: Store, { id }: CheckIn): QuitRequest | undefined {
+  const asked = store.approvals.by('record', id).findLast(one => one.scene === AuditScene.checkOut && !one.isSetAside)
+  const isOpen = asked && asked.status !== AuditStatus.passed
+  return isOpen ? (asked.data as { request: QuitRequest }).request : store.endings.get(id)?.request
+}
+
 function toRecord(context: Context, stay: CheckIn): CheckInRecord {
   const { store, me } = context
   const entry = toCheckIn(context, stay)
-  const { price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId, quit } = stay
+  const { price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId } = stay
   const shown = ({ fileIds, phone, ...person }: Occupant): Occupant => ({
     ...person,
     phone: phone && phoneFor(me, 'checkIn', phone),
@@ -109,12 +117,18 @@ function toRecord(context: Context, stay: CheckIn): CheckInRecord {
   const known = toOccupant(fromMember(toMember(store, customerOf(store, stay))), formatDate(store.now()))
   const { name, gender, idType, idNo } = known
   const occupant = shown({ ...(stay.profile ?? known), name, gender, idType, idNo, phone: '' })
+  const checkOut = checkOutOf(store, stay)
   return {
     ...entry,
+    ...(checkOut && {
+      actualEndTime: entry.actualEndTime ?? parseDate(checkOut.quiteDate)?.getTime(),
+      quiteIsSyncTenant: entry.quiteIsSyncTenant ?? checkOut.isSendConfirm,
+      quiteTemplateId: entry.quiteTemplateId ?? checkOut.templateId,
+    }),
     ...{ price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId },
     perfectInfo: { ...occupant, ...entry.perfectInfo, phone: entry.phone },
     togetherPersonList: stay.coResidents.map(shown),
-    annexList: [...occupant.fileList!, ...filesByIds(store, [...stay.annexIds, ...(quit?.fileIds ?? [])])],
+    annexList: [...occupant.fileList!, ...filesByIds(store, [...stay.annexIds, ...(checkOut?.fileIds ?? [])])],
     followRentPrice: flag(stay.followsRent),
     priceBearPercent: stay.share,
     addExplanation: stay.explanation,
@@ -124,9 +138,9 @@ function toRecord(context: Context, stay: CheckIn): CheckInRecord {
     isDelete: flag(stay.isDeleted),
     isSameAudit: 1,
     smartDeviceOpenButtonShow: awaitsDevices(store, stay),
-    terminateType: terminateTypeOf(store, stay),
-    quiteReason: stay.ended?.reason,
-    quitComment: quit?.comment,
+    terminateType: terminateTypeOf(store, stay) ?? checkOut?.terminateType,
+    quiteReason: checkOut?.quiteReason ?? stay.ended?.reason,
+    quitComment: checkOut?.quiteComment,
   }
 }
 

@@ -17,7 +17,7 @@ import { fillClauses, findTemplate } from '../signing/templates'
 import { askToConfirm, mirror } from './actions'
 import { leaverOf, quitLink } from './state'
 import { quitFacts } from './submission'
-import { toQuitView } from './views'
+import { toContractToQuit } from './views'
 import { confirmationPaths } from '@/areas/endings/codes'
 
 const toLeaver = (net: Fen) => `${net < 0 ? '您应收' : '您应付'}${formatYuan(Math.abs(net))}`
@@ -68,7 +68,7 @@ function invite({ id, isResign, isSendSignUrlSms }: signing.SignQuery, context: 
   const signUrl = quitLink(store, ending)!
   if (isSendSignUrlSms)
     store.send({ to: contactOf(customerOf(store, leaver)).phone, text: `请确认您的退租结算：${signUrl}` })
-  const { name, phone } = toQuitView(context, leaver)
+  const { name, phone } = toContractToQuit(context, leaver)
   return { signUrl, signerName: name, signerPhone: phone, quiteConfirmId: ending.confirmation!.key }
 }
 

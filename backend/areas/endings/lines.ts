@@ -14,6 +14,7 @@ import { fail } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { isPaymentCredit, feeSubjects } from '../billPlan/generator'
+import { daysWithin, rentFreeSpans } from '../billPlan/rentFree'
 import { rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { awaitedRechargeOf } from '../bills/state'
@@ -58,24 +59,35 @@ export const isUnpaidOrder = (store: Store, bill: Bill): boolean =>
 const isOfOtherTerms = ({ isReplaced, cause }: Bill, { isAdded }: BillLine) =>
   !isAdded && (Boolean(isReplaced) || cause?.kind === 'quit')
 
+function freeSpansOf(store: Store, { id, kind, begin, end }: Leaver) {
+  if (kind === 'checkIn' || !end) return []
+  const { details } = (kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!
+  return rentFreeSpans({ ...details, beginTime: formatDate(begin), endTime: formatDate(end) })
+}
+
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {
   const { id, plannedBillIds } = leaver
   const ending = endingOf(store, leaver)
+  const free = freeSpansOf(store, leaver)
   const lines = store.bills.by('source', id).flatMap(bill => {
     const before = ending?.openBills.find(open => open.id === bill.id)
     if (ending?.billIds.includes(bill.id) || (bill.closed && !before) || isUnpaidOrder(store, bill)) return []
     return stateOf(store, bill).lines.map(({ line, occurred, open }) => {
       const [begin, end] = [line.begin ?? bill.begin, line.end ?? bill.end]
-      const days = Math.max(daysBetween(begin, end) + 1, 1)
-      const used = Math.min(Math.max(daysBetween(begin, day) + 1, 0), days)
+      const isPlanned = plannedBillIds.includes(bill.id) && !line.isAdded
+      // Days without rent cost nothing, whether they were used or not.
+      const paidDays = (until: number) =>
+        Math.max(daysBetween(begin, until) + 1, 0) -
+        (isPlanned && line.subjectId === rentSubject.id ? daysWithin(free, formatDate(begin), formatDate(until)) : 0)
+      const days = Math.max(paidDays(end), 1)
+      const used = Math.min(paidDays(Math.min(day, end)), days)
       const charged =
         occurred +
         open +
         line.exempt -
         (before?.exempts[line.id] ?? line.exempt) +
         (ending?.reduction?.cuts[line.id] ?? 0)
-      const isPlanned = plannedBillIds.includes(bill.id) && !line.isAdded
       const isPayment = isPaymentCredit(line) || isOfOtherTerms(bill, line)
       return { bill, line, begin, end, days, used, charged, occurred, isPlanned, isPayment }
     })
@@ -152,6 +164,15 @@ export function balanceLines(store: Store, leaver: Leaver, day: number): QuitLin
   return [...depositLines(store, leaver, day), ...fees]
 }
 
+/** A month's rent of the rooms that leave. */
+const rentLeaving = (store: Store, { id, rowId, roomIds, price }: Leaver, keptIds: readonly string[] = []): Fen =>
+  rowId || !keptIds.length
+    ? price
+    : sumOf(
+        roomIds.filter(roomId => !keptIds.includes(roomId)),
+        roomId => leaverOf(store, 'tenantContract', `${id}~${roomId}`).price,
+      )
+
 const penaltyLines = (price: Fen, day: number) =>
   lineOf({ subjectId: penalty.id, subjectName: penalty.name }, price, day, day, '违约退租，按一个月租金计')
 
@@ -206,7 +227,7 @@ function overstayLines({ kind, end = Infinity, price }: Leaver, day: number): Qu
 }
 
 export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuery): QuitLine[] {
-  const { kind, price, rowId } = leaver
+  const { kind, rowId } = leaver
   const day = leavingDay(query.quiteDate)
   const balance = rowId ? roomLines(store, leaver, shareOfRoom(store, leaver), query) : balanceLines(store, leaver, day)
   if (kind === 'ownerContract') return balance
@@ -216,7 +237,7 @@ export function settlementLines(store: Store, leaver: Leaver, query: FeeListQuer
     ...balance,
     ...overstayLines(leaver, day),
     ...sharedWithLessee(store, leaver, houseLines(store, leaver, query)),
-    ...(isBreach ? penaltyLines(price, day) : []),
+    ...(isBreach ? penaltyLines(rentLeaving(store, leaver, query.keptHouseIdList), day) : []),
   ]
 }
 

@@ -22,7 +22,7 @@ import { takeBack } from './actions'
 import { settlementLines } from './lines'
 import { hasSettledMoney, leaverOf } from './state'
 import { changesQuit, submitQuit } from './submission'
-import { toQuitView } from './views'
+import { toContractToQuit } from './views'
 import { payeeOfOwner } from './ownerShare'
 import { mayWriteOff } from './settlement'
 
@@ -51,8 +51,9 @@ export const ownerHandlers = [
     [
       answer(viewOwnerForQuit, ({ id }, context) => {
         const contract = findOwnerContract(context, id)
-        const view = toQuitView(context, leaving(context, id), payeeOfOwner(contract))
-        return { ...view, renterCount: contract.ended ? 0 : countTenants(context.store, contract) }
+        const record = toContractToQuit(context, leaving(context, id))
+        const renterCount = contract.ended ? 0 : countTenants(context.store, contract)
+        return { ...payeeOfOwner(contract), ...record, contractSigner: undefined, renterCount }
       }),
       answer(getOwnerQuitFeeList, (query, context) => ({
         detailList: settlementLines(context.store, leaving(context, query.id), query),

@@ -1,5 +1,5 @@
 import { CheckInStep } from '@/areas/checkIns/codes'
-import { getCheckOutFeeList, saveCheckOut, viewCheckInForQuit } from '@/areas/endings/api'
+import { getCheckOutFeeList, saveCheckOut } from '@/areas/endings/api'
 import { fromCheckOut, toStayLine } from '@/areas/endings/rules/checkOut'
 import { formatDate } from '@/core/date'
 import { answer, fail, type Context } from '../../context'
@@ -10,7 +10,6 @@ import { findCheckIn, isTenantsOwn, stepObstacle } from '../checkIns/guards'
 import { settlementLines } from './lines'
 import { leaverOf } from './state'
 import { submitQuit } from './submission'
-import { toQuitView } from './views'
 import { mayWriteOff } from './settlement'
 
 const findStay = (context: Context, id: string) =>
@@ -18,8 +17,6 @@ const findStay = (context: Context, id: string) =>
 const leaving = (context: Context, id: string) => leaverOf(context.store, 'checkIn', findStay(context, id).id)
 
 export const stayHandlers = [
-  answer(viewCheckInForQuit, ({ id }, context) => toQuitView(context, leaving(context, id))),
-
   answer(getCheckOutFeeList, (query, context) => {
     const quiteDate = formatDate(query.quiteDate)
     return {

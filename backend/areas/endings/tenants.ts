@@ -24,15 +24,14 @@ import { takeBack } from './actions'
 import { settlementLines } from './lines'
 import { reckonStays, mayWriteOff } from './settlement'
 import { leaverOf } from './state'
-import { askedRequest, changesQuit, submitQuit } from './submission'
-import { toQuitView } from './views'
+import { changesQuit, submitQuit } from './submission'
+import { toContractToQuit } from './views'
 import { QuitType } from '@/areas/endings/codes'
 import { needsBillsSettled } from '@/areas/endings/rules/decisions'
 import { HandoverScene } from '@/areas/handover/codes'
 import { formatDate, parseDate } from '@/core/date'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { takesOccupants } from '../checkIns/actions'
 import { handoverOf } from '../handover/actions'
 import { daySettingsOf } from './limits'
 import type { Leaver } from './model'
@@ -46,23 +45,20 @@ const MOVES = (['change', 'sublet'] as const).flatMap(kind => [moveKinds[kind].m
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'tenantContract', findContract(context, id).id)
 
-function viewOf(context: Context, leaver: Leaver): api.QuitView {
+function viewOf(context: Context, leaver: Leaver): api.ContractToQuit {
   const { store } = context
-  const contract = store.tenantContracts.get(leaver.id)!
-  const { paymentType, bankAccountType, paymentNo, bank, subBank } = contract.signer
-  const view = toQuitView(context, leaver, { paymentType, bankAccountType, paymentNo, bank, subBank })
-  const { unEditable, canLaterCurrent } = daySettingsOf(store, view.deptId)
-  const occupants = takesOccupants(store, contract) ? residentsOf(store, contract) : []
-  const asked = askedRequest(store, leaver)
+  const { signer, details, modelType } = store.tenantContracts.get(leaver.id)!
+  const { paymentType, bankAccountType, paymentNo, bank, subBank } = signer
+  const record = toContractToQuit(context, leaver, { paymentType, bankAccountType, paymentNo, bank, subBank })
+  const { unEditable, canLaterCurrent } = daySettingsOf(store, record.deptId)
   return {
-    ...view,
-    signType: contract.details.signType,
-    predictEndTime: parseDate(contract.details.predictEndTime)?.getTime(),
+    ...record,
+    modelType,
+    signType: details.signType,
+    predictEndTime: parseDate(details.predictEndTime)?.getTime(),
     breakDateAllowEqual: Boolean(unEditable),
     canLaterDay: Number(canLaterCurrent) || undefined,
-    isNeedSettled: flag(decided(store, needsBillsSettled, view.deptId)),
-    occupants: occupants.flatMap(({ roomId }) => (leaver.roomIds.includes(roomId) ? { houseId: roomId } : [])),
-    refusedRoomId: !leaver.rowId && asked?.id !== leaver.id ? asked?.id : undefined,
+    isNeedSettled: flag(decided(store, needsBillsSettled, record.deptId)),
   }
 }
 
@@ -118,21 +114,15 @@ export const tenantHandlers = [
       answer(api.checkContractBillsSettled, ({ bizId }, context) => ({
         isSettled: flag(hasPaidWhatIsDue(context.store, findContract(context, bizId).id)),
       })),
-      answer(api.viewRoomForQuit, ({ id }, context) => {
+      answer(api.viewRoomForQuit, ({ id }, context) => viewOf(context, leavingRoom(context, id))),
+      answer(api.getRoomQuitFeeList, ({ propertyDelivery, ...query }, context) => {
         const { store } = context
-        const leaver = leavingRoom(context, id)
+        const leaver = leavingRoom(context, query.id)
         // A room that was handed over apart has been charged for that already.
-        const handover = handoverOf(store, {
-          bizId: leaver.id,
-          roomId: leaver.roomIds[0]!,
-          scene: HandoverScene.moveOut,
-        })
-        return {
-          ...viewOf(context, leaver),
-          hasHandover: !handover || Boolean(store.endings.get(id)?.request.propertyDelivery),
-        }
+        const key = { bizId: leaver.id, roomId: leaver.roomIds[0]!, scene: HandoverScene.moveOut }
+        const isCharged = handoverOf(store, key) && !store.endings.get(query.id)?.request.propertyDelivery
+        return feeListOf(context, leaver, { ...query, propertyDelivery: isCharged ? undefined : propertyDelivery })
       }),
-      answer(api.getRoomQuitFeeList, (query, context) => feeListOf(context, leavingRoom(context, query.id), query)),
     ],
   ),
 

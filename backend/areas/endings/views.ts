@@ -1,15 +1,25 @@
-import { ApplyStatus } from '@/areas/afterRent/codes'
-import { viewSettlement, type QuitBill, type QuitRequest, type QuitView, type StoredQuit } from '@/areas/endings/api'
-import { CertificateKind } from '@/areas/people/codes'
+import {
+  viewSettlement,
+  type ContractToQuit,
+  type QuitBill,
+  type QuitRequest,
+  type StoredQuit,
+} from '@/areas/endings/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { SigningKind } from '@/areas/tenantContracts/codes'
+import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import { payMethodTag } from '@/areas/fees/rules/payment'
+import type { Fen } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
 import { takesPart } from '../approvals/state'
 import { rights } from '../handover/holders'
+import { methodByTag } from '../bills/bills'
+import { validFlows } from '../bills/state'
+import { billsOfEnding } from './state'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { findContract } from '../tenantContracts/actions'
@@ -17,7 +27,6 @@ import type { Leaver } from './model'
 import { addressOfLeaver, askedRequest, deptOfLeaver, latestRequest } from './submission'
 import { anyRoom } from '../houses/rooms'
 import { deliveryOf } from '../handover/actions'
-import { prepaidMetersOf } from './meters'
 
 const phoneKinds = { tenantContract: 'tenant', ownerContract: 'owner', checkIn: 'checkIn' } as const
 
@@ -28,31 +37,31 @@ export const toStoredQuit = (store: Store, request: QuitRequest): StoredQuit => 
 })
 
 /** `account`: where the record says that its money goes. */
-export function toQuitView({ store, me }: Context, leaver: Leaver, account: QuitPayee = {}): QuitView {
-  const { id, kind, roomIds, begin, end, price, deposit } = leaver
+export function toContractToQuit({ store, me }: Context, leaver: Leaver, account: QuitPayee = {}): ContractToQuit {
+  const { id, kind, roomIds, begin, end, price, deposit, rowId } = leaver
   const customer = customerOf(store, leaver)
+  const { name, type: customerType, certificateType, certificateNo, profile = {} } = customer
   const shown = (phone = '') => phoneFor(me, phoneKinds[kind], phone)
   const phone = shown(contactOf(customer).phone)
-  const kinds: unknown[] = [CertificateKind.identityCard, CertificateKind.creditCode]
-  const certificate = kinds.includes(customer.certificateType)
-    ? { paymentIdType: customer.certificateType, paymentIdNo: customer.certificateNo }
-    : {}
-  const own = Object.fromEntries(Object.entries(account).filter(([, value]) => value))
+  const asked = askedRequest(store, leaver)
   const stored = latestRequest(store, leaver)
   return {
-    ...{ id, price, deposit, phone, name: customer.name, beginTime: begin, endTime: end },
+    fileDTOList: [],
+    ...(stored && {
+      ...toStoredQuit(store, stored),
+      fileDTOList: filesByIds(store, stored.fileIds ?? []),
+      propertyDelivery: stored.propertyDelivery && deliveryOf(store, stored.propertyDelivery),
+      paymentPhone: shown(stored.paymentPhone),
+    }),
+    ...{ id, price, deposit, phone, name, beginTime: begin, endTime: end, roomQuantity: roomIds.length },
     deptId: deptOfLeaver(store, leaver),
     fullAddress: addressOfLeaver(store, leaver),
     ...(roomIds.length === 1 && { houseId: roomIds[0], housePid: anyRoom(store, roomIds[0])?.home.id }),
-    offlineMeters: prepaidMetersOf(store, leaver).flatMap(({ isOnline, name }) => (isOnline ? [] : name)),
-    hasHandover: roomIds.length === 1,
-    payee: { paymentName: customer.name, paymentPhone: phone, ...certificate, ...own },
-    stored: stored && { ...toStoredQuit(store, stored), paymentPhone: shown(stored.paymentPhone) },
-    applications: roomIds
-      .flatMap(roomId => store.applications.by('room', roomId))
-      .filter(one => one.kind === 'quit' && [one.contractId, one.checkInId].includes(id))
-      .filter(({ status, isCarriedOut }) => status === ApplyStatus.passed && !isCarriedOut)
-      .map(one => ({ id: one.id, quitTime: one.time!, payee: one.payee })),
+    contractSigner: {
+      ...{ customerType, name, phone, managerPhone: phone, certificateType, certificateNo },
+      ...{ principalIdType: profile.principalIdType, principalIdNo: profile.principalIdNo, ...account },
+    },
+    contratBreakId: !rowId && asked?.id !== id ? asked?.id : undefined,
   }
 }
 
@@ -64,6 +73,17 @@ const quitBillOf = (request: QuitRequest | undefined): QuitBill | undefined =>
     quitBillInfoList: request.billDetails,
   }
 
+const carryOverMethod = methodByTag(payMethodTag.carryOver)
+
+const carriedOn = (store: Store, id: string): Fen =>
+  -sumOf(
+    billsOfEnding(store, id)
+      .flatMap(bill => validFlows(store, bill))
+      .filter(({ methodId }) => methodId === carryOverMethod)
+      .flatMap(({ parts }) => parts),
+    ({ direction, money }) => signed(direction, money),
+  )
+
 export const viewHandlers = [
   answer(viewSettlement, ({ id }, context) => {
     const { store, me } = context
@@ -71,7 +91,8 @@ export const viewHandlers = [
     const record = store.checkIns.get(id) ?? store.ownerContracts.get(id) ?? store.tenantContracts.get(id)
     if (record?.tenantId !== me.enterprise.tenantId) return undefined
     if (!takesPart(context, id)) requireRight(context, rights[kind])
-    return quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
+    const bill = quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
+    return bill && { ...bill, totalBreakDeductAmount: carriedOn(store, id) || undefined }
   }),
 
   answer(getContractBillSnapshot, ({ contractId, contractPid, signType }, context) => {

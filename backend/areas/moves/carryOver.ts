@@ -1,13 +1,12 @@
 // The money of a move, whatever its two records are.
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { billsOf, carriedOf, isCovered } from '@/areas/billPlan/rules/plan'
-import { sumOf } from '@/areas/bills/rules/amounts'
 import type { PayInfo } from '@/areas/endings/api'
 import { payMethodTag } from '@/areas/fees/rules/payment'
 import type { CarryOverQuery, MovePreview } from '@/areas/moves/api'
-import { paidFrom, refundOf } from '@/areas/moves/rules/carryOver'
+import { carriedIn, paidFrom, refundOf } from '@/areas/moves/rules/carryOver'
 import { parseDate } from '@/core/date'
-import { formatYuan, type Fen } from '@/core/money'
+import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -17,8 +16,6 @@ import { redeemCoupons } from '../coupons/actions'
 import { billsOfEnding } from '../endings/state'
 
 export const carryOverMethod = methodByTag(payMethodTag.carryOver)
-
-export const carriedIn = (groups: readonly PlanGroup[]): Fen => sumOf(billsOf(groups), carriedOf)
 
 export function previewMove(
   plan: PlanGroup[],

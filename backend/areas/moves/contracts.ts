@@ -12,6 +12,7 @@ import {
   type StayQuit,
 } from '@/areas/moves/api'
 import { moveKinds, type MoveKind } from '@/areas/moves/codes'
+import { carriedIn } from '@/areas/moves/rules/carryOver'
 import { carriesRefund } from '@/areas/moves/rules/decisions'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel } from '@/areas/tenantContracts/codes'
@@ -44,7 +45,7 @@ import type { TenantContract } from '../tenantContracts/model'
 import { draftDocument, enterContract, sendOut } from '../tenantContracts/saving'
 import { addressOfContract } from '../tenantContracts/view'
 import { moveScenes, type Asked } from './approvals'
-import { carriedIn, previewMove, settleMove, unsettled } from './carryOver'
+import { previewMove, settleMove, unsettled } from './carryOver'
 import { snapshotOf } from './snapshot'
 import { contractAfterStay, moveStayToContract } from './stays'
 

@@ -2,7 +2,7 @@ import type { PlanBill } from '@/areas/billPlan/api'
 import { isCovered } from '@/areas/billPlan/rules/plan'
 import type { MoveRequest } from '@/areas/moves/api'
 import type { BillSnapshot, SnapshotBill } from '@/areas/tenantContracts/api/afterQuit'
-import { carriedIn } from './carryOver'
+import { carriedIn } from '@/areas/moves/rules/carryOver'
 
 const toSnapshot = (bill: PlanBill, index: number, anotherName?: string): SnapshotBill => ({
   ...{ ...bill, anotherName, num: index + 1, feeDirection: bill.totalAmount < 0 ? 2 : 1 },

@@ -3,7 +3,7 @@ import { applyKinds } from '@/areas/afterRent/codes'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { CheckInStep } from '@/areas/checkIns/codes'
 import { Handling } from '@/areas/endings/codes'
-import { fromCheckOut, fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
+import { fromCheckOut, fromStayLine } from '@/areas/endings/rules/checkOut'
 import {
   changeCheckInRoom,
   houseCheckInChangeRoomCalView,
@@ -14,7 +14,9 @@ import {
   type StayQuit,
 } from '@/areas/moves/api'
 import { moveKinds } from '@/areas/moves/codes'
+import { carriedIn } from '@/areas/moves/rules/carryOver'
 import { carriesRefund, stayBillRights } from '@/areas/moves/rules/decisions'
+import { feesOfPlan, planOfFees } from '@/areas/moves/rules/stayFees'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
@@ -40,7 +42,7 @@ import { placeOf } from '../houses/whereabouts'
 import { contractLines, signingScene } from '../tenantContracts/approvals'
 import { enterContract, sendOut } from '../tenantContracts/saving'
 import { unmasked } from '../tenantContracts/tenant'
-import { carriedIn, previewMove, settleMove, unsettled } from './carryOver'
+import { previewMove, settleMove, unsettled } from './carryOver'
 
 const RIGHT = 'mk_house_chec_in_hf'
 
@@ -81,7 +83,8 @@ function carriedLines(billInfos: PlanGroup[]): string[] {
 function moveStay(context: Context, request: StayMoveRequest) {
   const { store, me } = context
   const { addInfo, quitInfo, payInfo, isBreakDeduct } = request
-  const { billFeeList: billInfos = fail('请先预览账单'), ...payload } = addInfo
+  const { billFeeList = fail('请先预览账单'), ...payload } = addInfo
+  const billInfos = planOfFees(billFeeList)
   const left = stayToLeave(context, quitInfo.id, payload.houseId)
   const { deptId } = findRoom(context, payload.houseId).home
   checkOut(context, left, deptId, request)
@@ -130,11 +133,10 @@ export function moveStayToContract(context: Context, request: MoveRequest<StayQu
 export const stayMoveHandlers = [
   answer(houseCheckInChangeRoomCalView, ({ quitFeeInfoList = [], isBreakDeduct, ...query }, context) => {
     stayToLeave(context, query.id, query.houseId)
-    const { addCalDtoList, quitBillDetailList, ...carried } = previewMove(
-      planStay(context.store, readTerms(context, query)),
-      { isBreakDeduct, quitBillDetailList: quitFeeInfoList.map(fromStayLine) },
-    )
-    return { ...carried, feeInfoList: addCalDtoList, quitFeeInfoList: quitBillDetailList.map(toStayLine) }
+    const plan = planOfFees(feesOfPlan(planStay(context.store, readTerms(context, query))))
+    const quitBillDetailList = quitFeeInfoList.map(fromStayLine)
+    const { addCalDtoList, comment } = previewMove(plan, { isBreakDeduct, quitBillDetailList })
+    return { feeInfoList: feesOfPlan(addCalDtoList), quitFeeInfoList, comment }
   }),
   answer(changeCheckInRoom, (request, context) => moveStay(context, request)),
 ]

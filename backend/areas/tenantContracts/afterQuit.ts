@@ -18,7 +18,8 @@ import { contractPaper } from '../signing/contractFacts'
 import { findTemplate } from '../signing/templates'
 import { findContract, openContracts } from './actions'
 import type { TenantContract } from './model'
-import { billsOfEnding, hasSettledMoney } from '../endings/state'
+import { checkDay } from '../endings/limits'
+import { billsOfEnding, hasSettledMoney, leaverOf } from '../endings/state'
 import { residentWithoutContract } from '../checkIns/actions'
 
 export const OLDEST_QUIT = 90
@@ -67,10 +68,16 @@ export const afterQuitHandlers = [
     const { contract, ended } = findQuit(context, id)
     refuseUnderApproval(context.store, id, '退租信息正在审批中，不允许修改')
     if (!(quiteDate >= contract.begin)) fail('离房日期不能早于合同开始日期')
+    const { store } = context
+    const request = store.endings.get(id)?.request
+    if (request && request.isSettlement !== 0) fail('该退租已结算，请通过“修改退租信息”调整离房日期')
+    const day = formatDate(quiteDate)
+    const leaver = leaverOf(store, 'tenantContract', id)
+    if (request) checkDay(store, leaver, contract.details.deptId, { ...request, quiteDate: day, isEdit: 1 })
+    else if (quiteDate > Math.max(contract.end, today(store))) fail('离房日期不能晚于合同结束日期')
     const wording = () => ({ 离房日期: formatDay(ended.time) })
     editNoted(context, 'tenant', contract, wording, () => (ended.time = quiteDate))
-    const ending = context.store.endings.get(id)
-    if (ending) ending.request.quiteDate = formatDate(quiteDate)
+    if (request) request.quiteDate = day
   }),
 
   answer(getBreakPreviewUrl, (query, context) => {

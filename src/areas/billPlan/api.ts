@@ -6,6 +6,7 @@ import type { Fen } from '@/core/money'
 // The bills that a contract will produce, and the terms from which they follow. Days are "YYYY-MM-DD".
 
 export interface PlanLine {
+  id?: string
   feeSubjectId: string
   feeSubjectName: string
   feeDirection: FeeDirection

@@ -2,7 +2,7 @@ import type { CheckOutLine, QuitFeeLine } from '@/areas/fees/flows/settlementLin
 import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Stamp } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Handling } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
@@ -41,6 +41,8 @@ export interface QuitBill {
   cleanFee?: number
   predictTime?: string
   renterPayMethodType?: Handling
+  /** What of the refund was carried over to the next record. */
+  totalBreakDeductAmount?: Fen
   quitBillInfoList: QuitLine[]
 }
 
@@ -95,8 +97,8 @@ export interface QuitReply {
   quiteConfirmId?: string
 }
 
-/** Whatever is being ended, as its form reads it. */
-export interface QuitView extends ById {
+/** A contract, or one of its rooms, with the quit that stands, waits or was refused last. */
+export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
   deptId: string
   /** Missing unless it is about one house. */
   houseId?: string
@@ -104,20 +106,14 @@ export interface QuitView extends ById {
   fullAddress: string
   name: string
   phone: string
-  beginTime: number
-  endTime?: number
+  beginTime: Stamp
+  endTime?: Stamp
   price: Fen
   deposit: Fen
   signType?: number
-  /** It is about one house, which is handed over with the quit. */
-  hasHandover: boolean
-  predictEndTime?: number
-  /** Prepaid meters that can't be reached, so that their balance may be out of date. */
-  offlineMeters?: string[]
-  /** Those who were checked in under the contract, and leave with their house. */
-  occupants?: { houseId: string }[]
-  /** The quit that was refused last was that of this room. */
-  refusedRoomId?: string
+  modelType?: number
+  roomQuantity?: number
+  predictEndTime?: Stamp
   /** So many days ahead a checkout can still be made a normal quit. */
   canLaterDay?: number
   /** A normal quit is dated on the last day of the term. */
@@ -126,11 +122,34 @@ export interface QuitView extends ById {
   isNeedSettled?: number
   /** Of an owner's contract: the tenants who still live there. */
   renterCount?: number
-  payee: QuitPayee
-  /** The quit that stands, waits or was refused last. */
-  stored?: StoredQuit
-  /** What the tenant has applied for and hasn't got yet. */
-  applications: { id: string; quitTime: number; payee?: QuitPayee }[]
+  /** The refund is proposed to go to them. */
+  contractSigner?: QuitSigner
+  /** Like all that follows, of the quit. */
+  terminateType?: number
+  quiteDate?: Day
+  predictTime?: Day
+  quiteReason?: string
+  quiteComment?: string
+  fileDTOList: FileRecord[]
+  isSendConfirm?: number
+  templateId?: string
+  billDetails?: QuitLine[]
+  ownerBillDetails?: QuitLine[]
+  actualQuitBill?: QuitBill
+  propertyDelivery?: PropertyDelivery
+  /** The room's row in the contract where one room is quit. */
+  contratBreakId?: string
+}
+
+export interface QuitSigner extends Omit<QuitPayee, `payment${'Name' | 'Phone' | 'IdType' | 'IdNo'}`> {
+  customerType?: number
+  name: string
+  phone: string
+  certificateType?: number
+  certificateNo?: string
+  managerPhone?: string
+  principalIdType?: number
+  principalIdNo?: string
 }
 
 export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate' | 'propertyDelivery'> & {
@@ -151,7 +170,7 @@ export interface FeeList<Line = QuitLine> {
   markBadDebtFlag?: boolean
 }
 
-export const viewContractForQuit = get<ById, QuitView>('/app2b/renter_contract/break_view?id')
+export const viewContractForQuit = get<ById, ContractToQuit>('/app2b/renter_contract/break_view?id')
 export const getQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract/break_list', { fresh: true })
 export const saveQuit = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_rent')
 export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>(
@@ -166,17 +185,29 @@ export const updateBreakInfo = change<ById & { quiteComment?: string; fileIds?: 
   '/app2b/renter_contract/update_break_info',
 )
 
-export const viewRoomForQuit = get<ById, QuitView>('/app2b/renter_contract_extra/break_view?id')
+export const viewRoomForQuit = get<ById, ContractToQuit>('/app2b/renter_contract_extra/break_view?id')
 export const getRoomQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract_extra/break_list', {
   fresh: true,
 })
 
-export const viewOwnerForQuit = get<ById, QuitView>('/app2b/owner_contract/break_rent_view?id')
+export const viewOwnerForQuit = get<ById, ContractToQuit>('/app2b/owner_contract/break_rent_view?id')
 export const getOwnerQuitFeeList = post<FeeListQuery, FeeList>('/app2b/owner_contract/break_list', { fresh: true })
 export const saveOwnerQuit = change<QuitRequest, QuitReply>('/app2b/owner_contract/break_owner')
 
+/** Requests name the days of a line otherwise than replies do. */
 export type StayLine = CheckOutLine &
-  Pick<QuitLine, 'comment' | 'belongingMeterId' | 'changeRoomMeterId' | 'changeRoomId'>
+  Pick<
+    QuitLine,
+    | 'beginDate'
+    | 'endDate'
+    | 'comment'
+    | 'unchangeable'
+    | 'belongingMeterId'
+    | 'changeRoomMeterId'
+    | 'changeRoomId'
+    | 'virtualDevice'
+  >
+export type StayReplyLine = Omit<StayLine, 'beginTime' | 'endTime' | 'fromSys'>
 
 export interface CheckOutRequest extends Pick<
   QuitRequest,
@@ -201,8 +232,7 @@ export interface CheckOutRequest extends Pick<
   payeeInfo: QuitPayee
 }
 
-export const viewCheckInForQuit = get<ById, QuitView>('/app2b/house_check_in/break_view?id')
-export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: Stamp }, FeeList<StayLine>>(
+export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: Stamp }, FeeList<StayReplyLine>>(
   '/app2b/house_check_in/break_list',
   { fresh: true },
 )

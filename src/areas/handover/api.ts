@@ -1,6 +1,6 @@
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { FileRecord } from '@/core/api/files'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Billing, DamageLevel, HandoverScene, ValueType } from './codes'
 
@@ -86,7 +86,10 @@ export interface DeliveryQuery {
   deptId?: string
   scene?: HandoverScene
   isView?: 0 | 1
-  isRealTimeDate?: 1
+  /** 1: the meters' readings are those of now. */
+  isRealTimeDate?: 0 | 1
+  /** It is for a quit on this day, which hasn't been saved yet; its scene is that of the moving in. */
+  quiteDate?: Day
 }
 
 export const getCheckInDelivery = post<DeliveryQuery, DeliveryReply>('/app2b/house_check_in/get_property_delivery')

@@ -39,6 +39,8 @@ declare module '@/core/navigation' {
         start?: StoredQuit
         reason: ChangeReason
         keptHouseIdList?: string[]
+        /** The addresses of the houses that are given up, where others stay. */
+        leavingHouses?: string[]
         next(quit: QuitRequest): unknown
       }
     }

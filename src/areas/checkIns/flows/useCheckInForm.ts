@@ -5,6 +5,7 @@ import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { useLatest } from '@/components/form/useLatest'
 import { formatDate, getNowDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
@@ -128,6 +129,9 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     if (checkInId && !saved?.data) return false
     fields.value = settings
     Object.assign(form, newForm(settings, getNowDay(), session.employee.value))
+    // The day of the move is still paid for in the old room.
+    if (saved?.data && mode === 'changeRoom')
+      form.beginTime = addDays(later(getNowDay(), formatDate(saved.data.beginTime)), 1)
     if (saved?.data) Object.assign(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
     if (reservation) Object.assign(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation

@@ -7,8 +7,8 @@ import type { FieldSetting } from '@/core/fieldConfig'
 import { toFen, type Fen } from '@/core/money'
 import type { QuitHandling, QuitLine, StoredQuit } from '../api'
 import { QuitType } from '../codes'
-import { payeeIn } from '../rules/checkOut'
 import type { DaySettings } from '../rules/days'
+import { filledPayee } from '../rules/views'
 import type { NewHouse } from './useMeterCarryOver'
 
 /** How a form was opened. */
@@ -26,6 +26,7 @@ export interface QuitEntry {
   movesTo?: NewHouse
   /** In a room change: the houses that aren't left. */
   keptHouseIdList?: string[]
+  leavingHouses?: string[]
   /** What a move knows of the quit beforehand. */
   start?: Partial<StoredQuit>
   /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
@@ -78,9 +79,8 @@ export function valuesOf(stored: StoredQuit) {
     templateId,
     actualQuitBill,
   } = stored
-  const payee = Object.entries(payeeIn(stored)).filter(([, value]) => value)
   return {
-    ...Object.fromEntries(payee),
+    ...filledPayee(stored),
     ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
     ...(stored.handleMethodFlag && {
       handleMethodFlag: stored.handleMethodFlag,

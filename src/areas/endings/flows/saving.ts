@@ -6,8 +6,9 @@ import { notice } from '@/components/overlay/dialogs'
 import { webPageBase } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { checkContractBillsSettled, type QuitRequest, type QuitView } from '../api'
+import { checkContractBillsSettled, type QuitRequest } from '../api'
 import { confirmationPaths, QuitType } from '../codes'
+import type { QuitView } from '../rules/views'
 import type { QuitVariant } from './variants'
 
 const invitations: Record<HolderKind, InvitationType> = {

@@ -1,9 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askDecision } from '@/components/configured/useDecision'
 import { okReply } from '@/core/request'
-import { getMeterTransfer, type MeterTransfer, type QuitLine, type QuitView } from '../api'
+import { getMeterTransfer, type MeterTransfer, type QuitLine } from '../api'
 import { kindsIn, withCarryOver } from '../rules/carryOver'
 import { meterCarryOver } from '../rules/decisions'
+import type { QuitView } from '../rules/views'
 
 export interface NewHouse {
   houseId: string

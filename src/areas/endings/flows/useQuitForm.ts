@@ -20,12 +20,14 @@ import { toast, withLoading } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { toYuan } from '@/core/money'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitRequest, QuitView, StoredQuit } from '../api'
+import type { FeeList, QuitRequest, StoredQuit } from '../api'
 import { AllowedWay, APPLICATION_MARK, HandledBy, Handling, QuitType } from '../codes'
 import { isInWindow, quitDateWindow } from '../rules/days'
 import { allowedWays } from '../rules/decisions'
 import { linesAsLeft } from '../rules/lineChanges'
 import { withCleaning } from '../rules/settlement'
+import { filledPayee, type QuitView } from '../rules/views'
+import { findApplication, findRefusedRoom, type Applied } from './lookups'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
 import { useMeterCarryOver } from './useMeterCarryOver'
@@ -59,7 +61,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const handover = shallowRef<PropertyDelivery>()
   /** The user has gone through it and saved it. */
   let isHandedOver = false
-  const application = shallowRef<QuitView['applications'][number]>()
+  const application = shallowRef<Applied>()
   const cleaningSubject = shallowRef<IdName>()
 
   const window = computed(() =>
@@ -104,7 +106,12 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   watch(() => carryOver.chosen, applyCarryOver, { flush: 'sync' })
 
   const askHandover = () =>
-    loadHandover(holder, { bizId: record.data!.id, houseId: record.data!.houseId, scene: HandoverScene.moveOut })
+    loadHandover(holder, {
+      ...{ bizId: record.data!.id, houseId: record.data!.houseId },
+      ...(holder === 'ownerContract' || entry.isEdit || entry.resubmit || variant.isStored
+        ? { scene: HandoverScene.moveOut, isRealTimeDate: 0 }
+        : { scene: HandoverScene.moveIn, isRealTimeDate: 1, quiteDate: form.quiteDate }),
+    })
   const deliveryForm = () =>
     handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
 
@@ -126,14 +133,14 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     })
   }
 
-  function takeApplication(applied: QuitView['applications'][number]) {
+  function takeApplication(applied: Applied) {
     const day = notBeforeBegin(formatDate(applied.quitTime))
     const byDay = day === lastDay() ? QuitType.normal : QuitType.breach
     const terminateType = holder === 'checkIn' ? form.terminateType : byDay
     application.value = applied
     // Without its data it is still carried out by this quit.
     if (!has('application')) return
-    Object.assign(form, applied.payee, { terminateType, quiteDate: day, predictTime: day })
+    Object.assign(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
   }
 
   const takeStored = (stored: StoredQuit) => Object.assign(form, valuesOf(stored))
@@ -157,7 +164,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
 
-  const agreesToTake = ({ quitTime }: { quitTime: number }) =>
+  const agreesToTake = ({ quitTime }: Applied) =>
     confirm({
       title: '租客已提交退租申请',
       tips: `申请的离房日期为${formatDay(quitTime)}，是否带入申请中的日期和退款账号？`,
@@ -167,20 +174,19 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
 
   async function start(view: QuitView) {
     const { resubmit } = entry
-    if (resubmit && view.refusedRoomId)
-      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: view.refusedRoomId, resubmit })
-    const handed = has('handover') && view.hasHandover && askHandover()
-    await Promise.all([config.loaded(), carryOver.load(view)])
+    const refusedRoomId = resubmit && (await findRefusedRoom(view))
+    if (refusedRoomId)
+      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
+    const stored = entry.isEdit || resubmit || variant.isStored ? view.stored : undefined
+    const asksApplication = entry.roomQuitId || (!stored && !entry.kept && has('application'))
+    const [applied] = await Promise.all([
+      asksApplication ? findApplication(view, entry.roomQuitId) : undefined,
+      config.loaded(),
+      carryOver.load(view),
+    ])
     takeSettings(view)
     setType(form.terminateType === QuitType.normal && refusesNormal() ? QuitType.breach : form.terminateType)
-    const stored = entry.isEdit || entry.resubmit || variant.isStored ? view.stored : undefined
-    const applied = view.applications.find(one => one.id === (entry.roomQuitId ?? stored?.extraScene?.bizId ?? one.id))
-    if (
-      applied &&
-      !entry.kept &&
-      (entry.roomQuitId || stored?.extraScene || (!stored && has('application') && (await agreesToTake(applied))))
-    )
-      takeApplication(applied)
+    if (applied && (entry.roomQuitId || (await agreesToTake(applied)))) takeApplication(applied)
     if (stored) takeStored(stored)
     else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet) setType(view.stored.terminateType)
     // A quit that was refused has saved no handover, so its readings come from the request.
@@ -189,7 +195,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const kept = entry.kept?.quit
     if (kept) Object.assign(form, kept.form)
     isHandedOver = Boolean(kept?.handover ?? entry.start?.handover)
-    handover.value = kept?.handover ?? (asked || (await handed) || undefined)
+    handover.value = kept?.handover ?? asked ?? (has('handover') && view.hasHandover ? await askHandover() : undefined)
     await workOut()
     const lines = kept?.lines ?? (entry.start && linesAsLeft(entry.start, feeList.value?.detailList ?? []))
     if (lines) own.lines = carryOver.applyTo(lines.map(line => ({ ...line, isOccur: 0 })))

@@ -1,3 +1,4 @@
+import { viewCheckIn } from '@/areas/checkIns/api'
 import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
 import {
   checkOutLineEditor,
@@ -16,6 +17,7 @@ import type { Envelope } from '@/core/request'
 import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '../rules/decisions'
+import { quitOfContract, quitOfStay, type QuitView } from '../rules/views'
 import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
 
 /** What tells the forms of an ending apart. */
@@ -23,7 +25,7 @@ export interface QuitVariant {
   title: string
   holder: HolderKind
   words: QuitWords
-  view: (query: ById) => Promise<Envelope<api.QuitView>>
+  view: (query: ById) => Promise<Envelope<QuitView>>
   /** Without it the back end works nothing out. */
   feeList?: (query: api.FeeListQuery) => Promise<Envelope<api.FeeList>>
   /** Changes the line at `index`, or adds some. Without it the form has no lines. */
@@ -53,19 +55,24 @@ export interface QuitVariant {
   isStored?: boolean
 }
 
+const viewed = <Sent>(ask: (query: ById) => Promise<Envelope<Sent>>, toView: (sent: Sent) => QuitView) =>
+  async function view(query: ById): Promise<Envelope<QuitView>> {
+    const { data, ...reply } = await ask(query)
+    return data ? { ...reply, data: toView(data) } : reply
+  }
+const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
+
 export const editWith = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: Line[], index?: number) =>
   index === undefined ? addFeeLines(editor, lines) : changeFeeLine(editor, lines, index)
 
-const stayLines =
-  (nocheck: boolean): QuitVariant['editLines'] =>
-  async (lines, index, { operate }) =>
-    (await editWith(checkOutLineEditor({ operate, nocheck }), lines.map(toStayLine), index))?.map(fromStayLine)
+const editStayLines: QuitVariant['editLines'] = async (lines, index, { operate }) =>
+  (await editWith(checkOutLineEditor({ operate, nocheck: true }), lines.map(toStayLine), index))?.map(fromStayLine)
 
 const tenant: QuitVariant = {
   title: '退租并结账',
   holder: 'tenantContract',
   words: tenantWords,
-  view: api.viewContractForQuit,
+  view: viewContract,
   feeList: api.getQuitFeeList,
   editLines: (lines, index, options) => editWith(quitLineEditor(options), lines, index),
   lineRights: quitLineRights,
@@ -88,7 +95,7 @@ const stay: QuitVariant = {
   title: '办理退房',
   holder: 'checkIn',
   words: stayWords,
-  view: api.viewCheckInForQuit,
+  view: viewed(viewCheckIn, quitOfStay),
   async feeList(query) {
     const reply = await api.getCheckOutFeeList({ ...query, quiteDate: parseDate(query.quiteDate)!.getTime() })
     return {
@@ -96,7 +103,7 @@ const stay: QuitVariant = {
       data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) },
     }
   },
-  editLines: stayLines(true),
+  editLines: editStayLines,
   lineRights: checkOutLineRights,
   save: request => api.saveCheckOut(toCheckOut(request)),
   has: ['handling', 'payee', 'handover', 'confirmation', 'template', 'invitation', 'application'],
@@ -109,7 +116,7 @@ export const quitVariants = {
     holder: 'tenantContract',
     words: tenantWords,
     usualReason: '工作地点变更',
-    view: api.viewContractForQuit,
+    view: viewContract,
     save: request => api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
     has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
   },
@@ -125,7 +132,7 @@ export const quitVariants = {
   room: {
     ...tenant,
     title: '房间退租',
-    view: api.viewRoomForQuit,
+    view: viewed(api.viewRoomForQuit, record => quitOfContract(record, true)),
     feeList: api.getRoomQuitFeeList,
     save: quitContractRoom,
     has: ['payee', 'handover', 'confirmation', 'template', 'billCheck', 'application'],
@@ -134,7 +141,7 @@ export const quitVariants = {
     title: '业主退租',
     holder: 'ownerContract',
     words: ownerWords,
-    view: api.viewOwnerForQuit,
+    view: viewed(api.viewOwnerForQuit, record => quitOfContract(record)),
     feeList: api.getOwnerQuitFeeList,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
     save: ({ renterPayMethodType, renterPayInfo, ...request }) =>
@@ -143,11 +150,4 @@ export const quitVariants = {
   },
   stay,
   stayChange: { ...stay, title: '办理换房', has: ['handover'] },
-  stayByHand: {
-    ...stay,
-    feeList: undefined,
-    words: { ...stayWords, noDay: '请输入退房日期!' },
-    editLines: stayLines(false),
-    has: ['handover', 'application'],
-  },
 } satisfies Record<string, QuitVariant>

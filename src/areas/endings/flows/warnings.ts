@@ -1,21 +1,27 @@
+import type { HolderKind } from '@/areas/handover/screens'
 import { accountKinds } from '@/areas/people/rules/options'
 import { askDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
-import type { QuitRequest, QuitView } from '../api'
+import type { QuitRequest } from '../api'
 import { Handling } from '../codes'
 import { confirmsRefund } from '../rules/decisions'
 import { netOf } from '../rules/settlement'
+import type { QuitView } from '../rules/views'
+import { countOccupants } from './lookups'
 
 /** What is easily overlooked and hard to mend. `linesDay`: the day for which the lines were worked out. */
 export async function acceptsRisks(
-  { occupants = [] }: QuitView,
+  view: QuitView,
   { quiteDate }: QuitRequest,
-  linesDay = quiteDate,
-  keptHouseIds: string[] = [],
+  {
+    holder,
+    linesDay = quiteDate,
+    keptHouseIds = [],
+  }: { holder: HolderKind; linesDay?: string; keptHouseIds?: string[] },
 ) {
-  const occupantCount = occupants.filter(({ houseId }) => !keptHouseIds.includes(houseId)).length
+  const occupantCount = holder === 'tenantContract' ? await countOccupants(view, keptHouseIds) : 0
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
     occupantCount && `还有${occupantCount}位入住人在住，将一并退房，其入住费用另行生成结算账单`,

@@ -15,20 +15,20 @@ const CREDIT_CODE = 2
 const recoded = (payee: QuitPayee, from: number, to: number): QuitPayee =>
   payee.paymentIdType === from ? { ...payee, paymentIdType: to } : payee
 
-export const toStayLine = ({ amount, beginDate, endDate, systemFul, ...line }: QuitLine): StayLine => ({
+export const toStayLine = ({ amount, systemFul, ...line }: QuitLine): StayLine => ({
   feeBearer: FeeBearer.occupant,
   ...line,
   feeAmount: amount,
-  beginTime: beginDate,
-  endTime: endDate,
+  beginTime: line.beginDate,
+  endTime: line.endDate,
   fromSys: systemFul,
 })
 
 export const fromStayLine = ({ feeAmount, beginTime, endTime, fromSys, ...line }: StayLine): QuitLine => ({
   ...line,
   amount: feeAmount,
-  beginDate: beginTime,
-  endDate: endTime,
+  beginDate: beginTime ?? line.beginDate,
+  endDate: endTime ?? line.endDate,
   systemFul: Boolean(fromSys),
 })
 

@@ -32,7 +32,7 @@ async function loadTarget(houseId: string | undefined) {
 export async function beginRoomChange(
   draft: ContractDraft,
   old: ContractView,
-  { targetHouseId, refused }: RoomChangeInput,
+  { targetHouseId, leavingHouseId, refused }: RoomChangeInput,
 ): Promise<boolean> {
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
@@ -44,9 +44,9 @@ export async function beginRoomChange(
   if (!target) return false
   const start = following('change', old, getNowDay())
   // Of several houses some usually stay, so their choice begins with those that the contract has.
-  const houses = start.modelType === ContractModel.severalHouses && !target.length ? start.houses : []
-  await draft.begin({ ...start, houses, fullAddress: '' }, old)
-  if (target.length) await draft.takeHouses(target)
+  const present = start.modelType === ContractModel.severalHouses ? start.houses : []
+  await draft.begin({ ...start, houses: present, fullAddress: '' }, old)
+  if (target.length) await draft.takeHouses([...present.filter(({ houseId }) => houseId !== leavingHouseId), ...target])
   return true
 }
 

@@ -1,7 +1,7 @@
-import type { CheckInPayload } from '@/areas/checkIns/api'
+import { viewCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { stayFacts } from '@/areas/checkIns/flows/saving'
 import { toFeePreview } from '@/areas/checkIns/rules/form'
-import { viewCheckInForQuit, type QuitRequest } from '@/areas/endings/api'
+import type { QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
@@ -12,8 +12,9 @@ import { open } from '@/core/navigation'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { changeCheckInRoom, houseCheckInChangeRoomCalView } from '../api'
-import { refundOf } from '../rules/carryOver'
+import { carriedIn, refundOf } from '../rules/carryOver'
 import { stayBillRights } from '../rules/decisions'
+import { feesOfPlan, planOfFees } from '../rules/stayFees'
 import { firstPreview, sideLeft, toStayQuit } from './settling'
 import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
 
@@ -27,8 +28,11 @@ const previewOf =
       carryOverMoney: isBreakDeduct ? refundOf(lines) : undefined,
     })
     if (!data) return reply
-    const { feeInfoList: addCalDtoList, quitFeeInfoList, ...carried } = data
-    return { ...reply, data: { ...carried, addCalDtoList, quitBillDetailList: quitFeeInfoList.map(fromStayLine) } }
+    const addCalDtoList = planOfFees(data.feeInfoList)
+    const settled = data.quitFeeInfoList.filter(line => !line.isHidden).map(fromStayLine)
+    const quitBillDetailList = settled.length ? settled : lines
+    const { comment } = data
+    return { ...reply, data: { addCalDtoList, quitBillDetailList, paidMoney: carriedIn(addCalDtoList), comment } }
   }
 
 async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeApplyId?: string): Promise<void> {
@@ -36,7 +40,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   const preview = previewOf(addInfo)
   const [old, rights, lineRights] = await withLoading(
     Promise.all([
-      okReply(viewCheckInForQuit({ id: quit.id })),
+      okReply(viewCheckIn({ id: quit.id })),
       askDecision(stayBillRights, deptId),
       askDecision(checkOutLineRights, deptId),
     ]),
@@ -47,7 +51,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
     const reply = await changeCheckInRoom({
       ...{ payInfo, isBreakDeduct, roomChangeApplyId },
-      addInfo: { ...addInfo, id: undefined, billFeeList: billInfos },
+      addInfo: { ...addInfo, id: undefined, billFeeList: feesOfPlan(billInfos) },
       quitInfo: toStayQuit(quit, lines),
     })
     if (!isOk(reply)) {

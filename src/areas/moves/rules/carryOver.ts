@@ -1,13 +1,17 @@
 import type { PlanGroup } from '@/areas/billPlan/api'
-import { ownBillsOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, carriedOf, ownBillsOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
 import type { QuitLine } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { copyOf } from '@/core/copy'
 import type { Fen } from '@/core/money'
 
 /** What is due back to whoever leaves; nothing where it is they who owe. */
 export const refundOf = (lines: readonly QuitLine[]): Fen => Math.max(-netOf(lines), 0)
+
+/** How much of the refund the new bills take. */
+export const carriedIn = (groups: readonly PlanGroup[]): Fen => sumOf(billsOf(groups), carriedOf)
 
 /** The leaver's own bills, paid from the refund as far as it reaches, in the order in which they fall due. */
 export function paidFrom(refund: Fen, planned: readonly PlanGroup[]): PlanGroup[] {

@@ -125,8 +125,9 @@ export async function renewContract(contract: TenantContract, origin: RenewalOri
 /** What the form of a room change takes over. */
 export interface RoomChangeInput extends ChangeReason {
   contractId: string
-  /** The house that was applied for. */
+  /** The house that was applied for, and the one that it takes the place of. */
   targetHouseId?: string
+  leavingHouseId?: string
   /** The refused approval that it is submitted in place of. */
   resetAuditInstanceId?: string
   refused?: RefusedChange

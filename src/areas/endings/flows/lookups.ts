@@ -1,0 +1,47 @@
+import { applyEndpoints, type AfterRentApply } from '@/areas/afterRent/api/applications'
+import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
+import { listCheckIns } from '@/areas/checkIns/api'
+import { CheckInModel, CheckInStatus } from '@/areas/checkIns/codes'
+import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import type { QuitView } from '../rules/views'
+
+// What a form of an ending wants to know besides its record.
+
+const ALL = { current: 1, size: 500 } as const
+
+export type Applied = AfterRentApply & { quitTime: number }
+
+/** The tenant's application for leaving: that with this id, or one that was passed and still waits to be carried out. */
+export async function findApplication(
+  { id, houseId, name, isRoom }: QuitView,
+  applicationId: string | undefined,
+): Promise<Applied | undefined> {
+  const isDated = (one: AfterRentApply | undefined): one is Applied => Boolean(one?.quitTime)
+  const { list, view } = applyEndpoints.quit
+  if (applicationId) return [(await okReply(view({ id: applicationId })))?.data].find(isDated)
+  if (!houseId || !hasMark(applyKinds.quit.mark)) return undefined
+  const passed = await okReply(list({ ...ALL, houseId, status: ApplyStatus.passed }))
+  return passed?.data?.records
+    .filter(one => (isRoom ? one.name === name : [one.contractId, one.checkInId].includes(id)))
+    .filter(one => !one.processingStatus)
+    .find(isDated)
+}
+
+/** The room's row, where the quit that was refused last was that of one room. */
+export async function findRefusedRoom({ id, contratBreakId }: QuitView): Promise<string | undefined> {
+  if (!contratBreakId) return undefined
+  const rows = (await okReply(listContractHouses({ ...ALL, contractId: id, isIncludeReduceLease: 1 })))?.data?.records
+  return rows?.find(row => row.id === contratBreakId)?.id
+}
+
+/** How many people live there who were checked in under the contract, and leave with it. */
+export async function countOccupants({ id, houseId }: QuitView, keptHouseIds: readonly string[]): Promise<number> {
+  if (!hasMark('mk_house_chec_in_ck')) return 0
+  const scope = houseId ? { houseId } : { contractId: id }
+  const stays = await okReply(listCheckIns({ ...ALL, ...scope, status: CheckInStatus.checkedIn }))
+  return (stays?.data?.records ?? []).filter(
+    stay => stay.contractId && stay.modelType !== CheckInModel.ofContract && !keptHouseIds.includes(stay.houseId),
+  ).length
+}

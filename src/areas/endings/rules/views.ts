@@ -1,0 +1,97 @@
+import type { CheckInRecord } from '@/areas/checkIns/api'
+import { stayFiles } from '@/areas/checkIns/codes'
+import { filesOf } from '@/areas/checkIns/rules/record'
+import { CertificateKind, CustomerType } from '@/areas/people/codes'
+import type { QuitPayee } from '@/areas/people/rules/payee'
+import { ContractModel } from '@/areas/tenantContracts/codes'
+import { formatDate } from '@/core/date'
+import type { ById } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
+import type { ContractToQuit, QuitSigner, StoredQuit } from '../api'
+import { payeeIn } from './checkOut'
+
+/** Whatever is being ended, as its form shows it. */
+export interface QuitView extends ById {
+  deptId: string
+  houseId?: string
+  housePid?: string
+  fullAddress: string
+  name: string
+  phone: string
+  beginTime: number
+  endTime?: number
+  price?: Fen
+  deposit?: Fen
+  signType?: number
+  /** It is about one house, which is handed over with the quit. */
+  hasHandover: boolean
+  predictEndTime?: number
+  canLaterDay?: number
+  breakDateAllowEqual?: boolean
+  isNeedSettled?: number
+  renterCount?: number
+  /** It is about one room of a contract over several. */
+  isRoom?: boolean
+  contratBreakId?: string
+  payee: QuitPayee
+  /** The quit that stands, waits or was refused last. */
+  stored?: StoredQuit
+}
+
+/** What is known of the payee in a record that has more. */
+export const filledPayee = (record: QuitPayee): QuitPayee =>
+  Object.fromEntries(Object.entries(payeeIn(record)).filter(([, value]) => value))
+
+/** Only these two kinds of certificate can prove who gets money. */
+const provenBy = (paymentIdType: number | undefined, paymentIdNo: string | undefined): QuitPayee =>
+  paymentIdType === CertificateKind.identityCard || paymentIdType === CertificateKind.creditCode
+    ? { paymentIdType, paymentIdNo }
+    : {}
+
+function payeeOfSigner(signer: QuitSigner): QuitPayee {
+  const { paymentType, bankAccountType, paymentNo, bank, subBank } = signer
+  const isCompany = signer.customerType === CustomerType.enterprise
+  return {
+    ...{ paymentName: signer.name, paymentType, bankAccountType, paymentNo, bank, subBank },
+    paymentPhone: isCompany ? signer.managerPhone : signer.phone,
+    ...(isCompany
+      ? provenBy(signer.principalIdType, signer.principalIdNo)
+      : provenBy(signer.certificateType, signer.certificateNo)),
+  }
+}
+
+/** `isRoom`: one room of a contract over several. */
+export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView {
+  const { terminateType, quiteDate, fileDTOList: files, propertyDelivery: handover, contractSigner, ...same } = record
+  const { modelType = ContractModel.oneHouse, houseId } = record
+  return {
+    ...same,
+    ...{ isRoom, contratBreakId: isRoom ? undefined : record.contratBreakId },
+    hasHandover: isRoom || (modelType === ContractModel.oneHouse && Boolean(houseId)),
+    payee: filledPayee(contractSigner ? payeeOfSigner(contractSigner) : record),
+    stored: terminateType && quiteDate ? { ...same, terminateType, quiteDate, files, handover } : undefined,
+  }
+}
+
+export function quitOfStay(record: CheckInRecord): QuitView {
+  const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, perfectInfo } = record
+  const { paymentType, bankAccountType, paymentNo, bank, subBank, idType, idNo } = perfectInfo
+  const name = record.name || record.managerName || ''
+  const phone = record.phone || record.managerPhone || ''
+  const { terminateType, actualEndTime, quiteReason, quitComment: quiteComment, quiteTemplateId: templateId } = record
+  return {
+    ...{ id, deptId, houseId, housePid, fullAddress, name, phone, beginTime, endTime, price, deposit },
+    hasHandover: true,
+    payee: filledPayee({
+      ...{ paymentName: name, paymentPhone: phone, paymentType, bankAccountType, paymentNo, bank, subBank },
+      ...provenBy(idType, idNo),
+    }),
+    stored: terminateType
+      ? {
+          ...{ id, terminateType, quiteDate: formatDate(actualEndTime), quiteReason, quiteComment, templateId },
+          files: filesOf(record, stayFiles.checkOut),
+          isSendConfirm: record.quiteIsSyncTenant ? 1 : 0,
+        }
+      : undefined,
+  }
+}

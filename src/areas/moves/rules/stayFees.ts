@@ -1,0 +1,52 @@
+import type { PlanBill, PlanGroup } from '@/areas/billPlan/api'
+import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { FeeBearer } from '@/areas/fees/codes'
+import type { StayFee } from '../api'
+
+// The bills of a check-in that somebody moves into are listed fee by fee, each a bill of its own.
+
+function toBill(fee: StayFee): PlanBill {
+  const { id, feeSubjectId, feeSubjectName, feeDirection, feeAmount: amount, occurredMoney, comment } = fee
+  const { beginDate = '', endDate = '', payDate: billDate = beginDate } = fee
+  const isCarryOver = occurredMoney ? (1 as const) : undefined
+  const line = { id, feeSubjectId, feeSubjectName, feeDirection, amount, occurredMoney, isCarryOver, comment }
+  return {
+    ...{ billDate, beginDate, endDate, totalAmount: totalOf([line]) },
+    billDetails: [{ ...line, beginDate, endDate }],
+    isDealWith: fee.isOccur ? 1 : 0,
+    couponInfo: fee.couponIdList?.length
+      ? { couponReceiveIdList: fee.couponIdList, deductionAmount: fee.couponAmount ?? 0 }
+      : undefined,
+  }
+}
+
+/** The bills of each fee together, as the screens show them. */
+export function planOfFees(fees: readonly StayFee[]): PlanGroup[] {
+  const groups = new Map<string, PlanGroup>()
+  for (const fee of fees) {
+    const isOfLessee = fee.feeBearer === FeeBearer.tenant
+    const name = `${fee.feeSubjectName}${isOfLessee ? '（承租方承担）' : ''}`
+    const group = groups.get(name) ?? { name, feeDirection: fee.feeDirection, isOfLessee, bills: [] }
+    group.bills.push(toBill(fee))
+    groups.set(name, group)
+  }
+  return [...groups.values()]
+}
+
+export function feesOfPlan(plan: readonly PlanGroup[]): StayFee[] {
+  const fees = plan.flatMap(group =>
+    billsOf([group]).flatMap(({ billDate, isDealWith, couponInfo, billDetails }) =>
+      billDetails.map(({ amount, isCarryOver, isCredit, ...line }) => ({
+        ...line,
+        feeAmount: amount,
+        feeBearer: group.isOfLessee ? FeeBearer.tenant : FeeBearer.occupant,
+        payDate: billDate,
+        unchangeable: isCarryOver || isCredit ? 1 : 0,
+        isOccur: isDealWith ?? 0,
+        couponIdList: couponInfo?.couponReceiveIdList,
+        couponAmount: couponInfo?.deductionAmount,
+      })),
+    ),
+  )
+  return fees.map((fee, index) => ({ ...fee, id: fee.id ?? String(index + 1) }))
+}
