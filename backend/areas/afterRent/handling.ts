@@ -23,7 +23,6 @@ import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
 import { holdersOf } from '../tenantContracts/holders'
-import { toContractHouse } from '../tenantContracts/view'
 import { changeReasonName, noteOnApplication } from './actions'
 import { holderOf, toApplication } from './lists'
 import type { Application } from './model'
@@ -39,6 +38,7 @@ function toRecord(context: Context, application: Application): AfterRentApply {
     ...application.payee,
     ...application.newRenter,
     changeReasonName: changeReasonName(application),
+    targetFullAddress: kind === 'change' ? row.fullAddress : undefined,
     ...(kind === 'extend' && { rentYear: Math.floor(months / 12), rentMonth: months % 12 }),
     ...(kind === 'checkIn' && {
       gender: customerOf(store, holderOf(store, application)).gender,
@@ -187,11 +187,13 @@ export const applicationHandlers = [
     const application = findApplication(context, 'change', id)
     const targetHouseId = application.targetRoomId!
     const isTaken = Object.values(holdersOf(context.store, [targetHouseId])).flat().length > 0
-    const targetHouse = toContractHouse(context, anyRoom(context.store, targetHouseId)!)
+    const { home, ...target } = anyRoom(context.store, targetHouseId)!
     return {
       ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']),
       targetHouseId,
-      targetHouse,
+      targetHousePid: home.id,
+      targetHouseDeptId: home.deptId,
+      targetHousePrice: target.price,
     }
   }),
   answer(preHandleRoomExtendApply, ({ id }, context) => {

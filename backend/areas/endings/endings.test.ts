@@ -7,7 +7,7 @@ import { addDays, addMonths, today } from '../../clock'
 import { daysBetween, formatDate } from '@/core/date'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
-import { signTenantContract } from '../tenantContracts/actions'
+import { signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
@@ -27,6 +27,8 @@ import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
 import { isBooked, statusOf } from '../houses/state'
 import { customerOf } from '../people/customers'
+import type { Meter } from '../meters/model'
+import { bookRecharge } from '../meters/recharges'
 import { restoreObstacle } from '../tenantContracts/afterQuit'
 import { isLettable } from '../houses/rooms'
 
@@ -112,13 +114,66 @@ const vacantRooms = (store: Store) =>
         !isBooked(store, room),
     )
 
+const recharge = (store: Store, meter: Meter, feeAmount: number) =>
+  bookRecharge(store, meter, { requestNo: '', feeAmount, comment: '', subHouseList: undefined }, '')
+
+it('gives what a former tenant has left on a meter to them, and never to the next', async () => {
+  const { store, ask, terms } = await startLetting()
+  const meter = vacantRooms(store)
+    .flatMap(({ id }) => store.meters.by('room', id))
+    .find(one => one.paymentMode === PaymentMode.prepaid && !one.water)!
+  const sign = () => signTenantContract(store, { ...terms, roomIds: [meter.roomId] }).id
+  const balanceOf = async (id: string) => {
+    const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin) }
+    const { detailList } = await ask<FeeList>(path('break_list'), day)
+    return netOf(detailList.filter(line => line.belongingMeterId))
+  }
+  meter.balance = 200.27
+  const former = sign()
+  recharge(store, meter, 411)
+  const quit = { id: former, terminateType: 1, quiteDate: formatDate(terms.begin) }
+  await ask(path('break_without_settlement'), quit)
+  const next = sign()
+  expect([await balanceOf(former), await balanceOf(next)]).toEqual([-41_100, 0])
+  recharge(store, meter, 50)
+  expect([await balanceOf(former), await balanceOf(next), meter.balance]).toEqual([-41_100, -5000, 50])
+})
+
+it('charges the paid days of a period with rent-free ones, and a month’s rent of the rooms that leave', async () => {
+  const { store, ask, terms } = await startLetting()
+  const rooms = vacantRooms(store).slice(0, 3)
+  for (const room of rooms) room.price = 100_000
+  const begin = today(store)
+  const sign = (more: Pick<NewTenantContract, 'roomIds'> & Partial<NewTenantContract>) =>
+    signTenantContract(store, { ...terms, periodMonth: 3, ...more })
+  const linesOf = async (id: string, days: number, more = {}) => {
+    const query = { id, terminateType: 2, quiteDate: formatDate(addDays(begin, days - 1)), ...more }
+    return (await ask<FeeList>(path('break_list'), query)).detailList
+  }
+  const free = sign({ roomIds: [], details: { freeDays: 10 } })
+  const quarter = daysBetween(begin, addMonths(begin, 3))
+  collectBill(store, { billId: free.plannedBillIds[0]!, empId })
+  const paid = sumOf(
+    store.bills.by('source', free.id).flatMap(bill => stateOf(store, bill).lines),
+    ({ line, occurred }) => (line.subjectName === '租金' ? occurred : 0),
+  )
+  const back = (await linesOf(free.id, 15)).find(line => line.feeSubjectName === '租金' && line.feeDirection === 2)!
+  expect(back.amount).toBe(paid - Math.round((paid * 5) / (quarter - 10)))
+
+  const company = sign({ roomIds: rooms.map(({ id }) => id), price: 300_000 })
+  const penaltyOf = async (more = {}) =>
+    (await linesOf(company.id, 5, more)).find(line => line.feeSubjectName === '违约金')!.amount
+  const keptHouseIdList = rooms.slice(1).map(({ id }) => id)
+  expect([await penaltyOf(), await penaltyOf({ keptHouseIdList })]).toEqual([300_000, 100_000])
+})
+
 it('pays a prepaid balance out instead of charging its usage again, and puts it back with the quit', async () => {
   const { store, ask, terms } = await startLetting()
   const meter = vacantRooms(store)
     .flatMap(({ id }) => store.meters.by('room', id))
     .find(one => one.paymentMode === PaymentMode.prepaid && !one.water)!
-  meter.balance = 12.34
   const { id } = signTenantContract(store, { ...terms, roomIds: [meter.roomId] })
+  recharge(store, meter, 12.34)
   const reading = (value: number) => ({
     roomEnergyDeliveryList: [
       { name: MeterName.electric, meterId: meter.id, brand: meter.brand, valueType: ValueType.reading, value },

@@ -9,6 +9,7 @@ import type { Employee } from '../accounts/model'
 import { residents } from '../checkIns/actions'
 import { anyRoom } from '../houses/rooms'
 import { occupantsPayMeters } from '../meters/billing'
+import { isHeldBy } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
 
@@ -40,12 +41,20 @@ function isLastIn(store: Store, leaver: Leaver, roomId: string): boolean {
   return openContracts(store, roomId).every(one => one.id === id || one.begin > store.now())
 }
 
-export const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
+/** What is on a meter belongs to those for whom it was opened, and among them to whoever leaves last. */
+function isOwnBalance(store: Store, leaver: Leaver, meter: Meter): boolean {
+  if (!isHeldBy(store, meter, leaver.id) || isOccupants(store, leaver, meter.roomId)) return false
+  return !residents(store, meter.roomId).some(
+    ({ id, contractId }) => ![id, contractId].includes(leaver.id) && isHeldBy(store, meter, id),
+  )
+}
+
+const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
   leaver.kind === 'ownerContract'
     ? []
     : leaver.roomIds
-        .filter(roomId => isLastIn(store, leaver, roomId))
         .flatMap(roomId => store.meters.by('room', roomId).filter(isPrepaid))
+        .filter(meter => isOwnBalance(store, leaver, meter))
 
 /** The leaver's rooms that have a balance of their own on the meter of a flat's public area. */
 const roomsOn = (store: Store, leaver: Leaver, meter: Meter): string[] =>
@@ -64,6 +73,9 @@ export interface Balance {
   money: Fen
   source: Pick<QuitLine, 'belongingMeterId' | 'belongingAccount'>
 }
+
+/** What was taken off the meters when they were opened for others. */
+const keptFor = (store: Store, { id, rowId }: Leaver) => (!rowId && store.tenantContracts.get(id)?.keptBalances) || []
 
 /** As they stood before the leaver's own settlement took them. */
 export function balancesOf(store: Store, leaver: Leaver): Balance[] {
@@ -94,6 +106,11 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
         ]
       : []
   return [
+    ...keptFor(store, leaver).flatMap(({ meterId, money }): Balance[] => {
+      const meter = store.meters.get(meterId)
+      const source = { belongingMeterId: meterId }
+      return meter ? [{ subjectName: subjectOf(meter), comment: `${meter.name}：离房时的余额`, money, source }] : []
+    }),
     ...prepaidMetersOf(store, leaver).map(meter => ofMeter(meter, '预付费余额', toFen(meter.balance))),
     ...sharedMetersOf(store, leaver).map(meter =>
       ofMeter(
@@ -135,7 +152,8 @@ export function clearBalances(store: Store, by: Employee, leaver: Leaver, lines:
     const { belongingMeterId: meterId, belongingAccount: account, changeRoomMeterId } = line
     const money = signed(line.feeDirection, line.amount ?? 0)
     if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
-    if (!meterId && !changeRoomMeterId) return []
+    const isKept = keptFor(store, leaver).some(kept => kept.meterId === meterId)
+    if (isKept || (!meterId && !changeRoomMeterId)) return []
     const meter = store.meters.get(meterId)
     const [first, ...others] = meter ? roomsOn(store, leaver, meter) : []
     if (first) {

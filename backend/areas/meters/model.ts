@@ -41,6 +41,8 @@ export interface Meter extends MeterDevice, MeterTerms {
   bindTime: number
   remark: string
   balance: Yuan
+  /** The contracts or stays for which its account was opened last; before that, those that recharged it. */
+  holderIds?: string[]
   /** Of a shared meter: the parts of its balance that belong to the rooms. */
   roomBalances?: Record<string, Fen>
   /** The room whose clearing a phone is about to take to the meter. */

@@ -45,6 +45,8 @@ export interface TenantContract extends Terms {
   remindedOn?: number
   /** When its meters' accounts were opened by hand, ahead of the term. */
   devicesOpenedAt?: number
+  /** What was left on meters that others use now, until the checkout. */
+  keptBalances?: { meterId: string; money: Fen }[]
   /** What occupants pay of a fee, by subject and in hundredths of a percent; all of it where nothing is said. */
   occupantShares?: Record<string, number>
   /** What its form sent besides the fields above. */

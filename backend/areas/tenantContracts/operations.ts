@@ -15,6 +15,7 @@ import { formatDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
+import { openAccount } from '../meters/holders'
 import { refuseUnderApproval } from '../approvals/state'
 import { undoableMove } from '../moves/undoing'
 import { planBills } from '../billPlan/generator'
@@ -82,6 +83,8 @@ export const operationHandlers = [
     const contract = findContract(context, id)
     if (!mayOpenDevices(store, contract)) fail('该合同没有待开户的智能设备')
     contract.devicesOpenedAt = store.now()
+    for (const meter of contract.roomIds.flatMap(roomId => store.meters.by('room', roomId)))
+      openAccount(store, meter, [id], me.employee.name)
     noteOnContract(store, 'tenant', contract, me.employee.empId, '为智能设备开户')
   }),
 

@@ -1,6 +1,6 @@
-import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import type { Fen } from '@/core/money'
 import type { ApplyQuery, RoomApply } from './ofHouse'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { FileRecord } from '@/core/api/files'
@@ -38,6 +38,8 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   deptId: string
   tenantId: string
   checkInId?: string
+  /** Where to, of a change. */
+  targetFullAddress?: string
   changeReasonName?: string
   /** How much longer, of an extension. */
   rentYear?: number
@@ -98,7 +100,10 @@ export const preHandleRoomChangeApply = post<
     notAllowReason?: string
     contractId?: string
     targetHouseId: string
-    targetHouse: HouseEntry
+    targetHousePid: string
+    targetHouseDeptId: string
+    targetHousePrice?: Fen
+    targetBasePrice?: Fen
   }
 >('/app2b/room_change_apply/pre_handle', { fresh: true })
 
