@@ -46,10 +46,10 @@ export const arrivalText = ({ beginTime, endTime }: Arrival): string =>
 
 /** What is asked for, as a label and a text. */
 export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, string] {
-  const { quitTime, fullAddress = '', renewalPeriod = '', subletTime } = application
+  const { quitTime, targetFullAddress = application.fullAddress ?? '', renewalPeriod = '', subletTime } = application
   const wishes: Record<ApplyKind, [string, string]> = {
     quit: ['预计离房日期', formatDay(quitTime)],
-    change: ['目标地址', fullAddress],
+    change: ['目标地址', targetFullAddress],
     extend: ['续签时长', renewalPeriod],
     sublet: ['转租交接日', formatDay(subletTime)],
     checkIn: ['预计入住时间', arrivalText(application)],
