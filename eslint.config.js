@@ -2,6 +2,14 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { arrows } from './scripts/arrows.mjs'
 
+/** What reads or writes the local time of the machine or phone. */
+const localTime = [
+  'CallExpression[callee.property.name=/^[gs]et(Date|Day|FullYear|Hours|Minutes|Month|TimezoneOffset)$/]',
+  'CallExpression[callee.property.name=/^to(Locale.*|Date|Time)String$/]',
+  'CallExpression[callee.object.name="Date"][callee.property.name="parse"]',
+  'NewExpression[callee.name="Date"]:matches([arguments.1], [arguments.0.type="TemplateLiteral"], [arguments.0.raw])',
+]
+
 export default ts.config(
   {
     ignores: [
@@ -33,6 +41,18 @@ export default ts.config(
       ],
       eqeqeq: ['error', 'smart'],
       'no-console': ['error', { allow: ['warn', 'error'] }],
+    },
+  },
+  {
+    ignores: ['src/core/date.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...localTime.map(selector => ({
+          selector,
+          message: "Days are China's: let `@/core/date` read and write them.",
+        })),
+      ],
     },
   },
   { files: ['scripts/**', 'backend/main.ts'], rules: { 'no-console': 'off' } },

@@ -1,9 +1,6 @@
 import { defineConfig } from '@playwright/test'
 import { findBrowser } from './scripts/browser.mjs'
 
-// The back end runs in the tests' own process, and must count the same days as the browser.
-process.env.TZ = 'Asia/Shanghai'
-
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
@@ -18,7 +15,6 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
     launchOptions: { executablePath: findBrowser() },
     screenshot: 'only-on-failure',
   },

@@ -1,22 +1,14 @@
-import { addMonthsWithinMonth, parseDate } from '../src/core/date'
+import { addMonthsWithinMonth, DAY, HOUR, startOfDay } from '../src/core/date'
 import type { Store } from './store'
 
-export const HOUR = 3_600_000
-export const DAY = 24 * HOUR
+export { DAY, HOUR }
 
-/** Local midnight. */
-export function today({ now }: Pick<Store, 'now'>): number {
-  return new Date(now()).setHours(0, 0, 0, 0)
-}
+/** Midnight. */
+export const today = ({ now }: Pick<Store, 'now'>): number => startOfDay(now())!
 
-/** By the calendar, so that a change of the clocks moves nothing. */
-export function addDays(time: number, days: number): number {
-  const date = new Date(time)
-  return date.setDate(date.getDate() + days)
-}
+export const addDays = (time: number, days: number): number => time + days * DAY
 
-export const addMonths = (time: number, months: number): number =>
-  parseDate(addMonthsWithinMonth(time, months))!.getTime()
+export const addMonths = (time: number, months: number): number => startOfDay(addMonthsWithinMonth(time, months))!
 
 /** The same records at another moment: what happens there is dated by it. */
 export const at = (store: Store, time: number): Store => ({ ...store, now: () => time })

@@ -1,3 +1,4 @@
+import { dateParts } from '../src/core/date'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { bindMeter } from '../backend/areas/meters/actions'
 import { newMeter } from '../backend/areas/binding/devices'
@@ -159,7 +160,7 @@ test('an entrance lets somebody in for a period that ends after it begins, once 
   await screen
     .locator('.van-picker-column')
     .first()
-    .getByText(`${new Date().getFullYear() + 1}年`)
+    .getByText(`${dateParts().year + 1}年`)
     .click()
   await tap(app, '确定')
   await tap(app, '确定授权')

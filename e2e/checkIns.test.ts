@@ -1,3 +1,4 @@
+import { dateParts } from '../src/core/date'
 import { AuditStatus } from '../src/areas/approvals/codes'
 import { RoomStatus } from '../src/areas/houses/codes'
 import { auditStatusOf } from '../backend/areas/approvals/state'
@@ -56,7 +57,7 @@ test('checks somebody in from a photo of their card, refuses one person too many
   await press('保存')
   await expect(row('周一鸣')).toBeVisible()
 
-  await spin('预计离房日期', `${new Date().getFullYear() + 1}年`)
+  await spin('预计离房日期', `${dateParts().year + 1}年`)
   await type('入住押金', '1000')
   await row('入住公约').scrollIntoViewIfNeeded()
   await press('下一步')

@@ -1,3 +1,4 @@
+import { dateParts, getMonthDays } from '../src/core/date'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
 import { ownerObstacles } from '../backend/areas/houses/admission'
@@ -41,10 +42,9 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   await expect(screen.locator('.list-card').first()).toContainText('林小满')
 
   const contract = currentContract(store, 'h1')!
-  const begin = new Date(contract.begin)
-  const freeWeek = Math.round((333_333 * 7) / new Date(begin.getFullYear(), begin.getMonth() + 1, 0).getDate())
+  const freeWeek = Math.round((333_333 * 7) / getMonthDays(contract.begin))
   const billed = store.bills.by('source', contract.id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
-  expect([begin.getDate(), billed]).toEqual([10, 13 * 333_333 - freeWeek + 12 * 5990])
+  expect([dateParts(contract.begin).day, billed]).toEqual([10, 13 * 333_333 - freeWeek + 12 * 5990])
 })
 
 test('loses nothing to a blacklisted tenant, a picker or a refused save, and refuses an overlap', async ({ app }) => {

@@ -25,11 +25,11 @@ test.each([
   ['2024-06-07', '2024.06.07 00:00'],
   ['2024/6/7 9:05', '2024.06.07 09:05'],
   ['2024.06.07T09:05:30', '2024.06.07 09:05'],
-  [`${new Date(2024, 5, 7, 9, 5).getTime()}`, '2024.06.07 09:05'],
+  [`${Date.UTC(2024, 5, 7, 1, 5)}`, '2024.06.07 09:05'],
   ['2024-02-30', ''],
   ['next week', ''],
   [undefined, ''],
-])('reads %s as local time', (value, expected) => {
+])('reads %s as a time in China', (value, expected) => {
   expect(timeTodate('Y.m.d H:i', value)).toBe(expected)
 })
 
@@ -37,8 +37,13 @@ test('a moment with its zone keeps it', () => {
   expect(parseDate('2024-06-07T00:00:00Z')?.getTime()).toBe(Date.UTC(2024, 5, 7))
 })
 
+test.each(['1988-05-31T15:00Z', '1988-05-31T16:00Z'])(
+  'a midnight from the years of summer time stays on its day: %s',
+  moment => expect(formatDate(parseDate(moment))).toBe('1988-06-01'),
+)
+
 test('days, weeks and months follow the clock', () => {
-  vi.setSystemTime(new Date(2024, 1, 25, 23, 59)) // a Sunday
+  vi.setSystemTime(Date.UTC(2024, 1, 25, 15, 59)) // a Sunday
   expect([getStartDayOfWeek(), getEndDayOfWeek(), getStartDayOfMonth(), getEndDayOfMonth('end'), nextDays(5)]).toEqual([
     '2024-02-19',
     '2024-02-25',
@@ -47,7 +52,7 @@ test('days, weeks and months follow the clock', () => {
     '2024-03-01',
   ])
   expect([0, 1, 3].map(n => formatDate(getDayStartTimestamp(n)))).toEqual(['2024-02-25', '2024-02-25', '2024-02-27'])
-  vi.setSystemTime(new Date(2024, 1, 26))
+  vi.setSystemTime(Date.UTC(2024, 1, 25, 16))
   expect([getStartDayOfWeek(), getEndDayOfWeek()]).toEqual(['2024-02-26', '2024-03-03'])
 })
 

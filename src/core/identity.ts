@@ -1,4 +1,4 @@
-import { formatDate, parseDate } from './date'
+import { formatDate, type DateValue } from './date'
 
 /** What a resident identity number tells. */
 export interface Identity {
@@ -32,21 +32,19 @@ const FORM = new RegExp(`^[1-9]\\d{5}((18|19|[23]\\d)\\d{2}${DAY}\\d{3}|\\d{2}${
 export const hasIdCardForm = (text: string): boolean => FORM.test(text)
 
 /** Reads birthday, gender and age off a number of 18 characters without doubting it. */
-export function readIdCardNo(text: string, today = new Date()): Identity {
+export function readIdCardNo(text: string, today: DateValue = Date.now()): Identity {
   const birthday = birthdayOf(text.slice(6, 14))
-  const [year = 0, month = 0, day = 0] = birthday.split('-').map(Number)
-  const isBeforeBirthday = today.getMonth() + 1 < month || (today.getMonth() + 1 === month && today.getDate() < day)
+  const day = formatDate(today)
   return {
     birthday,
     gender: Number(text[16]) % 2 === 1 ? 1 : 2,
-    age: today.getFullYear() - year - (isBeforeBirthday ? 1 : 0),
+    age: Number(day.slice(0, 4)) - Number(birthday.slice(0, 4)) - Number(day.slice(5) < birthday.slice(5)),
   }
 }
 
 /** Undefined unless it is the number of somebody born by today in a known region. */
-export function parseIdCardNo(text: string | null | undefined, today = new Date()): Identity | undefined {
+export function parseIdCardNo(text: string | null | undefined, today: DateValue = Date.now()): Identity | undefined {
   if (!text || text.length !== 18 || !REGION.test(text) || !isIdCardNo(text)) return undefined
   const identity = readIdCardNo(text, today)
-  const birthday = parseDate(identity.birthday)
-  return birthday && birthday.getFullYear() >= 1900 && birthday <= today ? identity : undefined
+  return identity.birthday >= '1900' && identity.birthday <= formatDate(today) ? identity : undefined
 }

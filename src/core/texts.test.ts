@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { takeCertificateNo, validateCertificateList, validateCertificateNo } from './certificate'
+import { parseDate } from './date'
 import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
@@ -135,10 +136,10 @@ test.each([
 })
 
 describe('identity numbers', () => {
-  const today = new Date(2024, 4, 20)
+  const today = parseDate('2024-05-20')!
   test('reads birthday, gender and age by the calendar', () => {
     expect(parseIdCardNo('11010519491231002X', today)).toEqual({ birthday: '1949-12-31', gender: 2, age: 74 })
-    expect(parseIdCardNo('11010519491231002x', new Date(2024, 11, 31))?.age).toBe(75)
+    expect(parseIdCardNo('11010519491231002x', parseDate('2024-12-31')!)?.age).toBe(75)
   })
 
   test.each([

@@ -1,6 +1,7 @@
 import { getBoard, getRealIncome, type BoardFigures, type RevenuePart } from '@/areas/analysis/api/money'
 import { IncomePeriod } from '@/areas/analysis/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
+import { dateParts, midnightOf } from '@/core/date'
 import { toYuan, type Fen } from '@/core/money'
 import { withRight } from '../../checks'
 import { today } from '../../clock'
@@ -69,7 +70,7 @@ function figuresOf(store: Store, name: string, rooms: Room[], revenue: Income): 
 export const boardHandlers = withRight('mk_projectPreview_ck', [
   answer(getBoard, (_query, context) => {
     const { store } = context
-    const year = { begin: new Date(today(store)).setMonth(0, 1), end: today(store) }
+    const year = { begin: midnightOf(dateParts(store.now()).year, 1, 1), end: today(store) }
     // A deposit is held, not earned.
     const revenue = incomeIn(context, year).filter(({ kind }) => kind !== 'deposit')
     const rooms = openRoomsIn(context, {})

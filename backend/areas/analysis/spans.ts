@@ -1,17 +1,16 @@
 import type { Period } from '@/areas/analysis/api/scope'
-import { parseDate, type DateValue } from '@/core/date'
+import { midnightOf, dateParts, startOfDay, type DateValue } from '@/core/date'
 import { addDays, DAY } from '../../clock'
 import { fail } from '../../context'
 
-/** Local midnights; both days belong to it. */
+/** Midnights; both days belong to it. */
 export interface Span {
   begin: number
   end: number
 }
 
 /** Undefined for what is no day. */
-export const dayOf = (value: DateValue | null | undefined): number | undefined =>
-  parseDate(value || undefined)?.setHours(0, 0, 0, 0)
+export const dayOf = (value: DateValue | null | undefined): number | undefined => startOfDay(value || undefined)
 
 const [LONG_AGO, FAR_AHEAD] = [dayOf('1971-01-01')!, dayOf('2999-12-31')!]
 
@@ -22,16 +21,15 @@ export const spanOf = ({ beginTime, endTime }: Period): Span => ({
 
 /** The month of a moment, or one that lies so many months from it. */
 export function monthOf(time: number, offset = 0): Span {
-  const date = new Date(time)
-  const [year, month] = [date.getFullYear(), date.getMonth() + offset]
-  return { begin: new Date(year, month, 1).getTime(), end: new Date(year, month + 1, 0).getTime() }
+  const { year, month } = dateParts(time)
+  return { begin: midnightOf(year, month + offset, 1), end: midnightOf(year, month + offset + 1, 0) }
 }
 
 export const monthAsked = (time: DateValue): Span => monthOf(dayOf(time) ?? fail('请选择月份'))
 
 /** From Monday to Sunday. */
 export function weekOf(day: number, offset = 0): Span {
-  const begin = addDays(day, 7 * offset - ((new Date(day).getDay() + 6) % 7))
+  const begin = addDays(day, 7 * offset + 1 - dateParts(day).weekday)
   return { begin, end: addDays(begin, 6) }
 }
 
@@ -41,8 +39,7 @@ export const overlap = (one: Span, other: Span): Span => ({
   end: Math.min(one.end, other.end),
 })
 
-/** Rounded, as a change of the clocks makes a day longer or shorter. */
-export const daysIn = ({ begin, end }: Span): number => (begin > end ? 0 : Math.round((end - begin) / DAY) + 1)
+export const daysIn = ({ begin, end }: Span): number => (begin > end ? 0 : (end - begin) / DAY + 1)
 
 /** The span, cut at the ends of the months. */
 export function monthsOf(span: Span): Span[] {
@@ -52,9 +49,7 @@ export function monthsOf(span: Span): Span[] {
   return months
 }
 
-/** Asked of every bill for every month, so the calendar is only consulted near the end. */
-export const isIn = ({ begin, end }: Span, time: number): boolean =>
-  time >= begin && (time <= end || (time < end + 2 * DAY && time < addDays(end, 1)))
+export const isIn = ({ begin, end }: Span, time: number): boolean => time >= begin && time < end + DAY
 
 /** With two decimals; 0 of nothing. */
 export const percent = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 10_000) / 100 : 0)

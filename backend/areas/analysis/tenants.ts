@@ -46,7 +46,7 @@ const age: Trait = {
   order: ageBands.map(([, name]) => name),
   namesOf(contract, store) {
     const person = personOf(contract, store)
-    const birthday = formatDate(person.birthday) || parseIdCardNo(person.certificateNo, new Date(store.now()))?.birthday
+    const birthday = formatDate(person.birthday) || parseIdCardNo(person.certificateNo, store.now())?.birthday
     if (!birthday) return undefined
     const day = formatDate(contract.ended?.time ?? store.now())
     const years = Number(day.slice(0, 4)) - Number(birthday.slice(0, 4)) - Number(day.slice(5) < birthday.slice(5))

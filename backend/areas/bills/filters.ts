@@ -1,5 +1,5 @@
 // The tests that lists of bills, lines and flows are narrowed by. One that nobody asked for costs nothing.
-import { parseDate, type DateValue } from '@/core/date'
+import { startOfDay, type DateValue } from '@/core/date'
 import { addDays } from '../../clock'
 import type { Context } from '../../context'
 import { departmentsBelow } from '../accounts/departments'
@@ -33,7 +33,7 @@ export function withinDays<Row>(
   end: Bound<DateValue>,
   timeOf: (row: Row) => number | undefined,
 ) {
-  const [first, last] = [begin, end].map(day => parseDate(day)?.setHours(0, 0, 0, 0))
+  const [first, last] = [begin, end].map(startOfDay)
   return withinAmounts(first, last && addDays(last, 1) - 1, timeOf)
 }
 

@@ -1,6 +1,6 @@
 // What the handlers ask before they show or change a bill.
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
-import { parseDate, type DateValue } from '@/core/date'
+import { startOfDay, type DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { today } from '../../clock'
@@ -65,7 +65,7 @@ export function refuseStale(bill: Bill, originUpdateTime: number | undefined): v
 
 /** Midnight of a day that a form has sent. */
 export const requireDay = (value: DateValue | null | undefined, name: string): number =>
-  parseDate(value)?.setHours(0, 0, 0, 0) ?? fail(`请选择${name}`)
+  startOfDay(value) ?? fail(`请选择${name}`)
 
 export function requirePeriod(beginTime: DateValue | undefined, endTime: DateValue | undefined, name = '账单周期') {
   const [begin, end] = [requireDay(beginTime, name), requireDay(endTime, name)]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckInPayload } from '@/areas/checkIns/api'
-import { formatDate } from '@/core/date'
+import { formatDate, parseDate } from '@/core/date'
 import { startBackend } from '../../testBackend'
 import { collectBill, stateOf } from '../bills/bills'
 import { leaverOf } from '../endings/state'
@@ -14,7 +14,7 @@ import { billOpenStays } from './billing'
 
 const tenantId = '26800138'
 const empId = 'e138001'
-const day = (text: string) => new Date(`${text}T00:00`).getTime()
+const day = (text: string) => parseDate(text)!.getTime()
 const person = (name: string, phone = '') => ({ name, phone, idNo: '' })
 
 async function start() {

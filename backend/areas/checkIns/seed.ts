@@ -1,3 +1,4 @@
+import { dateParts } from '@/core/date'
 import { addDays, at, today } from '../../clock'
 import type { Stories } from '../houses/seed/stage'
 import { checkIn } from './actions'
@@ -14,7 +15,7 @@ export const checkInStories = {
       begin,
       end: addDays(begin, 59),
       price: room.price,
-      settlementDay: new Date(begin).getDate(),
+      settlementDay: dateParts(begin).day,
       settlementMonth: 1,
       prePayDays: 0,
       signEmpId,

@@ -1,13 +1,12 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
-import { addDays as dayAfter } from '@/areas/billPlan/rules/dates'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { PaymentMode } from '@/areas/meters/codes'
 import * as api from '@/areas/tenantContracts/api/changes'
-import { formatDate } from '@/core/date'
-import { addDays, addMonths, today } from '../../clock'
+import { addDays as dayAfter, dateParts, formatDate, midnightOf } from '@/core/date'
+import { addDays, addMonths } from '../../clock'
 import { startWithStaff } from '../approvals/testSetup'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { splitStages } from '../billPlan/periods'
@@ -27,8 +26,8 @@ async function startLease() {
   for (const id of roomIds) store.houses.rooms.get(id)!.price = 300_000
   for (const meter of [...store.meters.by('room', other)]) meter.balance = 0
   for (const owners of [...store.ownerContracts.all()]) store.ownerContracts.remove(owners)
-  const next = new Date(today(store)).getFullYear() + 2
-  const begin = new Date(next % 4 ? next : next + 1, 0, 1).getTime()
+  const next = dateParts(store.now()).year + 2
+  const begin = midnightOf(next % 4 ? next : next + 1, 1, 1)
   const customerId = addCustomer(store, { tenantId, name: '沈佳宜', phone: '13612345678' }).id
   const terms = { tenantId, customerId, roomIds, price: 600_000, periodMonth: 3, signEmpId: empId }
   const contract = signTenantContract(store, { ...terms, begin, end: addDays(addMonths(begin, 12), -1) })

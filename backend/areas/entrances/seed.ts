@@ -1,7 +1,7 @@
 import { Brand } from '@/areas/devices/rules/brands'
 import { GuardPlace, guardPlaceName, OpenResult, UnlockMode } from '@/areas/entrances/codes'
 import { AuthType } from '@/areas/locks/codes'
-import { DAY, HOUR } from '../../clock'
+import { DAY, HOUR, today } from '../../clock'
 import type { Store } from '../../store'
 import { inRoom } from '../houses/seed/stage'
 import { occupantsOf } from '../locks/people'
@@ -35,7 +35,7 @@ export function seedEntrances(store: Store): void {
   const gate = guards[0]!
   function grant(guard: Guard, authType: AuthType, from: number, days: number, more: Partial<StoredPass> = {}) {
     const { name: personName, phone: personPhone } = people.person()
-    const startTime = new Date(store.now() + from * DAY).setHours(9, 0, 0, 0)
+    const startTime = today(store) + from * DAY + 9 * HOUR
     return store.passes.add({
       ...{ id: store.newId(), guardId: guard.id, authType, personName, personPhone, startTime, comment: '' },
       ...{

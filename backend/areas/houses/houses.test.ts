@@ -9,6 +9,7 @@ import type {
   HouseRow,
 } from '@/areas/houses/api/board'
 import type { HouseView, RoomSummary } from '@/areas/houses/api/view'
+import { parseDate } from '@/core/date'
 import type { Page } from '@/core/request/types'
 import { handlers } from '../../handlers'
 import { createStore } from '../../store'
@@ -149,7 +150,7 @@ it('keeps one after-rent tag at a time and writes down a new price', async () =>
   expect(await view('h2')).toMatchObject({
     isQuitApplyUndone: 0,
     isChangeApplyUndone: 1,
-    changeApplyTime: new Date(2030, 4, 1).getTime(),
+    changeApplyTime: parseDate('2030-05-01')!.getTime(),
   })
   await tag(3, 0)
   expect((await view('h2')).isChangeApplyUndone).toBe(0)

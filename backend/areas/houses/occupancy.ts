@@ -15,6 +15,7 @@ import {
   type RoomPlace,
 } from '@/areas/houses/api/records'
 import { GenderRequirement } from '@/areas/houses/codes'
+import { midnightOf, dateParts } from '@/core/date'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { toRow } from './cells'
@@ -54,10 +55,10 @@ function toPlace(context: Context, room: Room): RoomPlace {
 /** Years, months and days that are left until then. */
 function timeUntil(from: number, to: number): RoomOwner['betweenDateDTO'] {
   if (to < from) return undefined
-  const [begin, end] = [new Date(from), new Date(to)]
-  const day = end.getDate() - begin.getDate()
-  const months = (end.getFullYear() - begin.getFullYear()) * 12 + end.getMonth() - begin.getMonth() - (day < 0 ? 1 : 0)
-  const daysBefore = new Date(end.getFullYear(), end.getMonth(), 0).getDate()
+  const [begin, end] = [dateParts(from), dateParts(to)]
+  const day = end.day - begin.day
+  const months = (end.year - begin.year) * 12 + end.month - begin.month - (day < 0 ? 1 : 0)
+  const daysBefore = dateParts(midnightOf(end.year, end.month, 0)).day
   return { year: Math.floor(months / 12), mon: months % 12, day: day < 0 ? day + daysBefore : day }
 }
 

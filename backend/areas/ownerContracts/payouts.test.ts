@@ -4,7 +4,7 @@ import type { SplitConfig } from '@/areas/ownerContracts/api/split'
 import { Delay, OwnerMode, Payout, ShareType } from '@/areas/ownerContracts/codes'
 import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
 import { BelongType } from '@/areas/wallet/codes'
-import { formatDate } from '@/core/date'
+import { dateParts, formatDate } from '@/core/date'
 import { FeeDirection } from '@/areas/bills/codes'
 import { getQuitFeeList, type FeeList } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -129,7 +129,7 @@ it('makes the guarantee up once a month is over, on the agreed day', async () =>
   collect(0)
   for (const days of [5, 6]) carryOutSplits(at(store, addDays(addMonths(begin, 2), days)))
   expect(owed()).toEqual([240_000, 10_000, 250_000])
-  expect(bills().map(({ due }) => new Date(due).getDate())).toEqual([10, 10, 10])
+  expect(bills().map(({ due }) => dateParts(due).day)).toEqual([10, 10, 10])
 })
 
 it.each<[string, (config: SplitConfig) => unknown]>([

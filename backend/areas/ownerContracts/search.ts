@@ -8,6 +8,7 @@ import {
 import { ListedState, OwnerStatus } from '@/areas/ownerContracts/codes'
 import { listedStates } from '@/areas/ownerContracts/rules/list'
 import { SignatureWait } from '@/areas/tenantContracts/codes'
+import { parseDate } from '@/core/date'
 import { withRight } from '../../checks'
 import { today } from '../../clock'
 import { answer, type Context } from '../../context'
@@ -111,7 +112,7 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
 function inOrder(contracts: OwnerContract[], { sort, order }: OwnerCriteria): OwnerContract[] {
   if (!sort) return newestFirst(contracts)
   const keyOf = ({ details, end, price }: OwnerContract) =>
-    ({ signTime: Date.parse(details.signTime), endTime: end, price })[sort]
+    ({ signTime: parseDate(details.signTime)?.getTime() ?? 0, endTime: end, price })[sort]
   return contracts.toSorted((one, other) => (order === 'desc' ? -1 : 1) * (keyOf(one) - keyOf(other)))
 }
 

@@ -187,8 +187,6 @@ function save(payload: BookPayload, context: Context): SavedReservation {
   }
 }
 
-const utcDay = (time: number | undefined) => (time ? timeOfDay(new Date(time).toISOString().slice(0, 10)) : undefined)
-
 export const bookingHandlers = [
   answer(addReservation, save),
   answer(reserveLeaseDiscountOptions, () => ({
@@ -205,8 +203,8 @@ export const bookingHandlers = [
       refuseUnderApproval(context.store, query.id, '预定正在审批中，不可修改')
     Object.assign(reservation, {
       terms: readTerms(query),
-      signDate: utcDay(query.signDate) ?? 0,
-      preSignDate: utcDay(query.preSignDate),
+      signDate: timeOfDay(query.signDate) ?? 0,
+      preSignDate: timeOfDay(query.preSignDate),
     })
   }),
 

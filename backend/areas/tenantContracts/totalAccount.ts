@@ -2,8 +2,8 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import type { MeterKind } from '@/areas/meters/codes'
 import { rulesOf, TOTAL_ACCOUNT } from '@/areas/tenantContracts/rules/autoRules'
+import { midnightOf, dateParts } from '@/core/date'
 import { formatYuan, type Fen } from '@/core/money'
-import { today } from '../../clock'
 import type { Store } from '../../store'
 import { contactOf, customerOf } from '../people/customers'
 import type { TenantContract } from './model'
@@ -47,7 +47,8 @@ export function allowanceLeft(
     ? settings.specialConfig?.find(({ houseId }) => houseId === roomId)
     : undefined
   const allowance = own?.[fields[kind].own] ?? settings[fields[kind].month] ?? Infinity
-  const since = new Date(today({ now: () => time })).setDate(1)
+  const { year, month } = dateParts(time)
+  const since = midnightOf(year, month, 1)
   const drawn = store.accountFlows
     .by('contract', contract.id)
     .filter(

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { DictGroup } from '@/core/api/dictionaries'
+import { parseDate } from '@/core/date'
 import { usePagedList } from '../list/usePagedList'
 import { labelOf } from './choice'
 import { chooseOption, flipToggle } from './options'
@@ -99,9 +100,9 @@ describe('what a choice writes', () => {
   })
 
   it('works out days when they are chosen', () => {
-    vi.useFakeTimers({ now: new Date(2024, 4, 30, 23) })
+    vi.useFakeTimers({ now: parseDate('2024-05-30 23:00')! })
     const filters = open(created)
-    vi.setSystemTime(new Date(2024, 5, 1, 1))
+    vi.setSystemTime(parseDate('2024-06-01 01:00')!)
     tap(filters, created, '近3天')
     expect(filters.query).toEqual({ begin: '2024-05-30', end: '2024-06-01' })
   })

@@ -1,4 +1,4 @@
-import { formatDate } from '@/core/date'
+import { formatDate, startOfUtcDay } from '@/core/date'
 import { toYuanText } from '@/core/money'
 import { toLimit } from './options'
 import type { Criteria, Filter, HoursFilter, OptionFilter, RangeFilter, RangeType } from './types'
@@ -16,8 +16,7 @@ export function chooseRange(filter: Owner, type: RangeType, [begin, end]: Ends):
   ordered.forEach((text, index) => {
     const key = filter.key[index] ?? ''
     // A picked day travels as its midnight in UTC, with the text beside it.
-    if (isDate)
-      Object.assign(criteria, { [key]: text ? Date.parse(`${text}T00:00:00Z`) : null, [`${key}Time`]: text || null })
+    if (isDate) Object.assign(criteria, { [key]: startOfUtcDay(text) ?? null, [`${key}Time`]: text || null })
     else criteria[key] = toLimit(filter, text)
   })
   return { custom: type, criteria }

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
+import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
@@ -111,7 +112,7 @@ describe('a period', () => {
       { min: '2024-05-01', max: '2026-06-30' },
     ],
   ])('%s', (_, side, options, days, limits) => {
-    vi.useFakeTimers({ now: new Date(2024, 2, 10) })
+    vi.useFakeTimers({ now: parseDate('2024-03-10')! })
     expect(limitsOf(side, range(...days), options)).toMatchObject(limits)
   })
 
@@ -119,14 +120,14 @@ describe('a period', () => {
     ['2024-03-15', '2024-03-15'],
     ['2024-03-05', '2024-03-10'],
   ])('begins today or on the first allowed day: %s', (beginStart, first) => {
-    vi.useFakeTimers({ now: new Date(2024, 2, 10) })
+    vi.useFakeTimers({ now: parseDate('2024-03-10')! })
     expect(firstDay(1, range('', ''), { beginStart })).toBe(first)
   })
 
   const contract = {
     setCostPeriod: false,
-    beginTimeOld: String(new Date(2024, 0, 1, 10).getTime()),
-    endTimeOld: new Date(2024, 11, 31).getTime(),
+    beginTimeOld: String(parseDate('2024-01-01 10:00')!.getTime()),
+    endTimeOld: parseDate('2024-12-31')!.getTime(),
   }
   it.each<[string, string, DateRangeOptions, string | undefined]>([
     ['', '2024-01-01', {}, '请选择开始时间'],

@@ -1,5 +1,5 @@
 import type { PickerOption } from 'vant'
-import { formatDate, parseDate, timeTodate, type DateValue } from '@/core/date'
+import { formatDate, midnightOf, parseDate, dateParts, timeTodate, type DateValue } from '@/core/date'
 
 export interface TimeOptions {
   title?: string
@@ -20,7 +20,7 @@ export interface PickedTime {
   day: number
   hour: number
   minute: number
-  /** The local moment, in milliseconds. */
+  /** In milliseconds. */
   time: number
   /** "YYYY-MM-DD" */
   key: string
@@ -29,12 +29,9 @@ export interface PickedTime {
 }
 
 export function toPickedTime(date: Date, showType: TimeOptions['showType']): PickedTime {
+  const { weekday: _weekday, ...parts } = dateParts(date)
   return {
-    year: date.getFullYear(),
-    month: date.getMonth() + 1,
-    day: date.getDate(),
-    hour: date.getHours(),
-    minute: date.getMinutes(),
+    ...parts,
     time: date.getTime(),
     key: formatDate(date),
     value: timeTodate(showType === 'yearToMinute' ? 'Y-m-d H:i' : 'Y-m-d', date),
@@ -47,7 +44,7 @@ export const dateFormatter = (type: string, option: PickerOption): PickerOption 
   text: `${option.text}${units[type] ?? ''}`,
 })
 
-const yearsFromNow = (years: number) => new Date(new Date().getFullYear() + years, 0, 1)
+const yearsFromNow = (years: number) => new Date(midnightOf(dateParts().year + years, 1, 1))
 
 /** The first and last moment that can be chosen. */
 export function timeLimits({ beginDate, endDate, beginTime = '00:00:00', endTime = '23:59:59' }: TimeOptions): {

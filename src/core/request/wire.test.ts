@@ -23,7 +23,7 @@ const reader = createWireReader({
   queries: { '/page': 4 },
 })
 const empty = { name: '', isSigned: 0, labels: [], begin: undefined, signTime: undefined }
-const signedAt = Date.parse('2024-03-05T10:00:00+08:00')
+const signedAt = Date.UTC(2024, 2, 5, 2)
 
 it.each([
   ['completes what is missing', '/view', {}, empty],

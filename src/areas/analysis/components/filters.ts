@@ -2,7 +2,7 @@ import { custom } from '@/components/filter/quickOptions'
 import { deptEmpTab } from '@/components/filter/tabs'
 import type { Filters } from '@/components/filter/useFilters'
 import type { FilterOption, MonthFilter, OptionFilter, PersonFilter } from '@/components/filter/types'
-import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { formatDate, getNowDay, midnightOf, parseDate, dateParts } from '@/core/date'
 import { houseTypes } from '../codes'
 
 export const scopeTab: PersonFilter = { ...deptEmpTab, otherKey: 'empId' }
@@ -15,10 +15,10 @@ export const monthIn = ({ query }: Filters): number => parseDate(String(query.mo
 
 /** A day of the month that lies so many months from this one; day 0 is the last one before it. */
 function dayOfMonth(months: number, day: number): string {
-  const now = new Date()
-  return formatDate(new Date(now.getFullYear(), now.getMonth() + months, day))
+  const { year, month } = dateParts()
+  return formatDate(midnightOf(year, month + months, day))
 }
-const yearsDay = (years: number, day: string) => `${new Date().getFullYear() + years}-${day}`
+const yearsDay = (years: number, day: string) => `${dateParts().year + years}-${day}`
 
 /** With the present one. */
 export const lastMonths = (count: number): FilterOption => ({

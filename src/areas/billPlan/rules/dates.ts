@@ -1,24 +1,20 @@
 import {
+  addDays,
   addMonthsWithinMonth,
   daysBetween,
   formatDate,
   getEndTimeByQuickMonth,
   getMonthDays,
-  parseDate,
 } from '@/core/date'
 import type { RentFree } from '../api'
 
 // The calendar of contracts. Days are "YYYY-MM-DD", so that they compare as texts; a term includes both its ends.
+export { addDays }
 
 export interface Length {
   year: number
   month: number
   day: number
-}
-
-export function addDays(day: string, days: number): string {
-  const date = parseDate(day)
-  return date ? formatDate(date.setDate(date.getDate() + days)) : ''
 }
 
 export const earlier = (one: string, other: string | undefined) => (other && other < one ? other : one)

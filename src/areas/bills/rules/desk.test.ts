@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { parseDate } from '@/core/date'
 import { choose, deskQuery, openingOf, stateLabel, type DeskAction } from './desk'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2025, 2, 15, 10) }))
+beforeEach(() => void vi.useFakeTimers({ now: parseDate('2025-03-15 10:00')! }))
 afterEach(() => void vi.useRealTimers())
 
 type Given = Parameters<typeof openingOf>[0]

@@ -1,4 +1,4 @@
-import { addMonthsWithinMonth, parseDate } from '@/core/date'
+import { addMonthsWithinMonth, DAY, daysBetween } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import type { Pass } from '../api'
@@ -78,10 +78,8 @@ const passMenu: readonly MenuEntry<State, PassOperation>[] = [
 export const passOperations = (pass: State, marks: HeldMarks) => buildMenu(passMenu, pass, marks)
 
 /** The same time of day so many months later, less a day; a day that the month lacks becomes its last. */
-export function passEnd(start: number, months: number): number {
-  const day = parseDate(addMonthsWithinMonth(start, months))!
-  return new Date(start).setFullYear(day.getFullYear(), day.getMonth(), day.getDate() - 1)
-}
+export const passEnd = (start: number, months: number): number =>
+  start + (daysBetween(start, addMonthsWithinMonth(start, months)) - 1) * DAY
 
 /** "3天2小时"; empty unless the end lies after the start. */
 export function lengthOfPass(start: number | undefined, end: number | undefined): string {

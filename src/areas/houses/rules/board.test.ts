@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { parseDate } from '@/core/date'
 import type { BuildingCard, RoomCell } from '../api/board'
 import { floorsOf } from './floors'
 import { openingFilters } from './openingFilters'
@@ -62,7 +63,7 @@ test.each([
 })
 
 const contract = { renterContractId: 'c', renterContractMainId: '', renterModelType: 1, customerType: 1 }
-const at = (text: string) => new Date(`${text}T00:00`).getTime()
+const at = (text: string) => parseDate(text)!.getTime()
 const wang = {
   renterName: '王芳',
   renterPhone: '138',

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { parseDate } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
@@ -145,7 +146,7 @@ test.each<[Partial<HouseState>, string]>([
 })
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date(2028, 1, 29, 10) })
+  vi.useFakeTimers({ now: parseDate('2028-02-29 10:00')! })
 })
 afterEach(() => {
   vi.useRealTimers()

@@ -1,7 +1,7 @@
 import { AmountRule } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import { copyOf } from '@/core/copy'
-import { formatDate, parseDate } from '@/core/date'
+import { addDays, formatDate } from '@/core/date'
 import { formatYuan, type Fen } from '@/core/money'
 import { payCycleText } from '@/core/options'
 import type { PriceRule } from '../api/view'
@@ -177,12 +177,6 @@ const MOST_DATED = 9
 export const isDated = ({ timeType }: PricePeriod) => timeType === PeriodType.dated
 const periodFrom = (beginTime: string): PricePeriod => ({ timeType: PeriodType.dated, beginTime, endTime: '' })
 
-export function dayAfter(day: string): string {
-  const date = parseDate(day)
-  date?.setDate(date.getDate() + 1)
-  return formatDate(date)
-}
-
 /** At least one dated period, and last the price for all other times. */
 export function startPeriods(periods: readonly PricePeriod[], today: string): PricePeriod[] {
   if (!periods.length) return [periodFrom(today), { timeType: PeriodType.other, beginTime: '', endTime: '' }]
@@ -196,7 +190,7 @@ export function restartAfter(
   index: number,
   goesOn = periods.filter(isDated).length > index + 1,
 ): PricePeriod[] {
-  const next = goesOn ? [periodFrom(dayAfter(periods[index]!.endTime))] : []
+  const next = goesOn ? [periodFrom(addDays(periods[index]!.endTime, 1))] : []
   return [...periods.slice(0, index + 1), ...next, ...periods.filter(period => !isDated(period))]
 }
 

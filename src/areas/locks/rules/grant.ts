@@ -1,5 +1,6 @@
 // The form of a new authorization: which ways of opening it offers, and what it starts with.
 import { Brand } from '@/areas/devices/rules/brands'
+import { DAY, daysBetween, nextMonths } from '@/core/date'
 import type { IconName } from '@/core/icons'
 import type { CurrentRenter, Occupant, SakuraPreCheck } from '../api/authorizations'
 import type { LockFlags } from '../api/locks'
@@ -65,10 +66,8 @@ export function toggleMethod(chosen: readonly OpenMethod[], method: OpenMethod):
 }
 
 /** The same time of day so many months later, less a day; a day that the month lacks runs over into the next. */
-export function termEnd(start: number, months: number): number {
-  const date = new Date(start)
-  return date.setMonth(date.getMonth() + months, date.getDate() - 1)
-}
+export const termEnd = (start: number, months: number): number =>
+  start + (daysBetween(start, nextMonths(start, months)) - 1) * DAY
 
 export interface Holder {
   personName: string

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatMoment } from '@/core/date'
+import { formatMoment, parseDate } from '@/core/date'
 import { allMarks, noMarks, typesOf } from '@/core/menu.fixtures'
 import { authOperations, canExtend, isExtension, passwordText, type AuthFacts } from './authorizations'
 import { workOrderAccess } from './decisions'
@@ -71,7 +71,7 @@ it.each([
   ['2024-01-31T08:30', 1, '2024.03.01 08:30'],
   ['2025-11-01T00:00', 3, '2026.01.31 00:00'],
 ])('ends a term from %s of %i months', (start, months, end) => {
-  expect(formatMoment(termEnd(new Date(start).getTime(), months))).toBe(end)
+  expect(formatMoment(termEnd(parseDate(start)!.getTime(), months))).toBe(end)
 })
 
 it('keeps what is collected at the lock apart from every other way', () => {
@@ -83,7 +83,7 @@ it('keeps what is collected at the lock apart from every other way', () => {
 
 it('copies a password with the code that activates it', () => {
   const times = { startTime: '2025-03-05 10:00', endTime: '2025-03-06 10:00' }
-  const activationInfo = { code: '88', invalidTime: new Date('2025-03-05T12:00').getTime() }
+  const activationInfo = { code: '88', invalidTime: parseDate('2025-03-05 12:00')!.getTime() }
   expect(passwordText({ brand: 1, ...times, activationInfo }, '123', '某地').split('\n')).toEqual([
     '门锁密码：123',
     '激活码：88 (有效期2025.03.05 12:00:00，需在门锁上激活后方可使用密码)',

@@ -1,5 +1,5 @@
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
-import { addMonthsWithinMonth, formatMoment, parseDate } from '@/core/date'
+import { addMonthsWithinMonth, DAY, formatMoment, startOfDay } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import type { Bulletin, BulletinForm, BulletinHouse, SavedBuilding } from '../api/bulletins'
@@ -46,7 +46,7 @@ export type BulletinDraft = Omit<Bulletin, 'id' | 'status' | 'bulletinBuildingEx
   Partial<Pick<Bulletin, 'id' | 'status'>> & { buildings: ChosenBuilding[]; houses: BulletinHouse[] }
 
 const blank = () => ({ type: 1, title: '', summary: '', content: '', fileList: [], buildings: [], houses: [] })
-const noonOf = (day: string | number) => parseDate(day)!.setHours(12, 0, 0, 0)
+const noonOf = (day: string | number) => startOfDay(day)! + DAY / 2
 
 export const newStaffDraft = (): BulletinDraft => ({ ...blank(), userType: Readers.staff, isScheduled: 0 })
 

@@ -6,7 +6,7 @@ import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
-import { formatDate, parseDate } from '@/core/date'
+import { formatDate, parseDate, startOfUtcDay } from '@/core/date'
 import { isRequired, presetOf } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
 import { toFen, type Fen } from '@/core/money'
@@ -144,13 +144,11 @@ export function toPayload(form: BookForm): BookPayload {
   }
 }
 
-const utcStart = (day: string) => (day ? Date.parse(`${day}T00:00:00Z`) : undefined)
-
 export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
   id,
   ...termsIn(form),
-  signDate: utcStart(form.signDate),
-  preSignDate: utcStart(form.preSignDate),
+  signDate: startOfUtcDay(form.signDate),
+  preSignDate: startOfUtcDay(form.preSignDate),
 })
 
 /** A house under a lock is only kept for somebody who says from when and for how long. */

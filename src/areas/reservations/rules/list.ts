@@ -7,6 +7,7 @@ import {
   getStartDayOfMonth,
   getStartDayOfWeek,
   beforeDays,
+  dateParts,
 } from '@/core/date'
 
 /** How figures elsewhere open the list. */
@@ -30,7 +31,7 @@ export function openingCriteria(query: Partial<Record<keyof BookListQuery, strin
   const { bookStatus, isPractical, sourceCode, timeType, beginTime, endTime } = query
   const today = [getNowDay(), getNowDay()]
   const month = [getStartDayOfMonth(), getEndDayOfMonth()]
-  const lastMonth = [formatDate(beforeMonths(getStartDayOfMonth(), 1)), beforeDays(new Date().getDate())]
+  const lastMonth = [formatDate(beforeMonths(getStartDayOfMonth(), 1)), beforeDays(dateParts().day)]
   const submitted: Range = [undefined, today, [getStartDayOfWeek(), getEndDayOfWeek()], month][Number(query.submitType)]
   const ofSource: Range =
     sourceCode && timeType ? { today: [beginTime, endTime], thisMonth: month }[timeType] : undefined

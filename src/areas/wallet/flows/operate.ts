@@ -1,6 +1,7 @@
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { dateParts } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -45,7 +46,7 @@ const actions: Record<WalletOperation, Action> = {
   recharge: whenReady(({ id }) => open('pages/wallet/rechargePre', { id })),
 
   withdraw: whenReady(({ id }) =>
-    isWithdrawalHour(new Date().getHours())
+    isWithdrawalHour(dateParts().hour)
       ? open('pages/wallet/withdrawPre', { id })
       : notice({ title: '当前不在提现时间内', tips: '提现仅支持06:00 - 24:00之间' }),
   ),

@@ -1,4 +1,4 @@
-import { formatDate, parseDate, type DateValue } from '@/core/date'
+import { formatDate, midnightOf, parseDate, dateParts, type DateValue } from '@/core/date'
 import type { FieldSetting } from '@/core/fieldConfig'
 
 export interface VisitSlot {
@@ -38,9 +38,8 @@ export function visitWindow(
   { type, value2, value3 }: VisitDateSetting,
   today: DateValue,
 ): { start?: string; end?: string } {
-  const now = parseDate(today)!
-  const later = (years: number, days = 0) =>
-    formatDate(new Date(now.getFullYear() + years, now.getMonth(), now.getDate() + days))
+  const { year, month, day } = dateParts(parseDate(today))
+  const later = (years: number, days = 0) => formatDate(midnightOf(year + years, month, day + days))
   switch (Number(type)) {
     case VisitWindow.any:
       return { start: later(-10), end: later(20) }
@@ -54,4 +53,4 @@ export function visitWindow(
 }
 
 export const isVisitDay = ({ reservationPeriod }: VisitDateSetting, day: DateValue): boolean =>
-  !reservationPeriod?.length || reservationPeriod.map(Number).includes(parseDate(day)!.getDay() || 7)
+  !reservationPeriod?.length || reservationPeriod.map(Number).includes(dateParts(parseDate(day)).weekday)

@@ -31,7 +31,7 @@ import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { useForm } from '@/components/form/useForm'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
-import { getDayStartTimestamp } from '@/core/date'
+import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { isValidPhone } from '@/core/phone'
@@ -49,7 +49,6 @@ interface Person {
   personPhone: string
 }
 
-const startOfHour = () => new Date().setMinutes(0, 0, 0)
 const myself = (): Person => ({
   personName: session.employee.value?.name ?? '',
   personPhone: session.employee.value?.phone ?? '',

@@ -1,3 +1,4 @@
+import { dateParts } from '@/core/date'
 import { computed, reactive } from 'vue'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -52,7 +53,7 @@ export function useWithdrawal(id: string) {
   ])
 
   function chooseType(type: WithdrawType) {
-    if (type === WithdrawType.quick && !isWithdrawalHour(new Date().getHours())) toast('仅支持06:00 - 24:00之间')
+    if (type === WithdrawType.quick && !isWithdrawalHour(dateParts().hour)) toast('仅支持06:00 - 24:00之间')
     else form.type = type
   }
 
