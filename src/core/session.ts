@@ -7,12 +7,12 @@ export interface MenuNode {
   children?: MenuNode[]
 }
 
-/** What every way of signing in answers. */
+/** What every way of signing in answers; a switch of the enterprise only the token and the menu tree. */
 export interface LoginResult {
   token: string
-  accountId: string
-  accountName: string
-  isAdmin: number
+  accountId?: string
+  accountName?: string
+  isAdmin?: number
   /** 2: the account belongs to no enterprise yet. */
   jump?: number
   menuTree?: MenuNode
@@ -79,18 +79,10 @@ export function collectMarks(node: MenuNode | undefined): string[] {
   return (node?.children ?? []).flatMap(child => [...(child.mark ? [child.mark] : []), ...collectMarks(child)])
 }
 
-/** Dashboard cards stand in the menu tree as marks with this prefix. */
-const CARD_PREFIX = 'card:'
-
 export const session = {
   token,
   employee,
   marks,
-  /** The codes of the dashboard cards that the user may see; an administrator sees them all. */
-  resourceMap: computed(
-    () =>
-      new Set([...marks.value].flatMap(mark => (mark.startsWith(CARD_PREFIX) ? mark.slice(CARD_PREFIX.length) : []))),
-  ),
   isSignedIn: computed(() => token.value !== ''),
   isAdmin: computed(
     () => employee.value?.isAdmin === 1 || (!employee.value && storage.get<boolean>('isAdmin') === true),
@@ -112,8 +104,8 @@ export const session = {
    * when the account has no enterprise yet: then there is no session either.
    */
   adopt(result: LoginResult): boolean {
-    storage.set('accountName', result.accountName)
-    storage.set('empAccountId', result.accountId)
+    if (result.accountName !== undefined) storage.set('accountName', result.accountName)
+    if (result.accountId !== undefined) storage.set('empAccountId', result.accountId)
     if (result.jump === 2 || !result.token) return false
     number++
     isVisited = false
@@ -122,7 +114,7 @@ export const session = {
     token.value = result.token
     employee.value = undefined
     storage.set('markArr', all)
-    storage.set('isAdmin', result.isAdmin === 1)
+    if (result.isAdmin !== undefined) storage.set('isAdmin', result.isAdmin === 1)
     storage.set('token', result.token)
     storage.remove('employeeObj')
     storage.remove('cityObj')

@@ -15,6 +15,7 @@ import {
   switchTenant,
 } from '@/areas/accounts/api/enterprise'
 import { answer, fail, type Context } from '../../context'
+import { requireRight } from '../../checks'
 import type { Store } from '../../store'
 import { filesByIds } from '../../core/files'
 import { notify } from '../messages/messages'
@@ -100,7 +101,8 @@ export const enterpriseHandlers = [
     const account = accounts.find(({ id }) => id === empAccountId)
     if (!account || founders.read(tenantId) !== account.id) fail('登录已过期，请重新登录')
     founders.take(tenantId)
-    return startSession(store, account, tenantId)
+    const { token, accountId, menuTree } = startSession(store, account, tenantId)
+    return { token, accountId, menuTree }
   }),
 
   answer(switchTenant, ({ tenantId }, { store, me }) => {
@@ -109,7 +111,8 @@ export const enterpriseHandlers = [
     )
     if (!employments.some(employee => employee.tenantId === tenantId)) fail('您还不是该企业的员工')
     if (findEnterprise(store, tenantId)?.isDisabled) fail('该企业已被禁用')
-    return startSession(store, me.account, tenantId)
+    const { token, menuTree } = startSession(store, me.account, tenantId)
+    return { token, menuTree }
   }),
 
   answer(companyList, (_query, { store, me }) => [
@@ -168,8 +171,9 @@ export const enterpriseHandlers = [
     }
   }),
 
-  answer(applyApprove, ({ verifyCode, ...application }, { store, me }) => {
-    if (!me.employee.isAdmin) fail('请联系管理员进行企业认证')
+  answer(applyApprove, ({ verifyCode, ...application }, context) => {
+    const { store, me } = context
+    requireRight(context, 'mk_set_company_rzqy', '请联系管理员进行企业认证')
     if (me.enterprise.certification.auditStatus === CertificationStatus.underReview) fail('认证申请正在审核中')
     takeSmsCode(store, application.contactPhone, verifyCode)
     me.enterprise.bizMode = application.bizMode

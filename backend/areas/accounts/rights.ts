@@ -3,7 +3,6 @@ import { marks as afterRent } from '@/areas/afterRent/marks'
 import { marks as bills } from '@/areas/bills/marks'
 import { marks as checkIns } from '@/areas/checkIns/marks'
 import { marks as clues } from '@/areas/clues/marks'
-import { dashboardGroup, type CardCode } from '@/areas/dashboard/codes'
 import { marks as devices } from '@/areas/devices/marks'
 import { marks as goods } from '@/areas/goods/marks'
 import { marks as houses } from '@/areas/houses/marks'
@@ -46,20 +45,3 @@ export const rights: AreaMarks = {
 export type RightArea = keyof typeof rights
 
 export const marksOf = (areas: RightArea[]): Mark[] => areas.flatMap(area => rights[area])
-
-/** The dashboard's cards, by the same kind of area. */
-export const cards = {
-  houses: dashboardGroup.house,
-  money: dashboardGroup.financial,
-  contracts: dashboardGroup.contract,
-  checkIns: dashboardGroup.houseChecIn,
-  clues: dashboardGroup.clue,
-  reservations: dashboardGroup.houseBook,
-  workOrders: dashboardGroup.afterRent,
-  devices: dashboardGroup.smartDevice,
-  general: dashboardGroup.other,
-}
-
-export type CardArea = keyof typeof cards
-
-export const cardsOf = (areas: CardArea[]): CardCode[] => areas.flatMap((area): readonly CardCode[] => cards[area])

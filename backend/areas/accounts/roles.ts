@@ -1,19 +1,16 @@
-import type { CardCode } from '@/areas/dashboard/codes'
 import type { Mark } from '@/core/marks'
 import type { MenuNode } from '@/core/session'
-import { cards, cardsOf, marksOf, rights, type CardArea, type RightArea } from './rights'
+import { marksOf, rights, type RightArea } from './rights'
 
 export interface Role {
   name: string
   marks: ReadonlySet<Mark>
-  cards: CardCode[]
   /** Sees the records of the whole company, not only their own. */
   seesAll: boolean
 }
 
 const allRights = Object.keys(rights) as RightArea[]
-const allCards = Object.keys(cards) as CardArea[]
-const notInBasicEdition = new Set<RightArea | CardArea>([
+const notInBasicEdition = new Set<RightArea>([
   'wallet',
   'inspections',
   'locks',
@@ -22,7 +19,7 @@ const notInBasicEdition = new Set<RightArea | CardArea>([
   'goods',
   'devices',
 ])
-const inBasicEdition = (area: RightArea | CardArea) => !notInBasicEdition.has(area)
+const inBasicEdition = (area: RightArea) => !notInBasicEdition.has(area)
 
 const stewardMarks: Mark[] = [
   'mk_address_book_emp_info',
@@ -117,12 +114,11 @@ const lettingMarks: Mark[] = [
 ]
 
 export const roles = {
-  administrator: { name: '管理员', marks: new Set(marksOf(allRights)), cards: cardsOf(allCards), seesAll: true },
+  administrator: { name: '管理员', marks: new Set(marksOf(allRights)), seesAll: true },
   /** An administrator whose company has booked the basic edition. */
   basicAdministrator: {
     name: '管理员',
     marks: new Set(marksOf(allRights.filter(inBasicEdition))),
-    cards: cardsOf(allCards.filter(inBasicEdition)),
     seesAll: true,
   },
   accountant: {
@@ -132,27 +128,23 @@ export const roles = {
       'mk_house_decentralized',
       'mk_house_centralized',
     ]),
-    cards: cardsOf(['money', 'contracts', 'general']),
     seesAll: true,
   },
   lettingAgent: {
     name: '租赁顾问',
     marks: new Set(lettingMarks),
-    cards: [...cardsOf(['general', 'clues', 'reservations', 'checkIns']), 'HOUSE_OVERVIEW', 'RENTER_CONTRACT'],
     seesAll: true,
   },
   steward: {
     name: '管家',
     marks: new Set(stewardMarks),
-    cards: [...cardsOf(['general']), 'HOUSE_OVERVIEW', 'AFTER_RENT_TODO', 'AFTER_RENT_REPAIR', 'AFTER_RENT_CLEAN'],
     seesAll: false,
   },
 } satisfies Record<string, Role>
 
 export type RoleId = keyof typeof roles
 
-/** The rights as sign-in hands them out; the dashboard's cards stand among them with a prefix. */
-export function menuTreeOf(role: Role): MenuNode {
-  const leaves = (marks: Iterable<string>) => Array.from(marks, mark => ({ mark }))
-  return { children: [{ children: leaves(role.marks) }, { children: leaves(role.cards.map(card => `card:${card}`)) }] }
-}
+/** The rights as sign-in hands them out. */
+export const menuTreeOf = (role: Role): MenuNode => ({
+  children: [{ children: Array.from(role.marks, mark => ({ mark })) }],
+})

@@ -110,8 +110,6 @@ test('a company without records has a figure in every place', async () => {
 
 test.each([
   ['13800000002', { mark: 'FINANCE_ALL_INCOME' }, '暂无权限，请联系管理员'],
-  // The steward may open the list of contracts; the role hasn't this card.
-  ['13800000002', { mark: 'RENTER_CONTRACT' }, '暂无权限，请联系管理员'],
   ['13800000001', { mark: 'FINANCE_BILL_FLOW', type: CUSTOM_RANGE }, '请选择正确的起止日期'],
 ])('%s is refused %o', async (phone, query, message) => {
   const { post, signIn } = await startBackend()

@@ -6,7 +6,6 @@ import { placeOfSkip } from '@/areas/dashboard/rules/links'
 import { formatDate, parseDate } from '@/core/date'
 import type { Area } from '../../area'
 import { answer, fail, type Context } from '../../context'
-import { roles, type Role } from '../accounts/roles'
 import { contractFigures } from './contracts'
 import { deskFigures } from './desk'
 import { houseCardFigures } from './houses'
@@ -19,9 +18,8 @@ const further: Figures = { ...houseCardFigures, ...moneyFigures, ...contractFigu
 
 function readQuestion(context: Context, { mark, deptId, type, beginTime = '', endTime = '' }: CardQuery): Question {
   const { me, store } = context
-  const role: Role = roles[me.employee.roleId]
   const card = dashboardList(me.marks).find(({ code }) => code === mark)
-  if (!card || !role.cards.includes(mark)) return fail('暂无权限，请联系管理员')
+  if (!card) return fail('暂无权限，请联系管理员')
   const button = selectedEntry(card.btnList, type)
   const isRange = parseDate(beginTime) && parseDate(endTime) && beginTime <= endTime
   if (button?.value === CUSTOM_RANGE && !isRange) fail('请选择正确的起止日期')

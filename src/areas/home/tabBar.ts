@@ -10,6 +10,8 @@ import {
   type CatalogueGroup,
   type CatalogueItem,
 } from './catalogue'
+import type { Mark } from '@/core/marks'
+import { parsePath, type Route } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { storage } from '@/core/storage'
@@ -17,7 +19,17 @@ import { parseJsonSafe } from '@/core/text'
 
 /** Pages of the home screen, and the menu of everything else; they can be moved but not taken off the bar. */
 export type HomeTab = CatalogueItem & { fixed: true }
-export type TabBarItem = HomeTab | CatalogueEntry | CatalogueGroup
+export type TabBarItem = (HomeTab | CatalogueEntry | CatalogueGroup) & { saved?: SavedItem }
+
+/** As a bar is kept. Of the entries that this app knows only the ids count; any other shows as it was saved. */
+interface SavedItem {
+  id: string
+  text?: string
+  pageUrl?: string
+  pagePath?: string
+  mark?: Mark[]
+  children?: SavedItem[]
+}
 
 const color = tones.daily
 const homeTabs: readonly HomeTab[] = [
@@ -30,47 +42,61 @@ const homeTabs: readonly HomeTab[] = [
 const known = new Map<string, TabBarItem>(
   [...homeTabs, ...catalogue, ...catalogue.flatMap(({ entries }) => entries)].map(item => [item.id, item]),
 )
-const arrangement = shallowRef<string[]>([])
+const arrangement = shallowRef<SavedItem[]>([])
+
+function foreignEntry({ id, text = '', pageUrl, pagePath = '', mark = [] }: SavedItem): CatalogueEntry {
+  const path = pageUrl ?? pagePath
+  const place = parsePath(path) ?? { route: path as Route }
+  return { id, name: text, icon: 'app-window', color: tones.office, marks: mark, ...place }
+}
+
+const foreignItem = (saved: SavedItem): TabBarItem => ({
+  ...foreignEntry(saved),
+  ...(saved.children?.length && { entries: saved.children.map(foreignEntry) }),
+  saved,
+})
 
 /** What the user has put on the bar, as far as their rights still open it. */
 export const tabBar = computed<TabBarItem[]>(() => {
   const groups = openGroups(marks => marks.length > 0 && hasMark(marks))
-  const chosen = arrangement.value.flatMap(id => known.get(id) ?? [])
+  const chosen = arrangement.value.map(saved => known.get(saved.id) ?? foreignItem(saved))
   const items = chosen.length ? chosen : homeTabs
-  return items.flatMap((item): TabBarItem[] => {
-    if ('entries' in item) return groups.filter(({ id }) => id === item.id)
-    return 'marks' in item && !hasMark(item.marks) ? [] : [item]
+  return items.flatMap((item): TabBarItem | TabBarItem[] => {
+    if (!('entries' in item)) return 'marks' in item && !hasMark(item.marks) ? [] : item
+    if (!item.saved) return groups.filter(({ id }) => id === item.id)
+    const entries = item.entries.filter(({ marks }) => hasMark(marks))
+    return entries.length ? { ...item, entries } : []
   })
 })
 
 /** What "更多" offers: everything that isn't on the bar itself. */
 export const moreMenu = computed(() => openMenu(hasMark).filter(({ id }) => !tabBar.value.some(item => item.id === id)))
 
-/** A bar is kept as the list of its entries, of which only the ids count. */
-const readIds = (text: string | undefined) => parseJsonSafe<{ id: string }[]>(text, []).map(({ id }) => id)
-
 /** Shows the arrangement that this phone remembers, then the one that the user saved last, wherever that was. */
 export async function loadTabBar(): Promise<void> {
-  arrangement.value = storage.get<string[]>('tabBarList') ?? []
+  arrangement.value = storage.get<SavedItem[]>('tabBarList') ?? []
   const reply = await inBackground(getUserAppConfig())
   if (!reply) return
   storage.set('userTabBarId', reply.data?.id)
-  take(readIds(reply.data?.bottomNavBar))
+  const saved = parseJsonSafe<unknown>(reply.data?.bottomNavBar, undefined)
+  if (!Array.isArray(saved)) take([])
+  else if (saved.length) take(saved as SavedItem[])
 }
 
-function take(ids: string[]): void {
-  arrangement.value = ids
-  storage.set('tabBarList', ids)
+function take(items: SavedItem[]): void {
+  arrangement.value = items
+  storage.set('tabBarList', items)
 }
 
 /** False, and the user knows why, when it could not be saved. */
 export async function saveTabBar(items: readonly TabBarItem[]): Promise<boolean> {
   const id = storage.get<string>('userTabBarId')
-  const bottomNavBar = JSON.stringify(items.map(item => ({ id: item.id, text: item.name })))
+  const bar = items.map(item => item.saved ?? { id: item.id, text: item.name })
+  const bottomNavBar = JSON.stringify(bar)
   const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(
     () => undefined,
   )
   if (!isOk(reply)) return false
-  take(items.map(item => item.id))
+  take(bar)
   return true
 }

@@ -30,6 +30,8 @@ interface SmsCodeOptions {
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   const { waiting = seconds => `${seconds}s后重新获取`, request, sentText = '短信发送成功，请注意接收！' } = options
   const seconds = ref(0)
+  /** A number that was mistyped doesn't keep the right one waiting. */
+  const asked = ref('')
   let timer: ReturnType<typeof setInterval> | undefined
 
   function stop() {
@@ -39,6 +41,8 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
 
   // By the clock: timers stand still while the app is in the back, and that is where the code is read.
   function countDown() {
+    stop()
+    asked.value = phone()
     const end = Date.now() + WAIT * 1000
     seconds.value = WAIT
     timer = setInterval(() => {
@@ -48,7 +52,7 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   }
 
   async function send(): Promise<void> {
-    if (seconds.value > 0) return
+    if (isWaiting.value) return
     countDown()
     const isSent = request ? await request(phone()).catch(() => false) : await requestCode(phone())
     if (isSent) toast(sentText)
@@ -56,7 +60,7 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   }
 
   onScopeDispose(stop)
-  const isWaiting = computed(() => seconds.value > 0)
+  const isWaiting = computed(() => seconds.value > 0 && phone() === asked.value)
   const text = computed(() => (isWaiting.value ? waiting(seconds.value) : '获取验证码'))
   return { send, stop, isWaiting, text }
 }

@@ -94,7 +94,7 @@ export function personalInformationAgreement(): Agreement {
         heading: '六、适用法律与其他',
         paragraphs: [
           '本协议适用中华人民共和国法律；争议协商不成的，向公司所在地人民法院起诉。在法律允许的范围内，公司对本协议享有解释权。部分条款无效的，不影响其他条款的效力。',
-          '联系电话：请见公司公示的客服电话。',
+          `联系电话：${buildSettings.servicePhones.join('、') || '请见公司公示的客服电话'}。`,
         ],
       },
       { heading: '七、附则', paragraphs: ['以书面签署或通过小程序确认本协议，具有同等效力。'] },

@@ -6,13 +6,7 @@ import type { Picked } from '@/components/pickers/types'
 import { screens } from '@/core/navigation'
 import { session } from '@/core/session'
 import { dashboardList } from '../rules/dictionary'
-import {
-  isPermitted,
-  isStandaloneDashboardCard,
-  paramsTurnViewData,
-  viewTurnParams,
-  type ViewCard,
-} from '../rules/view'
+import { isStandaloneDashboardCard, paramsTurnViewData, permitted, viewTurnParams, type ViewCard } from '../rules/view'
 
 interface View {
   /** The number of the session that read it. */
@@ -35,7 +29,7 @@ export const department = computed((): Picked | undefined => {
   return deptId ? { id: deptId, name: deptName } : undefined
 })
 export const permittedCards = computed(() =>
-  all.value.filter(card => isPermitted(card, session.isAdmin.value ? undefined : session.resourceMap.value)),
+  session.isAdmin.value ? all.value : permitted(all.value, session.marks.value),
 )
 export const dashboardLists = computed(() =>
   permittedCards.value.filter(card => card.isShow && !isStandaloneDashboardCard(card)),

@@ -1,6 +1,7 @@
 // An employee's view: which cards there are for them, in which order, and which are shown.
 import type { SavedCard } from '@/areas/home/api/dashboard'
 import type { CustomCard } from '@/areas/home/flows/customCard'
+import type { HeldMarks } from '@/core/marks'
 import type { DashboardCard } from './card'
 
 export type ViewCard = DashboardCard | CustomCard
@@ -31,9 +32,12 @@ export const viewTurnParams = (cards: readonly ViewCard[]): SavedCard[] =>
     isCustom(card) ? card : { code: card.code, name: card.name, isShow: card.isShow, checked: card.isShow },
   )
 
-/** The role decides which cards somebody may have; `resourceMap` is undefined for an administrator. */
-export const isPermitted = (card: ViewCard, resourceMap: ReadonlySet<string> | undefined): boolean =>
-  !resourceMap || isCustom(card) || isStandaloneDashboardCard(card) || resourceMap.has(card.code)
+/** A role may name its cards by their codes, among the marks; one that names none has all that its marks open. */
+export function permitted(cards: readonly ViewCard[], marks: HeldMarks): readonly ViewCard[] {
+  const isNamed = ({ code }: ViewCard) => (marks as ReadonlySet<string>).has(code)
+  if (!cards.some(isNamed)) return cards
+  return cards.filter(card => isCustom(card) || isStandaloneDashboardCard(card) || isNamed(card))
+}
 
 /** A card that is switched on goes to the end. */
 export function withSwitched(cards: readonly ViewCard[], code: string, isShow: boolean): ViewCard[] {
