@@ -33,7 +33,7 @@ export const configurationHandlers = [
     fieldsObj: fieldsOf(store, moduleMark, deptId, features),
     customFieldConfigs: customFieldsOf(store, moduleMark, deptId),
   })),
-  answer(getBizDecision, ({ mark, deptId }, { store }) => decisionOf(store, mark, deptId)),
+  answer(getBizDecision, ({ mark, deptId, empId }, { store }) => decisionOf(store, mark, deptId ?? empId)),
   answer(bizNumberConfigVerifyIsOn, ({ mark, deptId }, { store }) => Number(makesNumbers(store, mark, deptId))),
   answer(isSmsConfigEnabledByMark, () => ({ isOpen: true })),
 

@@ -3,9 +3,13 @@ import { getBizDecision } from '@/core/api/configuration'
 import type { DecisionRule } from '@/core/decision'
 import { okReply } from '@/core/request'
 
+/** The gateway expects the department of these as `empId`. */
+const namedOtherwise = /_MUST_RELATED$|^RENTER_EXTEND_IS_ALLOW_EDIT_LESSEE$/
+
 /** What the department has decided, or the company where none is named. */
 export async function askDecision<Value>({ read, ...rule }: DecisionRule<Value>, deptId?: string): Promise<Value> {
-  return read((await okReply(getBizDecision({ ...rule, deptId })))?.data ?? undefined)
+  const department = namedOtherwise.test(rule.mark) ? { empId: deptId } : { deptId }
+  return read((await okReply(getBizDecision({ ...rule, ...department })))?.data ?? undefined)
 }
 
 /**

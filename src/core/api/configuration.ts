@@ -31,6 +31,7 @@ export interface DecisionQuery {
   mark: string
   module: string
   deptId?: string
+  /** Some decisions take the department under this name. */
   empId?: string
 }
 

@@ -28,7 +28,7 @@ export async function saveView(
 ): Promise<boolean> {
   const view = await readView()
   if (!view) return false
-  const componentsData = { ...view.components, ...parts }
+  const componentsData = { applyData: [], ...view.components, ...parts }
   const conditionsData = conditions ?? view.conditions
   const request = view.id
     ? updateDashboardView({ id: view.id, componentsData, conditionsData })
