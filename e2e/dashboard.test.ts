@@ -208,7 +208,7 @@ test('the arrangement outlives signing out', async ({ app }) => {
   await expect.poll(() => shownCodes(app)).toEqual(arranged)
 })
 
-test('a steward has only their cards, and those far below are not asked for', async ({ app }) => {
+test('a steward has only the cards that their rights open, and those far below are not asked for', async ({ app }) => {
   const asked: string[] = []
   app.page.on(
     'request',
@@ -222,6 +222,9 @@ test('a steward has only their cards, and those far below are not asked for', as
     'HOUSE_OVERVIEW',
     'OTHER_WORKFLOW_AUDIT',
     'AFTER_RENT_TODO',
+    'RENTER_CONTRACT',
+    'OTHER_PERFORMANCE_OVERVIEW',
+    'RENTER_CONTRACT_WITHIN_6_MONTHS_EXPIRE',
     'AFTER_RENT_REPAIR',
     'AFTER_RENT_CLEAN',
     'OTHER_CUSTOM_TODO',

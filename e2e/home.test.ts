@@ -49,7 +49,12 @@ test('a scanned code opens what it is for', async ({ app: { page, screen, signIn
   }
 })
 
-test('the arrangement of the tab bar outlives signing out', async ({ app: { page, screen, signIn } }) => {
+test('the arrangement of the tab bar outlives signing out, with an entry of another app', async ({
+  app: { page, store, screen, signIn },
+}) => {
+  const other = { id: 'other-7', text: '合同台账', pagePath: '/pages/bill/index' }
+  const bottomNavBar = JSON.stringify([{ id: 'message' }, { id: 'index' }, other, { id: 'user' }, { id: 'more' }])
+  store.tabBars.set(store.accounts.employees[0]!.empId, { id: 'bar', bottomNavBar })
   await signIn()
   const bar = screen.getByRole('navigation')
   await bar.getByRole('button', { name: '更多' }).click()
@@ -60,7 +65,7 @@ test('the arrangement of the tab bar outlives signing out', async ({ app: { page
   await screen.getByRole('button', { name: '退出登录' }).click()
   await page.getByRole('button', { name: '确认' }).click()
   await signIn()
-  await expect(bar.getByRole('button')).toHaveText(['消息', '工作台', '我的', '更多', '账单管理'])
+  await expect(bar.getByRole('button')).toHaveText(['消息', '工作台', '合同台账', '我的', '更多', '账单管理'])
 })
 
 test('nobody gets past a version that is mandatory', async ({ app: { page, screen, signIn } }) => {
