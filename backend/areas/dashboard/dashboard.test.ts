@@ -1,3 +1,4 @@
+// @vitest-environment node
 import { expect, test } from 'vitest'
 import { getConfiscatedRateStat, getHouseStat } from '@/areas/analysis/api/indicators'
 import { getCashFlowSummary } from '@/areas/analysis/api/money'
