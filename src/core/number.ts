@@ -7,6 +7,9 @@ export interface NumberLimits {
 
 const DEFAULTS = { dot: 2, min: 1, max: 9_999_999 }
 
+/** "007" is 7; "0", "0." and "0.0" stay. */
+export const dropLeadingZeros = (text: string): string => text.replace(/^(-?)0+(?=\d)/, '$1')
+
 function cutDecimals(text: string, dot: number): string {
   const pattern = dot > 0 ? new RegExp(`^-?\\d+(?:\\.\\d{0,${dot}})?`) : /^-?\d+/
   return pattern.exec(text)?.[0] ?? '0'
@@ -15,18 +18,19 @@ function cutDecimals(text: string, dot: number): string {
 /** What a number input may hold after this key; "0", "0." and "0.0" stay while typing. */
 export function limitNumberInput(value: string | number, limits: NumberLimits = {}): string {
   const { dot, min, max } = { ...DEFAULTS, ...limits }
-  const number = parseFloat(String(value))
+  const text = dropLeadingZeros(String(value))
+  const number = parseFloat(text)
   if (Number.isNaN(number)) return ''
-  if (number === 0) return String(value)
+  if (number === 0) return text
   if (number <= min) return String(min)
   if (number >= max) return String(max)
-  return cutDecimals(String(value), dot)
+  return cutDecimals(text, dot)
 }
 
 /** The same where an amount may be negative: a sign alone stays while typing. */
 export function limitSignedNumberInput(value: string | number | null | undefined, limits: NumberLimits = {}): string {
   const { dot, min, max } = { ...DEFAULTS, ...limits }
-  const text = String(value ?? '').trim()
+  const text = dropLeadingZeros(String(value ?? '').trim())
   if (text === '' || text === '-') return text
   if (Number(text) <= min) return String(min)
   if (Number(text) >= max) return String(max)

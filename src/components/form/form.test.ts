@@ -1,7 +1,12 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { defineComponent, h, nextTick, reactive, ref } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { toastText } from '@/core/feedback'
+import { goBack, HOME, openPath, registerScreens, screens, startNavigation } from '@/core/navigation'
+import { resetNavigation } from '@/core/navigation/navigator'
+import ScreenHost from '@/core/navigation/ScreenHost.vue'
+import { openedPopups } from '../overlay/dialogs'
+import ScreenPopups from '../overlay/ScreenPopups.vue'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
 import { holdForm, useForm, type FormOptions } from './useForm'
@@ -121,6 +126,7 @@ it.each([
   { typed: '1.005', shown: '1.00', fen: 100 },
   { typed: '19.99', shown: '19.99', fen: 1999 },
   { typed: '.5', shown: '0.5', fen: 50 },
+  { typed: '007', shown: '7', fen: 700 },
   { typed: '12345678', shown: '0.01', fen: 1 },
   { typed: '-5', shown: '0', fen: 0 },
   { typed: '', shown: '', fen: undefined },
@@ -152,4 +158,81 @@ it('looks up the present text only, however late the answers are', async () => {
   text.value = ''
   await nextTick()
   expect(found.value).toBeUndefined()
+})
+
+describe('leaving a screen with a form', () => {
+  afterEach(resetNavigation)
+
+  async function openForm() {
+    const values = reactive({ name: '', rent: undefined as number | undefined, room: '' })
+    const loaded = ref(false)
+    let form!: ReturnType<typeof useForm<typeof values>>
+    const screen = defineComponent(() => {
+      form = useForm(values, [])
+      return () => [
+        loaded.value &&
+          h(FormField, { modelValue: values.name, 'onUpdate:modelValue': text => (values.name = `${text}`) }),
+        h(ScreenPopups),
+      ]
+    })
+    registerScreens({ form: screen })
+    startNavigation({ first: () => ({ route: HOME }), unknownRoute: () => {}, exit: () => {} })
+    openPath('form')
+    const page = mount(ScreenHost, { props: { entry: screens[1]! }, attachTo: document.body })
+    await flushPromises()
+    const leaves = () => {
+      const question = openedPopups.length
+      goBack()
+      return openedPopups.length === question
+    }
+    return { values, form, page, leaves, show: () => ((loaded.value = true), nextTick()) }
+  }
+
+  it('asks for what the user typed, not for what was loaded', async () => {
+    const { values, form, page, leaves, show } = await openForm()
+    await page.trigger('click')
+    values.name = '李四'
+    await show()
+    await page.trigger('click')
+    expect(form.isTyped()).toBe(false)
+    await page.get('input').setValue('王五')
+    expect(leaves()).toBe(false)
+    openedPopups.splice(0)
+    await page.get('input').setValue('李四')
+    expect(leaves()).toBe(true)
+    expect(screens).toHaveLength(1)
+  })
+
+  it('asks for what was chosen, until it is saved', async () => {
+    const { values, form, page, leaves, show } = await openForm()
+    await show()
+    await page.get('input').trigger('click')
+    values.room = '301'
+    expect(leaves()).toBe(false)
+    openedPopups.splice(0)
+    form.markUntouched()
+    expect(leaves()).toBe(true)
+  })
+})
+
+it('gives a star to each field that its rules do not let stay empty', async () => {
+  const values = reactive({ phone: '13800000001', spare: '', amount: 5, bank: '', payBy: 1 })
+  const fields = ['phone', 'spare', 'amount', 'bank']
+  const form = mount(
+    defineComponent(() => {
+      useForm(values, [
+        { field: 'phone', message: '手机号有误', test: ({ phone }) => phone.length === 11 },
+        { field: 'spare', message: '手机号有误', test: ({ spare }) => !spare || spare.length === 11 },
+        { field: 'amount', message: '请输入金额', test: ({ amount }) => amount > 0 },
+        { field: 'bank', message: '请选择银行', when: ({ payBy }) => payBy === 2 },
+      ])
+      return () => fields.map(name => h(FormField, { name, label: name }))
+    }),
+  )
+  const stars = () =>
+    fields.filter((_, index) => form.findAll('.form-field')[index]!.find('.van-field__label--required').exists())
+  expect(stars()).toEqual(['phone', 'amount'])
+  Object.assign(values, { phone: '', payBy: 2 })
+  await nextTick()
+  expect(stars()).toEqual(['phone', 'amount', 'bank'])
 })

@@ -1,8 +1,12 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, toRaw } from 'vue'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 
 const drafts = new Map<string, object>()
+const restored = new WeakSet<object>()
+
+/** It holds what the user typed before the session ended. */
+export const isRestored = (form: object | undefined): boolean => !!form && restored.has(toRaw(form))
 
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
@@ -19,5 +23,9 @@ export function useKeptDraft(name: string, form: object): () => void {
   onScopeDispose(() => {
     if (session.number() !== begun) drafts.set(key, { ...form })
   })
-  return () => void Object.assign(form, kept)
+  return () => {
+    if (!kept) return
+    Object.assign(form, kept)
+    restored.add(toRaw(form))
+  }
 }

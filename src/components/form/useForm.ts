@@ -12,13 +12,15 @@ import {
 } from 'vue'
 import { toast } from '@/core/feedback'
 import { useScrollToView } from '../common/scroll'
+import { isRestored } from './useDraft'
+import { useLeaveQuestion } from './useLeaveQuestion'
 
 /** One line of a form's list of rules; they are asked in order. */
 export interface FormRule<Values extends object> {
   /** The field that shows the failure: a name, or the way into a list ("persons.0.phone"). */
   field: (keyof Values & string) | `${keyof Values & string}.${string}`
   message: string
-  /** What must hold. Without it the field must be filled in, and shows a star. */
+  /** What must hold. Without it the field must be filled in. A field that a rule doesn't let stay empty shows a star. */
   test?: (values: Values) => boolean
   /** The rule counts only while this holds. */
   when?: (values: Values) => boolean
@@ -43,6 +45,9 @@ interface Section {
   held(): string | undefined
   /** Marks what fails, in it and in its own sections, and answers the failures in order. */
   ask(): Failure[]
+  /** Notes how it stands, if it hasn't yet: before the user does something to it for the first time. */
+  note(anew?: boolean): void
+  isTyped(): boolean
 }
 
 interface FormContext {
@@ -57,14 +62,17 @@ interface FormContext {
 export interface FormOptions {
   /** The name by which the form around gives this one its place. */
   section?: string
-  /** It has a save of its own and is no part of the form around it. */
+  /** It has a save of its own and is no part of the form around it, as in a pop-up. */
   alone?: boolean
+  /** It is left without a question: nothing in it is worth one. */
+  leavesSilently?: boolean
   /** Called when a check finds one of its fields wrong: to unfold it. */
   onFail?: () => void
   /** Brings it into view, where its fields aren't on the screen. */
   reveal?: () => void
 }
 
+/** Under a pop-up it is undefined, where there is neither form nor pop-up it is not provided. */
 const formKey: InjectionKey<FormContext | undefined> = Symbol('form')
 
 function valueAt(values: object, path: string): unknown {
@@ -80,6 +88,22 @@ export function isEmpty(value: unknown): boolean {
 const breaks = <Values extends object>(values: Values, { field, test }: FormRule<Values>) =>
   test ? !test(values) : isEmpty(valueAt(values, field))
 
+/**
+ * Whether a rule turns its field away when that is empty, whatever it holds now. A test that doesn't look at the
+ * values it is given can't tell.
+ */
+function demands<Values extends object>(values: Values, { field, test }: FormRule<Values>): boolean {
+  if (!test) return true
+  const value = valueAt(values, field)
+  if (!test.length || field.includes('.') || typeof value === 'boolean') return false
+  const empty = typeof value === 'string' ? '' : Array.isArray(value) ? [] : undefined
+  return !test(Object.create(values, { [field]: { value: empty, enumerable: true } }) as Values)
+}
+
+/** A form's values as a text to compare. What is empty in one way is the same as what is empty in another. */
+const written = (values: unknown) =>
+  JSON.stringify(values, (_key, value: unknown) => (value === null || value === '' ? undefined : value))
+
 /** What the first broken rule says, for fields that stand on another screen; empty when all hold. */
 export const problemOf = <Values extends object>(values: Values, rules: readonly FormRule<NoInfer<Values>>[]): string =>
   rules.find(rule => (rule.when?.(values) ?? true) && breaks(values, rule))?.message ?? ''
@@ -89,6 +113,9 @@ export const problemOf = <Values extends object>(values: Values, rules: readonly
  * all fields that fail stay marked until they are mended. `check('phone')` asks only
  * the rules of that field. A form inside another is a section of it: the outer
  * `check()` asks its rules too, for as long as it is on the screen.
+ *
+ * A screen asks before it is left with something typed into its form. `markUntouched()` says that nothing of what
+ * stands there would be lost: after a save that leaves the screen open.
  */
 export function useForm<Values extends object>(
   source: MaybeRefOrGetter<Values>,
@@ -107,7 +134,9 @@ export function useForm<Values extends object>(
   const isChecked = ({ field }: Rule) => checked.value === 'all' || checked.value.includes(field)
 
   const active = computed(() => toValue(rules).filter(counts))
-  const required = computed(() => new Set<string>(active.value.filter(rule => !rule.test).map(rule => rule.field)))
+  const required = computed(
+    () => new Set<string>(active.value.filter(rule => demands(toValue(source), rule)).map(rule => rule.field)),
+  )
   const failed = computed(() => active.value.filter(rule => isChecked(rule) && fails(rule)))
 
   const failureOf = ({ field, message }: Rule): Failure => ({
@@ -154,10 +183,24 @@ export function useForm<Values extends object>(
     return false
   }
 
-  const outer = options.alone ? undefined : inject(formKey, undefined)
-  const self: Section = { name: options.section, held, ask }
+  let untouched: string | undefined
+
+  function note(anew = false): void {
+    if (anew || untouched === undefined)
+      untouched = !anew && isRestored(toValue(source)) ? '' : written(toValue(source))
+    for (const section of sections) section.note(anew)
+  }
+
+  const isTyped = (): boolean =>
+    (untouched !== undefined && written(toValue(source)) !== untouched) ||
+    [...sections].some(section => section.isTyped())
+
+  const around = inject(formKey, null)
+  const outer = options.alone ? undefined : around
+  const self: Section = { name: options.section, held, ask, note, isTyped }
   outer?.sections.add(self)
   onScopeDispose(() => outer?.sections.delete(self))
+  if (outer === null && !options.leavesSilently) useLeaveQuestion(isTyped, note)
 
   provide(formKey, {
     id,
@@ -167,7 +210,7 @@ export function useForm<Values extends object>(
     hasFailed: field => failed.value.some(rule => rule.field === field),
   })
 
-  return { check, hasFailed: computed(() => failed.value.length > 0) }
+  return { check, hasFailed: computed(() => failed.value.length > 0), isTyped, markUntouched: () => note(true) }
 }
 
 /** Forms below this component are no sections of the form above it: a pop-up has its own save. */

@@ -1,23 +1,39 @@
-import { confirm } from '@/components/overlay/dialogs'
-import { useScreen } from '@/core/navigation'
+import { onScopeDispose } from 'vue'
+import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigation'
+import { confirm } from '../overlay/dialogs'
+
+/** What the user may type into or choose from, as the screen's element tells it. */
+const ROWS = ':is(input, textarea, .van-field, [data-field], [role="checkbox"], [role="radio"])'
+const GESTURES = ['click', 'input', 'keydown'] as const
 
 /**
- * Asks before a long form is left with something typed. `entered` is what the user enters, without what the form
- * goes on to load by itself; the function that is answered says that the form now stands as it was opened.
+ * Asks before the screen is left while `isTyped` answers true. `onTouch` runs before each thing that the user does
+ * on the screen or on a pop-up over it, from the moment that it shows a form's rows.
  */
-export function useLeaveQuestion(entered: () => unknown, subject = '合同信息'): () => void {
-  const { onBack, finish } = useScreen()
-  let untouched: string | undefined
-  onBack(() => {
-    if (untouched === undefined || JSON.stringify(entered()) === untouched) return false
-    void confirm({
-      title: '确定放弃填写吗？',
-      tips: `已填写的${subject}不会保存`,
-      confirmText: '放弃',
-      cancelText: '继续填写',
-      danger: true,
-    }).then(leaves => leaves && finish())
-    return true
+export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): void {
+  const screen = useScreenContext()
+  if (!screen) return
+  const { entry, active } = screen
+
+  const forget = addBackHandler(
+    () => {
+      if (entry.saving || !isTyped()) return false
+      void confirm({
+        title: '确定放弃填写吗？',
+        tips: '已填写的内容不会保存',
+        confirmText: '放弃',
+        cancelText: '继续填写',
+        danger: true,
+      }).then(leaves => leaves && finishScreen(entry))
+      return true
+    },
+    entry.id,
+    true,
+  )
+  const touch = () => active.value && screen.root?.querySelector(ROWS) && onTouch()
+  for (const gesture of GESTURES) document.addEventListener(gesture, touch, true)
+  onScopeDispose(() => {
+    forget()
+    for (const gesture of GESTURES) document.removeEventListener(gesture, touch, true)
   })
-  return () => void (untouched = JSON.stringify(entered()))
 }

@@ -229,10 +229,14 @@ function intercepted(): boolean {
   return false
 }
 
-/** Asks `handle` before the screen is left; answering true keeps it. The newest handler is asked first. */
-export function addBackHandler(handle: () => boolean | void, entryId?: string): () => void {
+/**
+ * Asks `handle` before the screen is left; answering true keeps it. The newest handler is asked first, and one
+ * that comes `last` after all others, when the screen would really go.
+ */
+export function addBackHandler(handle: () => boolean | void, entryId?: string, last = false): () => void {
   const handler = { entryId, handle }
-  backHandlers.push(handler)
+  if (last) backHandlers.unshift(handler)
+  else backHandlers.push(handler)
   return () => {
     const index = backHandlers.indexOf(handler)
     if (index >= 0) backHandlers.splice(index, 1)

@@ -24,7 +24,7 @@ export type ReductionDraft = ReturnType<typeof useReduction>
 const timeOf = (day: string) => parseDate(day)!.getTime()
 
 /** The houses that a contract gives back, their settlement, and the terms for those that remain. */
-export function useReduction(id: string, houseIdList: string[], onReady: () => void) {
+export function useReduction(id: string, houseIdList: string[]) {
   const form = reactive({
     day: '',
     reason: '',
@@ -54,7 +54,6 @@ export function useReduction(id: string, houseIdList: string[], onReady: () => v
     if (!lines.data) return { msg: lines.msg }
     takeLines(day, lines.data.detailList)
     form.price = rest.data.price
-    onReady()
     return { ...view, data: { ...view.data, remaining: rest.data } }
   })
   const contract = computed(() => record.data!.renterContractViewDTO)
