@@ -25,7 +25,8 @@ export function useKeptDraft(name: string, form: object): () => void {
   })
   return () => {
     if (!kept) return
+    const untouched = JSON.stringify(form)
     Object.assign(form, kept)
-    restored.add(toRaw(form))
+    if (JSON.stringify(form) !== untouched) restored.add(toRaw(form))
   }
 }

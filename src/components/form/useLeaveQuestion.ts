@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { loadings } from '@/core/feedback'
 import { addBackHandler, finishScreen, useScreenContext } from '@/core/navigation'
 import { confirm } from '../overlay/dialogs'
 
@@ -30,7 +31,7 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
     entry.id,
     true,
   )
-  const touch = () => active.value && screen.root?.querySelector(ROWS) && onTouch()
+  const touch = () => active.value && !loadings.length && screen.root?.querySelector(ROWS) && onTouch()
   for (const gesture of GESTURES) document.addEventListener(gesture, touch, true)
   onScopeDispose(() => {
     forget()

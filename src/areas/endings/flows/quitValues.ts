@@ -10,6 +10,7 @@ import { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
 import { filledPayee } from '../rules/views'
 import type { NewHouse } from './useMeterCarryOver'
+import type { SettlementSide } from './useSettlement'
 
 /** How a form was opened. */
 export interface QuitEntry {
@@ -30,12 +31,23 @@ export interface QuitEntry {
   /** What a move knows of the quit beforehand. */
   start?: Partial<StoredQuit>
   /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
-  kept?: { quit?: KeptQuit }
+  kept?: KeptEntry
+}
+
+export interface KeptEntry {
+  quit?: KeptQuit
+}
+
+interface KeptSide {
+  /** Without them, those that are worked out anew hold. */
+  lines: QuitLine[] | undefined
+  entered: Pick<SettlementSide, 'handling' | 'payment' | 'badDebtReason'>
 }
 
 export interface KeptQuit {
   form: object
-  lines: QuitLine[]
+  own: KeptSide
+  owner: KeptSide
   handover?: PropertyDelivery
   balanceKinds?: number[]
 }

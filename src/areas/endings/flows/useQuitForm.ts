@@ -11,7 +11,9 @@ import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
+import { useDraft } from '@/components/form/useDraft'
 import { useLatest } from '@/components/form/useLatest'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
 import { confirm } from '@/components/overlay/dialogs'
 import { formatDate, formatDay, getNowDay } from '@/core/date'
@@ -34,7 +36,7 @@ import { useMeterCarryOver } from './useMeterCarryOver'
 import { buildSettings } from '@/core/settings'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { useScreen } from '@/core/navigation'
-import { emptyQuit, valuesOf, type QuitEntry, type QuitFields } from './quitValues'
+import { emptyQuit, valuesOf, type KeptEntry, type KeptQuit, type QuitEntry, type QuitFields } from './quitValues'
 
 const modules = { tenantContract: 'contract.cancelByMaintainer', ownerContract: 'contract.ownerQuit', checkIn: '' }
 
@@ -150,11 +152,27 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     takeStored({ id, terminateType: form.terminateType, files: [], ...known, quiteDate })
   }
 
-  onScopeDispose(() => {
-    const balanceKinds = carryOver.kinds.length ? carryOver.chosen : undefined
-    if (entry.kept && feeList.value)
-      entry.kept.quit = { form, lines: own.lines, handover: isHandedOver ? handover.value : undefined, balanceKinds }
+  /** What was entered here before, in a move or until the session ended. */
+  const left: KeptEntry = entry.kept ?? {}
+  const sideAsLeft = ({ lines, handling, payment, badDebtReason }: SettlementSide) => ({
+    lines: isStale.value ? undefined : lines,
+    entered: { handling, payment, badDebtReason },
   })
+  let isStarted = false
+  onScopeDispose(() => {
+    if (!isStarted) return
+    left.quit = {
+      form,
+      own: sideAsLeft(own),
+      owner: sideAsLeft(owner),
+      handover: isHandedOver ? handover.value : undefined,
+      balanceKinds: carryOver.kinds.length ? carryOver.chosen : undefined,
+    }
+  })
+  const { type = '', isEdit = '', resubmit = '', isSublet = '' } = entry
+  useDraft(`quit/${[holder, id, type, isEdit, resubmit, isSublet].join('/')}`, left)
+  const isRestored = !entry.kept && !!left.quit
+  useLeaveQuestion(() => isRestored)
 
   function takeSettings({ payee, signType }: QuitView) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
@@ -162,6 +180,14 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     Object.assign(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
     if (has('entrusting')) Object.assign(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
+  }
+
+  function takeSides({ own: ownAsLeft, owner: ownerAsLeft, balanceKinds }: KeptQuit) {
+    if (ownAsLeft.lines) own.lines = carryOver.applyTo(ownAsLeft.lines)
+    if (ownerAsLeft.lines) owner.lines = ownerAsLeft.lines
+    if (balanceKinds) carryOver.chosen = balanceKinds
+    Object.assign(own, ownAsLeft.entered)
+    Object.assign(owner, ownerAsLeft.entered)
   }
 
   const agreesToTake = ({ quitTime }: Applied) =>
@@ -178,7 +204,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     if (refusedRoomId)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
     const stored = entry.isEdit || resubmit || variant.isStored ? view.stored : undefined
-    const asksApplication = entry.roomQuitId || (!stored && !entry.kept && has('application'))
+    const asksApplication = !left.quit && (entry.roomQuitId || (!stored && !entry.kept && has('application')))
     const [applied] = await Promise.all([
       asksApplication ? findApplication(view, entry.roomQuitId) : undefined,
       config.loaded(),
@@ -192,17 +218,18 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     // A quit that was refused has saved no handover, so its readings come from the request.
     const asked = entry.resubmit ? stored?.handover : entry.start?.handover
     if (entry.start) takeStart(entry.start)
-    const kept = entry.kept?.quit
+    const kept = left.quit
     if (kept) Object.assign(form, kept.form)
     isHandedOver = Boolean(kept?.handover ?? entry.start?.handover)
     handover.value = kept?.handover ?? asked ?? (has('handover') && view.hasHandover ? await askHandover() : undefined)
     await workOut()
-    const lines = kept?.lines ?? (entry.start && linesAsLeft(entry.start, feeList.value?.detailList ?? []))
+    const lines = entry.start && linesAsLeft(entry.start, feeList.value?.detailList ?? [])
     if (lines) own.lines = carryOver.applyTo(lines.map(line => ({ ...line, isOccur: 0 })))
-    if (kept?.balanceKinds) carryOver.chosen = kept.balanceKinds
     // What was changed by hand in the quit that stands isn't lost by opening it.
     if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
     if (entry.isEdit && stored?.ownerBillDetails) owner.lines = stored.ownerBillDetails
+    if (kept) takeSides(kept)
+    isStarted = true
   }
   watch(
     () => record.data,

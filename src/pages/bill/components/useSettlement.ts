@@ -26,6 +26,7 @@ import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import { payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
+import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
@@ -59,6 +60,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     applyRemarks: '',
     coupons: undefined as CouponChoice | undefined,
   })
+  // The amounts belong to the bill as it stands.
+  useDraft(`settlement/${bill.id}/${bill.updateTime}/${purpose}`, form)
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods } = usePayMethods(() => [])
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)

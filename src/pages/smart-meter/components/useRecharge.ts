@@ -8,6 +8,8 @@ import { blankLine, newBill, newDraft, type BillDraft } from '@/areas/meters/rul
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem, newRequestNo } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
+import { useKeptDraft } from '@/components/form/useDraft'
+import { useForm } from '@/components/form/useForm'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
@@ -48,6 +50,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       isCalculating.value = false
     }, QUIET_TIME)
   })
+
+  useForm(form, [])
+  watch(meter, useKeptDraft(`recharge/${kind}/${id}/${roomId ?? ''}`, form), { once: true })
 
   /** False once the user has been told what is missing. */
   function hasAmount(): boolean {
