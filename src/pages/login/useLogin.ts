@@ -1,7 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { BiometricResult, BiometricType, LoginType } from '@/areas/accounts/codes'
 import { checkBiometricAuth, empAppLogin, type SignInBody } from '@/areas/accounts/api/account'
-import { useForm } from '@/components/form/useForm'
+import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice } from '@/components/overlay/dialogs'
 import { startAuthentication } from '@/core/biometrics'
@@ -42,7 +42,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
   watch(loginType, () => Object.assign(form, { password: '', smsCode: '' }))
   const isAgree = ref(false)
 
-  const { check } = useForm(form, [
+  const rules: FormRules<typeof form> = [
     { field: 'username', message: '请输入手机号' },
     { field: 'username', message: '请输入正确的手机号', test: ({ username }) => isValidPhone(username) },
     { field: 'password', message: '请输入密码', when: () => loginType.value === LoginType.password },
@@ -53,7 +53,8 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
       test: ({ password }) => isPassword(password),
     },
     { field: 'smsCode', message: '请输入验证码', when: () => loginType.value === LoginType.smsCode },
-  ])
+  ]
+  const { check } = useForm(form, rules, { leavesSilently: true })
 
   async function agreed(): Promise<boolean> {
     isAgree.value ||= await askAgreement()

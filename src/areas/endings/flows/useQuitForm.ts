@@ -170,8 +170,9 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     }
   })
   const { type = '', isEdit = '', resubmit = '', isSublet = '' } = entry
+  const leftInMove = left.quit
   useDraft(`quit/${[holder, id, type, isEdit, resubmit, isSublet].join('/')}`, left)
-  const isRestored = !entry.kept && !!left.quit
+  const isRestored = left.quit !== leftInMove
   useLeaveQuestion(() => isRestored)
 
   function takeSettings({ payee, signType }: QuitView) {
