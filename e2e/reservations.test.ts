@@ -101,6 +101,26 @@ test('cancels with part of the deposit back, never with more, and restores it', 
   await expect(row('姓名').locator('input')).toHaveValue('林小满')
 })
 
+test('a cancellation that got no reply stays open with what was typed', async ({ app }) => {
+  const { page } = app
+  const { row, press, type, told } = formOf(app)
+  const reservation = reservePaid(app)
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h1')
+  await fromBubble(app, '预定', '退定')
+  await type('退还金额', '300')
+  await page.route('**/app2b/house_book/cancel', route => route.abort(), { times: 1 })
+  await press('确定')
+  await told('未收到结果，请核对预定状态')
+  await press('返回')
+  await press('继续填写')
+  await expect(row('退还金额').locator('input')).toHaveValue(/^300/)
+  await press('确定')
+  await page.getByRole('button', { name: '仍要提交' }).click()
+  await told('退定成功')
+  expect(reservation.ended?.how).toBe('cancelled')
+})
+
 test('a check-in into a reserved room takes up the reservation', async ({ app }) => {
   const { screen, store } = app
   const { row, press } = formOf(app)
