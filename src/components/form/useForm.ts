@@ -192,7 +192,7 @@ export function useForm<Values extends object>(
   }
 
   const isTyped = (): boolean =>
-    (untouched !== undefined && written(toValue(source)) !== untouched) ||
+    (untouched === undefined ? isRestored(toValue(source)) : written(toValue(source)) !== untouched) ||
     [...sections].some(section => section.isTyped())
 
   const around = inject(formKey, null)
