@@ -1,7 +1,9 @@
 import type { Fault } from '../backend/faults'
+import { customerOf } from '../backend/areas/people/customers'
 import { Brand } from '../src/areas/devices/rules/brands'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { expect, test, type App } from './app'
+import { formOf } from './forms'
 
 const PRICE = '/app2b/house/modify_price'
 const HOUSE = 'pages/house/index/whole?houseId=h1'
@@ -199,3 +201,48 @@ test('addresses and storage give nothing away', async ({ app: { page, screen, si
   await visit('constructor')
   await expect(page).toHaveURL(/pages\/index\/home/)
 })
+
+const moneyForms = [
+  { record: '账单', begin: ['收款'], path: '/app2b/bill/handle', save: '保存', label: '本次实收', typed: '1234' },
+  {
+    record: '租客合同',
+    begin: ['退租', '继续退租', '退租并结账'],
+    path: '/app2b/renter_contract/break_rent',
+    save: '提交',
+    label: '退租备注',
+    typed: '提前搬离',
+  },
+]
+for (const { record, begin, path, save, label, typed } of moneyForms) {
+  test(`what was typed when the session ended at ${path} is there again, and is not left unasked`, async ({ app }) => {
+    const { page, screen, store } = app
+    const { press } = formOf(app)
+    const { contractId } = store.applications.all().find(({ kind, status }) => kind === 'quit' && status === 1)!
+    const { phone } = customerOf(store, store.tenantContracts.get(contractId)!)
+    const field = screen.locator('[data-field], .form-field', { hasText: label }).locator('input, textarea').first()
+    async function openForm() {
+      await screen.getByText('全局搜索').click()
+      await screen.getByRole('searchbox').fill(phone)
+      await screen.getByRole('searchbox').press('Enter')
+      await screen
+        .locator('section', { hasText: record })
+        .getByText(/^20\d\d\.\d\d\.\d\d - /)
+        .last()
+        .click()
+      for (const name of begin) await press(name)
+    }
+    await app.signIn()
+    await openForm()
+    await field.fill(typed)
+    store.faults.add({ path, times: 1, reply: { code: '401' } })
+    await press(save)
+    await app.signIn()
+    await openForm()
+    await expect(field).toHaveValue(typed)
+    await page.goBack()
+    await press('继续填写')
+    await press('返回')
+    await press('放弃')
+    await expect(field).toHaveCount(0)
+  })
+}
