@@ -207,7 +207,8 @@ export const applicationHandlers = [
       [contract?.renewedBy, '该合同已续签'],
     )
   }),
-  answer(preHandleSubletApply, ({ id }, context) =>
-    preCheck(context, 'sublet', findApplication(context, 'sublet', id)),
-  ),
+  answer(preHandleSubletApply, ({ id }, context) => {
+    const check = preCheck(context, 'sublet', findApplication(context, 'sublet', id))
+    return { ...check, isAllowOperation: Boolean(check.isAllowOperation) }
+  }),
 ]

@@ -1,5 +1,6 @@
 import { CheckInStep } from '@/areas/checkIns/codes'
 import { getCheckOutFeeList, saveCheckOut } from '@/areas/endings/api'
+import { QuitType } from '@/areas/endings/codes'
 import { fromCheckOut, toStayLine } from '@/areas/endings/rules/checkOut'
 import { formatDate } from '@/core/date'
 import { answer, fail, type Context } from '../../context'
@@ -18,9 +19,9 @@ const leaving = (context: Context, id: string) => leaverOf(context.store, 'check
 
 export const stayHandlers = [
   answer(getCheckOutFeeList, (query, context) => {
-    const quiteDate = formatDate(query.quiteDate)
+    const day = { quiteDate: formatDate(query.quiteDate), terminateType: QuitType.normal }
     return {
-      detailList: settlementLines(context.store, leaving(context, query.id), { ...query, quiteDate }).map(toStayLine),
+      detailList: settlementLines(context.store, leaving(context, query.id), { ...query, ...day }).map(toStayLine),
       markBadDebtFlag: !mayWriteOff(context),
     }
   }),

@@ -24,6 +24,7 @@ import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
+import { flag } from '../../queries'
 import { openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { checkInScene, stayLines } from '../checkIns/approvals'
@@ -82,7 +83,7 @@ function carriedLines(billInfos: PlanGroup[]): string[] {
 /** The new stay is approved as every registration is. */
 function moveStay(context: Context, request: StayMoveRequest) {
   const { store, me } = context
-  const { addInfo, quitInfo, payInfo, isBreakDeduct } = request
+  const { addInfo, quitInfo, payInfo } = request
   const { billFeeList = fail('请先预览账单'), ...payload } = addInfo
   const billInfos = planOfFees(billFeeList)
   const left = stayToLeave(context, quitInfo.id, payload.houseId)
@@ -90,6 +91,7 @@ function moveStay(context: Context, request: StayMoveRequest) {
   checkOut(context, left, deptId, request)
   const mayEditBills = decided(store, stayBillRights, deptId).edit
   const stay = register(context, { ...payload, billInfos: unsettled(billInfos) }, { left, mayEditBills })
+  const isBreakDeduct = flag(carriedIn(billInfos))
   settleMove(context, { fromId: left.id, billIds: stay.plannedBillIds, billInfos, isBreakDeduct, payInfo })
 
   const [from, to] = [left, stay].map(({ roomId }) => placeOf(store, roomId).fullAddress)

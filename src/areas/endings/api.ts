@@ -232,10 +232,10 @@ export interface CheckOutRequest extends Pick<
   payeeInfo: QuitPayee
 }
 
-export const getCheckOutFeeList = post<Omit<FeeListQuery, 'quiteDate'> & { quiteDate: Stamp }, FeeList<StayReplyLine>>(
-  '/app2b/house_check_in/break_list',
-  { fresh: true },
-)
+export const getCheckOutFeeList = post<
+  Pick<FeeListQuery, 'id' | 'propertyDelivery'> & { quiteDate: Stamp },
+  FeeList<StayReplyLine>
+>('/app2b/house_check_in/break_list', { fresh: true })
 export const saveCheckOut = change<CheckOutRequest, QuitReply>('/app2b/house_check_in/quit')
 
 /** The settlement of a contract or a stay that has ended, or whose ending waits for approval. */

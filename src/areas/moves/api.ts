@@ -8,7 +8,7 @@ import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, get, post, type Day } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
+import type { Fen, Yuan } from '@/core/money'
 
 // A move ends one record and begins the next, in one save. What is due back on the first can pay bills of the second.
 
@@ -33,8 +33,24 @@ export type NewContract = ContractPayload & { checkInId?: string }
 
 export type StayQuit = CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
 
-export interface MoveRequest<Quit = QuitRequest> extends Partial<ChangeReason> {
-  addInfo: NewContract & ConfirmedPlan
+/** The new contract's bills, from which its snapshot is made. */
+export interface MoveBills {
+  isBreakDeduct: 0 | 1
+  totalBreakDeductAmount: Fen
+  addBillInfoList: PlanGroup[]
+}
+
+/** What only a move says of its new contract. */
+export interface MovedInto {
+  /** The contract that it takes the place of. */
+  breakContractId?: string
+  assistEmpName?: string
+  actualContractBill: MoveBills
+  originalContractBill: MoveBills
+}
+
+export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends Partial<ChangeReason> {
+  addInfo: NewContract & ConfirmedPlan & Partial<MovedInto>
   quitInfo: Quit
   /** How what is marked as settled was paid. */
   payInfo: PayInfo
@@ -112,7 +128,7 @@ export const houseCheckInChangeRoomCalView = post<
   { feeInfoList: StayFee[]; quitFeeInfoList: (StayLine & { isHidden?: boolean })[]; comment?: string }
 >('/app2b/house_check_in/change_room/cal_view', { fresh: true, always: { isChangeRoom: 1 } })
 
-export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'isBreakDeduct' | 'roomChangeApplyId'> {
+export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'roomChangeApplyId'> {
   addInfo: CheckInPayload & { billFeeList: StayFee[] }
   quitInfo: StayQuit
 }

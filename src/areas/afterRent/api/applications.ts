@@ -112,7 +112,7 @@ export const preHandleRoomExtendApply = post<ById, { isAllowOperation: number; n
   { fresh: true },
 )
 
-export const preHandleSubletApply = post<ById, { isAllowOperation: number; notAllowReason?: string }>(
+export const preHandleSubletApply = post<ById, { isAllowOperation: boolean; notAllowReason?: string }>(
   '/app2b/room_sublet_apply/pre_handle_turn',
   { fresh: true },
 )

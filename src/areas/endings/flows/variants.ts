@@ -96,8 +96,8 @@ const stay: QuitVariant = {
   holder: 'checkIn',
   words: stayWords,
   view: viewed(viewCheckIn, quitOfStay),
-  async feeList(query) {
-    const reply = await api.getCheckOutFeeList({ ...query, quiteDate: parseDate(query.quiteDate)!.getTime() })
+  async feeList({ id, quiteDate, propertyDelivery }) {
+    const reply = await api.getCheckOutFeeList({ id, quiteDate: parseDate(quiteDate)!.getTime(), propertyDelivery })
     return {
       ...reply,
       data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) },

@@ -1,3 +1,4 @@
+import type { PlanGroup } from '@/areas/billPlan/api'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
@@ -6,20 +7,28 @@ import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisi
 import { netOf } from '@/areas/endings/rules/settlement'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
-import { ContractMedium } from '@/areas/tenantContracts/codes'
+import { ContractMedium, ContractModel } from '@/areas/tenantContracts/codes'
 import { announceSaved, contractFacts, couponHolderOf } from '@/areas/tenantContracts/flows/form/saving'
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { askDecision } from '@/components/configured/useDecision'
 import { notice } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
+import { toYuan } from '@/core/money'
 import { withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { moveEndpoints, type MoveRequest, type NewContract, type RefusedChange, type StayQuit } from '../api'
+import {
+  moveEndpoints,
+  type MovedInto,
+  type MoveRequest,
+  type NewContract,
+  type RefusedChange,
+  type StayQuit,
+} from '../api'
 import { moveKinds, type MoveKind } from '../codes'
-import { refundOf } from '../rules/carryOver'
+import { carriedIn, refundOf } from '../rules/carryOver'
 import { allowsTicking, carriesRefund, contractBillRights, stayBillRights } from '../rules/decisions'
 import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
 
@@ -88,11 +97,28 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
     const contents = makesDocument ? await fillIn.once() : {}
     if (!contents) return false
+    const billsAs = (addBillInfoList: PlanGroup[]) => ({
+      ...{ isBreakDeduct, addBillInfoList },
+      totalBreakDeductAmount: carriedIn(billInfos),
+    })
+    const [house] = form.houses
+    const movedInto: MovedInto = {
+      breakContractId: payload.contractPid,
+      assistEmpName: form.assistEmpName,
+      actualContractBill: billsAs(billInfos),
+      originalContractBill: billsAs(first!.addCalDtoList),
+    }
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
     const request = {
       ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: netOf(lines) },
-      addInfo: { ...payload, ...contents, billInfos },
-      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines },
+      addInfo: {
+        ...payload,
+        ...contents,
+        ...movedInto,
+        billInfos,
+        fullAddress: (form.modelType === ContractModel.oneHouse && house?.fullAddress) || payload.fullAddress,
+      },
+      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
     const saved = reply?.data

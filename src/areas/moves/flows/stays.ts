@@ -48,9 +48,9 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   const first = old?.data && (await firstPreview(preview, quit.billDetails ?? [], false))
   if (!first) return
 
-  async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
+  async function save({ lines, billInfos, payInfo }: ConfirmedMove) {
     const reply = await changeCheckInRoom({
-      ...{ payInfo, isBreakDeduct, roomChangeApplyId },
+      ...{ payInfo, roomChangeApplyId },
       addInfo: { ...addInfo, id: undefined, billFeeList: feesOfPlan(billInfos) },
       quitInfo: toStayQuit(quit, lines),
     })
