@@ -1,4 +1,4 @@
-import { getOwnerQuitFeeList, saveOwnerQuit, viewOwnerForQuit } from '@/areas/endings/api'
+import { checkOwnerHouse, getOwnerQuitFeeList, saveOwnerQuit, viewOwnerQuit } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import * as api from '@/areas/ownerContracts/api/operations'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
@@ -23,7 +23,6 @@ import { settlementLines } from './lines'
 import { hasSettledMoney, leaverOf } from './state'
 import { changesQuit, submitQuit } from './submission'
 import { toContractToQuit } from './views'
-import { payeeOfOwner } from './ownerShare'
 import { mayWriteOff } from './settlement'
 
 const QUIT = 'mk_contract_owner_tz'
@@ -49,11 +48,10 @@ export const ownerHandlers = [
   ...withRight(
     [QUIT, EDIT],
     [
-      answer(viewOwnerForQuit, ({ id }, context) => {
-        const contract = findOwnerContract(context, id)
-        const record = toContractToQuit(context, leaving(context, id))
-        const renterCount = contract.ended ? 0 : countTenants(context.store, contract)
-        return { ...payeeOfOwner(contract), ...record, contractSigner: undefined, renterCount }
+      answer(viewOwnerQuit, ({ id }, context) => toContractToQuit(context, leaving(context, id))),
+      answer(checkOwnerHouse, ({ id }, context) => {
+        const renterCount = countTenants(context.store, findOwnerContract(context, id))
+        return { isAllow: flag(!renterCount), renterCount }
       }),
       answer(getOwnerQuitFeeList, (query, context) => ({
         detailList: settlementLines(context.store, leaving(context, query.id), query),

@@ -62,6 +62,8 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   quiteDate: string
   predictTime?: string
   quiteReason?: string
+  /** The reason's name. */
+  cancelArrVal?: string
   quiteComment?: string
   fileIds?: string[]
   isSendConfirm?: number
@@ -120,8 +122,6 @@ export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
   breakDateAllowEqual?: boolean
   /** 1: a normal quit that settles nothing needs its bills paid first. */
   isNeedSettled?: number
-  /** Of an owner's contract: the tenants who still live there. */
-  renterCount?: number
   /** The refund is proposed to go to them. */
   contractSigner?: QuitSigner
   /** Like all that follows, of the quit. */
@@ -190,7 +190,27 @@ export const getRoomQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_con
   fresh: true,
 })
 
-export const viewOwnerForQuit = get<ById, ContractToQuit>('/app2b/owner_contract/break_rent_view?id')
+/** The quit of an owner's contract that stands, waits or was refused last. */
+export type OwnerQuit = Pick<
+  ContractToQuit,
+  | 'terminateType'
+  | 'quiteDate'
+  | 'predictTime'
+  | 'quiteReason'
+  | 'quiteComment'
+  | 'fileDTOList'
+  | 'isSendConfirm'
+  | 'templateId'
+  | 'billDetails'
+  | 'propertyDelivery'
+  | keyof QuitPayee
+>
+export const viewOwnerQuit = get<ById, OwnerQuit>('/app2b/owner_contract/break_rent_view?id')
+/** `isAllow` 0: tenants still live there. */
+export const checkOwnerHouse = post<ById & { housePid: string }, { isAllow: 0 | 1; renterCount: number }>(
+  '/app2b/owner_contract/check_break_house',
+  { fresh: true },
+)
 export const getOwnerQuitFeeList = post<FeeListQuery, FeeList>('/app2b/owner_contract/break_list', { fresh: true })
 export const saveOwnerQuit = change<QuitRequest, QuitReply>('/app2b/owner_contract/break_owner')
 

@@ -22,7 +22,7 @@ import {
 } from '../api'
 import { CheckInStep, Deduction, SHORT_RENT, undoObstacleTexts } from '../codes'
 import type { CheckInOperation } from '../rules/menu'
-import { isOfContract } from '../rules/record'
+import { isOfContract, extensionOf } from '../rules/record'
 import { inviteToConfirm, inviteToSign } from './invitations'
 
 const ExtendPopup = lazy(() => import('../components/ExtendPopup.vue'))
@@ -107,7 +107,9 @@ async function restore(stay: CheckInEntry) {
 
 function extend(stay: CheckInEntry) {
   if (isOfContract(stay)) return refuse('合同入住暂不支持直接续时长，建议直接「延期合同」')
-  return stay.endTime ? openPopup(ExtendPopup, { stay }) : refuse('该入住无结束日期，不支持续时长')
+  if (!stay.endTime) return refuse('该入住无结束日期，不支持续时长')
+  const { first, last } = extensionOf(stay)
+  return last && last < first ? refuse('入住已到所属合同的结束日，请先延长合同') : openPopup(ExtendPopup, { stay })
 }
 
 async function remove(stay: CheckInEntry): Promise<boolean> {

@@ -279,6 +279,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
         contratBreakId: entry.contratBreakId,
         isEdit: entry.isEdit ? 1 : undefined,
       },
+      cancelArrVal: reasons.entries.find(one => one.id === form.quiteReason)?.name,
       fileIds: idsOf(files),
       templateId: form.isSendConfirm ? templateId : undefined,
       notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,

@@ -1,3 +1,4 @@
+import { AuditScene } from '@/areas/approvals/codes'
 import { viewCheckIn } from '@/areas/checkIns/api'
 import { addFeeLines, changeFeeLine, type FeeEditor } from '@/areas/fees/flows/editor'
 import {
@@ -9,15 +10,16 @@ import {
 import type { WithSubject } from '@/areas/fees/api'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { HolderKind } from '@/areas/handover/screens'
+import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { parseDate } from '@/core/date'
 import type { DecisionRule } from '@/core/decision'
 import type { ById } from '@/core/endpoint'
-import type { Envelope } from '@/core/request'
+import { okReply, type Envelope } from '@/core/request'
 import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '../rules/decisions'
-import { quitOfContract, quitOfStay, type QuitView } from '../rules/views'
+import { quitOfContract, quitOfOwner, quitOfStay, type QuitView } from '../rules/views'
 import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
 
 /** What tells the forms of an ending apart. */
@@ -61,6 +63,19 @@ const viewed = <Sent>(ask: (query: ById) => Promise<Envelope<Sent>>, toView: (se
     return data ? { ...reply, data: toView(data) } : reply
   }
 const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
+
+async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
+  const { data, ...reply } = await viewOwnerContract({ id })
+  if (!data) return reply
+  const { housePid, quiteDate, auditBizScene } = data.ownerContractViewDTO
+  const hasQuit = quiteDate || auditBizScene === AuditScene.ownerQuit
+  const [quit, house] = await Promise.all([
+    hasQuit ? okReply(api.viewOwnerQuit({ id })) : undefined,
+    housePid && !quiteDate ? okReply(api.checkOwnerHouse({ id, housePid })) : undefined,
+  ])
+  const renterCount = house?.data?.isAllow === 0 ? house.data.renterCount : 0
+  return { ...reply, data: quitOfOwner(data, quit?.data, renterCount) }
+}
 
 export const editWith = <Line extends WithSubject>(editor: FeeEditor<Line>, lines: Line[], index?: number) =>
   index === undefined ? addFeeLines(editor, lines) : changeFeeLine(editor, lines, index)
@@ -141,7 +156,7 @@ export const quitVariants = {
     title: '业主退租',
     holder: 'ownerContract',
     words: ownerWords,
-    view: viewed(api.viewOwnerForQuit, record => quitOfContract(record)),
+    view: viewOwner,
     feeList: api.getOwnerQuitFeeList,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
     save: ({ renterPayMethodType, renterPayInfo, ...request }) =>

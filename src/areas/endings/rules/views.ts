@@ -2,12 +2,13 @@ import type { CheckInRecord } from '@/areas/checkIns/api'
 import { stayFiles } from '@/areas/checkIns/codes'
 import { filesOf } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import type { QuitPayee } from '@/areas/people/rules/payee'
+import type { OwnerView } from '@/areas/ownerContracts/api/record'
+import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import type { ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ContractToQuit, QuitSigner, StoredQuit } from '../api'
+import type { ContractToQuit, OwnerQuit, QuitSigner, StoredQuit } from '../api'
 import { payeeIn } from './checkOut'
 
 /** Whatever is being ended, as its form shows it. */
@@ -70,6 +71,22 @@ export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView
     hasHandover: isRoom || (modelType === ContractModel.oneHouse && Boolean(houseId)),
     payee: filledPayee(contractSigner ? payeeOfSigner(contractSigner) : record),
     stored: terminateType && quiteDate ? { ...same, terminateType, quiteDate, files, handover } : undefined,
+  }
+}
+
+export function quitOfOwner(
+  { ownerContractViewDTO: contract, contractSigner }: OwnerView,
+  quit: OwnerQuit | undefined,
+  renterCount: number,
+): QuitView {
+  const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = contract
+  const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
+  const { terminateType, quiteDate, fileDTOList: files = [], propertyDelivery: handover, ...same } = quit ?? {}
+  return {
+    ...{ id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, renterCount },
+    ...{ name: contractSigner.name, phone: contractSigner.phone, hasHandover: Boolean(houseId) },
+    payee: filledPayee(payee),
+    stored: terminateType && quiteDate ? { ...same, id, terminateType, quiteDate, files, handover } : undefined,
   }
 }
 

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import type { CheckInRecord } from '@/areas/checkIns/api'
+import type { ContractToQuit } from '../api'
+import { quitOfContract, quitOfStay } from './views'
+
+const signer = { name: '星辰传媒', phone: '', managerPhone: '136', paymentNo: '6222' }
+const contract = { id: 'c', name: '星辰传媒', houseId: 'r', fileDTOList: [] } as unknown as ContractToQuit
+
+it.each([
+  [{ customerType: 1, phone: '135', certificateType: 1, certificateNo: '33' }, ['135', 1, '33']],
+  [{ customerType: 1, phone: '135', certificateType: 2, certificateNo: 'E1' }, ['135', undefined, undefined]],
+  [
+    { customerType: 2, certificateType: 5, certificateNo: '91', principalIdType: 1, principalIdNo: '44' },
+    ['136', 1, '44'],
+  ],
+])('proposes that the refund goes to the signer %j', (party, expected) => {
+  const { payee } = quitOfContract({ ...contract, contractSigner: { ...signer, ...party } })
+  expect([payee.paymentPhone, payee.paymentIdType, payee.paymentIdNo]).toEqual(expected)
+})
+
+it('hands one house over, and takes a quit up again where there is one', () => {
+  expect(quitOfContract(contract)).toMatchObject({ hasHandover: true, stored: undefined })
+  const several = { ...contract, modelType: 2, terminateType: 2, quiteDate: '2025-03-01' }
+  expect(quitOfContract(several)).toMatchObject({ hasHandover: false, stored: { quiteDate: '2025-03-01', files: [] } })
+})
+
+it('reads a check-in that only names its contact', () => {
+  const record = { id: 's', managerName: '李月', managerPhone: '137', perfectInfo: {}, annexList: [] }
+  const view = quitOfStay(record as unknown as CheckInRecord)
+  expect(view).toMatchObject({ name: '李月', phone: '137', payee: { paymentName: '李月' }, stored: undefined })
+})
