@@ -1,8 +1,16 @@
 // @vitest-environment node
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { connectEndpoints, eachRecord, post, type Page } from '../endpoint'
 import { createClient } from './client'
 import type { Notes } from './doubts'
 import { isOk, UnknownOutcome, type RequestOptions } from './types'
+import { createWireReader } from './wire'
+
+const wire = createWireReader({
+  records: [{ records: [1] }, { labels: ['text'], day: 'day' }],
+  replies: { '/visits': 0 },
+  queries: {},
+})
 
 function keepNotes() {
   let text = '[]'
@@ -30,6 +38,7 @@ function setUp(
   }
   const client = createClient({
     baseUrl: '',
+    wire: () => Promise.resolve(wire),
     async send({ url, body }) {
       seen.sent.push({ url, body })
       const reply = await answer(url, body)
@@ -217,6 +226,22 @@ describe('a change without a reply', () => {
     void request(save)
     return vi.advanceTimersByTimeAsync(0).then(() => expect(seen.sent).toHaveLength(1))
   })
+})
+
+it('reads what a gateway names, leaves out or dates in its own way', async () => {
+  const visit = { id: '7', houseName: '302室', labels: null, day: 1_709_568_000_000 }
+  const { request } = setUp(() => ({ code: '200', data: { records: [visit], total: 1 } }))
+  connectEndpoints(request)
+  interface Visit {
+    id: string
+    roomName: string
+    houseName?: string
+  }
+  const listVisits = post<void, Page<Visit>>('/visits', {
+    read: eachRecord<Visit>(sent => ({ ...sent, roomName: sent.houseName })),
+  })
+  const { data } = await listVisits()
+  expect(data?.records).toEqual([{ ...visit, roomName: '302室', labels: [], day: '2024-03-05' }])
 })
 
 it('has the screen look again after a refused change, and after nothing else', async () => {
