@@ -38,8 +38,11 @@ export function billsOf(
     owner === billOwner.house
       ? [...new Set(scopeOf(context, { houseId: id, housePid: pid }).flatMap(roomId => bills.by('room', roomId)))]
       : [
-          ...bills.by('source', id).filter(bill => bill.source === sourceOf[owner]),
-          ...bills.by('cause', reimbursementId || id),
+          // A tenant's quit gives the owner bills that have the contract as both.
+          ...new Set([
+            ...bills.by('source', id).filter(bill => bill.source === sourceOf[owner]),
+            ...bills.by('cause', reimbursementId || id),
+          ]),
         ]
   return found
     .filter(({ tenantId }) => tenantId === me.enterprise.tenantId)

@@ -16,7 +16,7 @@ import { withCheckedWaivers } from '../billPlan/periods'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
 import { recordReset } from '../contracts/history'
-import { contactOf, customerOf } from '../people/customers'
+import { customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { timeOf } from '../tenantContracts/calculators'
 import { amend, checkChange, whyNoChange } from './amending'
@@ -119,6 +119,7 @@ export function viewBillReset(
     price === contract.price ? stage : { ...stage, price, scale: 0 },
   )
   const { deptId, payPattern, payPatternValue, signTime, signType } = details
+  const { type: customerType, phone, managerPhone } = customerOf(store, contract)
   return {
     ...{ id, deptId, price, periodMonth, payPattern, payPatternValue, signTime, signType },
     beginTime: change?.newBeginTime ?? contract.begin,
@@ -132,10 +133,13 @@ export function viewBillReset(
       thirtyDays: side.hasThirtyDayMonths(store, contract),
     }),
     resetBillIdList: billsOf(store, contract).open.map(bill => bill.id),
-    contractDeposit: contract.deposit,
-    depositEditable: flag(mayChangeDeposit(store, side, contract)),
-    houseId: side.houseIdOf(contract),
-    phone: phoneFor(me, side.kind, contactOf(customerOf(store, contract)).phone),
+    ...(side.kind === 'tenant' && {
+      contractDeposit: contract.deposit,
+      depositEditable: flag(mayChangeDeposit(store, side, contract)),
+    }),
+    ...{ houseId: side.houseIdOf(contract), customerType },
+    phone: phoneFor(me, side.kind, phone),
+    managerPhone: phoneFor(me, side.kind, managerPhone),
   }
 }
 
@@ -209,7 +213,14 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
   const { open, fixed } = billsOf(store, contract)
   if (open.map(({ id }) => id).join() !== terms.resetBillIdList.join()) fail('账单已发生变化，请返回后重新打开')
 
-  const stages = withCheckedWaivers(terms.stagedList, side.hasThirtyDayMonths(store, contract))
+  const sent = terms.stagedList.map(({ periodBeginTime, periodEndTime, ...stage }) => ({
+    ...stage,
+    beginTime: formatDate(stage.beginTime),
+    endTime: formatDate(stage.endTime),
+    periodBeginTime: formatDate(periodBeginTime || undefined),
+    periodEndTime: formatDate(periodEndTime || undefined),
+  }))
+  const stages = withCheckedWaivers(sent, side.hasThirtyDayMonths(store, contract))
   const deposit = mayChangeDeposit(store, side, contract)
     ? (terms.contractDeposit ?? contract.deposit)
     : contract.deposit

@@ -21,6 +21,7 @@ import { staffOf } from '../houses/staff'
 import { customerOf } from '../people/customers'
 import { openReservations } from './actions'
 import { findReservation, GONE, visibleIn } from './guards'
+import { receivedFor } from './state'
 import { toBooking } from './views'
 
 /** A day that isn't known lies in no range. */
@@ -38,14 +39,14 @@ function matching(context: Context, query: BookCriteria): BookRecord[] {
   return newestFirst(store.reservations.all().filter(visibleIn(context))).flatMap(reservation => {
     const row = toBooking(context, reservation)
     const isWanted =
-      [row.name, row.fullAddress, customerOf(store, reservation).phone].some(text => text.includes(keyword)) &&
+      [row.name, row.houseAddress, customerOf(store, reservation).phone].some(text => text.includes(keyword)) &&
       is(query.bookStatus, listedAs(row)) &&
       is(query.houseType, row.houseType) &&
       is(query.signEmpId, row.signEmpId) &&
       (departments?.includes(departmentOf(row.signEmpId)) ?? true) &&
       is(query.applyTypeId, row.applyTypeId) &&
       is(query.isSign, row.isSign) &&
-      is(query.isPractical, flag(row.receivedMoney && row.bookStatus !== BookStatus.unpaid)) &&
+      is(query.isPractical, flag(receivedFor(store, reservation) && row.bookStatus !== BookStatus.unpaid)) &&
       liesIn(row.practicalTime, query.practicalTimeBegin, query.practicalTimeEnd) &&
       liesIn(row.preSignDate, query.preSignDateStart, query.preSignDateEnd) &&
       liesIn(row.signDate, query.signDateStart, query.signDateEnd) &&

@@ -4,7 +4,7 @@ import type { BookRecord, SavedReservation } from '@/areas/reservations/api'
 import { HOUR } from '../../clock'
 import { configure, off } from '../../core/companySettings'
 import { collectBill, methodByTag } from '../bills/bills'
-import { amountsOf, validFlows } from '../bills/state'
+import { amountsOf, stateOf, validFlows } from '../bills/state'
 import { pressOnPage } from '../outside/testVisit'
 import { signTenantContract, voidTenant } from '../tenantContracts/actions'
 import { empId, startLetting } from '../tenantContracts/testSetup'
@@ -48,14 +48,14 @@ it('gives back no more than has come, and restores only while nothing has gone b
   expect([(await record(id)).bookStatus, flowsOf(id)]).toEqual([2, [50_000]])
 
   await send('cancel', { id, refundMoney: 30_000 })
-  expect((await record(id)).refund).toEqual({ money: 30_000, penalty: 20_000, outstanding: 30_000 })
+  expect(store.reservations.get(id)!.refund).toMatchObject({ money: 30_000, penalty: 20_000 })
   collectBill(store, { billId: store.reservations.get(id)!.refund!.billId!, empId })
   expect(flowsOf(id)).toEqual([50_000, -30_000])
   expect((await send('cancel_revert', { id })).msg).toContain('不可还原')
 })
 
 it('refunds through the wallet only what came through it', async () => {
-  const { store, send, paid, add, record, flowsOf } = await startReserving()
+  const { store, send, paid, add, flowsOf } = await startReserving()
   const lines = store.wallet.lines.all().length
   const { id, h5PayUrl } = (await add({ bookType: 2 })).data
   await pressOnPage(h5PayUrl!, 'pay')
@@ -70,7 +70,8 @@ it('refunds through the wallet only what came through it', async () => {
       .slice(lines)
       .map(({ change }) => change),
   ).toEqual([50_000, -50_000])
-  expect((await record(id)).refund).toEqual({ money: 60_000, penalty: 10_000, outstanding: 10_000 })
+  const refund = store.bills.get(store.reservations.get(id)!.refund!.billId)!
+  expect(stateOf(store, refund).outstanding).toBe(-10_000)
 })
 
 it('frees the room when the deposit is not paid in time', async () => {

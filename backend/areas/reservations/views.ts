@@ -1,6 +1,6 @@
 import { sumOf } from '@/areas/bills/rules/amounts'
 import type { BookRecord, OnlinePayInfo } from '@/areas/reservations/api'
-import { bookFiles, bookStates } from '@/areas/reservations/codes'
+import { bookFiles, BookStatus, bookStates } from '@/areas/reservations/codes'
 import { toYuan } from '@/core/money'
 import { addMonths } from '../../clock'
 import type { Context } from '../../context'
@@ -10,7 +10,6 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { auditOf } from '../approvals/state'
-import { stateOf } from '../bills/state'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -42,26 +41,17 @@ export function onlinePayInfo(store: Store, reservation: Reservation): OnlinePay
 }
 
 function moneyOf(store: Store, reservation: Reservation) {
-  const { money, refund } = reservation
   const [flow] = depositFlows(store, reservation)
   const due = unpaidBill(store, reservation)
-  const refundBill = store.bills.get(refund?.billId)
   return {
-    money,
-    receivedMoney: receivedFor(store, reservation),
-    unpaidMoney: sumOf(depositBills(store, reservation), bill => stateOf(store, bill).outstanding),
-    billMoney: due ? stateOf(store, due).outstanding : 0,
+    // What was waived of it is no deposit any more.
+    money: (!due && receivedFor(store, reservation)) || reservation.money,
     billId: (due ?? depositBills(store, reservation)[0])?.id ?? '',
     paymentMethod: flow?.methodId,
     paymentMethodName: dictionaryEntries('payMethod').find(({ id }) => id === flow?.methodId)?.name,
     practicalTime: flow?.practicalTime,
     billFlowAuditStatus: flag(isDepositUnderApproval(store, reservation)),
     onlinePayInfo: onlinePayInfo(store, reservation),
-    refund: refund && {
-      money: refund.money,
-      penalty: refund.penalty,
-      outstanding: refundBill ? Math.abs(stateOf(store, refundBill).outstanding) : 0,
-    },
   }
 }
 
@@ -104,7 +94,6 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
   const { name, phone, gender, certificateType, certificateNo } = customerOf(store, reservation)
   const { deptId, maintainerId } = keepersOf(store, reservation)
   const status = bookStatus(store, reservation)
-  const address = addressOf(store, reservation)
   const refundVouchers = filesByIds(store, reservation.refund?.fileIds).map(file => ({ ...file, ...bookFiles.refund }))
   return {
     ...auditOf(store, me, id),
@@ -115,7 +104,8 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
     ...terms,
     ...{ id, bookType, signDate, preSignDate, createTime, otherExpenseList, comment },
     ...{ name, gender, phone: phoneFor(me, 'reservation', phone), certificateType, certificateNo, domicileAddress },
-    ...{ fullAddress: address, houseAddress: address, houseType: anyRoom(store, roomId)?.home.houseType },
+    ...{ houseAddress: addressOf(store, reservation), houseType: anyRoom(store, roomId)?.home.houseType },
+    ...{ cityName: '', areaName: '', townName: '' },
     ...{
       deptId,
       deptName: nameOfDepartment(store, deptId),
@@ -129,7 +119,7 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
       bookStatusName: bookStates[status].text,
     },
     applyTypeName: dictionaryEntries('reservationType').find(type => type.id === terms.applyTypeId)?.name,
-    endReason: reservation.ended?.reason,
+    [status === BookStatus.cancelled ? 'refundComment' : 'obsoleteReason']: reservation.ended?.reason,
     picList: [...filesByIds(store, reservation.fileIds), ...refundVouchers],
     isDelete: flag(!store.reservations.get(id)),
   }

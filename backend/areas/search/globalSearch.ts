@@ -132,7 +132,8 @@ export const globalSearchHandlers = [
       who: customerOf,
       toRow(context, reservation) {
         const entry = toBooking(context, reservation)
-        return { ...entry, status: entry.bookStatus, statusName: entry.bookStatusName, beginTime: entry.signDate }
+        const { houseAddress: fullAddress, bookStatus: status, bookStatusName: statusName, signDate: beginTime } = entry
+        return { ...entry, fullAddress, status, statusName, beginTime }
       },
     }),
   ),

@@ -71,8 +71,8 @@ export interface RentStage {
   /** Waived of its first bills. */
   exemptMoney?: Fen
   /** Where the rent-free time lies, in a stage that was laid out on the phone; `exemptMoney` is then what it waives. */
-  periodBeginTime?: string
-  periodEndTime?: string
+  periodBeginTime?: Day
+  periodEndTime?: Day
   /** 1: all of it is rent-free. */
   cycleFree?: number
   /** By how many percent its rent lies above that of the stage before. */

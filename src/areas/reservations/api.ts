@@ -12,7 +12,7 @@ export interface BookEntry extends Audit {
   id: string
   houseId: string
   housePid: string
-  fullAddress: string
+  houseAddress: string
   roomName: string
   gender: number
   name: string
@@ -51,7 +51,9 @@ export interface OnlinePayInfo {
 export interface BookRecord extends BookEntry, BookTerms {
   bookType: number
   applyTypeName?: string
-  houseAddress: string
+  cityName: string
+  areaName: string
+  townName: string
   houseType?: number
   deptId: string
   deptName: string
@@ -65,11 +67,6 @@ export interface BookRecord extends BookEntry, BookTerms {
   leaseDiscountName?: string
   otherExpenseList: ContractFee[]
   comment: string
-  /** What has come of the deposit. */
-  receivedMoney: Fen
-  /** What is still to come, and how much of that stands on the bill `billId`. */
-  unpaidMoney: Fen
-  billMoney: Fen
   paymentMethod?: string
   paymentMethodName?: string
   practicalTime?: number
@@ -84,9 +81,10 @@ export interface BookRecord extends BookEntry, BookTerms {
   isCancelSign: number
   cancelSignReason?: string
   paySignDecision: number
-  /** Why it was cancelled or declared invalid. */
-  endReason?: string
-  refund?: { money: Fen; penalty: Fen; outstanding: Fen }
+  /** Why it was cancelled. */
+  refundComment?: string
+  /** Why it was declared invalid. */
+  obsoleteReason?: string
   /** What it has become. */
   contractId?: string
   checkInId?: string

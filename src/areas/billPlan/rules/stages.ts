@@ -27,7 +27,7 @@ type Stages = readonly Stage[]
 
 const NO_FREE_TIME = { freeMonth: 0, freeDays: 0, exemptMoney: 0, periodBeginTime: '', periodEndTime: '' }
 
-export const hasDays = ({ beginTime, endTime }: RentStage) => Boolean(beginTime && endTime)
+export const hasDays = ({ beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) => Boolean(beginTime && endTime)
 const wholeMonths = ({ year, month }: Length) => 12 * year + month
 const lastDay = (begin: string, months: number, days: number) => addDays(addMonths(begin, months), days - 1)
 const firstDay = (end: string, months: number, days: number) => addDays(addMonths(addDays(end, 1), -months), -days)

@@ -135,7 +135,8 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     if (saved?.data) Object.assign(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
     if (reservation) Object.assign(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
-    const given = house ?? (reservation?.houseId ? reservation : undefined)
+    const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined
+    const given = house ?? reserved
     if (given && isApplied) await takeFeesOf(given)
     if (given) await setHouse(given)
     else if (form.house) await lookUpContracts(form.house)

@@ -55,7 +55,7 @@ export type Reserved = Pick<
   | 'id'
   | 'houseId'
   | 'housePid'
-  | 'fullAddress'
+  | 'houseAddress'
   | 'name'
   | 'gender'
   | 'phone'

@@ -1,6 +1,7 @@
 import type { ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import type { Payday } from '@/areas/billPlan/rules/payday'
-import { change, post, type ById } from '@/core/endpoint'
+import type { CustomerType } from '@/areas/people/codes'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 
 // Changing a contract that runs, with an owner or with a tenant. Days are milliseconds, except those of a plan.
@@ -38,23 +39,33 @@ export interface BillResetInfo extends Payday {
   stagedList: RentStage[]
   /** The bills that nothing has been paid of. */
   resetBillIdList: string[]
+  /** Of a tenant's contract. */
   contractDeposit?: Fen
   depositEditable?: number
   houseId: string
-  /** Of whoever holds the coupons. */
+  customerType: CustomerType
   phone: string
+  managerPhone: string
   signTime: string
   signType: number
+}
+
+type StageDay = 'beginTime' | 'endTime' | 'periodBeginTime' | 'periodEndTime'
+interface SentStage extends Omit<RentStage, StageDay> {
+  beginTime: Stamp | Day
+  endTime: Stamp | Day
+  periodBeginTime?: Stamp | Day
+  periodEndTime?: Stamp | Day
 }
 
 export interface BillResetTerms extends Payday, WithChange {
   contractId: string
   deptId: string
-  beginTime: string
-  endTime: string
+  beginTime: Stamp | Day
+  endTime: Stamp | Day
   price: Fen
   contractDeposit?: Fen
-  stagedList: RentStage[]
+  stagedList: SentStage[]
   otherExpenses: ContractFee[]
   resetBillIdList: string[]
   followPeriodsNum?: number

@@ -60,6 +60,9 @@ export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, s
 /** With `isVerified` or `isCertified` 0 nothing was saved: the company can't sign electronically yet. */
 export type SavedOwnerContract = SavedContract & { isVerified?: number; isCertified?: number }
 
-const save = (path: string) => change<OwnerPayload & Partial<ConfirmedPlan>, SavedOwnerContract>(path)
+const save = (path: string) =>
+  change<OwnerPayload & Partial<ConfirmedPlan>, SavedOwnerContract>(path, {
+    read: sent => ({ ...sent, id: sent.id || sent.contractId }),
+  })
 export const submitOwnerContract = save('/app2b/owner_contract/add')
 export const resetOwnerContract = save('/app2b/owner_contract/reset')

@@ -1,5 +1,5 @@
 import type { ContractFee } from '@/areas/billPlan/api'
-import { hasNumber, type Payday } from '@/areas/billPlan/rules/payday'
+import type { Payday } from '@/areas/billPlan/rules/payday'
 import { hasDays, type Stage } from '@/areas/billPlan/rules/stages'
 import { PayCycle } from '@/areas/fees/codes'
 import { LARGEST_AMOUNT, type Fen } from '@/core/money'
@@ -20,12 +20,12 @@ export interface ResetDraft extends Payday {
   otherExpenses: ContractFee[]
 }
 
-/** Why no bills can be worked out yet; empty when they can. */
-export function resetProblem(draft: ResetDraft): string {
-  if (!isAmount(draft.price)) return `房屋租金${NO_AMOUNT}`
-  if (!isAmount(draft.contractDeposit)) return `房屋押金${NO_AMOUNT}`
+/** Why no bills can be worked out yet; empty when they can. An owner's rent stands in the stages alone. */
+export function resetProblem(draft: ResetDraft, asks: { rent: boolean; deposit: boolean }): string {
+  if (asks.rent && !isAmount(draft.price)) return `房屋租金${NO_AMOUNT}`
+  if (asks.deposit && !isAmount(draft.contractDeposit)) return `房屋押金${NO_AMOUNT}`
   const unpriced = draft.stagedList.findIndex(({ price }) => !isAmount(price))
   if (unpriced >= 0) return `账单阶段${unpriced + 1}月租金${NO_AMOUNT}`
-  if (!draft.stagedList.every(hasDays)) return '合同时段不完整，请核实后提交'
-  return draft.payPattern && hasNumber(draft) ? '' : '请完善付款日设置'
+  if (!hasDays(draft) || !draft.stagedList.every(hasDays)) return '合同时段不完整，请核实后提交'
+  return draft.payPattern && Number(draft.payPatternValue) ? '' : '请完善付款日设置'
 }

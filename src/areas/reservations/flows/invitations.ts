@@ -5,7 +5,6 @@ import { showInvitation } from '@/areas/signing/flows/invitation'
 import { chooseTemplate } from '@/areas/signing/flows/templates'
 import { confirm } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
-import { formatYuan } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
 import { getSecondsToPay, sendPaymentInvitation, type BookRecord } from '../api'
 import { isInvitedToSign } from '../rules/menu'
@@ -20,27 +19,27 @@ export async function succeeds(request: Promise<Envelope<unknown>>, done = '操�
 }
 
 export async function inviteToPay(record: BookRecord): Promise<void> {
-  const { id, billMoney } = record
+  const { id } = record
   const reply = await okReply(getSecondsToPay({ id }))
   if (!reply) return
   const time = timeToPayText(reply.data?.seconds)
   if (time === undefined) return toast('剩余支付时间不足3分钟，租客不足以完成支付，请电话联系', 2000)
   await confirm({
-    title: `短信邀请「${personOf(record)}」支付定金${formatYuan(billMoney)}？`,
+    title: `短信邀请「${personOf(record)}」支付定金？`,
     tips: time,
     confirmText: '发送',
     submit: () => succeeds(sendPaymentInvitation({ id }), '发送成功'),
   })
 }
 
-export const showDepositCode = ({ billId, name, phone, fullAddress, billMoney }: BookRecord) =>
+export const showDepositCode = ({ billId, name, phone, houseAddress, money }: BookRecord) =>
   showPayCode({
     id: billId,
     billName: '预定定金',
     payerName: name,
     payerPhone: phone,
-    fullAddress,
-    notOccurredMoney: billMoney,
+    fullAddress: houseAddress,
+    notOccurredMoney: money,
   })
 
 /** Sends the agreement by SMS, or shows the code of the one that is out. */

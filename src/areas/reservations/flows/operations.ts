@@ -52,7 +52,7 @@ async function sign(record: BookRecord) {
   if (goesOn) await openContractForm(record)
 }
 
-async function changeHouse({ id, fullAddress }: BookRecord) {
+async function changeHouse({ id, houseAddress: fullAddress }: BookRecord) {
   const house = await open('pages/reserve/associated', { fullAddress, changeType: 'changeReserveOperate' })
   if (!house) return
   await confirm({
@@ -106,7 +106,7 @@ const actions: Record<BookingOperation, Action> = {
   retreat: ({ id, billFlowAuditStatus }) =>
     billFlowAuditStatus ? notice(DEPOSIT_UNDER_APPROVAL) : open('pages/reserve/cancel', { id }),
   checkIn: reservation => open('pages/checkin/addCheckin', { type: 'reserveFul' }, { reservation }),
-  associated: ({ id, fullAddress }) => open('pages/reserve/associated', { id, fullAddress }),
+  associated: ({ id, houseAddress }) => open('pages/reserve/associated', { id, fullAddress: houseAddress }),
   billInfo: ({ id }) => open('pages/reserve/detail', { id, tabSign: 'bill' }),
   append: record => openPopup(AppendDepositPopup, { record }),
   cancel: ({ id }) =>

@@ -102,21 +102,13 @@ export const filesOf = ({ picList }: BookRecord, kind: { subBizType: number }): 
   picList.filter(file => file.subBizType === kind.subBizType)
 
 export function fromRecord(record: BookRecord): Partial<BookForm> {
-  const {
-    fullAddress,
-    houseId,
-    housePid,
-    name,
-    gender,
-    phone,
-    certificateType,
-    certificateNo,
-    domicileAddress = '',
-  } = record
+  const { cityName, areaName, townName, houseAddress, houseId, housePid } = record
+  const { name, gender, phone, certificateType, certificateNo, domicileAddress = '' } = record
   const { money, bookType, paymentMethod, otherExpenseList, comment, templateId = '' } = record
   const { deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName } = record
   return {
-    ...{ fullAddress, houseId, housePid, name, gender, phone, certificateType, certificateNo, domicileAddress },
+    ...{ fullAddress: cityName + areaName + townName + houseAddress, houseId, housePid },
+    ...{ name, gender, phone, certificateType, certificateNo, domicileAddress },
     ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
     ...termsFormOf(record),

@@ -30,15 +30,15 @@ function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
   return isCertified === 0 ? '企业尚未完成电子签章认证，请前往PC端认证后再签署电子合同' : ''
 }
 
-async function announce(saved: SavedOwnerContract, { isReset, deptId }: OwnerPayload): Promise<void> {
+async function announce(saved: SavedOwnerContract | undefined, { isReset, deptId }: OwnerPayload): Promise<void> {
   emitEvent('refreshOwnerContractList')
   if (isReset) void markWorkflowResubmitted()
-  toast(saved.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
-  if (saved.signUrl && (await askDecision(showsInvitation(2), deptId)))
+  toast(saved?.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
+  if (saved?.signUrl && (await askDecision(showsInvitation(2), deptId)))
     await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
 }
 
-/** Saves the contract, after showing its bills where it has any. Answers its id; undefined when the user came back without that. */
+/** Saves the contract, after showing its bills where it has any. Answers its id, which the gateway may keep to itself; undefined when nothing was saved. */
 export async function saveOwnerContract(payload: OwnerPayload, showsBills: boolean): Promise<string | undefined> {
   const makesDocument =
     payload.contractMedium === ContractMedium.electronic && payload.resetModel !== ResetModel.keepDocument
@@ -48,13 +48,16 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
   async function save(confirmed?: ConfirmedPlan): Promise<boolean> {
     const contents = makesDocument ? await fillIn.once() : {}
     const request = payload.isReset ? resetOwnerContract : submitOwnerContract
-    const saved = contents && (await okReply(request({ ...payload, ...contents, ...confirmed })))?.data
-    if (saved && lackOf(saved)) await notice({ title: '认证未完成', tips: lackOf(saved) })
-    else if (saved) {
-      id = saved.id
-      await announce(saved, payload)
+    const reply = contents && (await okReply(request({ ...payload, ...contents, ...confirmed })))
+    if (!reply) return false
+    const lack = reply.data && lackOf(reply.data)
+    if (lack) {
+      await notice({ title: '认证未完成', tips: lack })
+      return false
     }
-    return id !== undefined
+    id = reply.data?.id ?? ''
+    await announce(reply.data, payload)
+    return true
   }
 
   async function preview() {

@@ -75,7 +75,7 @@ export async function openForm(
   }
   const ofLead = prospect?.deptId &&
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
-  const fullAddress = house ? '' : (reservation?.fullAddress ?? prospect?.fullAddress ?? '')
+  const fullAddress = house ? '' : (reservation?.houseAddress ?? prospect?.fullAddress ?? '')
   const isOnline = query.type === 'onlineResDetail'
   // Whoever takes up a booking from the web looks after its contract.
   const place = house && !isOnline && placeOfHouse(house)
