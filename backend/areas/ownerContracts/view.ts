@@ -31,6 +31,7 @@ function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord 
   const home = homeIds.length === 1 ? anyRoom(store, homeIds[0])?.home : undefined
   const status = ownerStatus(store, contract)
   const signing = ownerSigning.signingOf(store, id)
+  const quit = ended && store.endings.get(id)?.request
   const { allocationDetailList, ...split } = details.ownerContractAllocationConfig ?? {}
   return {
     ...details,
@@ -53,8 +54,11 @@ function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord 
     endTime: contract.end,
     signTime: parseDate(details.signTime)?.getTime() ?? contract.createTime,
     quiteDate: ended?.time,
-    endReason: ended?.reason,
-    nextContractId: contract.renewedBy,
+    [ended?.how === 'void' ? 'invalidReason' : 'quiteReason']: ended?.reason,
+    quiteComment: quit?.quiteComment,
+    breakFileDTOList: filesByIds(store, quit?.fileIds),
+    otherExpenseDTOList: details.otherExpenses,
+    otherExpenses: [],
     deptName: nameOfDepartment(store, details.deptId),
     maintainerName: staffOf(store, details.maintainerId).name,
     signEmpName: staffOf(store, signEmpId).name,

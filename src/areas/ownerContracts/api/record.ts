@@ -9,6 +9,7 @@ import type { FileRecord } from '@/core/api/files'
 import { get, post, type ById, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { HouseScope, OwnerMode, OwnerStatus } from '../codes'
+import { readOwnerView } from '../rules/view'
 import type { Allocation, SplitConfig, StoredSplit } from './split'
 
 // An owner contract as its form sends it and its view gives it back. Amounts are fen; days are "YYYY-MM-DD" unless
@@ -112,10 +113,11 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   endTime: number
   signTime: number
   quiteDate?: number
-  /** Why it was quit or declared void. */
-  endReason?: string
-  /** The contract that renews it. */
-  nextContractId?: string
+  quiteReason?: string
+  quiteComment?: string
+  breakFileDTOList: FileRecord[]
+  /** Why it was declared void. */
+  invalidReason?: string
   houseAlias?: string
   houseType?: number
   /** The house to open; none where it covers several, or only names an address. */
@@ -130,6 +132,7 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   econtractId?: string
   isOpenAllocation: number
   ownerContractAllocationConfig?: StoredSplit
+  otherExpenseDTOList?: ContractFee[]
   contractAddAgreementList: Agreement[]
   fileDTOList: FileRecord[]
 }
@@ -142,12 +145,12 @@ export interface OwnerView {
   ownerContractViewDTOList?: OwnerRecord[]
 }
 
-export const viewOwnerContract = post<ById, OwnerView>('/app2b/owner_contract/view')
+export const viewOwnerContract = post<ById, OwnerView>('/app2b/owner_contract/view', { read: readOwnerView })
 /** For the form that renews the contract or makes it anew. */
-export const viewOwnerRenewal = get<ById, OwnerView>('/app2b/owner_contract/renew_view?id')
-export const ownerContrActauditView = get<ById, OwnerView>('/app2b/owner_contract/audit_view?id')
+export const viewOwnerRenewal = get<ById, OwnerView>('/app2b/owner_contract/renew_view?id', { read: readOwnerView })
+export const ownerContrActauditView = get<ById, OwnerView>('/app2b/owner_contract/audit_view?id', { read: readOwnerView })
 /** By the id under which the quit is approved. */
-export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/audit_break_view?id')
+export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/audit_break_view?id', { read: readOwnerView })
 
 export interface CoveredPlace {
   houseId: string
