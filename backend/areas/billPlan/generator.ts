@@ -13,6 +13,7 @@ import {
 } from '@/areas/billPlan/rules/dates'
 import { dueDay, isPaidAfterwards } from '@/areas/billPlan/rules/payday'
 import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { waivedRent } from '@/areas/billPlan/rules/stages'
 import { FeeDirection } from '@/areas/bills/codes'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
@@ -93,8 +94,8 @@ function deduct(lines: readonly PlanLine[], amount: Fen, why: string): void {
 }
 
 const freeText = (free: Length) => `免租${lengthText(free)}`
-const freeRent = (begin: string, free: Length, price: Fen) =>
-  Math.round(price * monthsOf(begin, endOfLength(begin, free)))
+const freeRent = (periodBeginTime: string, { year, month, day }: Length, price: Fen) =>
+  waivedRent({ price, freeMonth: 12 * year + month, freeDays: day, periodBeginTime })
 
 function rentLines(
   { beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>,

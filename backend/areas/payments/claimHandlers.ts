@@ -19,7 +19,14 @@ import {
   type SentExpense,
 } from '@/areas/payments/api/claims'
 import { ClaimStatus, ClaimVerdict } from '@/areas/payments/codes'
-import { awaitsVerdict, batchVoidRefusal, CLAIM_NUMBER, costBearers, isBillable } from '@/areas/payments/rules/claims'
+import {
+  awaitsVerdict,
+  batchVoidRefusal,
+  CLAIM_NUMBER,
+  costBearers,
+  isBillable,
+  isWithdrawn,
+} from '@/areas/payments/rules/claims'
 import { parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -120,9 +127,9 @@ export const claimHandlers = [
   }),
 
   answer(reapplyReimbursement, (form, context) => {
-    requireRight(context, 'mk_fin_reimbursement_cxsqbx')
     const claim = findClaim(context, form.id)
     const standing = standingOf(context.store, claim)
+    if (!isWithdrawn(standing)) requireRight(context, 'mk_fin_reimbursement_cxsqbx')
     const isOver =
       standing.status === ClaimStatus.refused || standing.status === ClaimStatus.void || isRefused(standing)
     return isOver && isOpenTo(context, claim) ? submit(form, context, claim) : fail('该报销单不可重新申请')

@@ -151,6 +151,8 @@ export const getAuditInstanceView = post<InstanceQuery, AuditInstance>('/app2b/w
 export const listActionNode = post<InstanceQuery, AuditNode[]>('/app2b/wf/operation/list_action_node', {
   fresh: true,
   silent: true,
+  // Some gateways send the list itself, others a record around it.
+  read: sent => (Array.isArray(sent) ? sent : (sent as { nodeList?: AuditNode[] }).nodeList) ?? [],
 })
 /** All approvals of a business record. */
 export const listBizAuditInstance = post<ById, BizAuditInstances>('/app2b/wf/operation/list_biz_audit_instance', {

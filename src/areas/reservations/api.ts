@@ -128,7 +128,9 @@ export interface BookChange {
 }
 
 export const listReservations = post<BookCriteria & PageQuery, Page<BookRecord>>('/app2b/house_book/list')
-export const countReservations = post<BookCriteria, BookCounts>('/app2b/house_book/status_stat')
+export const countReservations = post<BookCriteria, BookCounts>('/app2b/house_book/status_stat', {
+  always: { current: 1, size: 10 },
+})
 export const viewReservation = post<ById, BookRecord>('/app2b/house_book/view?id')
 export const reservationAuditView = post<ById, BookRecord>('/app2b/house_book/audit_view?id')
 export const listReservationChanges = post<ById, BookChange[]>('/app2b/house_book/list_change_record')

@@ -31,6 +31,8 @@ export interface ApprovalOptions<Data> {
   resubmit?: (data: Data) => unknown
   /** How many screens the usual form goes back after its save. */
   returnPageNum?: number
+  /** Whether anybody may still comment; usually they always may. */
+  takesComments?: (data: Data) => boolean
   /** Offers "编辑" to approvers whose node may edit. */
   edit?: (data: Data) => unknown
   /** Offers the contracts before and after a room change. */
@@ -111,7 +113,11 @@ export function useApprovalActions<Data extends object>(
       canEdit: !!options.edit,
       showsContracts: options.showsContracts,
     })
-    return session.isGuest() ? all.filter(({ action }) => openToGuests.includes(action)) : all
+    const isClosed = options.takesComments?.(data) === false
+    return all.filter(
+      ({ action }) =>
+        !(isClosed && action === ApprovalAction.comment) && (!session.isGuest() || openToGuests.includes(action)),
+    )
   })
 
   async function run(wanted: ApprovalAction | ApprovalOperation): Promise<void> {

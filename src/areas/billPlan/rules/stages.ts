@@ -27,7 +27,8 @@ type Stages = readonly Stage[]
 
 const NO_FREE_TIME = { freeMonth: 0, freeDays: 0, exemptMoney: 0, periodBeginTime: '', periodEndTime: '' }
 
-export const hasDays = ({ beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) => Boolean(beginTime && endTime)
+export const hasDays = ({ beginTime, endTime }: Pick<RentStage, 'beginTime' | 'endTime'>) =>
+  Boolean(beginTime && endTime)
 const wholeMonths = ({ year, month }: Length) => 12 * year + month
 const lastDay = (begin: string, months: number, days: number) => addDays(addMonths(begin, months), days - 1)
 const firstDay = (end: string, months: number, days: number) => addDays(addMonths(addDays(end, 1), -months), -days)
@@ -41,7 +42,10 @@ export function spanOf(begin: string, end: string): Length {
 }
 
 /** Whole months cost the rent; further days cost their share of the month in which they lie. */
-export function waivedRent({ price, freeMonth, freeDays, periodBeginTime }: Stage, thirtyDays = false): Fen {
+export function waivedRent(
+  { price, freeMonth, freeDays, periodBeginTime }: Pick<Stage, 'price' | 'freeMonth' | 'freeDays' | 'periodBeginTime'>,
+  thirtyDays = false,
+): Fen {
   if (!periodBeginTime) return 0
   const monthsOver = lastDay(periodBeginTime, freeMonth, 0)
   const daysOf = (day: string) => (thirtyDays ? 30 : getMonthDays(day))

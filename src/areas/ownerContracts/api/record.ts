@@ -148,9 +148,13 @@ export interface OwnerView {
 export const viewOwnerContract = post<ById, OwnerView>('/app2b/owner_contract/view', { read: readOwnerView })
 /** For the form that renews the contract or makes it anew. */
 export const viewOwnerRenewal = get<ById, OwnerView>('/app2b/owner_contract/renew_view?id', { read: readOwnerView })
-export const ownerContrActauditView = get<ById, OwnerView>('/app2b/owner_contract/audit_view?id', { read: readOwnerView })
+export const ownerContrActauditView = get<ById, OwnerView>('/app2b/owner_contract/audit_view?id', {
+  read: readOwnerView,
+})
 /** By the id under which the quit is approved. */
-export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/audit_break_view?id', { read: readOwnerView })
+export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/audit_break_view?id', {
+  read: readOwnerView,
+})
 
 export interface CoveredPlace {
   houseId: string

@@ -34,7 +34,10 @@ export function ownerDraft(
   }
 }
 
-const NO_AGENT = { managerName: '', managerPhone: '', principalIdNo: '' }
+const NO_AGENT = {
+  ...{ managerName: '', managerPhone: '', principalIdNo: '' },
+  ...{ principalGender: undefined, principalIdType: undefined },
+}
 
 export function ownerToWire(draft: OwnerDraft): OwnerSigner {
   const { isProxy: _isProxy, photos, agentPhotos, ...owner } = draft

@@ -35,6 +35,10 @@ export const isBillable = (claim: Claim) =>
   isOneOf(claim.status, pending, processing, completed) &&
   (claim.billedMoney ?? 0) < (claim.totalMoney ?? 0)
 
+const isRepeatable = ({ status, auditStatus }: Claim) => !!repeatable[status]?.includes(auditStatus)
+/** Its approval was withdrawn before anybody had decided: it may be made again without a right of its own. */
+export const isWithdrawn = ({ status, auditStatus }: Claim) => status === pending && auditStatus === withdrawn
+
 type Entry = MenuEntry<Claim, ClaimOperationType>
 
 const reapply: Entry = {
@@ -43,7 +47,7 @@ const reapply: Entry = {
   icon: 'refresh-cw',
   sort: 13,
   marks: ['mk_fin_reimbursement_cxsqbx'],
-  when: claim => !!repeatable[claim.status]?.includes(claim.auditStatus),
+  when: isRepeatable,
 }
 const complete: Entry = {
   type: 'complete',
@@ -102,9 +106,21 @@ export function claimOperations(
   return [...deciding, ...buildMenu(ofDetail, claim, marks)]
 }
 
+const besideApproval: Entry[] = [
+  { ...reapply, marks: undefined, when: isWithdrawn },
+  {
+    ...reapply,
+    when: claim =>
+      claim.status !== pending && (isRepeatable(claim) || (claim.status === ClaimStatus.void && isFree(claim))),
+  },
+  complete,
+  voiding,
+  remove,
+]
+
 /** What follows the approval's own buttons. Agreeing and refusing are left to the claim's detail. */
 export const claimOperationsBesideApproval = (claim: Claim, marks: HeldMarks) =>
-  awaitsVerdict(claim) || isUnderApproval(claim) ? [] : buildMenu([reapply, complete, voiding, remove], claim, marks)
+  awaitsVerdict(claim) || isUnderApproval(claim) ? [] : buildMenu(besideApproval, claim, marks)
 
 /** Why the claims can't be voided together. */
 export function batchVoidRefusal(claims: readonly Claim[]): string | undefined {

@@ -126,6 +126,7 @@ export function toPayload(form: BookForm): BookPayload {
   return {
     ...sent,
     ...termsIn(form),
+    applyTypeId: form.applyTypeId ?? '',
     money: form.money ?? 0,
     certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
     paymentMethod: isOffline ? payment.paymentMethod : '',
