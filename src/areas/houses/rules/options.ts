@@ -43,6 +43,9 @@ export const propertyTypes = [
   { id: '91', name: '人工核验码' },
   { id: '99', name: '其他' },
 ]
+/** Some gateways send 1 for "01". */
+export const propertyTypeOf = (code: string | undefined): string | undefined =>
+  propertyTypes.find(({ id }) => code && Number(id) === Number(code))?.id ?? code
 export const taxpayerTypes = named(['产权所有人', '经营管理人', '承典人', '房屋代管人', '房屋使用人', '融资租赁承租'])
 export const propertyUses = named(['工业', '商业及办公', '住房', '其他'])
 /** As the tax office lists them: "03住房". */
