@@ -95,17 +95,13 @@ function isWanted(store: Store, room: Room, query: AdjustedPriceQuery): boolean 
 
 export const priceAdjustmentHandlers = [
   answer(auditView, ({ id }, context) => {
-    const { lines, comment, empId, createTime, effectiveTime } = findBatch(context, id)
+    const { lines, comment, empId, createTime } = findBatch(context, id)
     return {
       id,
-      batchNo: `TJ${id.slice(1)}`,
       houseTotal: lines.length,
-      originalTotal: totalOf(lines, 'before'),
-      adjustedTotal: totalOf(lines, 'after'),
       comment,
       createrName: staffOf(context.store, empId).name,
       createTime,
-      effectiveTime,
       isDelete: 0,
     }
   }),
@@ -125,7 +121,7 @@ export const priceAdjustmentHandlers = [
           maintainerName: steward.name,
           maintainerPhone: steward.phone,
           originalPrice: before,
-          adjustedPrice: after,
+          actualPrice: after,
         },
       ]
     })

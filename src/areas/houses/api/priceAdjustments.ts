@@ -5,16 +5,10 @@ import type { HouseType } from '../codes'
 /** New rents that wait for their approval, or did. */
 export interface PriceAdjustment {
   id: string
-  batchNo: string
   houseTotal: number
-  /** The rents of all its houses together, before and after. */
-  originalTotal: Fen
-  adjustedTotal: Fen
   comment: string
   createrName: string
   createTime: number
-  /** When the new rents began to hold. */
-  effectiveTime?: number
   isDelete: 0 | 1
 }
 
@@ -25,8 +19,9 @@ export interface AdjustedPrice {
   fullAddress: string
   maintainerName: string
   maintainerPhone: string
-  originalPrice: Fen
-  adjustedPrice: Fen
+  originalPrice?: Fen
+  /** The new rent. */
+  actualPrice?: Fen
 }
 
 export interface AdjustedPriceQuery extends PageQuery {
