@@ -15,7 +15,7 @@ type DictionaryName = keyof typeof dictionary
 /** Entries in their order; a tag stands behind its ":". */
 const entries: Record<Exclude<DictionaryName, 'roomGoods'>, string> = {
   payMethod: `现金:CRASH 支付宝:ALIPAY 微信:WECHAT 银行转账:BANK_TRANSFER POS机:ALLINPAY_POS 平台支付:PLATFORMPAY 账单结转:CARRY_OVER
-    天猫支付:TMALLPAY 作废:PAY_METHOD_VOID 免租抵扣:PAY_METHOD_FREEPAY 关联抵扣:P_M_RELATED`,
+    天猫支付:TMALLPAY 免收:PAY_METHOD_VOID 免付:PAY_METHOD_FREEPAY 关联抵扣:P_M_RELATED`,
   decoration: '毛坯 简装 精装 豪装',
   initialDecoration: '毛坯交付 业主自装 简单装修 精装交付',
   broadbandProvider: '中国电信 中国移动 中国联通 长城宽带 华数宽带',

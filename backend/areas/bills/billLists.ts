@@ -131,7 +131,5 @@ export const billListHandlers = [
     const all = billsToRead(context, query)
     return countsOf(all, all.filter(inState(query)))
   }),
-  answer(getBillFeeSimpleStat, (query, context) =>
-    feesOf(billsToRead(context, query).filter(inState(query)), query.feeBizType),
-  ),
+  answer(getBillFeeSimpleStat, (query, context) => feesOf(billsToRead(context, query).filter(inState(query)), query)),
 ]

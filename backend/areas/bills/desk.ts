@@ -147,7 +147,7 @@ export const deskHandlers = withRight(listMarks, [
     const { records, ...totals } = page(sorted(selectBills(context, query), query), query)
     return { ...totals, records: records.map(row => toBill(context, row)) }
   }),
-  answer(billBizStatNew, (query, context) => toStat(countedAmounts(selectBills(context, query), query.feeBizType))),
+  answer(billBizStatNew, (query, context) => toStat(countedAmounts(selectBills(context, query), query))),
   answer(listUrgeableBills, (query, context) => ({
     billAllIncomeIdList: selectBills(context, query)
       .filter(({ bill }) => isUrgeable(context.store, bill))

@@ -1,5 +1,4 @@
 // Bills that are entered by hand.
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import type { Payer } from '@/areas/bills/api/bills'
 import {
   addBillRequest,
@@ -7,7 +6,6 @@ import {
   getBatchAddResult,
   getTaxSubjectIds,
   listHouseContracts,
-  type BatchResult,
   type BillAddForm,
   type BillTerms,
   type SentLine,
@@ -17,12 +15,10 @@ import { BillParty, FeeDirection } from '@/areas/bills/codes'
 import { addingMarks, relatingMarks } from '@/areas/bills/rules/parties'
 import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import { requireAmount, requireRight } from '../../checks'
-import { answer, fail, ownRecord, Refusal, type Context } from '../../context'
+import { answer, fail, ownRecord, type Context } from '../../context'
 import { feeSubjectGroups } from '../../core/dictionaries'
-import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { needsApproval, submitForApproval } from '../approvals/actions'
-import { approvalOf } from '../approvals/state'
 import { findRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
@@ -33,11 +29,11 @@ import { billToChange, requireDay, requireMethod, requirePaidTime, requirePeriod
 import { mergeLines } from './merging'
 import type { Bill } from './model'
 import { stateOf } from './state'
-import { findTarget, type Target } from './targets'
+import { findTarget, standingOf, type Target } from './targets'
 import { isDepositLine } from './totals'
 import { addressOfBill, isUntied, partyOf } from './views'
 
-export interface BillBatch extends BatchResult {
+export interface BillBatch {
   id: string
   tenantId: string
 }
@@ -158,49 +154,26 @@ function addOne(form: BillAddForm, context: Context) {
   })
 }
 
-/** A target that has gone meanwhile is reported; the others get their bills. */
 function addBatch(form: BillAddForm, context: Context) {
   const { store, me } = context
   requireAdding(context, form.bizType)
   if (!form.bizIdList?.length) fail('请选择账单对象')
-  const errorList: BatchResult['errorList'] = []
-  const targets = [...new Set(form.bizIdList)].flatMap((id, index) => {
-    try {
-      return findTarget(context, form.bizType, id || fail('账单对象不存在'))
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      errorList.push({ name: `第${index + 1}项`, reason: error.message })
-      return []
-    }
-  })
+  const targets = [...new Set(form.bizIdList)].map(id =>
+    findTarget(context, form.bizType, id || fail('账单对象不存在')),
+  )
   const single = { ...form, ascriptionBillId: '', replacePayment: 0 as const }
   for (const target of targets) enter(context, single, target, { payer: target.customerId ? undefined : payerIn(form) })
-  const { id } = store.billBatches.add({
-    id: store.newId(),
-    tenantId: me.enterprise.tenantId,
-    result: 2,
-    successCount: targets.length,
-    errorCount: errorList.length,
-    errorList,
-  })
+  const { id } = store.billBatches.add({ id: store.newId(), tenantId: me.enterprise.tenantId })
   return { id }
-}
-
-const ContractStanding = { running: 1, quit: 2, void: 3, unapproved: 5 }
-
-function standingOf(store: Store, { id, ended }: { id: string; ended?: { how: string } }): number {
-  if (ended) return ended.how === 'void' ? ContractStanding.void : ContractStanding.quit
-  const approval = approvalOf(store, id)
-  const isSigning = approval?.scene === AuditScene.tenantContract || approval?.scene === AuditScene.ownerContract
-  return isSigning && approval.status !== AuditStatus.passed ? ContractStanding.unapproved : ContractStanding.running
 }
 
 export const enteringHandlers = [
   answer(addBillRequest, addOne),
   answer(batchAddBills, addBatch),
-  answer(getBatchAddResult, ({ id }, context) =>
-    ownRecord(context, context.store.billBatches.get(id), '批量任务不存在'),
-  ),
+  answer(getBatchAddResult, ({ id }, context) => {
+    ownRecord(context, context.store.billBatches.get(id), '批量任务不存在')
+    return { result: 2 }
+  }),
 
   answer(listHouseContracts, ({ houseId, bizType }, context) => {
     const { store, me } = context

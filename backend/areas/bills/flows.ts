@@ -31,10 +31,14 @@ const findFlow = (context: Context, id: string): Flow => {
 const isUsedEarnest = (store: Store, flow: Flow) =>
   billIdsOf(flow).some(id => store.reservations.get(anyBill(store, id)?.sourceId)?.ended?.how === 'used')
 
+/** Voiding would ask for the money again while it lies in the wallet. */
+function refuseOnline(flow: Flow): void {
+  if (isOnline(flow) && !flow.walletFlowId) fail('线上收付的流水不可作废，请另建退款账单')
+}
+
 export function refuseVoiding(store: Store, flow: Flow): void {
   if (isUsedEarnest(store, flow)) fail('已被签约抵扣，不可作废')
-  // Voiding would ask for the money again while it lies in the wallet.
-  if (isOnline(flow) && !flow.walletFlowId) fail('线上收付的流水不可作废，请另建退款账单')
+  refuseOnline(flow)
   refuseUnderApproval(store, flow.id, '流水正在审批中，不可作废')
 }
 
@@ -82,9 +86,12 @@ export const flowHandlers = [
     flow.practicalTime = practicalTime
   }),
 
-  answer(getBillFlowEarnestUse, ({ id }, context) => ({
-    isUsedEarnest: flag(isUsedEarnest(context.store, findFlow(context, id))),
-  })),
+  /** Asked before the reason is typed, so it also tells what can't be voided at all. */
+  answer(getBillFlowEarnestUse, ({ id }, context) => {
+    const flow = findFlow(context, id)
+    refuseOnline(flow)
+    return { isUsedEarnest: flag(isUsedEarnest(context.store, flow)) }
+  }),
 
   answer(voidBillFlow, ({ id, invalidReason }, context) => {
     const { store, me } = context

@@ -1,7 +1,6 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { viewBillingRecord, type InvoiceLine } from '@/areas/bills/api/invoices'
 import { InvoiceStatus, TaxRateType } from '@/areas/bills/codes'
-import { CustomerType } from '@/areas/people/codes'
 import { formatMoney, toYuanText } from '@/core/money'
 import { answer, fail, ownRecord } from '../../context'
 import type { Store } from '../../store'
@@ -75,7 +74,7 @@ export function requestInvoice(store: Store, by: Employee, bill: Bill, remark = 
 
 export const invoiceHandlers = [
   answer(viewBillingRecord, ({ id }, context) => {
-    const { store, me } = context
+    const { store } = context
     const { billId, status, lines, remark, empId, createTime } = ownRecord(
       context,
       store.invoices.get(id),
@@ -83,15 +82,9 @@ export const invoiceHandlers = [
     )
     if (!takesPart(context, id)) fail('您无权查看该开票记录')
     const bill = store.bills.get(billId) ?? fail('账单不存在', 404)
-    const buyer = customerOf(store, bill)
-    const isEnterprise = buyer.type === CustomerType.enterprise
     return {
       id,
       status,
-      invoiceTypeName: isEnterprise ? '增值税专用发票' : '增值税普通发票',
-      buyerName: buyer.name,
-      buyerTaxNo: isEnterprise ? buyer.certificateNo : undefined,
-      sellerName: me.enterprise.name,
       billNumber: bill.number,
       fullAddress: addressOfBill(store, bill),
       remark,

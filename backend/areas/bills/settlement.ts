@@ -131,11 +131,9 @@ export const settlementHandlers = [
       houseId: entry.jumpHouseId ?? '',
       fullAddress: entry.fullAddress,
       deptId: keepersOf(store, bill).deptId,
-      totalMoney: entry.notOccurredMoney,
       updateTime: bill.updateTime,
       comment: bill.comment,
       detailList: entry.feeInfoList,
-      storeWalletAccountId: wallet?.id,
       extensionAttr: {
         storeWalletPlatform: wallet?.platform,
         personalAgentPayHandlingFee: agentPay && agentPay.fee - agentPay.payeeFee,

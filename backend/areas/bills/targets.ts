@@ -1,6 +1,9 @@
 // Whom or what a bill that is entered by hand belongs to.
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { BillParty } from '@/areas/bills/codes'
 import { fail, ownRecord, type Context } from '../../context'
+import type { Store } from '../../store'
+import { approvalOf } from '../approvals/state'
 import { findRoom } from '../houses/rooms'
 import type { Bill, BillSource } from './model'
 
@@ -47,4 +50,14 @@ export function findTarget(context: Context, party: BillParty, id: string | unde
   if (store.checkIns.get(id)) return findTarget(context, BillParty.checkIn, id)
   const { roomIds, customerId } = valid(context, store.tenantContracts.get(id), '租客合同')
   return { ...target, roomIds: [...roomIds], customerId }
+}
+
+const ContractStanding = { running: 1, quit: 2, void: 3, unapproved: 5 }
+
+/** Whether bills can be made out to a contract: only while it runs. */
+export function standingOf(store: Store, { id, ended }: { id: string; ended?: { how: string } }): number {
+  if (ended) return ended.how === 'void' ? ContractStanding.void : ContractStanding.quit
+  const approval = approvalOf(store, id)
+  const isSigning = approval?.scene === AuditScene.tenantContract || approval?.scene === AuditScene.ownerContract
+  return isSigning && approval.status !== AuditStatus.passed ? ContractStanding.unapproved : ContractStanding.running
 }

@@ -66,16 +66,20 @@ export function statOf(rows: readonly Amounts[]): BillFeeStat {
   }
 }
 
-/** Void bills ask for nothing, so they count only in a list of nothing else. */
-export function countedAmounts(shown: readonly BillWithState[], feeBizType?: number | string | null): Amounts[] {
-  const all = shown.map(({ state }) => state)
-  const valid = all.filter(({ status }) => status !== BillStatus.void)
-  const states = valid.length ? valid : all
+interface Counted {
+  billStatus?: number | string | null
+  feeBizType?: number | string | null
+}
+
+/** Void bills ask for nothing, so they count only where they are asked for. */
+export function countedAmounts(shown: readonly BillWithState[], { billStatus, feeBizType }: Counted): Amounts[] {
+  const asksVoid = Number(billStatus) === BillStatus.void
+  const states = shown.map(({ state }) => state).filter(({ status }) => asksVoid || status !== BillStatus.void)
   if (Number(feeBizType) !== DEPOSITS_ONLY) return states
   return states.flatMap(state =>
     state.lines.filter(({ line }) => isDepositLine(line)).map(line => amountsOfLine(line, state)),
   )
 }
 
-export const feesOf = (shown: readonly BillWithState[], feeBizType?: number | string | null): BillFeeStat =>
-  statOf(countedAmounts(shown, feeBizType))
+export const feesOf = (shown: readonly BillWithState[], counted: Counted): BillFeeStat =>
+  statOf(countedAmounts(shown, counted))

@@ -13,7 +13,7 @@ import {
   flowStates,
   FlowStatus,
 } from '@/areas/bills/codes'
-import { payMethodTag } from '@/areas/fees/rules/payment'
+import { onlineMethods } from '@/areas/bills/rules/flowOperations'
 import type { Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
@@ -92,6 +92,15 @@ export function toFee({ bill, state }: BillWithState, { line, occurred, exempt, 
 
 function approvalOfBill({ store, me }: Context, { bill, state }: BillWithState): BillApproval | undefined {
   const instance = approvalOf(store, bill.id)
+  const isPaid = flag(state.status === BillStatus.settled)
+  const application = state.isUnderWay && store.paymentApplications.get(bill.paymentId)
+  if (application && instance?.bizId !== application.id)
+    return {
+      billBizId: application.id,
+      bizAuditStatus: AuditStatus.none,
+      auditBizScene: AuditScene.paymentApply,
+      isPaid,
+    }
   // An application that has ended says nothing about the bill any more.
   if (!instance || (instance.scene === AuditScene.paymentApply && instance.bizId !== bill.paymentId)) return undefined
   const { auditStatus, ...audit } = auditOf(store, me, bill.id)
@@ -99,7 +108,7 @@ function approvalOfBill({ store, me }: Context, { bill, state }: BillWithState):
     ...audit,
     billBizId: instance.bizId,
     bizAuditStatus: auditStatus,
-    isPaid: flag(state.status === BillStatus.settled),
+    isPaid,
   }
 }
 
@@ -159,9 +168,7 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
     auditStatus: entry.billBizInfo?.bizAuditStatus ?? AuditStatus.none,
     houseBookId: isReservation ? bill.sourceId : undefined,
     reimbursementId: reimbursementIdOf(bill),
-    paymentApplyId: store.paymentApplications.get(bill.paymentId)?.id,
     comment: bill.comment,
-    closeReason: bill.closed && bill.closeReason,
     remindDate: bill.remindAt,
     deptId,
     deptName: nameOfDepartment(store, deptId),
@@ -183,8 +190,7 @@ export function toBillRecord(context: Context, bill: Bill): BillRecord {
 
 export const billOfFlow = (store: Store, flow: Flow): Bill => anyBill(store, flow.parts[0]!.billId)!
 
-export const isOnline = ({ methodId }: Flow): boolean =>
-  [payMethodTag.platform, payMethodTag.pos].some(tag => tag === tagOfMethod(methodId))
+export const isOnline = ({ methodId }: Flow): boolean => onlineMethods.includes(tagOfMethod(methodId))
 
 export function toFlow({ store, me }: Context, flow: Flow): BillFlow {
   const bill = billOfFlow(store, flow)
@@ -223,14 +229,12 @@ export function toFlowRecord(context: Context, flow: Flow): FlowRecord {
   return {
     ...toFlow(context, flow),
     ...auditOf(store, me, flow.id),
-    flowNumber: `LS${flow.id.slice(1)}`,
     billName: bill.name,
     bizId: bill.sourceId,
     constituteType: compositionOf(bill),
     deptId: keepersOf(store, bill).deptId,
     reimbursementId: reimbursementIdOf(bill),
     isDelete: flag(flow.isDeleted),
-    isOnline: flag(isOnline(flow)),
     createrName: staffOf(store, flow.empId).name,
     txSerialNo: flow.serialNo,
     paymentNote: flow.note,
@@ -254,6 +258,5 @@ export function toFlowRecord(context: Context, flow: Flow): FlowRecord {
     settleDeptId: entry?.deptId,
     settleDeptName: entry && nameOfDepartment(store, entry.deptId),
     settleRemark: entry?.remark,
-    affirmEmpName: entry && staffOf(store, entry.empId).name,
   }
 }

@@ -6,6 +6,7 @@ import { ownerStates } from '@/areas/ownerContracts/codes'
 import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
 import { answer, type Context } from '../../context'
 import { flag, page } from '../../queries'
+import { standingOf } from '../bills/targets'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { ownerStatus } from '../ownerContracts/state'
 import { contactOf, customerOf } from '../people/customers'
@@ -46,8 +47,11 @@ function toEntry(context: Context, room: Room, contract: Terms & { id: string },
   const customer = customerOf(context.store, contract)
   const phone = phoneFor(context.me, whose, contactOf(customer).phone)
   const { id, begin, end } = contract
+  const status = standingOf(context.store, contract)
   return {
     ...house,
+    status,
+    statusName: status > 1 ? '合同未审批通过' : '',
     viewAddress: house.fullAddress,
     bizId: id,
     name: customer.name,
@@ -107,6 +111,33 @@ function ownerEntries(context: Context, query: HouseSearch, rooms: Room[]): Cont
   })
 }
 
+/** Contracts with a typed address, which are still to be tied to their house. */
+function untiedOwnerEntries({ store, me }: Context, { fuzzyKeyword = '', houseId }: HouseSearch): ContractHouseEntry[] {
+  const keyword = fuzzyKeyword.trim()
+  if (houseId || !keyword) return []
+  return store.ownerContracts
+    .all()
+    .filter(({ tenantId, homeIds, ended }) => tenantId === me.enterprise.tenantId && !homeIds.length && !ended)
+    .map(contract => {
+      const { name, phone } = contactOf(customerOf(store, contract))
+      const contractStatus = ownerStatus(store, contract)
+      return {
+        houseId: '',
+        housePid: '',
+        fullAddress: contract.details.fullAddress ?? '',
+        viewAddress: contract.details.fullAddress ?? '',
+        bizId: contract.id,
+        name,
+        phone: phoneFor(me, 'owner', phone),
+        beginTime: contract.begin,
+        endTime: contract.end,
+        contractStatus,
+        contractStatusName: ownerStates[contractStatus].text,
+      }
+    })
+    .filter(({ name, phone, fullAddress }) => [name, phone, fullAddress].some(text => text.includes(keyword)))
+}
+
 const meantRooms = (context: Context, query: HouseSearch) =>
   roomsOf(context, query).filter(room => isMeant(context, room, query))
 
@@ -114,12 +145,15 @@ export const searchHandlers = [
   answer(searchHouse, (query, context) =>
     firstPage(meantRooms(context, query).filter(suits[Number(query.useBiz)] ?? isLettable), query).map(room => ({
       ...toRow(context, room),
+      bizId: room.id,
       preferentialPrice: room.preferentialPrice,
       lockedType: flag(lockOf(context.store, room)),
     })),
   ),
-  answer(searchContracts, (query, context) =>
-    (query.relationType === BillParty.owner ? ownerEntries : tenantEntries)(context, query, meantRooms(context, query)),
-  ),
+  answer(searchContracts, (query, context) => {
+    const rooms = meantRooms(context, query)
+    if (query.relationType !== BillParty.owner) return tenantEntries(context, query, rooms)
+    return [...ownerEntries(context, query, rooms), ...untiedOwnerEntries(context, query)]
+  }),
   answer(searchContractHouses, (query, context) => tenantEntries(context, query, meantRooms(context, query))),
 ]

@@ -14,7 +14,6 @@ import {
   previewPayingAgain,
   previewRestart,
   type AgentPayTerms,
-  type BatchApplyResult,
   type OfflinePayment,
 } from '@/areas/payments/api/applications'
 import { payeeEdit } from '@/areas/payments/api/payee'
@@ -40,7 +39,7 @@ import { applyForPayment, endApplication, requireApproved, requirePayable, settl
 import { chosen } from './filters'
 import type { PaymentApplication } from './model'
 import { billOf, feeTermsOf, payingWallet } from './state'
-import { toApplicationRow, toPayee } from './views'
+import { toPayee } from './views'
 
 const CANCELLED_MESSAGE = 30
 
@@ -74,18 +73,15 @@ function payOnline({ store, me }: Context, applications: PaymentApplication[], t
   addAgentPayment(store, applications, { empId: me.employee.empId, wallet, bankRemark, invites: isInviteConfirm === 1 })
 }
 
-/** Each is paid by itself; one that can't be is reported and holds up no other. */
-function payEachOnline(context: Context, applications: PaymentApplication[], terms: AgentPayTerms): BatchApplyResult {
-  const failList = applications.flatMap(application => {
+/** Each is paid by itself; one that can't be holds up no other. */
+function payEachOnline(context: Context, applications: PaymentApplication[], terms: AgentPayTerms): void {
+  for (const application of applications) {
     try {
       payOnline(context, [application], terms)
-      return []
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      return { ...toApplicationRow(context, application), failReason: error.message }
     }
-  })
-  return { successCount: applications.length - failList.length, failList }
+  }
 }
 
 function tellOfCancellation(store: Store, application: PaymentApplication, whom: number[], ways: number[]): void {
@@ -144,9 +140,8 @@ export const applicationHandlers = [
     }),
     answer(batchApplyForAgentPay, ({ idList, isMergePay, ...terms }, context) => {
       const applications = chosen(idList, id => findApplication(context, id))
-      if (!isMergePay) return payEachOnline(context, applications, terms)
-      payOnline(context, applications, terms)
-      return { successCount: applications.length, failList: [] }
+      const pay = isMergePay ? payOnline : payEachOnline
+      pay(context, applications, terms)
     }),
   ]),
 

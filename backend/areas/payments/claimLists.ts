@@ -22,8 +22,9 @@ import { approvalOf, auditOf, auditStatusOf, takesPart } from '../approvals/stat
 import { nameAfter } from '../bills/entering'
 import { allOf, withinAmounts, withinDays } from '../bills/filters'
 import { staffOf } from '../houses/staff'
+import { communityOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { billedOf, claimedOf, claimStatus } from './claims'
+import { claimedOf, claimStatus } from './claims'
 import { chosen, equal, inDepartment, mentioning } from './filters'
 import type { Claim } from './model'
 
@@ -41,14 +42,17 @@ export function findClaim(context: Context, id: string): Claim {
 export const standingOf = (store: Store, claim: Claim) => ({
   status: claimStatus(store, claim),
   auditStatus: auditStatusOf(store, claim.id),
-  totalMoney: claimedOf(claim),
-  billedMoney: billedOf(store, claim),
 })
 
 function targetOf(store: Store, { party, targetId }: Claim) {
-  if (party === BillParty.house) return { houseId: targetId, fullAddress: placeOf(store, targetId).fullAddress }
+  if (party === BillParty.house) {
+    const { houseId, housePid, fullAddress } = placeOf(store, targetId)
+    return { houseId, housePid, fullAddress, bizId: houseId }
+  }
   const project = store.houses.projects.get(targetId)
-  return { projectId: project?.id, projectName: project?.name }
+  if (!project) return {}
+  const { id, name } = project
+  return { projectId: id, bizId: id, projectName: name, cityName: communityOf(store, project).cityName }
 }
 
 function toClaim({ store, me }: Context, claim: Claim): ClaimRecord {

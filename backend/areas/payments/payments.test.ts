@@ -4,7 +4,7 @@ import { operationAudit, partnerViewVerify, urgeHander } from '@/areas/approvals
 import { AuditScene } from '@/areas/approvals/codes'
 import { BillStatus } from '@/areas/bills/codes'
 import { applyAgentPayToPay, cancelAgentPay, cancelPay, rebindBankCard } from '@/areas/payments/api/agentPay'
-import { batchApplyForAgentPay, payOffline, type BatchApplyResult } from '@/areas/payments/api/applications'
+import { batchApplyForAgentPay, payOffline } from '@/areas/payments/api/applications'
 import { addReimbursementBill, invalidReimbursement, operateReimbursement } from '@/areas/payments/api/claims'
 import { payeeEdit } from '@/areas/payments/api/payee'
 import { applyReceipt, previewReceiptApply } from '@/areas/payments/api/receipts'
@@ -64,11 +64,8 @@ it('hands the open applications of a batch to the agent payment, and lets nobody
   const { administrator, applicationsTo } = await start()
   const [paid] = applicationsTo('孙桂芳')
   const [open] = applicationsTo('钱国栋')
-  const { data } = await administrator(batchApplyForAgentPay, { idList: [paid!.id, open!.id] })
-  expect(data).toMatchObject<Partial<BatchApplyResult>>({
-    successCount: 1,
-    failList: [expect.objectContaining({ id: paid!.id })],
-  })
+  await administrator(batchApplyForAgentPay, { idList: [paid!.id, open!.id] })
+  expect([paid!, open!].map(applicationStatus)).toEqual([ApplicationStatus.paid, ApplicationStatus.inPayment])
   const byHand = await administrator(payOffline, { id: open!.id, paymentMethod: methodByTag('CRASH') })
   expect(byHand.msg).toMatch('付款中')
 })

@@ -112,7 +112,7 @@ function detailsOf(store: Store, { platform, allinpay, yeepay, lakala }: WalletO
     return { ...merchantOf(yeepay), setting: { isEnableUniversalCollectionCode: 1 } }
   if (platform === Platform.allinpay && allinpay) {
     const holder = holderOf(allinpay.name, allinpay.phone, allinpay.idCardNo, allinpay.idCardPhotoIdList)
-    return { ...holder, isPhoneBound: false, setting: { isSupportQuickWithdraw: 1, withdrawRate: 60 } }
+    return { ...holder, isPhoneBound: false, setting: { isSupportQuickWithdraw: 1, withdrawRate: 6000 } }
   }
   if (platform !== Platform.lakala) fail('暂不支持在该平台开通钱包')
   const merchantNo = lakala?.merchantNo || fail('请输入商户号')

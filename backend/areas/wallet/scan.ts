@@ -47,7 +47,6 @@ function handlersOf(kind: ScanKind) {
         handlingFee: transaction.fee,
         accountName: payerOf(store, transaction).alias,
         receiverName: receiverOf(store, transaction),
-        applicantName: nameOfEmployee(store, transaction.request!.empId),
         summary: transaction.summary,
         transactionFlowId: transaction.id,
       }

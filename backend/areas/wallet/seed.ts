@@ -1,5 +1,6 @@
 import {
   BelongType,
+  FreeCase,
   Grant,
   HolderType,
   PayChannel,
@@ -33,7 +34,7 @@ const granted = (empId: string, operationList: Grant[], transactionVerifyMode: V
 })
 const owner = (mode?: VerifyMode) => granted(ADMINISTRATOR, Object.values(Grant), mode)
 const company = { userType: HolderType.enterprise, holderName: '杭州青禾公寓管理有限公司' }
-const quick = { isSupportQuickWithdraw: 1, withdrawRate: 60 }
+const quick = { isSupportQuickWithdraw: 1, withdrawRate: 6000 }
 
 /** A wallet for each platform that differs, each way of confirming and each state. They exist before any story is played. */
 export function sampleWallets(): Wallet[] {
@@ -99,7 +100,11 @@ export function sampleWallets(): Wallet[] {
       deptId: 'd113',
       authorisations: [owner(VerifyMode.scan), granted(CHIEF_ACCOUNTANT, [basic, withdraw, transfer], VerifyMode.scan)],
     },
-    'w-petty': { alias: '维修备用金', platform: Platform.adapay, setting: { isWithdrawPwdFree: 1 } },
+    'w-petty': {
+      alias: '维修备用金',
+      platform: Platform.adapay,
+      setting: { withdrawPwdFreeVerifyList: [FreeCase.personToCard] },
+    },
     'w-bank': {
       alias: '建行收款户',
       ...company,

@@ -74,6 +74,9 @@ export interface CouponQuery extends CouponHolder {
   detailList: { money: Fen; feeDirection: number; feeSubjectId: string }[]
   /** Of a bill that exists: it tells the holder. */
   billId?: string
+  bizId?: string
+  bizType?: number
+  isOneKeyOptimal?: 0
   /** Those that lie on other bills. */
   usedIdList?: string[]
 }

@@ -1,3 +1,4 @@
+import type { Fen } from '@/core/money'
 import type { AliasTable, Plain } from '@/core/navigation'
 import type { AgentPaymentDraft } from '@/areas/bills/api/settlement'
 import type { FromMessage } from '@/areas/messages/screens'
@@ -68,7 +69,8 @@ declare module '@/core/navigation' {
     }
     /** `type`: 1 the remark, 2 the vouchers. */
     'pages/reimbursement/editReimbursement': { query: { id: string; type: 1 | 2 } }
-    'pages/reimbursement/addBill': { query: { id: string }; result: true }
+    /** `most` is what can still be billed. */
+    'pages/reimbursement/addBill': { query: { id: string; most?: Fen }; result: true }
   }
   interface Aliases {
     payments: typeof aliases

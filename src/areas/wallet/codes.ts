@@ -130,7 +130,7 @@ export type FlowScene = CodeOf<typeof FlowScene>
 export const WithdrawType = { normal: 1, quick: 2 } as const
 export type WithdrawType = CodeOf<typeof WithdrawType>
 
-/** The cases in which a withdrawal at 易宝支付 may go without a code. */
+/** The cases in which a withdrawal may go without a code. */
 export const FreeCase = { personToCard: 1, enterpriseToAccount: 2, enterpriseToCard: 3 } as const
 export type FreeCase = CodeOf<typeof FreeCase>
 

@@ -4,6 +4,7 @@ import { open, useScreen, type Place } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import {
+  getAuditInstanceView,
   listBizAuditInstance,
   listThirdAuditHistory,
   type Audit,
@@ -152,17 +153,24 @@ export function useApprovalActions<Data extends object>(
 type Approved = Partial<Audit> & { id: string; tenantId?: string }
 
 async function askRecords(data: Approved, bizId: string): Promise<Envelope<ApprovalRecords>> {
+  const { auditInstanceId } = data
+  if (!bizId) {
+    if (!auditInstanceId) return { code: 200, data: {} }
+    const reply = await getAuditInstanceView({ auditInstanceId })
+    return { ...reply, data: { pendingAuditInstanceList: reply.data ? [{ ...reply.data, auditInstanceId }] : [] } }
+  }
   if (data.auditPlatform !== AuditPlatform.outside) {
     const reply = await listBizAuditInstance({ id: bizId })
     return { ...reply, data: reply.data ?? {} }
   }
-  const reply = await listThirdAuditHistory({ id: data.auditInstanceId ?? '', bizId, tenantId: data.tenantId ?? '' })
+  const reply = await listThirdAuditHistory({ id: auditInstanceId ?? '', bizId, tenantId: data.tenantId ?? '' })
   return { ...reply, data: { outside: reply.data ?? [] } }
 }
 
 /**
  * The approvals of the record that a screen shows, for `ApprovalSection` and `ApprovalBar`. They are read whenever the
- * record is, and the record is read anew after every action. `bizId` is for records approved under another id.
+ * record is, and the record is read anew after every action. `bizId` is for records approved under another id; where that
+ * isn't known it is empty, and only the approval that the record names is shown.
  */
 export function useApproval<Data extends Approved>(
   record: RecordState<Data>,
@@ -170,7 +178,7 @@ export function useApproval<Data extends Approved>(
 ): Approval {
   const records = useRecord<ApprovalRecords>(async () => {
     const { data } = record
-    return data && bizId(data) ? askRecords(data, bizId(data)) : { code: 200, data: {} }
+    return data ? askRecords(data, bizId(data)) : { code: 200, data: {} }
   })
   watch(() => record.data, records.reload)
 

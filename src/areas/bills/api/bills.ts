@@ -50,6 +50,7 @@ export interface BillFee {
 
 /** The approval that governs a bill: its own, or that of its application for payment. */
 export interface BillApproval {
+  /** The bill, or its application for payment. */
   billBizId: string
   auditInstanceId?: string
   bizAuditStatus: AuditStatus
@@ -132,10 +133,7 @@ export interface BillRecord extends BillEntry, Payer {
   /** Set where `bizId` is a reservation, which counts as a tenant's. */
   houseBookId?: string
   reimbursementId?: string
-  paymentApplyId?: string
   comment?: string
-  /** Why it was voided or given up. */
-  closeReason?: string
   remindDate?: number
   deptId: string
   deptName: string

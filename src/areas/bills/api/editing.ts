@@ -1,6 +1,6 @@
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Day } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { BillParty } from '../codes'
 import type { BillFee, Payer } from './bills'
@@ -27,29 +27,32 @@ export interface BillTerms {
   ascriptionBillId: string
 }
 
-export interface BillAddForm extends BillTerms, Partial<Payer> {
+/** Whom a bill is made out to, and who pays it. */
+export interface BilledParty extends Partial<Payer> {
   bizType: BillParty
   bizId: string
-  /** Of a batch: houses, tenants or owners' contracts. */
-  bizIdList: string[]
   houseId: string
+  housePid: string
   fullAddress: string
   deptId: string
-  maintainerId: string
-  fileIdList: string[]
-  feeInfoList: SentLine[]
-  payInfo?: { paymentMethod?: string; practicalTime?: string; paymentNote?: string; voucherIdList: string[] }
-  /** 1: the company advances it, and the tenant or owner of `replaceInfo` is billed the same. */
-  replacePayment: 0 | 1
-  replaceInfo?: BillTerms & { bizType: BillParty; bizId: string }
+  deptName: string
 }
 
-export interface BatchResult {
-  /** 1 under way, 2 done. */
-  result: 1 | 2
-  successCount: number
-  errorCount: number
-  errorList: { name: string; reason: string }[]
+export interface BillAddForm extends BillTerms, BilledParty {
+  /** Of a batch: houses, tenants or owners' contracts. */
+  bizIdList: string[]
+  houseAlias: string
+  projectId?: string
+  projectName?: string
+  checkInName?: string
+  maintainerId: string
+  maintainerName: string
+  fileIdList: string[]
+  feeInfoList: SentLine[]
+  payInfo: { paymentMethod?: string; practicalTime?: Stamp | string; paymentNote?: string; voucherIdList?: string[] }
+  /** 1: the company advances it, and the tenant or owner of `replaceInfo` is billed the same. */
+  replacePayment: 0 | 1
+  replaceInfo?: BillTerms & BilledParty
 }
 
 export interface HouseContract {
@@ -60,6 +63,9 @@ export interface HouseContract {
   deptName: string
   name: string
   phone: string
+  /** Whom an owner's contract pays. */
+  payeeName?: string
+  payeePhone?: string
   beginTime: number
   endTime: number
   /** 1 running, 2 quit, 3 void, 5 not approved. */
@@ -67,8 +73,10 @@ export interface HouseContract {
 }
 
 export const addBillRequest = change<BillAddForm, { id: string; auditFlag: 0 | 1 }>('/app2b/bill/add')
+/** The bills are made one after the other once it has been answered. */
 export const batchAddBills = change<BillAddForm, ById>('/app2b/bill/batch_add')
-export const getBatchAddResult = post<ById, BatchResult>('/app2b/bill/batch_add_result', { fresh: true })
+/** `result`: 1 under way, 2 done. */
+export const getBatchAddResult = post<ById, { result: number }>('/app2b/bill/batch_add_result', { fresh: true })
 export const listHouseContracts = post<{ houseId: string; bizType: BillParty }, HouseContract[]>(
   '/app2b/bill/list_house_contracts',
 )

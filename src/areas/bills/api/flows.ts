@@ -40,15 +40,12 @@ export interface FlowItem {
 }
 
 export interface FlowRecord extends BillFlow, Audit {
-  flowNumber: string
   billName: string
   bizId: string
   constituteType: number
   deptId: string
   reimbursementId?: string
   isDelete: 0 | 1
-  /** 1: the money went through a wallet. */
-  isOnline: 0 | 1
   createrName: string
   txSerialNo?: string
   paymentNote?: string
@@ -59,7 +56,6 @@ export interface FlowRecord extends BillFlow, Audit {
   settleDeptId?: string
   settleDeptName?: string
   settleRemark?: string
-  affirmEmpName?: string
 }
 
 export const getBillFlowDetail = post<ById, FlowRecord>('/app2b/bill_flow/view')

@@ -23,10 +23,6 @@ export interface InvoiceLine {
 export interface BillingRecord {
   id: string
   status: InvoiceStatus
-  invoiceTypeName: string
-  buyerName: string
-  buyerTaxNo?: string
-  sellerName: string
   billNumber: string
   fullAddress: string
   remark?: string

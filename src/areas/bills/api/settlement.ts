@@ -15,19 +15,16 @@ export interface PreHandleBill extends Payer {
   houseId: string
   fullAddress: string
   deptId: string
-  /** What is outstanding; negative where it is to be paid. */
-  totalMoney: Fen
-  /** Changes with every change of the bill. */
-  updateTime: number
+  /** Changes with every change of the bill, where it is known. */
+  updateTime?: number
   comment?: string
   paymentNote?: string
   payVoucherList?: FileRecord[]
   recvWalletAlias?: string
-  /** The wallet that the shop can pay from. */
-  storeWalletAccountId?: string
   detailList: BillFee[]
   extensionAttr: {
     isOfflineReceiveAllocation?: 0 | 1
+    /** Of the wallet that the shop can pay from. */
     storeWalletPlatform?: number
     recvWalletAccountId?: string
     recvWalletName?: string
@@ -73,6 +70,9 @@ export interface BillHandling {
   paymentNote?: string
   payVoucherIdList?: string[]
   remindDate?: Stamp | null
+  payeeInfo?: PayeeInfo
+  fileIdList?: Annex[]
+  applyRemarks?: string
   couponInfo?: { couponReceiveIdList: string[]; deductionAmount: Fen }
   extraScene?: { bizId: string; mark: 'house_book' }
 }
@@ -100,8 +100,8 @@ export interface BillPaymentApplication {
 }
 
 /** What the form hands to the agent payment. */
-export interface AgentPaymentDraft extends Omit<PreHandleBill, 'totalMoney'> {
-  billDetailList: SettleLine[]
+export interface AgentPaymentDraft extends PreHandleBill {
+  billDetailList: (SettleLine & BillFee)[]
   /** What is to be paid now; negative. */
   totalMoney: Fen
   payeeInfo: PayeeInfo

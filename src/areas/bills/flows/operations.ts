@@ -73,8 +73,8 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   handle: ({ id }) => open('pages/bill/handleBill', { id }),
   waive: ({ id, notOccurredMoney }) => open('pages/bill/handleBill', { id, freeType: notOccurredMoney < 0 ? 2 : 1 }),
   apply: ({ id }) => open('pages/bill/applyToPay', { id }),
-  application: ({ paymentApplyId: id }) =>
-    id ? open('pages/paymentApply/detail', { id }) : toast('该账单没有付款申请单'),
+  application: ({ billBizInfo }) =>
+    billBizInfo ? open('pages/paymentApply/detail', { id: billBizInfo.billBizId }) : toast('该账单没有付款申请单'),
   payCode: showPayCode,
   share: async bill => (await import('./share')).shareBill(bill),
   dun: bill => urgePayers([bill.id], [payerText(bill)]),

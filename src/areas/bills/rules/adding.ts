@@ -130,27 +130,45 @@ const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({
   ascriptionBillId: isMerged ? terms.ascriptionBillId : '',
 })
 
+const partyOf = ({
+  bizId = '',
+  houseId = '',
+  housePid = '',
+  fullAddress = '',
+  deptId = '',
+  deptName = '',
+}: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
+
+/** The customer of a contract or a stay. A number that the user may not see isn't known here. */
+function customerOf({ name, phone = '', payeeName = name, payeePhone = phone }: BillTarget): Partial<Payer> {
+  return { ...newPayer(payeeName), payerPhone: payeePhone.includes('*') ? '' : payeePhone }
+}
+
 /** Whatever the form doesn't show at present stays out of the request. */
 export function toAddRequest(form: AddingForm): BillAddForm {
-  const { bizType, isBatch, advance, feeInfoList, deptId, maintainerId } = form
+  const { bizType, isBatch, advance, feeInfoList, deptId, deptName, maintainerId, maintainerName } = form
   const target = (!isBatch && form.target) || {}
+  const owing = advance.target ?? {}
   const isAdvanced = advance.isOn && offersAdvance(form)
   return {
     ...toTerms(form.terms),
-    ...(asksPayer(form) && form.payer),
+    ...partyOf(target),
+    ...(asksPayer(form) ? form.payer : customerOf(target)),
     bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
-    bizId: target.bizId ?? '',
     bizIdList: isBatch ? form.batch.map(({ id }) => id) : [],
-    houseId: target.houseId ?? '',
-    fullAddress: target.fullAddress ?? '',
+    houseAlias: target.houseAlias ?? '',
+    ...(bizType === BillParty.project && { projectId: target.bizId, projectName: target.name }),
+    ...(bizType === BillParty.checkIn && { checkInName: target.name }),
     deptId,
+    deptName,
     maintainerId,
+    maintainerName,
     fileIdList: form.files.map(({ id }) => id),
     feeInfoList: feeInfoList.map(toSentLine),
-    payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : undefined,
+    payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : {},
     replacePayment: isAdvanced ? 1 : 0,
     replaceInfo: isAdvanced
-      ? { ...toTerms(advance.terms), bizType: advance.bizType, bizId: advance.target?.bizId ?? '' }
+      ? { ...toTerms(advance.terms), ...partyOf(owing), ...customerOf(owing), bizType: advance.bizType }
       : undefined,
   }
 }

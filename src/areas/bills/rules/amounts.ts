@@ -13,6 +13,15 @@ export const signedSum = <Line extends { feeDirection?: number }>(
 export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => Fen): Fen =>
   rows.reduce((sum, row) => sum + amountOf(row), 0)
 
+/** What was neither settled nor waived of a bill. */
+export const restOfBill = ({
+  totalMoney,
+  occurredMoney,
+  exemptMoney,
+  couponMoney,
+}: Record<'totalMoney' | 'occurredMoney' | 'exemptMoney' | 'couponMoney', Fen>): Fen =>
+  totalMoney - occurredMoney - exemptMoney - couponMoney
+
 /** Divides an amount by weights. The last share takes what rounding down leaves, so that the shares add up. */
 export function shareOut(money: Fen, weights: readonly number[]): Fen[] {
   const whole = sumOf(weights, weight => weight)

@@ -10,7 +10,7 @@ export const FlowSection = { flow: 0, fees: 1, approvals: 2, entry: 3 } as const
 export type FlowOperation = 'void' | 'receipt' | 'bill' | 'delete' | 'enter' | 'editEntry' | ApprovalOperation
 
 type Flow = Pick<FlowRecord, 'status' | 'auditStatus'> &
-  Partial<Pick<FlowRecord, 'auditInstanceId' | 'auditRelationType' | 'isDelete' | 'isOnline'>>
+  Partial<Pick<FlowRecord, 'auditInstanceId' | 'auditRelationType' | 'isDelete'>>
 
 const isValid = (flow: Flow) => isFree(flow) && flow.status !== FlowStatus.void
 const stands = (status: FlowStatus) => (flow: Flow) => isFree(flow) && flow.status === status
@@ -58,9 +58,12 @@ export function flowOperations(flow: Flow, marks: HeldMarks, section: number) {
 
 export const mayVoidFlow = (flow: Flow, marks: HeldMarks) => isValid(flow) && marks.has('mk_finance_bill_flow_zf')
 
+/** The tags of the channels that go through a wallet. */
+export const onlineMethods: readonly (string | undefined)[] = [payMethodTag.platform, payMethodTag.pos]
+
 /** Whether its channel and its time may be changed. */
-export const mayCorrectFlow = (flow: Flow, marks: HeldMarks, evenOnline: boolean) =>
-  isValid(flow) && marks.has('mk_finance_bill_flow_bjsfktj') && (!flow.isOnline || evenOnline)
+export const mayCorrectFlow = (flow: Flow, marks: HeldMarks, isFixed: boolean) =>
+  isValid(flow) && marks.has('mk_finance_bill_flow_bjsfktj') && !isFixed
 
 /** The tags of the channels that a flow can't be changed to. */
 export const unchangeableMethods = [...systemMethods, payMethodTag.related]

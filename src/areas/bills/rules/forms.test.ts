@@ -61,7 +61,7 @@ it.each<[Partial<AddingForm>, object]>([
     {
       payerName: '周师傅',
       ascriptionBillId: '',
-      payInfo: undefined,
+      payInfo: {},
       replacePayment: 1,
       replaceInfo: { bizType: 3, bizId: 'o' },
     },
@@ -75,8 +75,8 @@ it.each<[Partial<AddingForm>, object]>([
     { bizIdList: ['a'], houseId: '', replacePayment: 0 },
   ],
   [
-    { bizType: 2, target: { bizId: 'c', rentContract: false } },
-    { bizType: 6, bizId: 'c' },
+    { bizType: 2, target: { bizId: 'c', rentContract: false, name: '李月', phone: '138****0002' } },
+    { bizType: 6, bizId: 'c', payerName: '李月', payerPhone: '' },
   ],
 ])('a new bill sends only what its form shows: %j', (changes, sent) => {
   expect(toAddRequest({ ...form, ...changes })).toMatchObject(sent)

@@ -32,17 +32,28 @@ export function settlementTotals(lines: readonly DraftLine[], couponAmount: Fen 
   }
 }
 
-/** A line that has nothing open is sent only with nothing on it. */
-export const toSettleLines = (lines: readonly DraftLine[]): SettleLine[] =>
-  lines
-    .filter(line => line.notOccurredMoney !== 0 || !line.money)
-    .map(line => ({
-      billDetailId: line.id,
-      money: line.money ?? 0,
-      solution: restOf(line) === 0 ? Rest.remind : line.solution,
-      feeDirection: line.feeDirection,
-      feeSubjectId: line.feeSubjectId,
-    }))
+const toSettleLine = (line: DraftLine): SettleLine => ({
+  billDetailId: line.id,
+  money: line.money ?? 0,
+  solution: restOf(line) === 0 ? Rest.remind : line.solution,
+  feeDirection: line.feeDirection,
+  feeSubjectId: line.feeSubjectId,
+})
+
+/** A line that has nothing open is sent with nothing on it. */
+export const toSettleLines = (lines: readonly DraftLine[]): SettleLine[] => lines.map(toSettleLine)
+
+/** For the agent payment, which takes the lines with all that they say. */
+export const toAgentLines = (lines: readonly DraftLine[]): (SettleLine & BillFee)[] =>
+  lines.map(line => ({ ...line, ...toSettleLine(line) }))
+
+/** What is outstanding of a bill; negative where it is to be paid. */
+export const outstandingOf = ({ detailList }: Pick<PreHandleBill, 'detailList'>): Fen =>
+  signedSum(detailList, line => line.notOccurredMoney)
+
+/** Another text once something was booked on the bill. */
+export const standingOf = ({ updateTime, detailList }: PreHandleBill): string =>
+  [updateTime, ...detailList.map(line => line.notOccurredMoney)].join()
 
 /** When the payer is reminded of what stays open: at once unless a day was chosen. */
 export const remindDateOf = (lines: readonly DraftLine[], chosenDay: string | undefined, now: number): number | null =>

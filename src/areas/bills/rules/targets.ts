@@ -10,6 +10,9 @@ export interface BillTarget {
   fullAddress?: string
   name?: string
   phone?: string
+  /** Where the money goes to somebody else. */
+  payeeName?: string
+  payeePhone?: string
   beginTime?: DateValue
   endTime?: DateValue
   deptId?: string

@@ -77,6 +77,8 @@ export interface PaymentWords {
   dateLabel?: string
   noteLabel?: string
   voucherLabel?: string
+  /** Said while vouchers are still being uploaded. */
+  waitText?: string
 }
 
 export function paymentRules(

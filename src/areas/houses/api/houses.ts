@@ -23,6 +23,8 @@ export interface ByHouse {
 export interface HouseEntry {
   houseId: string
   housePid: string
+  /** What other records name the house by. */
+  bizId?: string
   fullAddress: string
   houseAlias?: string
   deptId?: string

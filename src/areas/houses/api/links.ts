@@ -23,6 +23,9 @@ export interface ContractHouseEntry extends HouseEntry {
   endTime: number
   contractStatus: number
   contractStatusName: string
+  /** Above 1 no bill can be made out to it, as `statusName` says. */
+  status?: number
+  statusName?: string
   /** Who lives there: the JSON text of a list of `{ name, phone }`. */
   together?: string
 }

@@ -41,6 +41,8 @@ export interface HouseSearchOptions {
   addTips?: string
   /** What the address is called when none was found: "合同", "预定", "保洁"; empty where it has no name. */
   addressOf?: string
+  /** What the user is to pick among the rows. */
+  rowName?: string
 }
 
 export const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
@@ -61,11 +63,16 @@ export function houseQuery(options: HouseSearchOptions, fuzzyKeyword: string, fu
 
 /** Why the typed text can't stand as the address; undefined when it can. */
 export function typedRefusal(
-  { houseOnOff = 1, isSelectContract, addressOf = '合同' }: HouseSearchOptions,
+  {
+    houseOnOff = 1,
+    isSelectContract,
+    addressOf = '合同',
+    rowName = isSelectContract ? '合同' : '房源',
+  }: HouseSearchOptions,
   hasRows: boolean,
 ): string | undefined {
   if (houseOnOff === 0) return undefined
-  if (hasRows) return isSelectContract ? '请在检索结果中选择相应合同' : '请在检索结果中选择相应房源'
+  if (hasRows) return `请在检索结果中选择相应${rowName}`
   if (!addressOf) return '请在地址框内输入地址并在检索结果中选择'
   return `请完善${addressOf}地址:在${addressOf}地址框内输入地址并在检索结果中选择`
 }

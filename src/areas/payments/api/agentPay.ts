@@ -3,7 +3,7 @@ import type { BillPaymentApplication } from '@/areas/bills/api/settlement'
 import type { Authority, StartedTransaction } from '@/areas/wallet/api/transactions'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { AgentPayStatus } from '../codes'
 import type { PaidLine } from './applications'
@@ -21,8 +21,6 @@ export interface PayingWallet {
 export interface AgentPayRecord extends PayingWallet, ApplicationPayee, Audit {
   id: string
   billId: string
-  /** The applications that it pays; the approval is that of the first. */
-  paymentApplyIdList: string[]
   status: AgentPayStatus
   /** 1 while a transaction that is still to be confirmed holds it. */
   sceneStatus: 0 | 1
@@ -40,10 +38,7 @@ export interface AgentPayRecord extends PayingWallet, ApplicationPayee, Audit {
   fullAddress: string
   payDetailList: PaidLine[]
   feeFlowList: { id: string; totalMoney: Fen; practicalTime: number; payVoucherList: FileRecord[] }[]
-  applicantName: string
   applyTime: number
-  /** When it was last paid, or cancelled. */
-  payTime?: number
   bankRemark?: string
   /** Why it has failed, or was cancelled. */
   reason?: string
@@ -59,10 +54,10 @@ export interface AgentPayQuery {
   id?: string
   status?: number
   auditStatus?: number
-  applyTimeBegin?: DateValue
-  applyTimeEnd?: DateValue
-  payTimeBegin?: DateValue
-  payTimeEnd?: DateValue
+  applyTimeBegin?: Stamp | DateValue
+  applyTimeEnd?: Stamp | DateValue
+  payTimeBegin?: Stamp | DateValue
+  payTimeEnd?: Stamp | DateValue
   amountMin?: Fen
   amountMax?: Fen
   payeeType?: number
@@ -89,10 +84,15 @@ export const listAgentPayPayees = post<{ fuzzyKeyword: string }, FormerPayee[]>(
   always: { fuzzyQueryType: 1, size: 50 },
 })
 
+const listed = { always: { fuzzyQueryType: 0, sort: '', order: '', current: 1, size: 10 } }
+
 /** Without a status: all that are still to be paid. */
-export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>('/app2b/bill_agent_pay/list_pending')
-export const listAgentPay = post<AgentPayQuery & PageQuery, Page<AgentPayRecord>>('/app2b/bill_agent_pay/list')
-export const countAgentPay = post<AgentPayQuery, AgentPayStat>('/app2b/bill_agent_pay/list_stat')
+export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>(
+  '/app2b/bill_agent_pay/list_pending',
+  listed,
+)
+export const listAgentPay = post<AgentPayQuery & PageQuery, Page<AgentPayRecord>>('/app2b/bill_agent_pay/list', listed)
+export const countAgentPay = post<AgentPayQuery, AgentPayStat>('/app2b/bill_agent_pay/list_stat', listed)
 export const viewAgentPay = post<ById, AgentPayRecord>('/app2b/bill_agent_pay/view', { fresh: true })
 
 /** Holds the payments under `submitBatchNo` until their transaction is confirmed, released or has lapsed. */

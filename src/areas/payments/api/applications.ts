@@ -36,7 +36,6 @@ export interface ApplicationRecord extends ApplicationRow {
   auditSubmitId: string
   billId: string
   deptId: string
-  applicantName: string
   applyRemarks?: string
   feeList: PaidLine[]
   annexList: FileRecord[]
@@ -78,7 +77,7 @@ export interface ApplicationQuery {
 
 export type ApplicationStat = Record<`${keyof typeof ApplicationStatus}${'Quantity' | 'TotalAmount'}`, number>
 
-const ofList = { always: { isCompleteMatch: 0, screenType: 0 } }
+const ofList = { always: { isCompleteMatch: 0, screenType: 0, current: 1, size: 20 } }
 
 export const listApplications = post<ApplicationQuery & PageQuery, Page<ApplicationRow>>(
   '/app2b/payment_apply/list',
@@ -105,6 +104,7 @@ export interface OfflinePayment {
   txSerialNo?: string
   paymentRemarks?: string
   paymentAnnexIdList?: string[]
+  fileIds?: FileRecord[]
 }
 
 export const payOffline = change<OfflinePayment & ById>('/app2b/payment_apply/offline_pay')
@@ -145,15 +145,11 @@ export interface AgentPayTerms {
   bankRemark?: string
 }
 
-export interface BatchApplyResult {
-  successCount: number
-  failList: (ApplicationRow & { failReason: string })[]
-}
-
 export const applyForAgentPay = change<AgentPayTerms & { id: string; walletAccountId: string }>(
   '/app2b/payment_apply/agent_pay_apply',
 )
-export const batchApplyForAgentPay = change<AgentPayTerms & { idList: string[]; isMergePay?: 1 }, BatchApplyResult>(
+/** Unless they are merged, one that can't be paid holds up no other: how each stands now tells of it. */
+export const batchApplyForAgentPay = change<AgentPayTerms & { idList: string[]; isMergePay?: 1 }>(
   '/app2b/payment_apply/batch_agent_pay_apply',
 )
 

@@ -4,7 +4,7 @@ import type { SentLine } from '@/areas/bills/api/editing'
 import type { BillParty } from '@/areas/bills/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ClaimStatus } from '../codes'
 
@@ -16,14 +16,21 @@ export interface Expense {
   feeSubjectId?: string
   feeSubjectName?: string
   originalMoney?: Fen
-  expendTime?: DateValue
-  beginTime?: DateValue
-  endTime?: DateValue
+  expendTime?: Day | DateValue
+  beginTime?: Day | DateValue
+  endTime?: Day | DateValue
   costDescription?: string
   fileList: FileRecord[]
 }
 
 export type SentExpense = Omit<Expense, 'fileList'> & { fileIdList: string[] }
+
+/** A line of a stored claim. */
+export interface StoredExpense extends Omit<SentExpense, 'expendTime' | 'beginTime' | 'endTime'> {
+  expendTime?: Stamp | DateValue
+  beginTime?: Stamp | DateValue
+  endTime?: Stamp | DateValue
+}
 
 /** Who bears the cost, who claims it and who is paid. */
 export interface ClaimParties extends Partial<Payer> {
@@ -31,7 +38,13 @@ export interface ClaimParties extends Partial<Payer> {
   projectId?: string
   projectName?: string
   houseId?: string
+  housePid?: string
+  houseAlias?: string
   fullAddress?: string
+  /** The house or the project. */
+  bizId?: string
+  /** Of the house. */
+  maintainerId?: string
   applyDeptId: string
   applyDeptName: string
   applyId: string
@@ -51,9 +64,6 @@ export interface ClaimRecord extends ClaimParties, Audit {
   /** The subjects of its lines, joined by "、". */
   feeName: string
   feeInfoList: Expense[]
-  totalMoney: Fen
-  /** What its bills that aren't void come to. */
-  billedMoney: Fen
   /** Why it was refused. */
   operationComment?: string
 }
@@ -66,14 +76,14 @@ export interface ClaimQuery {
   bizType?: number
   searchDeptId?: string
   searchEmpId?: string
-  applyBeginDate?: DateValue
-  applyEndDate?: DateValue
+  applyBeginDate?: Stamp | DateValue
+  applyEndDate?: Stamp | DateValue
   totalMoneyRangeStart?: Fen
   totalMoneyRangeEnd?: Fen
   feeSubjectIdList?: string[]
   auditStatus?: number
-  auditPassBeginTime?: DateValue
-  auditPassEndTime?: DateValue
+  auditPassBeginTime?: Stamp | DateValue
+  auditPassEndTime?: Stamp | DateValue
 }
 
 export type ClaimStat = Record<`${'pending' | 'processing' | 'completed' | 'reject'}Money`, Fen>
@@ -118,8 +128,10 @@ export interface ClaimBillForm extends ClaimParties {
   payInfo: ClaimPayInfo
 }
 
-export const listReimbursement = post<ClaimQuery & PageQuery, Page<ClaimRecord>>('/app2b/reimbursement/list')
-export const countReimbursement = post<ClaimQuery, ClaimStat>('/app2b/reimbursement/status_stat')
+const listed = { always: { fuzzyQueryType: 0, sort: '', order: '', current: 1, size: 10 } }
+
+export const listReimbursement = post<ClaimQuery & PageQuery, Page<ClaimRecord>>('/app2b/reimbursement/list', listed)
+export const countReimbursement = post<ClaimQuery, ClaimStat>('/app2b/reimbursement/status_stat', listed)
 export const getReimbursementAuditView = post<ById, ClaimRecord>('/app2b/reimbursement/audit_view')
 export const summariseReimbursements = post<{ idList: string[] }, ClaimBatchSummary>(
   '/app2b/reimbursement/filter_and_statistics_reimbursement_operate_by_id_list',
@@ -130,7 +142,7 @@ export const reapplyReimbursement = change<ClaimForm & ById, ById>('/app2b/reimb
 export const editReimbursement = change<ById & { comment?: string; fileIdList?: string[]; rmFileIdList?: string[] }>(
   '/app2b/reimbursement/edit',
 )
-export const updateExpenses = change<{ reimbursementId: string; feeInfoList: SentExpense[] }>(
+export const updateExpenses = change<{ reimbursementId: string; feeInfoList: StoredExpense[] }>(
   '/app2b/reimbursement/update_detail',
 )
 

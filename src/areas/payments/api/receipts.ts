@@ -88,7 +88,7 @@ export interface ReceiptQuery {
 }
 
 export const listReceipt = post<ReceiptQuery & PageQuery, Page<ReceiptRecord>>('/app2b/receipt/list', {
-  always: { isIncludeDetail: 1 },
+  always: { isIncludeDetail: 1, fuzzyQueryType: 0 },
 })
 export const getReceiptView = post<ById, ReceiptRecord>('/app2b/receipt/view')
 export const getReceiptAuditView = post<ById, ReceiptRecord>('/app2b/receipt/audit_view')

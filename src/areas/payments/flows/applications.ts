@@ -15,11 +15,11 @@ import {
   getOnlinePayBankRemark,
   listPaymentApplyRiskHistory,
   listUndoneHistory,
+  viewApplication,
   type ApplicationRecord,
   type ApplicationRow,
-  type BatchApplyResult,
 } from '../api/applications'
-import { BANK_REMARK_LENGTH } from '../codes'
+import { ApplicationStatus, BANK_REMARK_LENGTH } from '../codes'
 import { onlineRefusal, type ApplicationOperation } from '../rules/applications'
 import { sending } from './sending'
 
@@ -61,12 +61,24 @@ async function payOnline(application: ApplicationRecord) {
   return open('pages/paymentApply/onlineProcess', { id }, application)
 }
 
-async function tellResult({ successCount, failList }: BatchApplyResult): Promise<void> {
-  const tips = `成功${successCount}笔，失败${failList.length}笔。${successCount ? '请在「线上代付」中确认付款。' : ''}`
-  const result = { title: '代付申请结果', tips }
-  if (!failList.length) return notice(result)
+/** Those that still wait for their payment could not be started. */
+async function tellResult(applications: readonly ApplicationRow[]): Promise<void> {
+  const replies = await withLoading(
+    Promise.all(applications.map(({ id }) => okReply(viewApplication({ id }, { silent: true })))),
+  )
+  const waiting = replies.flatMap(reply => (reply?.data?.status === ApplicationStatus.pending ? reply.data : []))
+  const started = applications.length - waiting.length
+  const result = {
+    title: '代付申请结果',
+    tips: `成功${started}笔，失败${waiting.length}笔。${started ? '请在「线上代付」中确认付款。' : ''}`,
+  }
+  if (!waiting.length) return notice(result)
   if (await confirm({ ...result, confirmText: '查看失败明细', cancelText: '知道了' }))
-    await openPopup(ApplicationsPopup, { title: '失败明细', warning: '以下申请未能发起代付', applications: failList })
+    await openPopup(ApplicationsPopup, {
+      title: '失败明细',
+      warning: '以下申请未能发起代付，请核对其审批状态和收款账户',
+      applications: waiting,
+    })
 }
 
 /** True once the request has been answered. */
@@ -77,18 +89,14 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
     sumOf(applications, ({ amount }) => amount),
     { unit: true },
   )
-  let result: BatchApplyResult | undefined
-  await ask({
+  const isSent = await ask({
     title: '批量线上代付',
     tips: [`共${applications.length}笔，合计`, { red: total }, '，银行附言：'],
     input: { value, placeholder: '请输入银行附言', maxlength: BANK_REMARK_LENGTH },
-    async submit(bankRemark) {
-      result = (await okReply(batchApplyForAgentPay({ idList: idsOf(applications), bankRemark })))?.data
-      return !!result
-    },
+    submit: async bankRemark => !!(await okReply(batchApplyForAgentPay({ idList: idsOf(applications), bankRemark }))),
   })
-  if (result) await tellResult(result)
-  return !!result
+  if (isSent) await tellResult(applications)
+  return !!isSent
 }
 
 export const cancelApplications = (applications: readonly ApplicationRow[]) =>

@@ -1,6 +1,7 @@
 // What is done with expense claims, alone or together. The caller reads them anew afterwards.
 import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
 import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
+import { billOwner, getBillFeeSimpleStat } from '@/areas/bills/api/bills'
 import { lazy } from '@/components/common/lazy'
 import { askDecision } from '@/components/configured/useDecision'
 import { askReason, confirm, openPopup } from '@/components/overlay/dialogs'
@@ -19,7 +20,13 @@ import {
   type ClaimRecord,
 } from '../api/claims'
 import { ClaimVerdict } from '../codes'
-import { awaitsVerdict, batchVoidRefusal, paysClaimsAtOnce, type ClaimOperationType } from '../rules/claims'
+import {
+  awaitsVerdict,
+  batchVoidRefusal,
+  claimedMoney,
+  paysClaimsAtOnce,
+  type ClaimOperationType,
+} from '../rules/claims'
 import { sending } from './sending'
 
 const AgreePopup = lazy(() => import('../components/AgreePopup.vue'))
@@ -34,11 +41,11 @@ interface Decided {
   send(operation: ClaimOperation, paysAtOnce?: boolean): Promise<Envelope>
 }
 
-const alone = ({ id, applyEmpName, applyPhone, totalMoney, applyDeptId }: ClaimRecord): Decided => ({
-  subject: `${applyEmpName}-${applyPhone}`,
-  money: totalMoney,
-  deptId: applyDeptId,
-  send: operation => operateReimbursement({ ...operation, id }),
+const alone = (claim: ClaimRecord): Decided => ({
+  subject: `${claim.applyEmpName}-${claim.applyPhone}`,
+  money: claimedMoney(claim),
+  deptId: claim.applyDeptId,
+  send: operation => operateReimbursement({ ...operation, id: claim.id }),
 })
 
 const verdicts = {
@@ -57,6 +64,17 @@ const verdicts = {
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
       submit: sending(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
     }),
+}
+
+/** No more is billed than was claimed. */
+export async function addClaimBill(claim: ClaimRecord) {
+  const { id } = claim
+  const bills = { bizType: billOwner.tenantContract, id, reimbursementId: id, current: 1, size: 10 }
+  const billed = (await withLoading(okReply(getBillFeeSimpleStat(bills))))?.data?.expendNeedAmountTotal
+  if (billed === undefined) return
+  const most = claimedMoney(claim) - Math.abs(billed)
+  if (most <= 0) return toast('报销金额已全部生成账单')
+  return open('pages/reimbursement/addBill', { id, most })
 }
 
 /** Of the claims, those that wait for a verdict get it. */

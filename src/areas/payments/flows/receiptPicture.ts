@@ -36,10 +36,10 @@ const amountOf = (line: ReceiptItem) => line.issueMoney ?? line.availableAmount
 
 const columns: (Omit<Cell, 'text'> & { title: string; textOf(line: ReceiptItem): string | undefined })[] = [
   { title: '费用项目', span: 170, textOf: line => line.feeSubjectName },
-  { title: '费用周期', span: 310, textOf: line => formatPeriod(line.beginTime, line.endTime) },
-  { title: '计量信息', span: 150, textOf: line => line.measurementInfo },
-  { title: '收款方式', span: 140, textOf: line => line.paymentMethodName },
-  { title: '收款日期', span: 160, textOf: line => formatDay(line.practicalTime) },
+  { title: '费用周期', span: 330, textOf: line => formatPeriod(line.beginTime, line.endTime) },
+  { title: '计量信息', span: 120, textOf: line => line.measurementInfo },
+  { title: '收款方式', span: 130, textOf: line => line.paymentMethodName },
+  { title: '收款日期', span: 180, textOf: line => formatDay(line.practicalTime) },
   { title: '金额(元)', span: 190, align: 'right', textOf: line => formatMoney(amountOf(line)) },
 ]
 

@@ -1,6 +1,7 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import { approvalEntries, isFree, isUnderApproval, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { BillParty, partyNames } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { payerLayout } from '@/areas/bills/rules/payee'
 import { CertificateKind } from '@/areas/people/codes'
 import { certificateKinds } from '@/areas/people/rules/options'
@@ -9,6 +10,7 @@ import { decision, ifOn } from '@/core/decision'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
 import type { HeldMarks } from '@/core/marks'
+import type { Fen } from '@/core/money'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import type { ClaimParties, ClaimRecord, Expense, SentExpense } from '../api/claims'
 import { ClaimStatus } from '../codes'
@@ -29,11 +31,10 @@ const repeatable: Partial<Record<ClaimStatus, AuditStatus[]>> = {
   [ClaimStatus.void]: [running, rejected, passed],
 }
 
-/** No more is billed than was claimed. */
-export const isBillable = (claim: Claim) =>
-  isFree(claim) &&
-  isOneOf(claim.status, pending, processing, completed) &&
-  (claim.billedMoney ?? 0) < (claim.totalMoney ?? 0)
+export const claimedMoney = ({ feeInfoList }: Pick<ClaimRecord, 'feeInfoList'>): Fen =>
+  sumOf(feeInfoList, line => line.originalMoney ?? 0)
+
+export const isBillable = (claim: Claim) => isFree(claim) && isOneOf(claim.status, pending, processing, completed)
 
 const isRepeatable = ({ status, auditStatus }: Claim) => !!repeatable[status]?.includes(auditStatus)
 /** Its approval was withdrawn before anybody had decided: it may be made again without a right of its own. */
@@ -196,23 +197,33 @@ export const claimPayeeLayout: PayeeLayout = {
 export const projectText = ({ cityName, projectName }: Partial<ClaimRecord>) =>
   [cityName, projectName].filter(Boolean).join('/')
 
-/** What the forms take over from a stored claim. */
-export function partiesOf(claim: ClaimRecord): ClaimParties {
-  const { bizType, projectId, houseId, fullAddress, applyDeptId, applyDeptName, applyId, applyEmpName } = claim
-  const payee = Object.fromEntries(Object.values(payerLayout.keys).map(key => [key, claim[key as keyof ClaimParties]]))
-  return {
-    ...payee,
-    bizType,
-    projectId,
-    projectName: projectText(claim),
-    houseId,
-    fullAddress,
-    applyDeptId,
-    applyDeptName,
-    applyId,
-    applyEmpName,
-  }
+/** What the cost is booked on. */
+export const noObject = {
+  projectId: undefined,
+  projectName: undefined,
+  houseId: undefined,
+  housePid: undefined,
+  houseAlias: undefined,
+  fullAddress: undefined,
+  bizId: undefined,
+  maintainerId: undefined,
 }
+
+const partyFields = [
+  ...Object.keys(noObject),
+  ...Object.values(payerLayout.keys),
+  'bizType',
+  'applyDeptId',
+  'applyDeptName',
+  'applyId',
+  'applyEmpName',
+] as (keyof ClaimParties)[]
+
+/** What the forms take over from a stored claim. */
+export const partiesOf = (claim: ClaimRecord): ClaimParties => ({
+  ...(Object.fromEntries(partyFields.map(field => [field, claim[field]])) as unknown as ClaimParties),
+  projectName: projectText(claim),
+})
 
 /** An expense without a period of its own lies on its day. */
 export const withPeriod = (expense: Expense): Expense =>

@@ -111,10 +111,9 @@ export interface WalletAuthInfo {
 
 export interface WalletSetting {
   isSupportQuickWithdraw?: number
-  /** Of quick withdrawals, in ten-thousandths. */
+  /** Of quick withdrawals, in millionths of the amount: 6000 is 0.6%. */
   withdrawRate?: number
-  /** 1: withdrawals need no confirmation. 易宝支付 decides that by the list below instead. */
-  isWithdrawPwdFree?: number
+  /** The withdrawals that need no confirmation. */
   withdrawPwdFreeVerifyList?: FreeCase[]
   isEnableUniversalCollectionCode?: number
 }

@@ -15,7 +15,6 @@ export interface ScanConfirmInfo {
   handlingFee: Fen
   accountName?: string
   receiverName?: string
-  applicantName?: string
   summary?: string
   transactionFlowId?: string
 }

@@ -107,9 +107,14 @@ export interface BizFlowQuery extends PageQuery {
   fuzzyKeyword?: string
 }
 
-export const listWalletFlows = post<WalletFlowFilter & PageQuery, Page<WalletFlow>>('/wallet/tf/list')
-export const getWalletFlowStat = post<WalletFlowFilter, WalletFlowStat>('/wallet/tf/stat')
-export const listWalletFlowMonths = post<WalletFlowFilter & PageQuery, Page<WalletMonth>>('/wallet/tf/month_list')
+const listed = { always: { fuzzyQueryType: 0, feeSubjectIdList: '', current: 1, size: 10 } }
+
+export const listWalletFlows = post<WalletFlowFilter & PageQuery, Page<WalletFlow>>('/wallet/tf/list', listed)
+export const getWalletFlowStat = post<WalletFlowFilter, WalletFlowStat>('/wallet/tf/stat', listed)
+export const listWalletFlowMonths = post<WalletFlowFilter & PageQuery, Page<WalletMonth>>(
+  '/wallet/tf/month_list',
+  listed,
+)
 /** The last days up to today. */
 export const getWalletDays = post<WalletChoice & { dayRange: number }, WalletDay[]>('/wallet/tf/date_stat')
 export const getWalletFlow = post<ById, WalletFlow>('/wallet/tf/view')

@@ -26,13 +26,18 @@ export const netOf = ({ incomeTotal, expendTotal }: { incomeTotal: Fen; expendTo
 export const actualPayAmount = ({ amount, serviceFee, handlingFee }: ScanConfirmInfo): Fen =>
   amount - (serviceFee ?? 0) + (handlingFee ?? 0)
 
+/** The wallet's rate counts millionths of the amount. */
+const WHOLE = 1_000_000
+
 /** Only a quick withdrawal costs something, and then at least one fen. */
 export const withdrawalFee = (amount: Fen, type: WithdrawType | undefined, rate = 0): Fen =>
-  type === WithdrawType.quick && rate > 0 ? Math.max(Math.round((amount * rate) / 10_000), 1) : 0
+  type === WithdrawType.quick && rate > 0 ? Math.max(Math.round((amount * rate) / WHOLE), 1) : 0
+
+export const withdrawalRateText = (rate: number): string => `${(rate * 100) / WHOLE}%`
 
 /** The fee leaves the wallet on top of the amount. */
 export function mostToWithdraw(available: Fen, type: WithdrawType, rate: number): Fen {
-  let amount = type === WithdrawType.quick ? Math.ceil((available * 10_000) / (10_000 + rate)) : available
+  let amount = type === WithdrawType.quick ? Math.ceil((available * WHOLE) / (WHOLE + rate)) : available
   while (amount > 0 && amount + withdrawalFee(amount, type, rate) > available) amount--
   return Math.max(amount, 0)
 }
@@ -49,10 +54,10 @@ export function isWithdrawalFree(
   { isPublicAccount }: { isPublicAccount: number },
   setting: WalletSetting | undefined,
 ): boolean {
-  if (platform !== Platform.yeepay) return setting?.isWithdrawPwdFree === 1
+  const isYeepay = platform === Platform.yeepay
   const isEnterprise = userType === HolderType.enterprise
-  if (!isEnterprise && isPublicAccount) return true
+  if (isYeepay && !isEnterprise && isPublicAccount) return true
   const usual = isEnterprise ? FreeCase.enterpriseToAccount : FreeCase.personToCard
   const present = isEnterprise && !isPublicAccount ? FreeCase.enterpriseToCard : usual
-  return (setting?.withdrawPwdFreeVerifyList ?? [usual]).includes(present)
+  return (setting?.withdrawPwdFreeVerifyList ?? (isYeepay ? [usual] : [])).includes(present)
 }

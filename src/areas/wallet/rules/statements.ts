@@ -1,6 +1,6 @@
 import { formatDate, getMonthDays } from '@/core/date'
 import { formatMoney, type Fen } from '@/core/money'
-import type { DateBound } from '../api/statements'
+import type { DateBound, WalletFlowFilter } from '../api/statements'
 
 interface Period {
   transactionTimeBegin?: DateBound
@@ -23,6 +23,21 @@ function within(period: Period, first: string, last: string) {
     ? { transactionTimeBegin: first, transactionTimeEnd: last }
     : { transactionTimeBegin: begin, transactionTimeEnd: end }
 }
+
+const bounds = [
+  ['transactionTimeBegin', 'start'],
+  ['transactionTimeEnd', 'end'],
+  ['completedTimeBegin', 'start'],
+  ['completedTimeEnd', 'end'],
+] as const
+
+/** A bound counts by the second, so the last day of a filter has to reach to its end. */
+export const wholeDays = <Filter extends WalletFlowFilter>(filter: Filter): Filter => ({
+  ...filter,
+  ...Object.fromEntries(
+    bounds.flatMap(([name, edge]) => (filter[name] ? [[name, formatDate(filter[name], edge)]] : [])),
+  ),
+})
 
 export function offeredYears(period: Period, today: string): number[] {
   const [from, to] = daysOf(period)

@@ -12,10 +12,13 @@ import { PaymentType } from '@/areas/bills/codes'
 import { directionWord } from '@/areas/bills/rules/amounts'
 import { annexDemands } from '@/areas/bills/rules/payee'
 import {
+  outstandingOf,
   payeeOf,
   presetWallet,
   remindDateOf,
   settlementTotals,
+  standingOf,
+  toAgentLines,
   toDraft,
   toSettleLines,
 } from '@/areas/bills/rules/settlement'
@@ -46,11 +49,11 @@ export type Way = 'offline' | 'wallet' | 'application' | 'agent'
 export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservationId?: string) {
   const { finish, redirect } = useScreen()
   const isWaiver = purpose === 'waiver'
-  const isPayable = bill.totalMoney < 0
+  const isPayable = outstandingOf(bill) < 0
   const mustApply = purpose === 'application' || (isPayable && !isWaiver && !hasMark('mk_finance_bill_fk'))
   const form = reactive({
     way: (mustApply ? 'application' : 'offline') as Way,
-    lines: bill.detailList.filter(line => line.notOccurredMoney > 0).map(toDraft),
+    lines: bill.detailList.map(toDraft),
     remindDay: undefined as string | undefined,
     comment: bill.comment ?? '',
     payInfo: { paymentNote: bill.paymentNote, vouchers: bill.payVoucherList ?? [] } as PaymentRecord,
@@ -73,7 +76,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
       {
         field: 'lines',
-        message: `免${directionWord(bill.totalMoney)}金额不能=0，请输入其他数值`,
+        message: `免${directionWord(outstandingOf(bill))}金额不能=0，请输入其他数值`,
         when: () => isWaiver,
         test: ({ lines }) => lines.some(line => line.money),
       },
@@ -101,7 +104,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       feeDirection,
       feeSubjectId,
     }))
-    const lookup = listBillCoupons({ billId: bill.id, phone: bill.payerPhone, houseId: bill.houseId, detailList })
+    const { id: billId, payerPhone: phone, houseId, bizId, bizType } = bill
+    const lookup = listBillCoupons({ billId, phone, houseId, bizId, bizType, isOneKeyOptimal: 0, detailList })
     const isShared = bill.extensionAttr.isOfflineReceiveAllocation === 1
     form.coupons = (await chooseCoupons(lookup, { couponIdList: form.coupons?.couponIdList, isShared })) ?? form.coupons
   }
@@ -120,6 +124,9 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       recvWalletAccountId: form.wallet?.id,
       payVoucherIdList: vouchers.map(({ id }) => id),
       remindDate: remindDate(),
+      payeeInfo: form.payee,
+      fileIdList: annexChanges(form.annexList).annexList,
+      applyRemarks: form.applyRemarks,
       couponInfo: form.coupons?.couponIdList.length
         ? { couponReceiveIdList: form.coupons.couponIdList, deductionAmount: form.coupons.couponAmount }
         : undefined,
@@ -138,11 +145,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     const outcome = await outcomeOf(request)
     if (outcome.kind !== 'unknown') return outcome.kind === 'done' && onDone(outcome.data)
     const now = await okReply(preHandleBill({ id: bill.id }, { silent: true }))
-    return (
-      now?.data?.updateTime !== undefined &&
-      now.data.updateTime !== bill.updateTime &&
-      leave('账单已更新，请核对收付款记录')
-    )
+    return !!now?.data && standingOf(now.data) !== standingOf(bill) && leave('账单已更新，请核对收付款记录')
   }
 
   async function afterHandling(result: HandlingResult): Promise<boolean> {
@@ -176,7 +179,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     const draft = {
       ...bill,
       comment: form.comment,
-      billDetailList: toSettleLines(form.lines),
+      paymentNote: form.payInfo.paymentNote,
+      billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
       payeeInfo: { ...form.payee },
       paymentMethod: methods.value.find(({ tag }) => tag === payMethodTag.platform)?.id,
@@ -193,7 +197,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   })
 
   async function linkWalletFlow() {
-    const { id, totalMoney, deptId, payerPhone } = bill
+    const { id, deptId, payerPhone } = bill
+    const totalMoney = outstandingOf(bill)
     const source = purpose === 'reservation' ? 'reserve' : undefined
     if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
   }

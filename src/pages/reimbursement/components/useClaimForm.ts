@@ -94,7 +94,7 @@ export function useClaimForm() {
       fileIdList: uploadedIds(fileList),
       feeInfoList: feeInfoList.map(toSentExpense),
     }
-    return id ? reapplyReimbursement({ ...claim, id }) : addReimbursement(claim)
+    return id ? reapplyReimbursement({ ...stored?.data, ...claim, id }) : addReimbursement(claim)
   }, '提交成功')
 
   const { busy, submit } = useSubmit(async () => {
