@@ -41,6 +41,8 @@ it.each([
     { ...empty, house: { address: '', fees: [{ title: '' }] } },
   ],
   ['takes a page without records for an empty one', '/page', null, { records: [] }],
+  ['takes a list for a page', '/page', [{}], { records: [empty], total: 1, pages: 1 }],
+  ['takes a page for a list', '/names', { records: ['A'], pages: 1 }, ['A']],
   ['takes no list for an empty one', '/names', undefined, []],
   ['leaves a record missing that isn’t there', '/view', null, undefined],
   ['leaves what it doesn’t know', '/other', { list: 1 }, { list: 1 }],

@@ -67,11 +67,16 @@ export function createWireReader({ records, replies, queries }: Wire) {
   }
 
   return {
-    /** A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. */
+    /**
+     * A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. What one gateway
+     * sends as a list comes as a page from another.
+     */
     readReply(path: string, data: unknown): unknown {
       const kind = replies[path] ?? 'other'
       const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
-      if (!Array.isArray(kind) && !isPage && (data === null || data === undefined)) return undefined
+      if (Array.isArray(kind)) return read(kind, isRecord(data) && !Array.isArray(data) ? data.records : data)
+      if (isPage && Array.isArray(data)) return read(kind, { records: data, total: data.length, pages: 1 })
+      if (!isPage && (data === null || data === undefined)) return undefined
       return read(kind, data)
     },
     writeQuery: (path: string, query: unknown): unknown => write(queries[path] ?? 'other', query),

@@ -25,6 +25,7 @@ export interface BillTerms {
   predictTime: string
   comment: string
   ascriptionBillId: string
+  ascriptionBillName: string
 }
 
 /** Whom a bill is made out to, and who pays it. */
@@ -52,7 +53,7 @@ export interface BillAddForm extends BillTerms, BilledParty {
   payInfo: { paymentMethod?: string; practicalTime?: Stamp | string; paymentNote?: string; voucherIdList?: string[] }
   /** 1: the company advances it, and the tenant or owner of `replaceInfo` is billed the same. */
   replacePayment: 0 | 1
-  replaceInfo?: BillTerms & BilledParty
+  replaceInfo?: BillTerms & BilledParty & { currentfullAddress: string }
 }
 
 export interface HouseContract {
@@ -112,7 +113,9 @@ export interface BillEdit extends Payer {
   maintainerId: string
   feeInfoList: SentLine[]
   deletedFeeIdList: string[]
+  /** Twice the same: those that were kept or added. */
   billAnnexIdList: string[]
+  fileIdList: string[]
   rmBillAnnexIdList: string[]
 }
 

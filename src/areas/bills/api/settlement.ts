@@ -38,7 +38,8 @@ export interface PreHandleBill extends Payer {
 export interface SettleLine {
   billDetailId: string
   money: Fen
-  solution: Rest
+  /** 0 where the form leaves no choice. */
+  solution: Rest | 0
   feeDirection?: number
   feeSubjectId?: string
 }

@@ -53,15 +53,17 @@ export interface AddingForm {
 export const newTerms = (today: string): Terms => ({
   isMerged: false,
   ascriptionBillId: '',
+  ascriptionBillName: '',
   beginTime: today,
   endTime: today,
   predictTime: today,
   comment: '',
 })
 
-export const termsOf = ({ id, beginTime, endTime, predictTime, comment = '' }: MergeableBill): Terms => ({
+export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment = '' }: MergeableBill): Terms => ({
   isMerged: true,
   ascriptionBillId: id,
+  ascriptionBillName: `${billName}（${formatPeriod(beginTime, endTime)}）`,
   beginTime: formatDate(beginTime),
   endTime: formatDate(endTime),
   predictTime: formatDate(predictTime),
@@ -127,7 +129,7 @@ export const toSentLine = ({
 
 const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({
   ...terms,
-  ascriptionBillId: isMerged ? terms.ascriptionBillId : '',
+  ...(!isMerged && { ascriptionBillId: '', ascriptionBillName: '' }),
 })
 
 const partyOf = ({
@@ -168,7 +170,14 @@ export function toAddRequest(form: AddingForm): BillAddForm {
     payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : {},
     replacePayment: isAdvanced ? 1 : 0,
     replaceInfo: isAdvanced
-      ? { ...toTerms(advance.terms), ...partyOf(owing), ...customerOf(owing), bizType: advance.bizType }
+      ? {
+          ...toTerms(advance.terms),
+          ...partyOf(owing),
+          ...customerOf(owing),
+          bizType: advance.bizType,
+          fullAddress: targetText(owing),
+          currentfullAddress: targetText(owing),
+        }
       : undefined,
   }
 }

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import type { BillFee } from '@/areas/bills/api/bills'
 import { applyBillPayment, type PayeeInfo } from '@/areas/bills/api/settlement'
-import { Rest } from '@/areas/bills/codes'
 import {
   payAgain,
   previewPayingAgain,
@@ -39,7 +38,7 @@ function fromRestart(preview: RestartPreview) {
     annexList: preview.annexList,
     lines: preview.detailList
       .filter(line => line.notOccurredMoney)
-      .map(line => ({ ...line, billDetailId: line.id, money: line.notOccurredMoney, solution: Rest.remind })),
+      .map(line => ({ ...line, billDetailId: line.id, money: line.notOccurredMoney, solution: 0 as const })),
   }
 }
 
