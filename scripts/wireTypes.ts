@@ -44,7 +44,9 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
         ),
       ]
     }
-    const objects = parts.filter(type => type.flags & (TypeFlags.Object | TypeFlags.Intersection))
+    const objects = parts.filter(
+      type => type.flags & (TypeFlags.Object | TypeFlags.Intersection) && type.symbol?.name !== 'Date',
+    )
     if (objects.length > 0) return recordOf(objects)
     if (/\bStamp\b/.test(declared)) return 'stamp'
     if (/\bDay\b/.test(declared)) return 'day'

@@ -38,7 +38,6 @@ import {
   billWithLine,
   issue,
   itemOf,
-  numberOf,
   receiptScene,
   requireAwaitingIssue,
   totalOf,
@@ -66,7 +65,6 @@ function toReceipt({ store, me }: Context, receipt: Receipt): ReceiptRecord {
     ...receipt.notice,
     ...auditOf(store, me, receipt.id),
     id: receipt.id,
-    receiptNo: numberOf(receipt),
     status: receipt.status,
     receiptType: receipt.type,
     isPreIssue: preIssueOf(receipt),
@@ -77,8 +75,6 @@ function toReceipt({ store, me }: Context, receipt: Receipt): ReceiptRecord {
     deptId: keepersOf(store, bill).deptId,
     applyEmpName: staffOf(store, receipt.empId).name,
     applyTime: receipt.createTime,
-    issueEmpName: receipt.issued && staffOf(store, receipt.issued.empId).name,
-    issueTime: receipt.issued?.time,
     billInfoList: [...new Set(receipt.lines.map(line => line.billId))].map(billId => ({ billId })),
     jumpHouseId: room?.id,
     houseType: room?.home.houseType,
@@ -116,7 +112,7 @@ function select({ store, me }: Context, query: ReceiptQuery): Receipt[] {
       withinAmounts(query.minTotalMoney, query.maxTotalMoney, totalOf),
       withinDays(query.applyBeginTime, query.applyEndTime, one => one.createTime),
       withinDays(query.issueBeginTime, query.issueEndTime, one => one.issued?.time),
-      mentioning(query.fuzzyKeyword, one => [...Object.values(one.customer), numberOf(one)]),
+      mentioning(query.fuzzyKeyword, one => [...Object.values(one.customer), one.id]),
     ),
   )
 }

@@ -23,7 +23,6 @@ import { validFlows } from '../bills/state'
 export const receiptScene = defineScene(AuditScene.receipt)
 
 export const totalOf = ({ lines }: Pick<Receipt, 'lines'>): Fen => sumOf(lines, line => line.money)
-export const numberOf = ({ id }: Receipt) => `SJ${id.slice(1)}`
 
 /** A bill's line as a receipt can take it. What `own` has on it already is free for that receipt. */
 export function itemOf(store: Store, bill: Bill, lineId: string, own?: Receipt): ReceiptItem | undefined {
@@ -94,7 +93,7 @@ export function requireAwaitingIssue(store: Store, { id, status }: Receipt): voi
 }
 
 function tellCustomer(store: Store, receipt: Receipt, notice: ReceiptNotice, what: string): void {
-  const text = `您的收据${numberOf(receipt)}（${formatYuan(totalOf(receipt))}）${what}`
+  const text = `您的收据${receipt.id}（${formatYuan(totalOf(receipt))}）${what}`
   if (notice.isSmsNotify) store.send({ to: notice.notifyPhone || fail('请输入通知：手机号码'), text })
   if (notice.isEmailNotify) store.send({ to: notice.notifyEmail || fail('请输入通知：电子邮箱'), text })
 }

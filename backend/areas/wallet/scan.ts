@@ -3,7 +3,7 @@ import { ScanResult, TransactionStatus, VerifyMode, type ScanKind, scanPrefixes 
 import { answer, fail, type Context } from '../../context'
 import { isPassword } from '../accounts/passwords'
 import { sendSmsCode, takeSecurityFactor, takeSmsCode } from '../accounts/smsCodes'
-import { authorisationOf, nameOfEmployee } from './access'
+import { authorisationOf } from './access'
 import { complete, payerOf, receiverOf } from './payments'
 import { statusOf } from './state'
 import { isLockedOut, limitTries } from './tries'

@@ -3,6 +3,15 @@ import { toast } from '@/core/feedback'
 import { addBackHandler, useScreenContext } from '@/core/navigation'
 import { isRequestFailure } from '@/core/request'
 
+const pending = new Set<Promise<unknown>>()
+
+/** For a look-up that starts as the user leaves its field, perhaps for the save: that waits, and counts what was found. */
+export function saveWaitsFor(work: Promise<unknown>): void {
+  pending.add(work)
+  const forget = () => pending.delete(work)
+  work.then(forget, forget)
+}
+
 /**
  * Runs a save once at a time: while one is under way, further taps do nothing. The
  * action answers true when the record is saved and the screen is leaving; then it
@@ -38,6 +47,7 @@ export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Pro
     const release = holdScreen()
     let leaving: boolean | void = false
     try {
+      if (pending.size) await Promise.allSettled(pending)
       leaving = await action(...args)
     } catch (error) {
       // The user has been told of a request that failed; anything else is a fault in the code.

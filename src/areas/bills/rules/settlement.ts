@@ -45,7 +45,7 @@ export const toSettleLines = (lines: readonly DraftLine[]): SettleLine[] => line
 
 /** For the agent payment, which takes the lines with all that they say. */
 export const toAgentLines = (lines: readonly DraftLine[]): (SettleLine & BillFee)[] =>
-  lines.map(line => ({ ...line, ...toSettleLine(line) }))
+  lines.map(line => ({ ...line, billDetailId: line.id, money: line.money ?? 0 }))
 
 /** What is outstanding of a bill; negative where it is to be paid. */
 export const outstandingOf = ({ detailList }: Pick<PreHandleBill, 'detailList'>): Fen =>

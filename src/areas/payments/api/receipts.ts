@@ -47,15 +47,12 @@ export interface ReceiptPreview extends ReceiptForm {
 
 export interface ReceiptRecord extends ReceiptPreview, Audit {
   id: string
-  receiptNo: string
   status: ReceiptStatus
   isPreIssue: number
   isDelete: 0 | 1
   totalMoney: Fen
   applyEmpName: string
   applyTime: number
-  issueEmpName?: string
-  issueTime?: number
   /** Why it was refused or voided. */
   reason?: string
   billInfoList: { billId: string }[]

@@ -30,6 +30,11 @@ export function useBatch<Row extends { id: string }>({ kinds, criteria, reload, 
     selection.clear()
   }
   watch(() => JSON.stringify(criteria()), leave)
+  // A save without a reply may have gone through: what a reload no longer brings isn't sent again.
+  watch(list.rows, listed => {
+    const ids = new Set(listed.map(({ id }) => id))
+    selection.keys.filter(id => !ids.has(id)).forEach(selection.remove)
+  })
   useStepBack(computed({ get: () => kind.value !== undefined, set: leave }))
 
   const { busy, submit } = useSubmit(async () => {

@@ -19,6 +19,9 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
   [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
 }
 
+/** Whether it has ever been handed out. */
+export const isIssued = ({ status }: Pick<ReceiptRecord, 'status'>) => isOneOf(status, issued, ReceiptStatus.void)
+
 export type Receipt = Pick<ReceiptRecord, 'status' | 'auditStatus'> & Partial<ReceiptRecord>
 export type ReceiptOperation = 'goIssue' | 'goDisagreeIssue' | 'preViewBill' | 'goInvalidReceipt' | 'deleteIssue'
 

@@ -120,4 +120,6 @@ export const getWalletDays = post<WalletChoice & { dayRange: number }, WalletDay
 export const getWalletFlow = post<ById, WalletFlow>('/wallet/tf/view')
 export const editFlowNotes = change<ById & FlowNotes>('/wallet/tf/edit_other_info', { repeatable: true })
 /** Lines that a bill can be settled with. */
-export const listWalletFlowsForBiz = post<BizFlowQuery, Page<WalletFlow>>('/wallet/tf/list_4_biz')
+export const listWalletFlowsForBiz = post<BizFlowQuery, Page<WalletFlow>>('/wallet/tf/list_4_biz', {
+  always: { amountLimitMax: '' },
+})

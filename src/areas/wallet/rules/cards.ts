@@ -83,7 +83,8 @@ export function cardRules({ platform, userType }: Wallet, { isPublic, isCredit }
 export function toCardBinding({ id, platform, userType }: Wallet, form: CardForm): CardBinding {
   const { isPublic, isCredit, bankCode, bankAccountName, verifyCode, ...details } = form
   const { bankCardNo, bankName, branchBankName, branchNumber, cardholder, idCardNo, bankReservedPhone } = details
-  if (platform === Platform.allinpay) return { ...details, bindAccountId: id, isPublicAccount: Number(isPublic) }
+  if (platform === Platform.allinpay)
+    return { ...details, bankCode, bankAccountName, bindAccountId: id, isPublicAccount: Number(isPublic) }
   if (platform !== Platform.yeepay)
     return { ...details, bindAccountId: id, ...(!isCredit && { cvv2: '', validThru: '' }) }
   const card = { bindAccountId: id, bankCardNo, bankCode, bankName, isPublicAccount: 0 }

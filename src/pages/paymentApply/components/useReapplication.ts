@@ -73,7 +73,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
   )
 
   function send(): Promise<Envelope> {
-    const { payeeInfo, applyRemarks, billComment } = form
+    const { payeeInfo, applyRemarks = '', billComment = '' } = form
     const billRemindDate = parseDate(form.remindDay || getNowDay())!.getTime()
     const shared = { payeeInfo, applyRemarks, billComment, billRemindDate, ...annexChanges(form.annexList, oldFiles) }
     const lines = form.lines.map(({ billDetailId, money = 0, solution, feeDirection, feeSubjectId, comment = '' }) => ({
