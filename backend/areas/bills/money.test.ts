@@ -7,6 +7,7 @@ import type { BillForEdit } from '@/areas/bills/api/editing'
 import type { SplitPreview } from '@/areas/bills/api/regrouping'
 import type { HandlingResult } from '@/areas/bills/api/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { getCardData, type CardData } from '@/areas/dashboard/api'
 import { TransactionStatus } from '@/areas/wallet/codes'
 import { getNowDay } from '@/core/date'
 import type { Page } from '@/core/endpoint'
@@ -73,6 +74,81 @@ it('sums what it lists, under any filter', async () => {
       paidAmountDiffTotal: sumOf(records, bill => bill.occurredMoney),
       unpaidAmountDiffTotal: sumOf(records, bill => bill.notOccurredMoney),
     })
+  }
+})
+
+it('keeps bill list, contract, flows, wallets and dashboard at one through twenty payments', async () => {
+  const { add, ask, contract, handling, pay, refusal, store } = await start()
+  const figures = async () => {
+    const [desk, own, flows, card] = await Promise.all([
+      ask<DeskStat>('/app2b/bill/biz_stat_new'),
+      ask<DeskStat>('/app2b/bill/get_bill_fee_simple_stat', { bizType: 2, id: contract.id }),
+      ask<DeskStat>('/app2b/bill_flow/stat'),
+      ask<CardData>(getCardData.path, { mark: 'FINANCE_BILL_FLOW' }),
+    ])
+    const inWallets = sumOf(store.wallet.lines.all(), line => line.change)
+    return [desk.paidAmountDiffTotal, own.paidAmountDiffTotal, flows.amountDiffTotal, Number(card.diff), inWallets]
+  }
+  const handle = (bill: BillRecord, more = {}) => ask<HandlingResult>('/app2b/bill/handle', handling(bill, more))
+  const part = ({ feeInfoList: [line] }: BillRecord, money: number, solution = 1) => ({
+    billDetailList: [{ billDetailId: line!.id, money, solution }],
+  })
+  const sample = store.heldCoupons.all().find(({ name }) => name === '乔迁通用券')!
+
+  const collections: [money: number, collect: (bill: BillRecord) => unknown][] = [
+    [10_001, handle],
+    [3333, bill => handle(bill, part(bill, 3333))],
+    [5000, bill => handle(bill, part(bill, 5000, 2))],
+    [0, bill => ask('/app2b/bill/exempt', handling(bill))],
+    [
+      4951,
+      bill => {
+        const { id } = grantCoupon(store, { ...sample, phone: store.customers.get(contract.customerId)!.phone })
+        return handle(bill, { couponInfo: { couponReceiveIdList: [id], deductionAmount: 5050 } })
+      },
+    ],
+    [
+      0,
+      async bill => {
+        await handle(bill)
+        const { id } = store.billFlows.by('bill', bill.id)[0]!
+        await ask('/app2b/bill_flow/invalid', { id, invalidReason: '收错了' })
+      },
+    ],
+    [
+      1,
+      async bill => {
+        await handle(bill, part(bill, 1))
+        await ask('/app2b/bill/bad_debt', { id: bill.id, badDebtReason: '失联' })
+      },
+    ],
+  ]
+  const atTerminal = async (bill: BillRecord) =>
+    pay((await handle(bill, { paymentMethod: methodByTag('ALLINPAY_POS') })).posPayQrcodeContent!)
+  const byAgent = async (bill: BillRecord) => {
+    const payeeInfo = { name: '周师傅', phone: '13612345678', bankCardNo: '6222021202001234567', bankName: '工商银行' }
+    const applied = await refusal('/app2b/bill_agent_pay/apply', { billId: bill.id, ...part(bill, 10_001), payeeInfo })
+    expect(applied).toBe('操作成功')
+    const agentPayIdList = [store.paymentApplications.get(store.bills.get(bill.id)!.paymentId)!.agentPayId]
+    const held = await ask<object>('/app2b/bill_agent_pay/apply_to_pay', { agentPayIdList, transactionVerifyMethod: 1 })
+    const smsVerifyCode = /验证码 (\d{6})/.exec(store.outbox.at(-1)!.text)![1]!
+    await ask('/wallet/biz/transaction_confirm', { ...held, smsVerifyCode })
+  }
+  const toPay = { feeInfoList: [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 10_001 }] }
+
+  for (const round of [1, 2]) {
+    for (const [money, act, form, inWallet = 0] of [
+      ...collections,
+      [10_001, atTerminal, {}, 10_001],
+      [-10_001, handle, toPay],
+      [-10_001, byAgent, toPay, -10_201],
+    ] as [number, (bill: BillRecord) => unknown, object?, number?][]) {
+      const bill = await add(form)
+      const before = await figures()
+      await act(bill)
+      const moved = (await figures()).map((figure, index) => figure - before[index]!)
+      expect(moved, `${round}: ${act}`).toEqual([money, money, money, money, inWallet])
+    }
   }
 })
 

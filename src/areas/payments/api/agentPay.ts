@@ -32,8 +32,8 @@ export interface AgentPayRecord extends PayingWallet, ApplicationPayee, Audit {
   /** The whole fee, of which `payeeHandlingFee` is taken off what the payee gets. */
   handlingFee: Fen
   handlingFeeBearer: number
-  payeeHandlingFee: Fen
-  payeeServiceFee: Fen
+  payeeHandlingFee?: Fen
+  payeeServiceFee?: Fen
   feeSummary: string
   fullAddress: string
   payDetailList: PaidLine[]

@@ -104,7 +104,7 @@ export function agentPayTotals(
   const amount = sumOf(payments, one => one.amount)
   const fee = sumOf(payments, one => one.handlingFee)
   const ownFee = sumOf(payments, one => (one.handlingFeeBearer === FeePayer.company ? one.handlingFee : 0))
-  const deducted = sumOf(payments, one => one.payeeServiceFee + one.payeeHandlingFee)
+  const deducted = sumOf(payments, one => (one.payeeServiceFee ?? 0) + (one.payeeHandlingFee ?? 0))
   return { amount, fee, ownFee, deducted, actual: amount - deducted + fee }
 }
 
