@@ -126,7 +126,8 @@ it('keeps bill list, contract, flows, wallets and dashboard at one through twent
   const atTerminal = async (bill: BillRecord) =>
     pay((await handle(bill, { paymentMethod: methodByTag('ALLINPAY_POS') })).posPayQrcodeContent!)
   const byAgent = async (bill: BillRecord) => {
-    const payeeInfo = { name: '周师傅', phone: '13612345678', bankCardNo: '6222021202001234567', bankName: '工商银行' }
+    const account = { paymentAccountType: 1, bankAccountType: 1, bankCardNo: '6222021202001234567' }
+    const payeeInfo = { name: '周师傅', phone: '13612345678', ...account }
     const applied = await refusal('/app2b/bill_agent_pay/apply', { billId: bill.id, ...part(bill, 10_001), payeeInfo })
     expect(applied).toBe('操作成功')
     const agentPayIdList = [store.paymentApplications.get(store.bills.get(bill.id)!.paymentId)!.agentPayId]

@@ -9,6 +9,7 @@ import { hasMark } from '@/core/session'
 export interface BatchKind<Row> {
   name: string
   mark: Mark
+  danger?: true
   /** Answers something once it has changed the rows. */
   run(rows: Row[]): Promise<unknown>
 }
