@@ -1,13 +1,11 @@
 import { formatDate, type DateValue } from '../src/core/date'
 
 /** One page of the records, as every list answers. */
+/** A size of -1 asks for all rows. */
 export function page<Row>(rows: Row[], { current = 1, size = 10 }: { current?: number; size?: number }) {
-  const start = (Number(current) - 1) * Number(size)
-  return {
-    records: rows.slice(start, start + Number(size)),
-    total: rows.length,
-    pages: Math.ceil(rows.length / Number(size)),
-  }
+  const length = Number(size) < 0 ? Math.max(rows.length, 1) : Number(size)
+  const start = (Number(current) - 1) * length
+  return { records: rows.slice(start, start + length), total: rows.length, pages: Math.ceil(rows.length / length) }
 }
 
 /** Bounds arrive as texts or moments and mean whole days, the last one included; an empty bound is none. */

@@ -1,3 +1,4 @@
+import { addDays } from '@/areas/billPlan/rules/dates'
 import {
   contractChangeList,
   contractDelayFeeRecordList,
@@ -11,6 +12,7 @@ import {
   type PastBill,
 } from '@/areas/contracts/api'
 import { diffFields } from '@/areas/contracts/rules/differences'
+import { formatDate } from '@/core/date'
 import { parties } from '@/areas/contracts/rules/parties'
 import { answer, fail, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
@@ -83,10 +85,9 @@ export const recordHandlers = [
       const { id } = contractToSee(context, party, renterContractId ?? ownerContractId)
       const changes = context.store.contractChanges.by('contract', id).toReversed()
       return whole(
-        changes.map(({ changeType, resetRecordId, fields, ...change }) => ({
+        changes.map(({ changeType, fields, ...change }) => ({
           ...toEntry(context.store, change),
           changeType,
-          resetRecordId,
           content: JSON.stringify(fields),
         })),
       )
@@ -99,8 +100,8 @@ export const recordHandlers = [
     return page(
       delays.map(({ originalEndTime, endTime, money, ...delay }) => ({
         ...toEntry(context.store, delay),
-        originalEndTime,
-        endTime,
+        delayBeginTime: addDays(formatDate(originalEndTime), 1),
+        delayEndTime: formatDate(endTime),
         money,
       })),
       query,

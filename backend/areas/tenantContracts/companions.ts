@@ -1,6 +1,8 @@
 import { CustomerType } from '@/areas/people/codes'
 import { moveOutCoResident, saveContractManagerList, saveContractTogetherList } from '@/areas/tenantContracts/api/edits'
 import type { Companion } from '@/areas/tenantContracts/api/record'
+import { ResidentStatus } from '@/areas/tenantContracts/codes'
+import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
 import { certificateProblem } from '@/areas/tenantContracts/rules/people'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
 import { formatDate, formatDay } from '@/core/date'
@@ -11,7 +13,7 @@ import { editNoted } from '../contracts/edits'
 import { noteOnContract } from '../contracts/history'
 import { customerOf } from '../people/customers'
 import { findContract } from './actions'
-import { peopleToEdit } from './edits'
+import { peopleToEdit, signedBy } from './edits'
 import type { TenantContract } from './model'
 import { unmasked } from './tenant'
 import { roomsOf } from './view'
@@ -34,17 +36,23 @@ function saveList(
   const kept = (contract.signer[list] ?? []).filter(({ id }) => !named.includes(id))
   const wording = () => ({ [roles[list]]: contract.signer[list]?.map(({ name }) => name).join('、') })
   editNoted(context, 'tenant', contract, wording, () => {
-    contract.signer[list] = [...kept, ...signer[list].map(person => ({ ...person, id: person.id ?? store.newId() }))]
+    contract.signer[list] = [
+      ...kept,
+      ...signer[list].map(({ rmPicVideoIdList: _removed, ...person }) => ({
+        ...person,
+        id: person.id ?? store.newId(),
+      })),
+    ]
   })
 }
 
 export const companionHandlers = [
-  answer(saveContractTogetherList, ({ contractId, togetherList, rmTogetherIdList = [] }, context) => {
+  answer(saveContractTogetherList, ({ id, togetherList, rmTogetherIdList = [] }, context) => {
     const { store } = context
-    const contract = peopleToEdit(context, contractId)
+    const contract = signedBy(context, id)
     saveList(context, contract, 'togetherList', togetherList, rmTogetherIdList)
     const [room, ...others] = roomsOf(store, contract)
-    const staying = contract.signer.togetherList!.filter(({ quitDate }) => !quitDate).length
+    const staying = contract.signer.togetherList!.filter(person => !hasMovedOut(person)).length
     const people = staying + Number(customerOf(store, contract).type === CustomerType.person)
     if (room?.userLimit && !others.length && staying && people > room.userLimit)
       fail(`此房源同一入住周期内最多入住${room.userLimit}人`)
@@ -60,9 +68,10 @@ export const companionHandlers = [
     const contract = findContract(context, contractId)
     refuseUnderApproval(store, contractId, '合同正在审批中，不可退房')
     const person = contract.signer.togetherList?.find(other => other.id === id) ?? fail('同住人不存在')
-    if (person.quitDate) fail('该同住人已退房')
+    if (hasMovedOut(person)) fail('该同住人已退房')
     if (!quitDate || quitDate < (person.beginTime || formatDate(contract.begin))) fail('离房日期不能早于入住开始日期')
-    Object.assign(person, { quitDate, quitComment: comment })
-    noteOnContract(store, 'tenant', contract, me.employee.empId, `同住人「${person.name}」于${formatDay(quitDate)}退房`)
+    Object.assign(person, { checkInStatus: ResidentStatus.left, endTime: quitDate })
+    const note = [`同住人「${person.name}」于${formatDay(quitDate)}退房`, comment].filter(Boolean).join('：')
+    noteOnContract(store, 'tenant', contract, me.employee.empId, note)
   }),
 ]

@@ -24,6 +24,7 @@ import { findContract } from './actions'
 import { checkStaff } from './drafting'
 import type { TenantContract } from './model'
 import { admitSigner, findCustomer, keepSigner } from './tenant'
+import { signerIdOf } from './view'
 
 export function contractToEdit(context: Context, id: string | undefined): TenantContract {
   requireRight(context, parties.tenant.rights.edit)
@@ -31,6 +32,10 @@ export function contractToEdit(context: Context, id: string | undefined): Tenant
   if (contract.ended?.how === 'void') fail('合同已作废，不可编辑')
   return contract
 }
+
+/** `signerId` is that of the contract's view. */
+export const signedBy = (context: Context, signerId = ''): TenantContract =>
+  peopleToEdit(context, context.store.tenantContracts.all().find(one => signerIdOf(one) === signerId)?.id ?? '')
 
 /** Who the contract is with doesn't change under an approver's eyes. */
 export function peopleToEdit(context: Context, id: string): TenantContract {
@@ -44,7 +49,7 @@ export const contractEditHandlers = [
     const { store } = context
     const contract = contractToEdit(context, query.id)
     const { details } = contract
-    const { deptId, maintainerId, signEmpId, assistEmpId, signTime, transactionChannel } = query
+    const { deptId, maintainerId, signEmpId, assistEmpId, signTime, predictEndTime, transactionChannel } = query
     checkStaff(context, query)
     if (!formatDay(signTime)) fail('请选择签约日期')
     const nameOf = (empId: string | undefined) => empId && staffOf(store, empId).name
@@ -58,7 +63,7 @@ export const contractEditHandlers = [
     })
     editNoted(context, 'tenant', contract, wording, () => {
       contract.signEmpId = signEmpId
-      Object.assign(details, { deptId, maintainerId, assistEmpId, signTime, transactionChannel })
+      Object.assign(details, { deptId, maintainerId, assistEmpId, signTime, predictEndTime, transactionChannel })
     })
   }),
 
@@ -87,7 +92,7 @@ export const contractEditHandlers = [
   answer(updateSignHouseInfo, ({ id, primevalPrice, primevalBasePrice, houseArea, houseInnerArea }, context) => {
     const contract = contractToEdit(context, id)
     requireAmount(primevalPrice, '房源出租价', { min: 0 })
-    if (!(houseArea >= 0)) fail('请填写建筑面积')
+    if (!((houseArea ?? -1) >= 0)) fail('请填写建筑面积')
     const wording = () => ({
       签约房源出租价: formatYuan(contract.signedHouse?.primevalPrice),
       签约建筑面积: contract.signedHouse?.houseArea,
@@ -108,13 +113,14 @@ export const contractEditHandlers = [
   }),
 
   /** It corrects what is known of the same customer, so their bills and their stay follow. */
-  answer(editContractSigner, ({ contractId, contractSignerForm: form }, context) => {
+  answer(editContractSigner, ({ id, picVideoList, rmPicVideoIdList: _removed, ...form }, context) => {
     const { store } = context
-    const contract = peopleToEdit(context, contractId)
+    const contract = signedBy(context, id)
     const { tenantId, modelType, details } = contract
     const customer = customerOf(store, contract)
     const { togetherList = [], managerList = [] } = contract.signer
-    const contractSignerForm = { ...form, customerType: customer.type, togetherList, managerList }
+    const fileIds = picVideoList.map(file => file.id)
+    const contractSignerForm = { ...form, fileIds, customerType: customer.type, togetherList, managerList }
     const signer = admitSigner(store, tenantId, { ...details, modelType, contractSignerForm }, [contract])
     if ((findCustomer(store, tenantId, signer) ?? customer) !== customer) fail('已有姓名和电话相同的其他客户')
     const wording = () => ({

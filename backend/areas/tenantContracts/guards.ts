@@ -7,6 +7,7 @@ import {
   checkFramework,
   checkOwnerContractAllowed,
   checkRenewDeposit,
+  checkRenterContractVoidable,
   getChangeReasonByContract,
   preInvoicingCheck,
   signedNewAddCheck,
@@ -25,6 +26,7 @@ import { anyRoom, findRoom } from '../houses/rooms'
 import { findContract } from './actions'
 import { contractLines, voidScene } from './approvals'
 import { holdersOf } from './holders'
+import type { TenantContract } from './model'
 import { isInvoicedAhead } from './invoices'
 import { hasMoneyUnderWay } from '../endings/state'
 
@@ -39,19 +41,25 @@ const operationMarks: Record<ContractOperation, Mark[]> = {
 
 const VOID = 'mk_contract_tenant_zf'
 
+function contractToVoid(context: Context, id: string): TenantContract {
+  const { store, me } = context
+  const contract = findContract(context, id)
+  const steward = anyRoom(store, contract.roomIds[0])?.home.maintainerId
+  if (!mayManage(me, VOID, steward)) fail('您无权限作废该合同')
+  if (contract.ended?.how === 'changed') fail('换房退租无法作废')
+  if (contract.ended && !['quit', 'breach'].includes(contract.ended.how)) fail('合同已结束或作废')
+  if (contract.renewedBy) fail('该合同已续签，请先作废续签的合同')
+  refuseUnderApproval(store, id, '合同正在审批中，不可作废')
+  return contract
+}
+
 function voidContract(
   context: Context,
   { id, invalidReason, isReductionOriginal }: Parameters<typeof voidTenantContract>[0],
 ): { auditFlag: 0 | 1 } {
   const { store, me } = context
-  const contract = findContract(context, id)
-  const steward = anyRoom(store, contract.roomIds[0])?.home.maintainerId
-  if (!mayManage(me, VOID, steward)) fail('您无权限作废该合同')
+  const contract = contractToVoid(context, id)
   if (!invalidReason?.trim()) fail('请输入作废原因')
-  if (contract.ended?.how === 'changed') fail('换房退租无法作废')
-  if (contract.ended && !['quit', 'breach'].includes(contract.ended.how)) fail('合同已结束或作废')
-  if (contract.renewedBy) fail('该合同已续签，请先作废续签的合同')
-  refuseUnderApproval(store, id, '合同正在审批中，不可作废')
   const reason = invalidReason.trim()
   const lines = [...contractLines(store, contract), `作废原因：${reason}`]
   return submitForApproval(store, voidScene, {
@@ -85,8 +93,10 @@ export const guardHandlers = [
 
   answer(checkRenewDeposit, ({ id }, context) => {
     const { store } = context
+    const contract = findContract(context, id)
+    if (contract.renewedBy) fail('该合同已续签，请查看续签的合同')
     const withDeposit = store.bills
-      .by('source', findContract(context, id).id)
+      .by('source', id)
       .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
     return flag(withDeposit.some(bill => stateOf(store, bill).status === BillStatus.unsettled))
   }),
@@ -112,6 +122,7 @@ export const guardHandlers = [
     return reason ? { changeReasonId: reason, changeReasonType: reason.startsWith('customer') ? 1 : 2 } : undefined
   }),
 
+  answer(checkRenterContractVoidable, ({ id }, context) => void contractToVoid(context, id)),
   answer(voidTenantContract, (query, context) => voidContract(context, query)),
 
   /** What contract forms ask before they go on. */

@@ -6,7 +6,6 @@ import {
   checkReduceRentHouses,
   listHousesByIds,
   listPickableHouses,
-  previewAddedHouseBills,
   type AddedHouses,
 } from '@/areas/tenantContracts/api/houses'
 import { AMOUNT_OF_ITS_OWN, ContractModel, ContractType } from '@/areas/tenantContracts/codes'
@@ -33,7 +32,7 @@ function pageOfHouses(
 }
 
 /** The houses join a contract on its terms, at their own prices, until its end. */
-function additionOf(context: Context, { id, houseIdList, beginTime }: AddedHouses) {
+export function additionOf(context: Context, { id, houseIdList, beginTime }: AddedHouses) {
   requireRight(context, 'mk_contract_tenant_moretjdfyht')
   const contract = findContract(context, id)
   if (contract.modelType !== ContractModel.severalHouses || contract.ended) fail('该合同不可添加房源')
@@ -91,7 +90,6 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
     flag(findContract(context, id).roomIds.some(roomId => !houseIdList.includes(roomId))),
   ),
 
-  answer(previewAddedHouseBills, (query, context) => planBills(additionOf(context, query).terms)),
   answer(addContractHouses, (query, context) => {
     const { store, me } = context
     const { contract, rooms, terms } = additionOf(context, query)

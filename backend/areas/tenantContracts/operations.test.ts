@@ -43,12 +43,19 @@ test('edits need the right, keep the customer and hold to the limit of the room'
   expect((await steward(editContractExplanation.tenant, { id, addExplanation: '免押' })).msg).toContain('暂无权限')
 
   const { contractSigner } = (await administrator(getTenantContractView, { id })).data!
-  await administrator(editContractSigner, { contractId: id, contractSignerForm: { ...contractSigner, name: '林小满' } })
+  await administrator(editContractSigner, {
+    ...contractSigner,
+    ...{ name: '林小满', picVideoList: [], rmPicVideoIdList: [] },
+  })
   expect([contract.customerId, customerOf(store, contract).name]).toEqual([customerId, '林小满'])
 
   store.houses.rooms.get('h6')!.userLimit = 2
   const togetherList = ['甲', '乙'].map(name => ({ name, gender: 1, phone: '13711112222' }))
-  const refused = await administrator(saveContractTogetherList, { contractId: id, togetherList, rmTogetherIdList: [] })
+  const refused = await administrator(saveContractTogetherList, {
+    id: contractSigner.id,
+    togetherList,
+    rmTogetherIdList: [],
+  })
   expect(refused.msg).toBe('此房源同一入住周期内最多入住2人')
   expect(store.tenantContracts.get(id)!.signer.togetherList).toEqual([])
 })

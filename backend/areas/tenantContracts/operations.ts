@@ -7,7 +7,6 @@ import {
   extendContractDuration,
   getRenterContractVoidInfo,
   openContractDevices,
-  previewDurationBills,
 } from '@/areas/tenantContracts/api/operations'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { TOTAL_ACCOUNT } from '@/areas/tenantContracts/rules/autoRules'
@@ -28,7 +27,7 @@ import { tenantSigning } from './signing'
 import { mayOpenDevices } from './view'
 
 /** The further time of a framework contract brings the fees that recur. */
-function durationOf(context: Context, { id, endTime }: { id: string; endTime: number }) {
+export function durationOf(context: Context, { id, endTime }: { id: string; endTime: number }) {
   requireRight(context, 'mk_contract_tenant_xq')
   const contract = findContract(context, id)
   if (contract.modelType !== ContractModel.framework || contract.ended) fail('该合同不支持续时长')
@@ -88,7 +87,6 @@ export const operationHandlers = [
     noteOnContract(store, 'tenant', contract, me.employee.empId, '为智能设备开户')
   }),
 
-  answer(previewDurationBills, (query, context) => durationOf(context, query).plan),
   answer(extendContractDuration, ({ billInfos, paymentMethod, fileIdList: fileIds, ...query }, context) => {
     const { store, me } = context
     const { empId } = me.employee

@@ -16,6 +16,7 @@ import { matcher } from '../houses/criteria'
 import { addressOf, anyRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
+import { phoneFor } from '../people/phones'
 import { findContract } from './actions'
 import type { TenantContract } from './model'
 import { roomsOf } from './view'
@@ -46,9 +47,9 @@ function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
       deposit: deposits[index] ?? 0,
       terminateType: flag(quiteDate),
       quiteDate,
-      occupantNames: occupants.map(occupant => customerOf(store, occupant).name),
+      houseArea: room.area || undefined,
     }
-    return { room, row }
+    return { room, row, occupants }
   })
 }
 
@@ -70,14 +71,32 @@ function occupantsOf(context: Context, { contractId, status, fuzzyKeyword = '', 
 }
 
 export const contractRoomHandlers = [
-  answer(listContractHouses, ({ contractId, isIncludeReduceLease, isOccupied, ...query }, context) => {
-    const { store } = context
-    const isMeant = matcher(store, query as Parameters<typeof matcher>[1])
+  answer(listContractHouses, (query, context) => {
+    const { store, me } = context
+    const { contractId, isIncludeReduceLease, isCheckIn, fuzzyKeyword = '', endTimeBegin, endTimeEnd, ...more } = query
     const rows = rowsOf(store, findContract(context, contractId), isIncludeReduceLease === 1)
-      .filter(({ room }) => isMeant(room))
-      .map(({ row }) => row)
-      .filter(row => (isOccupied ?? '') === '' || flag(row.occupantNames.length) === Number(isOccupied))
-    return page(rows, query)
+    if (!isCheckIn) {
+      const isMeant = matcher(store, { fuzzyKeyword, ...more } as Parameters<typeof matcher>[1])
+      const found = rows.filter(({ room }) => isMeant(room))
+      return page(
+        found.map(({ row }) => row),
+        query,
+      )
+    }
+    const stays = rows.flatMap(({ row, occupants }) =>
+      occupants
+        .filter(({ end }) => !(endTimeBegin || endTimeEnd) || (!!end && isWithinDays(end, endTimeBegin, endTimeEnd)))
+        .map(occupant => {
+          const { name, phone } = customerOf(store, occupant)
+          const checkInPhone = phoneFor(me, 'tenant', phone)
+          const { id: checkInId, begin: beginTime, end: endTime } = occupant
+          return { ...row, checkInId, checkInName: name, checkInPhone, beginTime, endTime }
+        }),
+    )
+    return page(
+      stays.filter(({ checkInName, checkInPhone }) => `${checkInName} ${checkInPhone}`.includes(fuzzyKeyword.trim())),
+      query,
+    )
   }),
 
   ...withRight('mk_house_chec_in_ck', [

@@ -10,11 +10,11 @@ import {
   type ContractPayload,
   type SavedContract,
 } from '@/areas/tenantContracts/api/drafting'
-import { ContractMedium, ResetType } from '@/areas/tenantContracts/codes'
+import { ContractMedium, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
 import { occupantShares } from '@/areas/tenantContracts/rules/framework'
 import { detailsIn } from '@/areas/tenantContracts/rules/record'
-import { formatPeriod } from '@/core/date'
+import { formatDate, formatPeriod, parseDate } from '@/core/date'
 import { formatRent, formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -23,7 +23,7 @@ import { flag } from '../../queries'
 import { waitingApplication, markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { requireUnchanged } from '../billPlan/actions'
-import { feeSubjects } from '../billPlan/generator'
+import { feeSubjects, planBills } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
@@ -37,7 +37,9 @@ import { findContract, resetTenantContract, signTenantContract, type NewTenantCo
 import { contractLines, signingScene } from './approvals'
 import { timeOf } from './calculators'
 import { readDraft } from './drafting'
+import { additionOf } from './houses'
 import type { TenantContract } from './model'
+import { durationOf } from './operations'
 import { tenantSigning } from './signing'
 import { keepSigner } from './tenant'
 
@@ -187,7 +189,15 @@ export function draftDocument(context: Context, payload: ContractPayload & { isH
 }
 
 export const savingHandlers = [
-  answer(previewContractBills, (payload, context) => readDraft(context, payload).plan),
+  answer(previewContractBills, (query, context) => {
+    const { id = '', contractId, houseIdList = [], signType, isReset } = query
+    if (signType === SigningKind.furtherTime)
+      return durationOf(context, { id, endTime: parseDate(query.endTime)?.getTime() ?? 0 }).plan
+    if (contractId && !isReset)
+      return planBills(additionOf(context, { id: contractId, houseIdList, beginTime: context.store.now() }).terms)
+    const [beginTime, endTime] = [formatDate(query.beginTime), formatDate(query.endTime)]
+    return readDraft(context, { ...(query as ContractPayload), beginTime, endTime }).plan
+  }),
   answer(addTenantContract, (payload, context) => save(context, { ...payload, isReset: 0 })),
   answer(resetContract, (payload, context) => save(context, { ...payload, isReset: 1 })),
 

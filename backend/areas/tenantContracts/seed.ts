@@ -1,3 +1,4 @@
+import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addDays, addMonths, at, HOUR, today } from '../../clock'
 import { submitForApproval } from '../approvals/actions'
@@ -74,7 +75,11 @@ export const leaseStories = {
   expired: stage => void lease(stage, { begin: inDays(stage, -365 - stage.chance.between(2, 20)) }),
   movesIn: stage => void lease(stage, { begin: inDays(stage, stage.chance.between(2, 9)) }),
   signedToday: stage => void lease(stage, { begin: inDays(stage, 0) }),
-  unsigned: stage => void lease(stage, { begin: inDays(stage, 1), more: { isSigned: false } }),
+  unsigned: stage =>
+    void lease(stage, {
+      begin: inDays(stage, 1),
+      more: { isSigned: false, details: { contractMedium: ContractMedium.electronic } },
+    }),
   toConfirm: stage => void lease(stage, { begin: inDays(stage, -1), more: { awaitsConfirmation: true } }),
   inApproval: stage => leaseForApproval(stage, 0, AuditStatus.running),
   rejected: stage => leaseForApproval(stage, 0, AuditStatus.rejected, '租金低于底价，请与租客重新确认'),

@@ -1,3 +1,4 @@
+import type { Audit } from '@/areas/approvals/api'
 import { AuditScene } from '@/areas/approvals/codes'
 import {
   getTenantContractView,
@@ -9,9 +10,9 @@ import {
   type SignerRecord,
 } from '@/areas/tenantContracts/api/record'
 import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/areas/tenantContracts/api/audit'
-import { Confirmation, ContractModel, TenantStatus, tenantStates } from '@/areas/tenantContracts/codes'
+import { Confirmation, ContractModel, ResidentStatus, TenantStatus } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
-import { parseDate } from '@/core/date'
+import { formatDate, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
@@ -20,7 +21,7 @@ import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
 import { sceneOf } from '../approvals/scenes'
-import { approvalOf, auditOf, findInstance, takesPart, wasRefused } from '../approvals/state'
+import { approvalOf, auditOf, findInstance, relationOf, takesPart, wasRefused } from '../approvals/state'
 import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
@@ -105,21 +106,17 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const quit = store.endings.get(id)?.request
   const { confirmedAt, awaitsConfirmation, signedHouse } = contract
   const seesBasePrice = rooms[0] && basePriceFor(context, rooms[0]) !== undefined
-  const successor = store.tenantContracts
-    .all()
-    .findLast(other => other.details.contractPid === id && other.ended?.how !== 'void')
+  const { otherExpenses: otherExpenseDTOList, customizeInfoList: stagedList, ...terms } = details
   return {
-    ...details,
+    ...terms,
+    ...{ otherExpenses: [], otherExpenseDTOList, customizeInfoList: [], stagedList },
     ...contract.commission,
     ...auditOf(store, me, id),
-    refusedChangeId: contract.ended ? undefined : refusedChangeOf(context, id),
+    ...(!contract.ended && refusedMoveOf(context, id)),
     id,
-    contractId: id,
     tenantId,
     contractNo: contract.number,
     status,
-    contractStatus: status,
-    statusName: tenantStates[status].text,
     modelType,
     contractType,
     houseId,
@@ -128,7 +125,6 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     fullAddress: addressOfContract(store, contract),
     houseAlias: rooms[0]?.home.alias,
     houseType: rooms[0]?.home.houseType,
-    houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)),
     roomQuantity: modelType === ContractModel.framework ? contractsUnder(store, id).length : rooms.length,
     beginTime: contract.begin,
     endTime: contract.end,
@@ -145,15 +141,15 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     isSettlement,
     breakIsSyncTenant,
     auditBreakInstanceId: auditBizId && approvalOf(store, auditBizId)?.id,
-    nextContractId: successor?.id,
-    signedHouse: signedHouse && {
+    ...(signedHouse && {
       ...signedHouse,
       primevalBasePrice: seesBasePrice ? signedHouse.primevalBasePrice : undefined,
       roomTypeName: store.houses.roomTypes.get(rooms[0]?.roomTypeId)?.name,
-    },
+    }),
+    // An open contract's houses may grow into the area that it allows.
+    ...(rooms.length > 1 && { houseArea: Number(rooms.reduce((area, room) => area + room.area, 0).toFixed(2)) }),
     isSyncTenant: confirmedAt ? Confirmation.given : awaitsConfirmation ? Confirmation.awaited : Confirmation.notAsked,
     authFlag: 1,
-    auditingAllowObsolete: 1,
     smartDeviceOpenButtonShow: flag(mayOpenDevices(store, contract)),
     isDelete: flag(store.removedTenantContracts.get(id)),
     contractAddAgreementList: agreementsOf(store, id),
@@ -176,20 +172,28 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   }
 }
 
+/** A signer is known by an id of their own, which is no customer's. */
+export const signerIdOf = ({ id }: TenantContract) => `signer~${id}`
+
 function toSigner({ store, me }: Context, contract: TenantContract): SignerRecord {
-  const { id, type, name, phone, gender, certificateType, certificateNo, managerName, managerPhone } = customerOf(
+  const { type, name, phone, gender, certificateType, certificateNo, managerName, managerPhone } = customerOf(
     store,
     contract,
   )
-  const signer = { ...emptySigner(), ...contract.signer }
-  const withFiles = (person: Companion) => ({
+  const { interest: interestIdList, ...signer } = { ...emptySigner(), ...contract.signer }
+  const today = formatDate(store.now())
+  const withFiles = ({ interest, ...person }: Companion): Companion => ({
     ...person,
+    interestIdList: interest,
+    checkInStatus:
+      person.checkInStatus ??
+      ((person.beginTime || formatDate(contract.begin)) > today ? ResidentStatus.awaited : ResidentStatus.living),
     phone: phoneFor(me, 'tenant', person.phone),
     fileDTOList: filesByIds(store, person.fileIds),
   })
   return {
     ...signer,
-    id,
+    id: signerIdOf(contract),
     contractId: contract.id,
     customerType: type,
     name,
@@ -200,7 +204,7 @@ function toSigner({ store, me }: Context, contract: TenantContract): SignerRecor
     managerName,
     managerPhone: phoneFor(me, 'tenant', managerPhone),
     customerResourceName: nameIn('customerSource', signer.customerResource),
-    interestList: dictionaryEntries('hobby').filter(hobby => signer.interest?.includes(hobby.id)),
+    interestIdList,
     togetherList: signer.togetherList.map(withFiles),
     managerList: signer.managerList.map(withFiles),
     fileDTOList: filesByIds(store, signer.fileIds),
@@ -219,10 +223,18 @@ export function toView(context: Context, contract: TenantContract): ContractView
   }
 }
 
-function refusedChangeOf({ store, me }: Context, id: string): string | undefined {
+/** The contract that was to give way tells of the refusal too. */
+function refusedMoveOf({ store, me }: Context, id: string): Partial<Audit> | undefined {
   const last = store.approvals.by('record', id).at(-1)
-  const isOwnChange = last?.scene === AuditScene.roomChange && last.submitterId === me.employee.empId
-  return isOwnChange && last.bizId !== id && wasRefused(last) ? last.id : undefined
+  const isMove = last?.scene === AuditScene.roomChange && last.bizId !== id
+  return isMove && wasRefused(last)
+    ? {
+        auditStatus: last.status,
+        auditInstanceId: last.id,
+        auditBizScene: last.scene,
+        auditRelationType: relationOf(last, me.employee.empId),
+      }
+    : undefined
 }
 
 function viewOf(context: Context, found: TenantContract | undefined): ContractView {

@@ -69,8 +69,6 @@ export interface ChangeRecord extends Entry {
   /** A list of `ChangedField` as JSON text. */
   content: string
   fileList?: FileRecord[]
-  /** The reset of the bills that came with it. */
-  resetRecordId?: string
 }
 
 export const contractChangeList = ofBoth(family =>
@@ -78,8 +76,9 @@ export const contractChangeList = ofBoth(family =>
 )
 
 export interface DelayRecord extends Entry {
-  originalEndTime: number
-  endTime: number
+  /** The further days. */
+  delayBeginTime: Day
+  delayEndTime: Day
   /** What the further days cost. */
   money: Fen
   fileList?: FileRecord[]

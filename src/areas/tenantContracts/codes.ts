@@ -33,6 +33,9 @@ export const tenantStates: StateLooks<TenantStatus> = {
   [TenantStatus.sublet]: { text: '转租退', tone: 'off' },
 }
 
+/** `checkInStatus` of a co-resident. */
+export const ResidentStatus = { awaited: 1, living: 2, left: 3 } as const
+
 /** `modelType`: how many houses a contract is about. */
 export const ContractModel = { oneHouse: 1, severalHouses: 2, framework: 3 } as const
 export type ContractModel = CodeOf<typeof ContractModel>
@@ -64,7 +67,7 @@ export const PAID_AT_ONCE = 99
 export const AMOUNT_OF_ITS_OWN = 90
 
 /** `signType`: how a contract came about. */
-export const SigningKind = { fresh: 1, renewal: 2, change: 3, sublet: 4, other: 9 } as const
+export const SigningKind = { fresh: 1, renewal: 2, change: 3, sublet: 4, furtherTime: 5, other: 9 } as const
 export type SigningKind = CodeOf<typeof SigningKind>
 
 /** `resetType`: the contract is signed anew, or only its data and bills change while the signed document stays. */

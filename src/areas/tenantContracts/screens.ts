@@ -59,8 +59,9 @@ export interface PeriodsInput {
 
 export interface HousePicking {
   chosen?: readonly ContractHouse[]
-  /** Only the houses of this contract are listed. */
+  /** Only the houses of this contract are listed: to leave it, or to be told apart. */
   contractId?: string
+  isLeaving?: boolean
   /** Which houses can be chosen; all when left out. */
   isOffered?: (house: ContractHouse) => boolean
   /** Houses without an area can be chosen whatever the company has decided. */

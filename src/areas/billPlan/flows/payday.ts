@@ -23,7 +23,8 @@ export const paydayColumn = <Model extends Payday>(
       {},
       { ...choices, payday: { payPattern, payPatternValue } },
     )
-    if (!picked) return
+    // Looking at it and saving it as it was is no choice.
+    if (!picked || (picked.payPattern === payPattern && picked.payPatternValue === Number(payPatternValue))) return
     Object.assign(model, picked)
     onChange?.()
   },

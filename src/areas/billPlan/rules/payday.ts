@@ -20,7 +20,7 @@ export interface PaydayOption {
 export type PaydayWords = 'form' | 'short' | 'owner'
 
 const texts: Record<number, [before: string, after?: string]> = {
-  [PayPattern.daysBefore]: ['账单开始前,提前', '天收租'],
+  [PayPattern.daysBefore]: ['账单开始前，提前', '天收租'],
   [PayPattern.dayOfMonth]: ['固定', '号收租'],
   [PayPattern.dayOfMonthBefore]: ['固定', '号收租(每期提前一个月)'],
   [PayPattern.monthBefore]: ['提前1个月收租'],

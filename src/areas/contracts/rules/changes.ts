@@ -1,8 +1,10 @@
 import { paydayText } from '@/areas/billPlan/rules/payday'
-import { DiscountType, FrameworkAmount } from '@/areas/fees/codes'
+import { DiscountType, FeeBearer, FrameworkAmount } from '@/areas/fees/codes'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { CheckInDiscount, FeeShare } from '@/areas/tenantContracts/api/record'
 import { AMOUNT_OF_ITS_OWN, BearerSide, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { feeAmountText } from '@/areas/tenantContracts/rules/fees'
+import { frameworkBearers, frameworkLines } from '@/areas/tenantContracts/rules/framework'
 import { formatDay } from '@/core/date'
 import { formatRent, formatYuan, type Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -52,33 +54,35 @@ function rentDayText({ payPattern = 0, payPatternValue: day }: Side): string {
   return texts[payPattern] ?? paydayText({ payPattern, payPatternValue: day })
 }
 
-const bearerText = (side: number | undefined) => (side === BearerSide.tenant ? '承租人' : '入住人')
-
-export const bearingLines = (terms: Side): TermLine[] => [
-  ['费用承担方', getOptionLabel('costBearingData', terms.feeBearer) || '-'],
-  ...(terms.feeSubjectBearerDetailList ?? []).map(
-    ({ feeSubjectName = '', amountType, tenantFeePercent = 0 }): TermLine => [
-      feeSubjectName,
-      `承租人承担${amountType === FrameworkAmount.fixed ? formatYuan(tenantFeePercent) : `${tenantFeePercent / 100}%`}`,
-    ],
-  ),
-  ...(terms.notSelectFeeBearer ? [['其余费用', bearerText(terms.notSelectFeeBearer)] as const] : []),
-  ...(terms.smartDeviceFeeBearer ? [['智能设备费用', bearerText(terms.smartDeviceFeeBearer)] as const] : []),
-]
+/** Who bears what; of a framework contract, which of the two contracts. The shares count only where they are set one by one. */
+export function bearingLines(terms: Side, isFramework = false): TermLine[] {
+  const [tenant, occupant] = isFramework ? ['框架合同', '单房合同'] : ['承租人', '入住人']
+  const { feeBearer, feeSubjectBearerDetailList = [], notSelectFeeBearer, smartDeviceFeeBearer } = terms
+  const bearer = isFramework
+    ? frameworkBearers.find(({ id }) => id === feeBearer)?.name
+    : getOptionLabel('costBearingData', feeBearer)
+  const lines: TermLine[] = [['费用承担方', bearer || '-']]
+  if (feeBearer && feeBearer !== FeeBearer.custom) return lines
+  const side = (which: number) => (which === BearerSide.tenant ? tenant! : occupant!)
+  for (const { feeSubjectName = '', amountType, tenantFeePercent = 0 } of feeSubjectBearerDetailList) {
+    const share = amountType === FrameworkAmount.fixed ? formatYuan(tenantFeePercent) : `${tenantFeePercent / 100}%`
+    lines.push([feeSubjectName, `${tenant}承担${share}`])
+  }
+  if (notSelectFeeBearer) lines.push(['其余费用', side(notSelectFeeBearer)])
+  if (smartDeviceFeeBearer) lines.push(['智能设备费用', side(smartDeviceFeeBearer)])
+  return lines
+}
 
 export const checkInFeeLines = ({ checkInOtherFeeList }: Side): TermLine[] =>
-  (checkInOtherFeeList ?? []).map(({ feeSubjectName = '', amountType, amountValue, periodMonth }) => {
-    const price = amountValue || 0
-    const percent = `租金的${price / 100}%`
-    const amount = amountType === FrameworkAmount.percent ? percent : formatYuan(price)
-    const cycle = getOptionLabel('checkIntPayData', periodMonth)
-    return [feeSubjectName, `${amountType === FrameworkAmount.setOnSigning ? '签约时设置' : amount} ${cycle}`.trim()]
+  frameworkLines({ checkInOtherFeeList: checkInOtherFeeList ?? [] }).map(fee => {
+    const cycle = getOptionLabel('checkIntPayData', fee.periodMonth)
+    return [fee.feeSubjectName ?? '', `${feeAmountText(fee, '签约时填写')} ${cycle}`.trim()]
   })
 
 export const discountLines = ({ checkInDiscountList }: Side): TermLine[] =>
   (checkInDiscountList ?? []).map(({ feeSubjectName, discountType, discountValue }) => [
     feeSubjectName,
-    discountType === DiscountType.tenths ? `${discountValue / 100}折` : `减${formatYuan(discountValue)}`,
+    discountType !== DiscountType.tenths ? `减${formatYuan(discountValue)}` : discountValue ? `${discountValue / 100}折` : '全免',
   ])
 
 interface Topic<Text> {

@@ -4,6 +4,7 @@ import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
 import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { stayingOn } from '@/areas/tenantContracts/rules/people'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { noSegments } from '@/areas/tenantContracts/rules/periods'
 import { moveKinds, type MoveKind } from '../codes'
@@ -15,7 +16,7 @@ export function successorOf(
   { contractPid, beginTime, today }: { contractPid: string; beginTime: string; today: string },
 ): ContractForm {
   const endTime = old.endTime > beginTime ? old.endTime : endOfWholeMonths(beginTime, 12)
-  const togetherList = old.signer.togetherList.map(person => ({ ...person, beginTime, endTime }))
+  const togetherList = stayingOn(old.signer.togetherList, { beginTime, endTime })
   return {
     ...old,
     ...NO_RENT_FREE,

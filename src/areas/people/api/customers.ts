@@ -1,4 +1,4 @@
-import { post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type ById, type Day, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 
 export interface MemberQuery extends PageQuery {
@@ -6,9 +6,9 @@ export interface MemberQuery extends PageQuery {
   useBiz?: number
 }
 
-/** What forms ask of somebody besides name, phone and certificate. Days are "YYYY-MM-DD". */
+/** What forms ask of somebody besides name, phone and certificate. */
 export interface PersonDetails {
-  birthday?: string
+  birthday?: Day
   /** The country; only within China are `province` and `city` named. */
   nation?: string
   province?: string
@@ -20,7 +20,7 @@ export interface PersonDetails {
   domicileAddress?: string
   educationId?: string
   maritalStatus?: number
-  maritalDate?: string
+  maritalDate?: Day
   /** The ids of their hobbies. */
   interest?: string[]
   politicalOutlook?: number

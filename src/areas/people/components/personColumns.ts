@@ -120,12 +120,18 @@ export function useDetailColumns() {
 
 const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.bankCard
 
+/** Those whose card number is being changed. */
+const changing = new WeakSet<PersonDetails>()
+
+/** The bank follows the number; one that was typed stays until another number is. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
-  if (!no || !isCard(person) || person.bank) return
+  if (!changing.delete(person) || !no || !isCard(person)) return
   const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (reply?.data) person.bank ||= reply.data
-  else if (reply) toast('银行卡输入有误')
+  if (!reply || person.paymentNo?.replace(/\s/g, '') !== no) return
+  const bank = reply.data ?? ''
+  if (bank !== person.bank) Object.assign(person, { bank, subBank: '' })
+  if (!reply.data) toast('银行卡输入有误')
 }
 
 /** Where refunds go. `setting` is that of the account's kind. */
@@ -150,6 +156,7 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       placeholder: '请输入收款账号',
       required,
       isShow: isShown(setting),
+      cb: person => changing.add(person),
       blur: lookUpBank,
     },
     { prop: 'bank', name: '所属银行', placeholder: '请输入收款银行', isShow },

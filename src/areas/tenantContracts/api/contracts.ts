@@ -1,4 +1,4 @@
-import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractOperation } from '../codes'
 import type { HeldHouses } from '../rules/newContract'
@@ -49,7 +49,17 @@ export const preInvoicingCheck = post<
   PreInvoicing
 >('/app2b/bill_detail/handle_business_exsit_pre_invoicing')
 
-export interface ContractRoom {
+/** Somebody who lives in one of a contract's houses. */
+export interface Resident {
+  checkInId?: string
+  checkInName?: string
+  checkInPhone?: string
+  beginTime?: Stamp
+  endTime?: Stamp
+}
+
+/** A house of a contract, or, asked with `residents`, somebody's stay in one. */
+export interface ContractRoom extends Resident {
   /** Of the house under this contract. */
   id: string
   houseId: string
@@ -62,9 +72,8 @@ export interface ContractRoom {
   deposit: Fen
   /** 0 while it is let under the contract. */
   terminateType: number
-  quiteDate?: number
-  /** Who lives there. */
-  occupantNames: string[]
+  quiteDate?: Stamp
+  houseArea?: number
 }
 
 export interface ContractRoomQuery extends PageQuery {
@@ -73,12 +82,21 @@ export interface ContractRoomQuery extends PageQuery {
   houseType?: number | ''
   /** 1: those that have left the contract too. */
   isIncludeReduceLease?: 1
-  /** 1 those where somebody lives, 0 the others. */
-  isOccupied?: number | '' | null
+  isCheckIn?: 1
+  isContractExtend?: 1
+  /** When those who live there are expected to leave. */
+  endTimeBegin?: Stamp
+  endTimeEnd?: Stamp
 }
+
+/** Asks for all who live under a contract in place of its houses. */
+export const residents = { current: 1, size: -1, isCheckIn: 1, isContractExtend: 1 } as const
 
 /** The houses of a contract about several. */
 export const listContractHouses = post<ContractRoomQuery, Page<ContractRoom>>('/app2b/renter_contract/list_house')
+
+/** Whether a contract may be declared void at all. */
+export const checkRenterContractVoidable = post<ById>('/app2b/renter_contract/check_voidable')
 
 /** Why a tenant moved, as an earlier room change of the contract says. */
 export interface ChangeReason {

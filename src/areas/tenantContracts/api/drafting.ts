@@ -94,6 +94,8 @@ export const listInvoiceTitles = post<{ phone: string }, InvoiceInfo[]>('/app2b/
 // Its bills, its document and its save
 
 export interface ContractPayload extends ContractTerms, ContractDetails {
+  /** The same as its `customizeInfoList`. */
+  stagedList?: RentStage[]
   contractSignerForm: Signer
   /** With `isReset` 1, the contract that is made anew. */
   contractId?: string
@@ -112,10 +114,16 @@ export interface ContractPayload extends ContractTerms, ContractDetails {
   customParamList?: string
 }
 
-export const previewContractBills = post<ContractPayload, PlanGroup[]>(
-  '/app2b/renter_contract/preview_contract_bills',
-  { fresh: true },
-)
+/** See `rules/planQueries.ts`. */
+export interface PlanQuery extends Partial<ContractPayload> {
+  id?: string
+  phone?: string
+  signDate?: string
+}
+
+export const previewContractBills = post<PlanQuery, PlanGroup[]>('/app2b/renter_contract/preview_contract_bills', {
+  fresh: true,
+})
 
 /** The document's link; with `isHtml`, its text with the places to fill in. */
 export const previewDraftContract = post<ContractPayload & { isHtml?: 1 }, string | undefined>(

@@ -1,3 +1,4 @@
+import type { FileRecord } from '@/core/api/files'
 import { change, type ById } from '@/core/endpoint'
 import type { Commission, Companion, InvoiceInfo, SignedHouse, Signer } from './record'
 
@@ -9,6 +10,7 @@ export interface SignInfo {
   signEmpId: string
   assistEmpId?: string
   signTime: string
+  predictEndTime?: string
   transactionChannel?: string
 }
 
@@ -25,14 +27,18 @@ export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName
 export const saveInvoiceInfo = change<InvoiceInfo & { contractId: string }>('/app2b/renter_contract/save_invoice_info')
 
 /** Co-residents and managers stay as they are. */
-export const editContractSigner = change<{ contractId: string; contractSignerForm: Signer }>(
-  '/app2b/renter_contract/edit_signer',
+export interface SignerEdit extends Omit<Signer, 'togetherList' | 'managerList' | 'fileIds'> {
+  /** The signer's, like that of the next endpoint. */
+  id: string
+  picVideoList: FileRecord[]
+  /** The papers that were taken away. */
+  rmPicVideoIdList: string[]
+}
+
+export const editContractSigner = change<SignerEdit>('/app2b/renter_contract/edit_signer')
+export const saveContractTogetherList = change<ById & { togetherList: Companion[]; rmTogetherIdList: string[] }>(
+  '/app2b/renter_contract/save_together_list',
 )
-export const saveContractTogetherList = change<{
-  contractId: string
-  togetherList: Companion[]
-  rmTogetherIdList: string[]
-}>('/app2b/renter_contract/save_together_list')
 export const saveContractManagerList = change<{
   contractId: string
   managerFormList: Companion[]

@@ -1,5 +1,5 @@
 import type { HouseType, RoomStatus } from '@/areas/houses/codes'
-import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { change, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractHouse } from './record'
@@ -15,8 +15,9 @@ export interface PickableQuery extends PageQuery {
   actualPriceBegin?: Fen
   actualPriceEnd?: Fen
   currentFloor?: number
-  /** Only the houses of this contract. */
+  /** Only the houses of this contract, which are to leave it. */
   contractId?: string
+  bizType?: 1
 }
 
 export const listPickableHouses = post<PickableQuery, Page<ContractHouse>>(
@@ -44,11 +45,6 @@ export interface AddedHouses {
   /** From when they are let. */
   beginTime: Stamp
 }
-
-export const previewAddedHouseBills = post<AddedHouses, PlanGroup[]>(
-  '/app2b/renter_contract/preview_added_house_bills',
-  { fresh: true },
-)
 
 /** None is added while one of them is refused. */
 export const addContractHouses = change<

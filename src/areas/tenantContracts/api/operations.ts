@@ -1,6 +1,6 @@
-import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import type { CustomerType } from '@/areas/people/codes'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { QuitReply, QuitRequest } from '@/areas/endings/api'
 
 // What can be done with a contract without a form of its own, and what is asked before.
@@ -40,12 +40,7 @@ export const openContractDevices = change<ById>('/app2b/renter_contract/open_sma
 
 // A framework contract isn't renewed: its term is lengthened.
 
-type Duration = ById & { endTime: number }
-
-export const previewDurationBills = post<Duration, PlanGroup[]>('/app2b/renter_contract/preview_duration_bills', {
-  fresh: true,
-})
-export const extendContractDuration = change<Duration & ConfirmedPlan & { fileIdList: string[] }>(
+export const extendContractDuration = change<ById & ConfirmedPlan & { endTime: Stamp; fileIdList: string[] }>(
   '/app2b/renter_contract/extend_duration',
 )
 

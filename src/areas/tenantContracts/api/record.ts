@@ -7,9 +7,10 @@ import type { PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
-import { post, type ById, type IdName } from '@/core/endpoint'
+import { post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ContractMedium, ContractModel, ContractType, TenantStatus } from '../codes'
+import { readView } from '../rules/view'
 import type { QuitHandling } from '@/areas/endings/api'
 
 // A tenant contract as its form sends it and its view gives it back. Amounts are fen; days are "YYYY-MM-DD" unless
@@ -25,17 +26,20 @@ export interface Companion extends PersonDetails {
   certificateNo?: string
   customerResource?: string
   customerLableList?: string[]
-  /** Their stay. */
-  beginTime?: string
-  endTime?: string
-  /** The day on which they did leave, and what was noted then. */
-  quitDate?: string
-  quitComment?: string
+  /** Their stay; whoever has moved out left on its last day. */
+  beginTime?: Day
+  endTime?: Day
+  /** A `ResidentStatus`, only in replies. */
+  checkInStatus?: number
   /** Their face, where doors open to it. */
   submitPhoto?: string
   /** Their papers, under the codes of `photoSchemes.person`. Requests carry the ids. */
   fileDTOList?: FileRecord[]
   fileIds?: string[]
+  /** Their hobbies, as replies name them. */
+  interestIdList?: string[]
+  /** Only in the save of a contract that exists: the papers that were taken away. */
+  rmPicVideoIdList?: string[]
 }
 
 export interface Signer extends PersonDetails, Principal {
@@ -207,22 +211,22 @@ export interface ContractDetails extends RentFree {
   fileIds: string[]
 }
 
-type Day = 'beginTime' | 'endTime' | 'signTime' | 'predictBeginTime' | 'predictEndTime'
+type Dated = 'beginTime' | 'endTime' | 'signTime' | 'predictBeginTime' | 'predictEndTime'
 
 /** A framework contract, as those under it name it. */
 export interface FrameworkEntry extends IdName {
   phone: string
   customerType: CustomerType
-  beginTime: number
-  endTime?: number
+  beginTime: Stamp
+  endTime?: Stamp
   contractStatus: number
 }
 
 /** What the houses were offered for and measured when the contract was signed. */
 export interface SignedHouse {
-  primevalPrice: Fen
+  primevalPrice?: Fen
   primevalBasePrice?: Fen
-  houseArea: number
+  houseArea?: number
   houseInnerArea?: number
   roomTypeName?: string
 }
@@ -236,7 +240,7 @@ export interface Commission {
 
 /** What a contract says of its quit. */
 export interface QuitFacts extends QuitHandling {
-  quiteDate?: number
+  quiteDate?: Stamp
   quiteReason?: string
   quiteComment?: string
   breakFileDTOList?: FileRecord[]
@@ -251,25 +255,22 @@ export interface QuitFacts extends QuitHandling {
   auditBreakInstanceId?: string
 }
 
-export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Day>, Audit, QuitFacts, Commission {
+export interface ContractRecord
+  extends Omit<ContractTerms & ContractDetails, Dated>, Audit, QuitFacts, Commission, SignedHouse {
   id: string
-  contractId: string
   /** The company. */
   tenantId: string
   status: TenantStatus
-  contractStatus: TenantStatus
-  /** The approval of a room change that this person submitted and that was refused. */
+  /** Worked out from the approval: a room change that this person submitted and that was refused. */
   refusedChangeId?: string
-  statusName: string
-  beginTime: number
-  endTime: number
-  signTime: number
-  predictBeginTime?: number
-  predictEndTime?: number
-  createTime: number
+  beginTime: Stamp
+  endTime: Stamp
+  signTime: Stamp
+  predictBeginTime?: Stamp
+  predictEndTime?: Stamp
+  createTime: Stamp
   houseAlias?: string
   houseType?: number
-  houseArea: number
   roomQuantity: number
   deptName: string
   maintainerName: string
@@ -279,19 +280,19 @@ export interface ContractRecord extends Omit<ContractTerms & ContractDetails, Da
   isSendEcontract: number
   econtractId?: string
   frameworkContract?: FrameworkEntry
-  /** The contract that has renewed or replaced it. */
-  nextContractId?: string
-  signedHouse?: SignedHouse
   /** For how many days the house stood empty before it. */
   vacantDay?: number
   /** A `Confirmation`. */
   isSyncTenant: number
   /** 0 while the tenant's face is still to be verified. */
   authFlag: number
-  auditingAllowObsolete: 0 | 1
   smartDeviceOpenButtonShow: 0 | 1
   isDelete: 0 | 1
   contractAddAgreementList: Agreement[]
+  /** Its other fees, as replies name them. */
+  otherExpenseDTOList?: ContractFee[]
+  /** The same of its `customizeInfoList`. */
+  stagedList?: RentStage[]
   invoicingList: InvoicingSummary[]
   fileDTOList: FileRecord[]
 }
@@ -305,11 +306,10 @@ export interface InvoicingSummary {
 }
 
 export interface SignerRecord extends Signer {
-  /** The customer's. */
   id: string
   contractId: string
   customerResourceName?: string
-  interestList: IdName[]
+  interestIdList?: string[]
   fileDTOList: FileRecord[]
 }
 
@@ -337,4 +337,4 @@ export interface ContractView {
 }
 
 /** Code 404 when it is gone. */
-export const getTenantContractView = post<ById, ContractView>('/app2b/renter_contract/view')
+export const getTenantContractView = post<ById, ContractView>('/app2b/renter_contract/view', { read: readView })

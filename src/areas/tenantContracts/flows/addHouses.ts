@@ -5,9 +5,11 @@ import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses, previewAddedHouseBills } from '../api/houses'
-import type { ContractHouse, ContractRecord } from '../api/record'
+import { previewContractBills } from '../api/drafting'
+import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses } from '../api/houses'
+import type { ContractHouse, ContractView } from '../api/record'
 import { ContractType } from '../codes'
+import { additionQuery } from '../rules/planQueries'
 
 // What the picker of several houses is opened for, besides a new contract.
 
@@ -20,8 +22,18 @@ function refuse(text: string): false {
 }
 
 /** Lets further houses under a contract about several. True once they are added. */
-export async function addHouses(contract: ContractRecord): Promise<boolean> {
-  const { id, endTime, price, deposit, contractType, signArea = 0, houseArea, deptId } = contract
+export async function addHouses(view: ContractView): Promise<boolean> {
+  const {
+    id,
+    endTime,
+    price,
+    deposit,
+    contractType,
+    signArea = 0,
+    houseArea,
+    houseIdList,
+    deptId,
+  } = view.renterContractViewDTO
 
   async function confirm(houses: ContractHouse[]) {
     if (!houses.length) return refuse('请选择房源')
@@ -41,7 +53,7 @@ export async function addHouses(contract: ContractRecord): Promise<boolean> {
 
     // The rent of a half-open contract covers whatever houses it has.
     if (contractType === ContractType.halfOpen) return save()
-    const groups = (await okReply(previewAddedHouseBills(added)))?.data
+    const groups = (await okReply(previewContractBills(additionQuery(view, added.houseIdList))))?.data
     const facts = [['新增房源', houses.map(({ fullAddress }) => fullAddress).join('、')]] as const
     return Boolean(
       groups &&
@@ -55,7 +67,7 @@ export async function addHouses(contract: ContractRecord): Promise<boolean> {
 
   const area = contractType === ContractType.open ? { allowed: signArea, taken: houseArea } : undefined
   return (
-    (await open(PICKER, {}, { area, confirm, isOffered: ({ houseId }) => !contract.houseIdList.includes(houseId) })) !==
+    (await open(PICKER, {}, { area, confirm, isOffered: ({ houseId }) => !houseIdList.includes(houseId) })) !==
     undefined
   )
 }
@@ -82,6 +94,7 @@ export const pickLeavingHouses = (contractId: string) =>
     {},
     {
       contractId,
+      isLeaving: true,
       ignoresArea: true,
       async confirm(houses) {
         if (!houses.length) return refuse('请选择房源')

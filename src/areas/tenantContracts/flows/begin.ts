@@ -11,14 +11,7 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
-import {
-  approvalAllows,
-  flowsAllow,
-  invoicesAllow,
-  isDepositPaid,
-  isOutsideFramework,
-  termsAllowRoomChange,
-} from './guards'
+import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework } from './guards'
 import { voidContract } from './voidContract'
 import { isOneOf } from '@/core/menu'
 import { AuditStatus } from '@/areas/approvals/codes'
@@ -32,10 +25,8 @@ export type TenantContract = Pick<
   | 'contractId'
   | 'status'
   | 'modelType'
-  | 'contractType'
   | 'createTime'
   | 'auditStatus'
-  | 'auditRelationType'
   | 'deptId'
   | 'tenantId'
   | 'customerType'
@@ -43,7 +34,6 @@ export type TenantContract = Pick<
   | 'phone'
   | 'managerName'
   | 'managerPhone'
-  | 'auditingAllowObsolete'
 >
 
 /** Whom the contract is with, as a text that tells it from others. */
@@ -94,12 +84,7 @@ export async function chooseQuitForm() {
 /** Answers true when the contract was changed on the spot; false when a form was opened instead. */
 export async function quitContract(contract: TenantContract): Promise<boolean> {
   const { contractId, auditStatus } = contract
-  if (
-    !approvalAllows(contract, '退租') ||
-    !(await flowsAllow(contractId, '退租')) ||
-    !(await invoicesAllow(contract, '退租'))
-  )
-    return false
+  if (!(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
   if (way === 'void') return voidContract({ ...contract, party: partyOf(contract) })
@@ -113,12 +98,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
 
 export async function renewContract(contract: TenantContract, origin: RenewalOrigin = {}): Promise<void> {
   const { contractId } = contract
-  if (
-    !approvalAllows(contract, '续签') ||
-    !(await isDepositPaid(contractId)) ||
-    !(await agreesToHouses(contract, '续签'))
-  )
-    return
+  if (!(await isDepositPaid(contractId)) || !(await agreesToHouses(contract, '续签'))) return
   await open('pages/contract/tenant/addTenantContract', { id: contractId, addType: 'addType', ...origin })
 }
 
@@ -135,8 +115,7 @@ export interface RoomChangeInput extends ChangeReason {
 
 export async function changeRoom(contract: TenantContract, resetAuditInstanceId?: string): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId)) || !termsAllowRoomChange(contract)) return
-  if (!approvalAllows(contract, '换房')) return
+  if (!(await isOutsideFramework(contractId))) return
   if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
   const instanceId = resetAuditInstanceId
   const refused = instanceId ? (await okReply(getRefusedChange({ instanceId })))?.data : undefined
@@ -154,8 +133,7 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
 
 export async function subletContract(contract: TenantContract): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId)) || !approvalAllows(contract, '转租')) return
-  if (!(await invoicesAllow(contract, '转租'))) return
+  if (!(await isOutsideFramework(contractId)) || !(await invoicesAllow(contract, '转租'))) return
   await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' })
 }
 

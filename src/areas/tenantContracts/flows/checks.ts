@@ -1,3 +1,4 @@
+import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { isOk } from '@/core/request'
 import { signedNewAddCheck, type WantedHouses } from '../api/contracts'
@@ -9,11 +10,20 @@ import { checkUserLimit, type OccupancyQuery } from '@/areas/houses/api/houses'
 
 // What contract forms ask before they go on: a request, and the rule that reads its answer.
 
-/** True, after telling why, when contracts or check-ins hold the houses. A failed question holds nobody up. */
-export async function isHouseTaken(claim: HouseClaim, houses: WantedHouses): Promise<boolean> {
+/**
+ * True, after telling why, when contracts or check-ins hold the houses; of several that the user has `chosen` it names
+ * those. A failed question holds nobody up.
+ */
+export async function isHouseTaken(
+  claim: HouseClaim,
+  houses: WantedHouses,
+  chosen: readonly { houseId: string; fullAddress: string }[] = [],
+): Promise<boolean> {
   const reply = await signedNewAddCheck(houses).catch(() => undefined)
   const refusal = isOk(reply) ? refusalOf(claim, reply?.data ?? {}) : ''
-  if (refusal) toast(refusal)
+  const held = chosen.filter(({ houseId }) => reply?.data?.houseIdList?.includes(houseId))
+  if (refusal && held.length) await notice({ title: refusal, list: held.map(({ fullAddress }) => fullAddress) })
+  else if (refusal) toast(refusal)
   return refusal !== ''
 }
 

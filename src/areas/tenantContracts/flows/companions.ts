@@ -5,6 +5,7 @@ import { okReply } from '@/core/request'
 import { saveContractManagerList, saveContractTogetherList } from '../api/edits'
 import type { Companion, ContractView } from '../api/record'
 import { companionToWire } from '../rules/convert'
+import { hasMovedOut } from '../rules/detail'
 import type { ContractFields } from '../rules/fields'
 import { isHouseFull } from './checks'
 
@@ -12,6 +13,15 @@ import { isHouseFull } from './checks'
 
 const removedIds = (before: readonly Companion[], after: readonly Companion[]) =>
   before.flatMap(({ id }) => (id && !after.some(person => person.id === id) ? id : []))
+
+/** The save also tells which of somebody's papers were taken away. */
+const toSave = (people: readonly Companion[], before: readonly Companion[]) =>
+  people.map(person => {
+    const sent = companionToWire(person)
+    const had = before.find(({ id }) => id && id === person.id)?.fileDTOList ?? []
+    const rmPicVideoIdList = had.flatMap(({ id }) => (sent.fileIds?.includes(id) ? [] : id))
+    return { ...sent, rmPicVideoIdList }
+  })
 
 async function isSaved(request: Parameters<typeof okReply>[0]): Promise<boolean> {
   const reply = await okReply(request)
@@ -26,25 +36,30 @@ export function editCoResidents(
   const { id: contractId, houseId } = contract
   const { customerType } = contractSigner
   // Those who have moved out stay on record as they are.
-  const people = contractSigner.togetherList.filter(({ quitDate }) => !quitDate)
+  const people = contractSigner.togetherList.filter(person => !hasMovedOut(person))
 
   async function save(list: Companion[]) {
     const question = { houseId, contractId, customerType, togetherList: list.length, isAdd: false }
     if (houseId && list.length && (await isHouseFull(question))) return false
-    const togetherList = list.map(companionToWire)
-    return isSaved(saveContractTogetherList({ contractId, togetherList, rmTogetherIdList: removedIds(people, list) }))
+    return isSaved(
+      saveContractTogetherList({
+        id: contractSigner.id,
+        togetherList: toSave(list, people),
+        rmTogetherIdList: removedIds(people, list),
+      }),
+    )
   }
 
   const term = { beginTime: formatDate(contract.beginTime), endTime: formatDate(contract.endTime) }
   return open('pages/contract/tenant/togetherList', {}, { people, fields, term, save })
 }
 
-export function editManagers({ contractSigner: { contractId, managerList: people } }: ContractView) {
+export function editManagers({ renterContractViewDTO, contractSigner: { managerList: people } }: ContractView) {
   const save = (list: Companion[]) =>
     isSaved(
       saveContractManagerList({
-        contractId,
-        managerFormList: list.map(companionToWire),
+        contractId: renterContractViewDTO.id,
+        managerFormList: toSave(list, people),
         rmManagerIdList: removedIds(people, list),
       }),
     )

@@ -48,7 +48,7 @@ export const inviteTenantToSign = (contract: ContractRecord) =>
   })
 
 /** Shows the code with which the tenant confirms the contract, or its quit. */
-export async function inviteToConfirm({ id, status, breakIsSyncTenant }: ContractRecord): Promise<void> {
+export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateId }: ContractRecord): Promise<void> {
   const isWithdrawn = breakIsSyncTenant === QuitSync.withdrawn
   const isQuit = isWithdrawn || status === TenantStatus.quit || status === TenantStatus.breached
   const subject = isQuit ? '退租' : '合同'
@@ -65,7 +65,7 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant }: Contrac
   }
 
   async function resign() {
-    const [fresh, before] = [(await okReply(inviteToSignRenterQuit({ id, isResign: 1 })))?.data, await link()]
+    const [fresh, before] = [(await okReply(inviteToSignRenterQuit({ id, templateId, isResign: 1 })))?.data, await link()]
     return fresh && before && { ...before, url: fresh.signUrl }
   }
 

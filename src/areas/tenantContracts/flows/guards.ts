@@ -5,6 +5,7 @@ import {
   checkOwnerContractAllowed,
   checkRenewDeposit,
   preInvoicingCheck,
+  type PreInvoicing,
 } from '../api/contracts'
 import type { ContractOperation } from '../codes'
 import { toast } from '@/core/feedback'
@@ -46,7 +47,7 @@ export async function ownersAllowTenants(housePid: string): Promise<boolean> {
 export const mayOperate = async (houseId: string, type: ContractOperation): Promise<boolean> =>
   (await okReply(checkContractDataPermission({ houseId, type }))) !== undefined
 
-/** No approval holds the contract, neither a running nor a refused one. */
+/** For a house's own operations: no approval holds the contract, neither a running nor a refused one. */
 export const approvalAllows = (contract: GuardedContract, step: ContractStep): boolean =>
   toastUnlessFree(approvalRefusal(contract, step))
 
@@ -71,8 +72,8 @@ export async function invoicesAllow(
   step: keyof typeof invoicingTypes,
 ): Promise<boolean> {
   const reply = await okReply(preInvoicingCheck({ contractId, deptId, tenantId, type: invoicingTypes[step] }))
-  if (!reply?.data) return false
-  const { isAllowedHandleBusiness, isAllowedRentingOut, isAllowedChangeHouse } = reply.data
+  if (!reply) return false
+  const { isAllowedHandleBusiness, isAllowedRentingOut, isAllowedChangeHouse }: Partial<PreInvoicing> = reply.data ?? {}
   if (isAllowedHandleBusiness) return true
   const mayGoOn = { 退租: isAllowedRentingOut, 换房: isAllowedChangeHouse, 转租: false }[step]
   return confirm({

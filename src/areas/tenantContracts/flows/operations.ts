@@ -36,7 +36,8 @@ type Contract = ContractRecord & TenantContract
 
 export function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Contract {
   const { customerType, name, phone, managerName = '', managerPhone = '' } = contractSigner
-  return { ...renterContractViewDTO, customerType, name, phone, managerName, managerPhone }
+  const contractId = renterContractViewDTO.id
+  return { ...renterContractViewDTO, contractId, customerType, name, phone, managerName, managerPhone }
 }
 
 async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {

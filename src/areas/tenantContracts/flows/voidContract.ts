@@ -1,16 +1,13 @@
-import { voidTenantContract } from '../api/contracts'
+import { checkRenterContractVoidable, voidTenantContract } from '../api/contracts'
 import { getRenterContractVoidInfo } from '../api/operations'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import type { Audited } from '@/areas/approvals/rules/audit'
-import { voidRefusal } from '../rules/contractGuards'
 import { ask, notice } from '@/components/overlay/dialogs'
 
-export interface VoidableContract extends Audited {
+export interface VoidableContract {
   contractId: string
-  auditingAllowObsolete?: number
   /** Whose contract it is: a name and number, as the user knows them. */
   party: string
 }
@@ -31,14 +28,16 @@ export async function voidContract(contract: VoidableContract): Promise<boolean>
     return false
   }
   const id = contract.contractId
-  const info = (await okReply(getRenterContractVoidInfo({ id })))?.data
-  if (!info) return false
-  const refusal = info.type ? '换房退租无法作废' : voidRefusal(contract)
-  if (refusal) {
-    toast(refusal)
+  const [info, isAllowed] = await Promise.all([
+    okReply(getRenterContractVoidInfo({ id })),
+    okReply(checkRenterContractVoidable({ id })),
+  ])
+  if (!info || !isAllowed) return false
+  if (info.data?.type) {
+    toast('换房退租无法作废')
     return false
   }
-  const isReductionOriginal = info.isCanReductionOriginal ? await askAboutOriginal() : 0
+  const isReductionOriginal = info.data?.isCanReductionOriginal ? await askAboutOriginal() : 0
   if (isReductionOriginal === undefined || isReductionOriginal === null) return false
   const reason = await ask({
     icon: 'warning',

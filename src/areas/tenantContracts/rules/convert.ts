@@ -1,7 +1,7 @@
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toDeliveryForm } from '@/areas/handover/rules/record'
 import { CustomerType } from '@/areas/people/codes'
-import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
@@ -10,8 +10,18 @@ import { formatDate } from '@/core/date'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
-import type { Companion, ContractDetails, ContractHouse, ContractTerms, ContractView, Signer } from '../api/record'
+import type { SignerEdit } from '../api/edits'
+import type {
+  Companion,
+  ContractDetails,
+  ContractHouse,
+  ContractTerms,
+  ContractView,
+  Signer,
+  SignerRecord,
+} from '../api/record'
 import { ContractMedium, ContractModel, ContractType } from '../codes'
+import { hasMovedOut } from './detail'
 import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
 import type { ContractFields } from './fields'
 import { frameworkText } from './framework'
@@ -84,7 +94,7 @@ export function fromView(view: ContractView): ContractForm {
     id: _id,
     contractId: _contractId,
     customerResourceName: _source,
-    interestList: _hobbies,
+    interestIdList: _hobbies,
     fileDTOList,
     ...signer
   } = contractSigner
@@ -106,13 +116,20 @@ export function fromView(view: ContractView): ContractForm {
     customValues: customValuesOf(record.customFieldConfigList),
     signer: {
       ...signer,
+      // Those who have moved out stay on record as they are.
+      togetherList: signer.togetherList.filter(person => !hasMovedOut(person)),
       photos: photosFromFiles(fileDTOList, photoSchemeOf(signer)),
       principalPhotos: photosFromFiles(fileDTOList, photoSchemes.principal),
     },
   }
 }
 
-export const companionToWire = ({ fileDTOList, ...person }: Companion): Companion => ({
+export const companionToWire = ({
+  fileDTOList,
+  interestIdList: _hobbies,
+  checkInStatus: _status,
+  ...person
+}: Companion): Companion => ({
   ...person,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
@@ -139,6 +156,25 @@ export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm)
       ...photoIds(photos, photoSchemeOf(signer)),
       ...(isEnterprise ? photoIds(principalPhotos, photoSchemes.principal) : []),
     ],
+  }
+}
+
+/** Corrected data of the signer of a contract that exists, whose files were these. */
+export function toSignerEdit(form: SignerForm, { id, fileDTOList }: SignerRecord): SignerEdit {
+  const { togetherList: _people, managerList: _managers, fileIds: _ids, ...signer } = signerToWire(form)
+  const schemes = [
+    photoSchemeOf(form),
+    ...(signer.customerType === CustomerType.enterprise ? [photoSchemes.principal] : []),
+  ]
+  const picVideoList = [form.photos, form.principalPhotos].flatMap((photos, index) =>
+    schemes[index] ? photoFiles(photos, schemes[index]) : [],
+  )
+  const before = schemes.flatMap(scheme => photoIds(photosFromFiles(fileDTOList, scheme), scheme))
+  return {
+    ...signer,
+    id,
+    picVideoList,
+    rmPicVideoIdList: before.filter(fileId => !picVideoList.some(file => file.id === fileId)),
   }
 }
 
@@ -171,6 +207,7 @@ export function toPayload(
     primevalPrice: form.discount ? form.primevalPrice : undefined,
     scatteredInfoBefore: sides.includes('before') ? form.scatteredInfoBefore : undefined,
     scatteredInfoAfter: sides.includes('after') ? form.scatteredInfoAfter : undefined,
+    stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     contractSignerForm: signerToWire({

@@ -3,7 +3,7 @@ import { formatDate } from '@/core/date'
 import type { HeldMarks, Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { Companion } from '../api/record'
-import { ContractModel } from '../codes'
+import { ContractModel, ResidentStatus } from '../codes'
 
 // What a contract's detail works out from its record.
 
@@ -48,13 +48,15 @@ export const stayStates = {
   left: { text: '已退房', tone: 'overdue' },
 } satisfies Record<string, StateLook>
 
+export const hasMovedOut = ({ checkInStatus }: Companion): boolean => checkInStatus === ResidentStatus.left
+
 /** A co-resident lives there until they move out, or the contract is quit. */
 export function stayOf(
-  person: Pick<Companion, 'beginTime' | 'quitDate'>,
+  person: Companion,
   contract: { beginTime: number; quiteDate?: number },
   today: string,
 ): keyof typeof stayStates {
-  const last = person.quitDate || formatDate(contract.quiteDate)
+  const last = (hasMovedOut(person) && (person.endTime || today)) || formatDate(contract.quiteDate)
   if (last && last <= today) return 'left'
   return (person.beginTime || formatDate(contract.beginTime)) > today ? 'awaited' : 'living'
 }

@@ -9,7 +9,7 @@ import { ContractModel, ResetType, SigningKind } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import type { ContractForm, SignerForm } from './convert'
 import type { Discount } from './leaseDiscount'
-import { filledOf } from './people'
+import { filledOf, stayingOn } from './people'
 import { noSegments } from './periods'
 import { NO_RENT_FREE } from './term'
 
@@ -132,7 +132,7 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
   const { year, month } = lengthOf(form.beginTime, form.endTime)
   const beginTime = addDays(form.endTime, 1)
   const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
-  const staysOn = form.signer.togetherList.map(person => ({ ...person, beginTime, endTime }))
+  const staysOn = stayingOn(form.signer.togetherList, { beginTime, endTime })
   return {
     ...form,
     ...NO_RENT_FREE,

@@ -9,6 +9,12 @@ import { AMOUNT_OF_ITS_OWN, BearerSide, TenantStatus } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
 
+export const frameworkBearers = [
+  { id: FeeBearer.tenant, name: '框架合同承担' },
+  { id: FeeBearer.occupant, name: '单房合同承担' },
+  { id: FeeBearer.custom, name: '自定义设置' },
+]
+
 type Bearing = Pick<ContractDetails, 'feeBearer' | 'contractFeeBearerDetail'>
 type Granted = Pick<CheckInDiscount, 'discountType' | 'discountValue'>
 

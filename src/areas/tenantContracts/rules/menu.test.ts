@@ -4,12 +4,7 @@ import { allMarks, typesOf } from '@/core/menu.fixtures'
 
 const signed = { houseId: 'h', auditStatus: 0, modelType: 1 }
 test.each<[string, TenantContractState, ReadonlySet<string>, string]>([
-  [
-    'to be signed',
-    { ...signed, status: 1 },
-    allMarks,
-    'signature addAgreement billInfo userInfo property reset voided',
-  ],
+  ['to be signed', { ...signed, status: 1 }, allMarks, 'signature billInfo userInfo property reset voided'],
   [
     'let',
     { ...signed, status: 2 },
@@ -26,13 +21,13 @@ test.each<[string, TenantContractState, ReadonlySet<string>, string]>([
     'quit, to be confirmed and settled',
     { ...signed, status: 6, breakIsSyncTenant: 1, isSettlement: 0 },
     allMarks,
-    'checkout retreatInvited retreatUpdate addAgreement billInfo userInfo property withdraw returnLease voided',
+    'checkout retreatInvited retreatUpdate billInfo userInfo property withdraw returnLease voided',
   ],
   [
     'under approval, seen by its submitter',
     { ...signed, status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 1 },
     allMarks,
-    'undo urge addAgreement billInfo userInfo property',
+    'undo urge billInfo userInfo property',
   ],
   ['void', { ...signed, status: 8 }, allMarks, 'billInfo userInfo property delete'],
 ])('%s', (_, contract, marks, expected) => {
@@ -43,7 +38,6 @@ test.each<[string, TenantContractState, string]>([
   ['let', { status: 2 }, 'renew retreat changeHouse sublease extend addAgreement reset voided change'],
   ['expired', { status: 5 }, 'renew retreat extend addAgreement voided'],
   ['framework', { status: 2, modelType: 3 }, 'renew retreat addAgreement reset voided change'],
-  ['renewed ahead', { status: 4, nextContractId: 'n' }, 'retreat changeHouse sublease addAgreement voided change'],
   ['under approval', { status: 2, auditStatus: 1, auditInstanceId: 'a', auditRelationType: 2 }, ''],
   [
     'quit, its confirmation withdrawn',

@@ -21,8 +21,6 @@ export interface TenantContractState extends Audited {
   breakIsSyncTenant?: number
   /** 0: the quit is still to be settled. */
   isSettlement?: number
-  /** The contract that has renewed it. */
-  nextContractId?: string
   authFlag?: number
   smartDeviceOpenButtonShow?: number
 }
@@ -61,7 +59,7 @@ const isOpen = (contract: TenantContractState) => contract.status === TenantStat
 const isQuit = (contract: TenantContractState) => isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached)
 const canMove = (contract: TenantContractState) =>
   isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
-const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract) && !contract.nextContractId
+const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract)
 const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
 const awaitsQuitConfirmation = (contract: TenantContractState) =>
   canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
@@ -179,8 +177,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_cz'],
     icon: 'rotate-ccw',
     sort: 97,
-    when: contract =>
-      isFree(contract) && !contract.nextContractId && (contract.status === TenantStatus.toSign || isLet(contract)),
+    when: contract => isFree(contract) && (contract.status === TenantStatus.toSign || isLet(contract)),
   },
   {
     type: 'voided',
@@ -205,7 +202,7 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
     marks: ['mk_contract_tenant_tjbcxy'],
     icon: 'file-plus',
     sort: 4,
-    when: contract => contract.status !== TenantStatus.void,
+    when: canGoOn,
   },
   { type: 'billInfo', name: '租客账单', icon: 'receipt-text', sort: 7 },
   { type: 'userInfo', name: '租客信息', icon: 'user-round', sort: 8 },
@@ -264,8 +261,7 @@ export function detailOperations(
   marks: HeldMarks,
   edition: { checksFaces?: boolean; hidesRenewal?: boolean } = {},
 ): OperationItem<TenantContractOperation>[] {
-  const takesAgreements = isFree(contract) && isRunning(contract)
-  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew', !takesAgreements && 'addAgreement']
+  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew']
   return buildMenu([...entries, ...ofDetail, ...(edition.checksFaces ? ofFaces : [])], contract, marks)
     .filter(({ type }, index, all) => !hidden.includes(type) && all.findIndex(other => other.type === type) === index)
     .map(item => (item.type === 'addAgreement' ? { ...item, sort: 9 } : item))

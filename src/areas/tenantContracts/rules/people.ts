@@ -8,6 +8,7 @@ import { isValidPhone } from '@/core/phone'
 import type { Companion, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
 import type { CoResidentSettings } from './fields'
+import { emptySigner } from './record'
 
 type Kind = { contractMedium: number; modelType: number }
 
@@ -96,21 +97,32 @@ export function withinTerm(
   return { ...person, beginTime: fitted(person.beginTime, beginTime), endTime: fitted(person.endTime, endTime) }
 }
 
-/** The certificate of each kind of customer, kept while the form shows the other kind. */
-export type CertificateCache = Partial<Record<CustomerType, Pick<Signer, 'certificateType' | 'certificateNo'>>>
+/** The co-residents of a contract, as people of the one that follows it. */
+export const stayingOn = (people: readonly Companion[], term: { beginTime: string; endTime: string }): Companion[] =>
+  people.map(({ id: _id, ...person }) => ({ ...person, ...term }))
+
+const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
+
+/** Certificate and account of each kind of customer, kept while the form shows the other kind. */
+export type CustomerCache = Partial<
+  Record<CustomerType, Pick<Signer, 'certificateType' | 'certificateNo' | (typeof accountFields)[number]>>
+>
 
 export function switchCustomerType(
   signer: Signer,
-  cache: CertificateCache,
+  cache: CustomerCache,
   to: CustomerType,
   keepsPhone: boolean,
 ): Partial<Signer> {
-  cache[signer.customerType] = { certificateType: signer.certificateType, certificateNo: signer.certificateNo }
+  const { certificateType: kind, certificateNo } = signer
+  const account = Object.fromEntries(accountFields.map(field => [field, signer[field]]))
+  cache[signer.customerType] = { certificateType: kind, certificateNo, ...account }
   const certificateType = to === CustomerType.enterprise ? CertificateKind.creditCode : CertificateKind.identityCard
   return {
     customerType: to,
     certificateType,
     certificateNo: '',
+    ...Object.fromEntries(accountFields.map(field => [field, undefined])),
     ...cache[to],
     phone: keepsPhone ? signer.phone : '',
     managerPhone: '',
@@ -123,14 +135,13 @@ export const filledOf = <Fields extends object>(fields: Fields): Partial<Fields>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => isFilled(value))) as Partial<Fields>
 
 /** A stored account is taken as a whole, and only where it has a number. */
-export const accountPatch = ({
-  paymentType,
-  paymentNo,
-  bank,
-  subBank,
-  bankAccountType,
-}: MemberAccount = {}): MemberAccount =>
-  paymentNo ? { paymentType: paymentType || 1, paymentNo, bank, subBank, bankAccountType } : {}
+export const accountPatch = (account: MemberAccount = {}): MemberAccount =>
+  account.paymentNo
+    ? {
+        ...Object.fromEntries(accountFields.map(field => [field, account[field]])),
+        paymentType: account.paymentType || 1,
+      }
+    : {}
 
 const listOf = (text: string | undefined) => text?.split(',').filter(Boolean) ?? []
 
@@ -178,4 +189,24 @@ export function companyPatch(company: EnterpriseMember): Partial<Signer> {
   const { name, legalPersonName, certificateNo, postalAddress, manageInfo = {} } = company
   const { fileList: _files, ...principal } = manageInfo
   return { name, legalPersonName, certificateNo, postalAddress, ...accountPatch(company), ...filledOf(principal) }
+}
+
+/** What a record can have filled in of a tenant. */
+const ofRecord = [
+  ...memberFields.filter(field => field !== 'gender' && field !== 'certificateType'),
+  ...accountFields,
+  ...(['birthday', 'maritalDate', 'customerLableList', 'interest'] as const),
+  ...(['legalPersonName', 'managerName', 'managerPhone', 'principalIdNo'] as const),
+]
+
+/**
+ * For another tenant: empties what the `former` record had filled in and nobody has changed since. Else a refund would go
+ * to a stranger.
+ */
+export function withoutFormer(signer: Signer, former: Partial<Signer>): Partial<Signer> {
+  const isUnchanged = (field: keyof Signer) => JSON.stringify(signer[field]) === JSON.stringify(former[field])
+  const gone = ofRecord.filter(field => isFilled(former[field]) && isUnchanged(field))
+  const fields = gone.includes('paymentNo') ? [...gone, ...accountFields] : gone
+  const empty: Partial<Signer> = emptySigner()
+  return Object.fromEntries(fields.map(field => [field, empty[field]]))
 }

@@ -6,7 +6,7 @@ import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { changePrice, openNote } from '@/areas/houses/flows/notes'
-import { mayOperate } from '@/areas/tenantContracts/flows/guards'
+import { approvalAllows, mayOperate, termsAllowRoomChange } from '@/areas/tenantContracts/flows/guards'
 import { changeRoom, chooseContract, quitContract, renewContract } from '@/areas/tenantContracts/flows/begin'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { formatPeriod } from '@/core/date'
@@ -65,20 +65,20 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       if (!(await mayOperate(house.id, ContractOperation.quit))) return
       const contracts = await openContracts(house.id)
       const contract = contracts && (await chooseContract(contracts, '退租'))
-      if (contract) await refreshAfter(quitContract(contract))
+      if (contract && approvalAllows(contract, '退租')) await refreshAfter(quitContract(contract))
     },
     async changeRoom({ house }) {
       if (!(await mayOperate(house.id, ContractOperation.changeRoom))) return
       const contracts = await openContracts(house.id)
       const contract = contracts && (await chooseContract(contracts, '换房'))
-      if (contract) await changeRoom(contract)
+      if (contract && approvalAllows(contract, '换房') && termsAllowRoomChange(contract)) await changeRoom(contract)
     },
     async renew({ house, business }) {
       if (!(await mayOperate(house.id, ContractOperation.renew))) return
       const contracts = await openContracts(house.id)
       const contract = contracts?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
       if (contracts && !contract) toast('没有找到可续签的租客合同')
-      if (contract)
+      if (contract && approvalAllows(contract, '续签'))
         await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
     },
 

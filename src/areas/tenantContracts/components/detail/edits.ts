@@ -57,7 +57,10 @@ export async function editSigning(contract: ContractRecord) {
     employee('maintainer', '维护人'),
     { prop: 'transactionChannel', name: '成交渠道', type: 'picker', options: channels, disabled: !isLet(contract) },
   ]
-  return openPopup(EditPopup, { title: '编辑签约信息', model, columns, save: () => editSignInfo({ id, ...model }) })
+  // The gateway takes the whole of it, the expected leaving too.
+  const predictEndTime = formatDate(contract.predictEndTime) || undefined
+  const save = () => editSignInfo({ id, ...model, predictEndTime })
+  return openPopup(EditPopup, { title: '编辑签约信息', model, columns, save })
 }
 
 export function editExpectedDays({ id, predictBeginTime, predictEndTime }: ContractRecord) {

@@ -6,7 +6,7 @@ import { okReply } from '@/core/request'
 import { getExtensionWish } from '../../api/drafting'
 import { listHousesByIds } from '../../api/houses'
 import { getTenantContractView, type ContractHouse } from '../../api/record'
-import { ContractMedium, ContractModel } from '../../codes'
+import { ContractModel } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
@@ -42,7 +42,6 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   const stored = fromView(reply.data)
   if (hasEnded(reply.data.renterContractViewDTO.frameworkContract))
     Object.assign(stored, noFramework(), { discount: undefined })
-  if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,

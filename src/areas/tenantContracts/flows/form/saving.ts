@@ -27,6 +27,7 @@ import {
 import { ContractMedium, ResetType } from '../../codes'
 import { housesText, type ContractForm } from '../../rules/convert'
 import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
+import { draftQuery } from '../../rules/planQueries'
 import { contactPhone } from '../../rules/record'
 import { rentTermsText } from '../../rules/rentTerms'
 
@@ -92,7 +93,7 @@ async function storedContents({ isReset, contractId, templateId }: ContractPaylo
 export async function previewAndSave(form: ContractForm, payload: ContractPayload): Promise<SavedContract | undefined> {
   const { deptId, templateId = '' } = payload
   const [plan, rights] = await withLoading(
-    Promise.all([okReply(previewContractBills(payload)), askDecision(planRights, deptId)]),
+    Promise.all([okReply(previewContractBills(draftQuery(payload))), askDecision(planRights, deptId)]),
   )
   if (!plan) return undefined
 
@@ -134,7 +135,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
       editable: rights.edit,
       settles: hasMark('mk_finance_bill_sk'),
       couponHolder: couponHolderOf(payload),
-      replan: followPeriodsNum => previewContractBills({ ...payload, followPeriodsNum }),
+      replan: followPeriodsNum => previewContractBills({ ...draftQuery(payload), followPeriodsNum }),
       save,
       showDocument: makesDocument ? preview : undefined,
     },

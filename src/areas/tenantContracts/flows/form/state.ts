@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowReactive } from 'vue'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLatest } from '@/components/form/useLatest'
 import { getNowDay } from '@/core/date'
+import { session } from '@/core/session'
 import type { ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
@@ -36,7 +37,8 @@ export function createState(setup: FormSetup) {
 
   const config = useFieldConfig(
     () => moduleMarkOf(form.modelType),
-    deptId,
+    // Staff of a department that is closed draw up contracts by its settings all the same.
+    () => deptId() || (isBegun.value ? session.employee.value?.deptId : undefined),
     () => fieldDefaults(isFramework.value ? ContractModel.oneHouse : form.modelType),
   )
   // Of a framework contract the company sets nothing but its templates.

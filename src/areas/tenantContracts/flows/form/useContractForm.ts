@@ -93,7 +93,7 @@ export function useContractForm(setup: FormSetup) {
     if (view) {
       fees.mark()
       await periods.adopt(!asLeft && setup.mode !== 'reset' && setup.mode !== 'resubmission')
-      tenant.screen()
+      tenant.adopt()
     }
     isReady.value = true
   }
@@ -128,7 +128,7 @@ export function useContractForm(setup: FormSetup) {
     const isFramework = modelType === ContractModel.framework
     chosen.clear()
     dropReservation()
-    Object.assign(form, ownPlace(), evenLayout(), { modelType, contractType, signType, depositMonth, periodMonth })
+    Object.assign(form, ownPlace(), ownSignature(), evenLayout(), { modelType, contractType, signType, depositMonth, periodMonth })
     Object.assign(form, noFramework(), { discount: undefined, otherExpenses: [] })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {

@@ -54,6 +54,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   const priceType = useDecision(priceFloor, state.deptId)
   /** The rent before the user began to type; a box, since that may be no rent. */
   let beforeTyping: { price?: Fen } | undefined
+  /** Several houses have had their rent and discount proposed. */
+  let hasProposed = false
 
   const scheme = computed(() => schemeFor(schemes.value, form.periodMonth))
   const prices = computed(() => pricesOf(form.houses))
@@ -235,15 +237,21 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     })
   }
 
-  /** What a contract about these houses starts with. */
+  /** What a contract about these houses starts with. Those of several join and leave under the discount that was chosen. */
   function propose() {
     if (form.frameworkId) return applyGrants()
+    const { discount, leaseDiscountSchemeId } = form
+    const keepsDiscount = hasProposed && !house.value
+    hasProposed = form.houses.length > 0 && !house.value
     const listed = schemes.value.find(({ isDefault }) => isDefault)
     const usual = paymentPresets(fields.value).usual ?? (listed && { depositMonth: 1, periodMonth: listed.periodMonth })
     if (!chosen.has('payment')) Object.assign(form, usual)
     if (form.houses.length) set('house', housePrice.value)
     const { defaultDiscountValue } = discountScheme.value ?? {}
-    if (defaultDiscountValue && form.houses.length) pickDiscount(defaultDiscountValue)
+    if (form.houses.length) {
+      const [proposed, schemeId] = keepsDiscount ? [discount, leaseDiscountSchemeId] : [defaultDiscountValue]
+      if (proposed) pickDiscount(proposed, schemeId)
+    }
     countDeposit()
     fees.preset(scheme.value)
     void refreshDynamic()

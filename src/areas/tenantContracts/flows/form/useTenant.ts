@@ -5,19 +5,22 @@ import {
   listCustomerLableByPhone,
   type EnterpriseMember,
   type Member,
+  type MemberAccount,
 } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
-import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
+import { photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
+import { copyOf } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
 import { listContractsByPhone, type HeldContract } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
+import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
 import { signerDefaults } from '../../rules/defaults'
 import {
@@ -27,7 +30,8 @@ import {
   memberPatch,
   riskQueryOf,
   switchCustomerType,
-  type CertificateCache,
+  withoutFormer,
+  type CustomerCache,
 } from '../../rules/people'
 import { contactPhone } from '../../rules/record'
 import type { FormState } from './state'
@@ -38,7 +42,10 @@ export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租�
 export function useTenant(state: FormState) {
   const { form, fields, latest, origin } = state
   const take = (patch: object | undefined) => void Object.assign(form.signer, patch)
-  const certificates: CertificateCache = {}
+  const kept: CustomerCache = {}
+  /** The tenant's record, as far as it has filled the form, and whose phone brought the account. */
+  let known: Partial<SignerForm> = {}
+  let accountPhone = ''
   const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
@@ -93,6 +100,14 @@ export function useTenant(state: FormState) {
     })
   }
 
+  function takeAccount(phone: string, account: MemberAccount) {
+    if (phone === accountPhone && form.signer.paymentNo) return
+    accountPhone = phone
+    const { paymentNo } = known
+    take(account.paymentNo ? account : withoutFormer(form.signer, { paymentNo }))
+    known = { ...known, ...account }
+  }
+
   /** Brings what the company knows under the phone number, where the form has nothing yet. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
@@ -107,7 +122,7 @@ export function useTenant(state: FormState) {
       state.isStored || state.variant.claim === 'changeRoom' ? undefined : okReply(listContractsByPhone({ phone })),
     ])
     void latest.run('phone', questions, ([account, tags, held]) => {
-      if (!form.signer.paymentNo) take(accountPatch(account?.data ?? undefined))
+      if (account) takeAccount(phone, accountPatch(account.data))
       if (!form.signer.customerLableList.length) take({ customerLableList: tags?.data?.map(({ name }) => name) ?? [] })
       heldContracts.value = held?.data ?? []
     })
@@ -127,7 +142,7 @@ export function useTenant(state: FormState) {
 
   function switchType(to: CustomerType) {
     if (to === form.signer.customerType) return
-    take(switchCustomerType(form.signer, certificates, to, isReserved.value))
+    take(switchCustomerType(form.signer, kept, to, isReserved.value))
     take(signerDefaults(form.signer, fields.value))
     const { initialBillMold, initialBillMoldFirm } = fields.value
     form.downPaymentBillDate =
@@ -136,10 +151,26 @@ export function useTenant(state: FormState) {
     lookUpPhone()
   }
 
-  function takeOver(patch: object) {
+  /** Another tenant: nothing that was known of the former one stays. */
+  function takeOver(patch: Partial<SignerForm>) {
+    take(withoutFormer(form.signer, known))
     take(patch)
+    if (!state.isStored) take(signerDefaults(form.signer, fields.value))
+    known = patch
+    if (patch.paymentNo) accountPhone = contactPhone(form.signer)
     lookUpPhone()
     screen()
+  }
+
+  /** The photos that didn't come with the former tenant's record. */
+  function ownPhotos(field: 'photos' | 'principalPhotos'): IdentityPhotos {
+    const ofFormer = Object.values(known[field] ?? {}).flatMap(files => files.map(({ id }) => id))
+    return Object.fromEntries(
+      Object.entries(form.signer[field]).map(([slot, files]) => [
+        slot,
+        files.filter(({ id }) => !ofFormer.includes(id)),
+      ]),
+    )
   }
 
   return reactive({
@@ -151,6 +182,12 @@ export function useTenant(state: FormState) {
     heldContracts,
     certificate,
     screen,
+    /** The form begins with the tenant of a contract that exists. */
+    adopt() {
+      known = copyOf(form.signer)
+      accountPhone = contactPhone(form.signer)
+      screen()
+    },
     lookUpPhone,
     verifyCertificate,
     switchType,
@@ -159,17 +196,17 @@ export function useTenant(state: FormState) {
     takeMember: (member: Member) =>
       takeOver({
         ...memberPatch(member),
-        photos: photosFromFiles(member.fileList, photoSchemes.person, form.signer.photos),
+        photos: photosFromFiles(member.fileList, photoSchemes.person, ownPhotos('photos')),
       }),
 
     takeCompany: (company: EnterpriseMember) =>
       takeOver({
         ...companyPatch(company),
-        photos: photosFromFiles(company.fileList, photoSchemes.enterprise, { ...form.signer.photos, licence: [] }),
+        photos: photosFromFiles(company.fileList, photoSchemes.enterprise, { ...ownPhotos('photos'), licence: [] }),
         principalPhotos: photosFromFiles(
           company.manageInfo?.fileList,
           photoSchemes.storedPrincipal,
-          form.signer.principalPhotos,
+          ownPhotos('principalPhotos'),
         ),
       }),
 

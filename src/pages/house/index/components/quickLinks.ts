@@ -10,6 +10,7 @@ import type { RoomSummary } from '@/areas/houses/api/view'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { openNote } from '@/areas/houses/flows/notes'
 import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
+import { voidRefusal } from '@/areas/tenantContracts/rules/contractGuards'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
@@ -111,7 +112,9 @@ async function signFor(room: QuickRoom) {
 async function voidLatest(room: QuickRoom) {
   const contract = (await viewOf(room))?.renterContractInfo
   if (!contract) return toast('合同不存在')
-  await voidContract({ ...contract, party: `${contract.renterName}-${contract.renterPhone}` })
+  const refusal = voidRefusal(contract)
+  if (refusal) return toast(refusal)
+  await voidContract({ contractId: contract.contractId, party: `${contract.renterName}-${contract.renterPhone}` })
 }
 
 /** What can be done with the room at once. */

@@ -1,9 +1,9 @@
+import { shallowRef } from 'vue'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
-import type { ContractRoom } from '@/areas/tenantContracts/api/contracts'
+import { listContractHouses, residents, type ContractRoom } from '@/areas/tenantContracts/api/contracts'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import type { ContractRecord, ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractType, TenantStatus } from '@/areas/tenantContracts/codes'
-import { approvalAllows } from '@/areas/tenantContracts/flows/guards'
 import { operate } from '@/areas/tenantContracts/flows/operations'
 import { isLet } from '@/areas/tenantContracts/rules/menu'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -11,6 +11,19 @@ import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
+
+/** Who lives in the houses of a contract, by house. */
+export function useResidents(contractId: string) {
+  const names = shallowRef<Record<string, string[]>>({})
+  async function load() {
+    const reply = await okReply(listContractHouses({ ...residents, contractId }))
+    const found: Record<string, string[]> = {}
+    for (const { houseId, checkInName = '' } of reply?.data?.records ?? []) (found[houseId] ??= []).push(checkInName)
+    names.value = found
+  }
+  void load()
+  return { names, load }
+}
 
 export const mayQuitRooms = (contract: ContractRecord): boolean =>
   (isLet(contract) || contract.status === TenantStatus.expired) &&
@@ -35,7 +48,7 @@ export async function quitRoom(view: ContractView, { id, fullAddress }: Contract
     ],
   })
   if (way === 'contract') await operate('retreat', view)
-  if (way !== 'room' || !approvalAllows(contract, '退租')) return
+  if (way !== 'room') return
   if (contractType !== ContractType.halfOpen) await open('pages/contractSubcontract/tenant/roomCancelRent', { id })
   else if (await withLoading(okReply(quitContractRoom({ id })))) toast('操作成功!')
 }

@@ -1,0 +1,57 @@
+import { formatDate, type DateValue } from '@/core/date'
+import type { ContractPayload, PlanQuery } from '../api/drafting'
+import type { ContractRecord, ContractView } from '../api/record'
+import { SigningKind } from '../codes'
+import { contactPhone } from './record'
+
+// By what the gateway works out bills that are still to be made. It wants moments there, not days.
+
+const moment = (day: DateValue | undefined) => formatDate(day, 'start') || undefined
+
+/** A contract that is drawn up. */
+export const draftQuery = (payload: ContractPayload): PlanQuery => ({
+  ...payload,
+  beginTime: moment(payload.beginTime),
+  endTime: moment(payload.endTime),
+  predictBeginTime: moment(payload.predictBeginTime),
+  predictEndTime: moment(payload.predictEndTime),
+  signDate: payload.signTime,
+  phone: contactPhone(payload.contractSignerForm),
+})
+
+/** Further houses of a contract that exists, on its terms. */
+export function additionQuery(
+  { renterContractViewDTO, contractSigner }: ContractView,
+  houseIdList: string[],
+): PlanQuery {
+  const { id, beginTime, endTime, predictEndTime, signTime, houseId, contractPid, deptId } = renterContractViewDTO
+  const { price, deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod } =
+    renterContractViewDTO
+  const { signType, modelType, contractType, signArea, transactionChannel, downPaymentBillDate } = renterContractViewDTO
+  const { isUseBook, isProduceRentDeposit, isRevertSign } = renterContractViewDTO
+  return {
+    ...{ contractId: id, isReset: 0, houseIdList, houseId, contractPid, deptId, phone: contactPhone(contractSigner) },
+    ...{ price, deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod },
+    ...{ signType, modelType, contractType, signArea, transactionChannel, downPaymentBillDate },
+    ...{ isUseBook, isProduceRentDeposit, isRevertSign },
+    beginTime: moment(beginTime),
+    endTime: moment(endTime),
+    predictEndTime: moment(predictEndTime),
+    signDate: formatDate(signTime),
+  }
+}
+
+/** The further time of a framework contract: its own record, from its present end on. */
+export function durationQuery(contract: ContractRecord, endTime: number): PlanQuery {
+  const { otherExpenseDTOList: _fees, frameworkId: _id, frameworkContract: _framework, ...record } = contract
+  const { signTime, predictBeginTime, predictEndTime, ...terms } = record
+  return {
+    ...terms,
+    signTime: formatDate(signTime),
+    predictBeginTime: moment(predictBeginTime),
+    predictEndTime: moment(predictEndTime),
+    signType: SigningKind.furtherTime,
+    beginTime: moment(contract.endTime),
+    endTime: moment(endTime),
+  }
+}
