@@ -198,3 +198,26 @@ test('turns a reservation into a contract, which can then be made anew and renew
   await save()
   expect(owed(store.tenantContracts.get(id)!.renewedBy!)).toBe(3 * 300_000)
 })
+
+test('keeps the discount of several houses when another one joins them', async ({ app }) => {
+  const { screen } = app
+  const { row, press, spin } = formOf(app)
+  const vacant = screen.getByRole('checkbox').filter({ hasText: '空置' })
+  const priceOf = async (index: number) => Number(/([\d.]+)元\/月/.exec(await vacant.nth(index).innerText())![1])
+  await app.signIn()
+  await app.visit(FORM)
+  await press('多房源合同')
+  await row('签约房源').click()
+  await vacant.nth(0).click()
+  await vacant.nth(1).click()
+  const [first, second, third] = [await priceOf(0), await priceOf(1), await priceOf(2)]
+  await press('确定')
+  await expect(row('月租金').locator('input')).toHaveValue(String(first + second))
+  await spin('签约折扣', '9折')
+
+  await row('签约房源').click()
+  await vacant.nth(2).click()
+  await press('确定')
+  await expect(row('月租金').locator('input')).toHaveValue(String((9 * (first + second + third)) / 10))
+  await expect(row('签约折扣')).toContainText('9折')
+})

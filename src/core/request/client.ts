@@ -168,7 +168,8 @@ export function createClient(parts: ClientParts) {
     if (!envelope) throw new Error('The reply is empty')
     if (!path || Number(envelope.code) !== 200) return envelope
     const data = read && envelope.data ? read(envelope.data as never) : envelope.data
-    return { ...envelope, data: ((await parts.wire?.())?.readReply(path, data) ?? data) as Data }
+    const reader = await parts.wire?.()
+    return { ...envelope, data: (reader ? reader.readReply(path, data) : data) as Data }
   }
 
   return { request, forgetReplies: cache.clear }

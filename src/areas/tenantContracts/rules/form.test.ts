@@ -7,8 +7,9 @@ import { markDeposits } from './fees'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
-import { coResidentFailure } from './people'
+import { coResidentFailure, withoutFormer } from './people'
 import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
+import { emptySigner } from './record'
 import { checkBegin, checkRentFree, pickBegin, pickQuick, type BeginRules } from './term'
 import { formVariants } from './variant'
 
@@ -117,6 +118,17 @@ it('asks a province only of Chinese co-residents, and checks an emergency phone 
     '',
     '同住人紧急联系人手机号码输入错误',
   ])
+})
+
+it('leaves another tenant nothing of the former one but what was typed since', () => {
+  const former = {
+    certificateNo: '110101199003074477',
+    paymentNo: '6222020200112233',
+    bank: '中国工商银行',
+    email: 'a@b.cn',
+  }
+  const signer = { ...emptySigner(), ...former, bank: '工行', email: 'c@d.cn' }
+  expect({ ...signer, ...withoutFormer(signer, former) }).toEqual({ ...emptySigner(), email: 'c@d.cn' })
 })
 
 it('allows an open contract its area to the hundredth', () => {

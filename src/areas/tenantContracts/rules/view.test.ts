@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import type { ContractRecord, SignerRecord } from '../api/record'
+import { readForApproval, readView } from './view'
+
+const sent = {
+  renterContractViewDTO: {
+    ...{ status: 2, auditStatus: 5, auditBizScene: 14, auditRelationType: 1, auditInstanceId: 'refused' },
+    otherExpenseDTOList: [{ feeSubjectId: 'internet' }],
+  } as ContractRecord,
+  contractSigner: { interestIdList: ['chess'], togetherList: [{ interestIdList: ['tea'] }] } as SignerRecord,
+}
+
+it('reads fees and hobbies by the names of a reply', () => {
+  const { renterContractViewDTO, contractSigner } = readForApproval(sent)
+  expect(renterContractViewDTO!.otherExpenses).toEqual([{ feeSubjectId: 'internet' }])
+  expect([contractSigner!.interest, contractSigner!.togetherList[0]!.interest]).toEqual([['chess'], ['tea']])
+})
+
+it('takes a refused room change off the contract that goes on, and off nothing else', () => {
+  expect(readView(sent).renterContractViewDTO).toMatchObject({ auditStatus: 0, refusedChangeId: 'refused' })
+  const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: 10 }
+  expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
+})
