@@ -202,7 +202,7 @@ test('turns a reservation into a contract, which can then be made anew and renew
 test('keeps the discount of several houses when another one joins them', async ({ app }) => {
   const { screen } = app
   const { row, press, spin } = formOf(app)
-  const vacant = screen.getByRole('checkbox').filter({ hasText: '空置' })
+  const vacant = screen.locator('[role=checkbox][aria-disabled=false]').filter({ hasText: '空置' })
   const priceOf = async (index: number) => Number(/([\d.]+)元\/月/.exec(await vacant.nth(index).innerText())![1])
   await app.signIn()
   await app.visit(FORM)

@@ -1,6 +1,5 @@
 import type { Mark } from '@/core/marks'
 import { BillStatus } from '@/areas/bills/codes'
-import { reservesLetRooms } from '@/areas/reservations/rules/decisions'
 import {
   checkContractCanBreak,
   checkContractDataPermission,
@@ -15,7 +14,6 @@ import {
 } from '@/areas/tenantContracts/api/contracts'
 import { ContractModel, ContractOperation } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
-import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { mayManage } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
@@ -129,14 +127,9 @@ export const guardHandlers = [
   answer(signedNewAddCheck, ({ houseId, houseIdList = [] }, context) => {
     const { store } = context
     const rooms = [houseId ?? [], houseIdList].flat().map(id => findRoom(context, id))
-    return {
-      ...holdersOf(
-        store,
-        rooms.map(({ id }) => id),
-      ),
-      allowOperationList: rooms.every(({ home }) => decided(store, reservesLetRooms, home.deptId))
-        ? ['reserveAdd' as const]
-        : [],
-    }
+    return holdersOf(
+      store,
+      rooms.map(({ id }) => id),
+    )
   }),
 ]

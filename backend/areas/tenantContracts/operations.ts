@@ -106,7 +106,10 @@ export const operationHandlers = [
   answer(saveContractDecision, ({ contractId, mark, onOff, operationConfig, value }, context) => {
     const contract = contractToEdit(context, contractId)
     const others = (contract.decisions ?? []).filter(decision => decision.mark !== mark)
-    contract.decisions = [...others, { mark, onOff: flag(onOff), operationConfig: flag(operationConfig), value }]
+    contract.decisions = [
+      ...others,
+      { mark, onOff: flag(onOff), operationConfig: flag(operationConfig), value: JSON.stringify(value) },
+    ]
     const { contractAccounts } = context.store
     if (mark === TOTAL_ACCOUNT && onOff && !contractAccounts.get(contractId))
       contractAccounts.add({ id: contractId, electric: 0, water: 0 })

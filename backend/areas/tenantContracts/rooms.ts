@@ -6,6 +6,7 @@ import {
   statContractCheckIns,
   type OccupantCriteria,
 } from '@/areas/tenantContracts/api/occupants'
+import { ResidentStatus } from '@/areas/tenantContracts/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
@@ -102,7 +103,16 @@ export const contractRoomHandlers = [
   ...withRight('mk_house_chec_in_ck', [
     answer(listContractCheckIns, (query, context) => {
       const found = page(occupantsOf(context, query), query)
-      return { ...found, records: found.records.map(stay => toCheckIn(context, stay)) }
+      const records = found.records.map(stay => ({
+        ...toCheckIn(context, stay),
+        checkInId: stay.id,
+        checkInStatus: stay.ended
+          ? ResidentStatus.left
+          : stay.begin > context.store.now()
+            ? ResidentStatus.awaited
+            : ResidentStatus.living,
+      }))
+      return { ...found, records }
     }),
     answer(statContractCheckIns, (query, context) => {
       const count = (status?: number) => occupantsOf(context, { ...query, status }).length

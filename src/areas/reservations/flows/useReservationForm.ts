@@ -9,7 +9,7 @@ import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { ownPlace, ownSignature } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
-import { useDecision } from '@/components/configured/useDecision'
+import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
@@ -17,7 +17,14 @@ import { isValidPhone } from '@/core/phone'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { listHouseReservations, viewReservation } from '../api'
 import { BookType, PaySignOrder } from '../codes'
-import { bookingRule, minutesToPay, needsHouse, overdueIsBreach, paySignOrder } from '../rules/decisions'
+import {
+  bookingRule,
+  minutesToPay,
+  needsHouse,
+  overdueIsBreach,
+  paySignOrder,
+  reservesLetRooms,
+} from '../rules/decisions'
 import { BOOK_MODULE, usualFields } from '../rules/fields'
 import { depositFor, emptyForm, fromRecord, presets } from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
@@ -87,7 +94,9 @@ export function useReservationForm(
   }
 
   async function takeHouse(entry: HouseEntry) {
-    if (await isHouseTaken('reserveAdd', { houseId: entry.houseId })) return setPlace({})
+    const { houseId } = entry
+    const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
+    if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry
     Object.assign(form, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
     setPlace(entry)

@@ -1,4 +1,5 @@
 import { change, post, type ById } from '@/core/endpoint'
+import type { RuleSettings } from '../rules/autoRules'
 
 /** What the back end does by itself under one contract. */
 export interface ContractDecision {
@@ -11,6 +12,15 @@ export interface ContractDecision {
 }
 
 export const listContractDecisions = post<ById, ContractDecision[]>('/app2b/renter_contract/list_decisions')
-export const saveContractDecision = change<ContractDecision & { contractId: string }>(
+/** Here the settings travel as they are. */
+export interface DecisionSave extends Omit<ContractDecision, 'value'> {
+  uuid: number
+  name: string
+  tips?: string
+  value: RuleSettings
+}
+
+export const saveContractDecision = change<DecisionSave & { contractId: string }>(
   '/app2b/renter_contract/save_decision',
+  { always: { chooseType: 5, isEdit: 0 } },
 )

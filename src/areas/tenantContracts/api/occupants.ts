@@ -1,5 +1,7 @@
 import type { CheckInEntry } from '@/areas/checkIns/api'
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { CheckInStatus } from '@/areas/checkIns/codes'
+import { eachRecord, post, type Page, type PageQuery, type Sent } from '@/core/endpoint'
+import { ResidentStatus } from '../codes'
 
 export interface OccupantCriteria {
   contractId: string
@@ -11,9 +13,24 @@ export interface OccupantCriteria {
   endTimeEnd?: string
 }
 
+export interface ContractStay extends CheckInEntry {
+  checkInId?: string
+  /** A `ResidentStatus`. */
+  checkInStatus?: number
+}
+
+/** Under a contract, stays have names and states of their own. */
+function readStay(stay: Sent<ContractStay>): Sent<ContractStay> {
+  const { checkInId, checkInStatus, endTime } = stay
+  const hasLeft = checkInStatus === ResidentStatus.left && !(Number(endTime) > Date.now())
+  const status = checkInStatus ? (hasLeft ? CheckInStatus.checkedOut : CheckInStatus.checkedIn) : stay.status
+  return { ...stay, id: checkInId ?? stay.id, status }
+}
+
 /** Those who have moved in under a contract. */
-export const listContractCheckIns = post<OccupantCriteria & PageQuery, Page<CheckInEntry>>(
+export const listContractCheckIns = post<OccupantCriteria & PageQuery, Page<ContractStay>>(
   '/app2b/renter_contract/list_check_ins',
+  { read: eachRecord(readStay) },
 )
 export const statContractCheckIns = post<
   OccupantCriteria,

@@ -1,7 +1,7 @@
 import type { IdName } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import { parseJsonSafe } from '@/core/text'
-import type { ContractDecision } from '../api/autoRules'
+import type { ContractDecision, DecisionSave } from '../api/autoRules'
 
 // What the back end does by itself under a contract: reminders, frozen keys, cut power.
 
@@ -46,6 +46,8 @@ export interface RuleSettings {
 }
 
 interface RuleKind {
+  /** The number by which the gateway knows it. */
+  uuid: number
   mark: string
   name: string
   tips?: string
@@ -61,8 +63,9 @@ export interface AutoRule extends RuleKind, Pick<ContractDecision, 'onOff' | 'op
 export const TOTAL_ACCOUNT = 'MULTIPLE_RCONTRACT_ELECTRIC_WATER_ACCOUNT_SETTING'
 
 const kinds: RuleKind[] = [
-  { mark: 'FINANCE_BILL_PAY_URGE_AUTO_SEND_MSG', name: '自动发送催租消息', form: 'reminders' },
+  { uuid: 1, mark: 'FINANCE_BILL_PAY_URGE_AUTO_SEND_MSG', name: '自动发送催租消息', form: 'reminders' },
   {
+    uuid: 2,
     mark: 'BILL_OVERDUE_AUTO_FREE_KEY',
     name: '租客账单逾期后，自动冻结门锁密码/钥匙',
     tips: '（此设置只针对智能门锁）',
@@ -70,6 +73,7 @@ const kinds: RuleKind[] = [
     days: 'overdueDays',
   },
   {
+    uuid: 3,
     mark: 'ELECTRIC_METER_RENTER_BILL_OVERDUR_AUTO_POWER_ONOFF',
     name: '租客账单逾期后，自动断电',
     tips: '（此设置只针对智能电表）',
@@ -77,6 +81,7 @@ const kinds: RuleKind[] = [
     days: 'overdays',
   },
   {
+    uuid: 6,
     mark: 'WATER_METER_RENTER_BILL_OVERDUE_AUTO_POWER_ONOFF',
     name: '租客账单逾期后，自动断水',
     tips: '（此设置只针对部分超仪水表）',
@@ -84,6 +89,7 @@ const kinds: RuleKind[] = [
     days: 'overdays',
   },
   {
+    uuid: 5,
     mark: 'ELECTRIC_METER_CONTRACT_OVERDUE_AUTO_POWER_OFF',
     name: '租客合同到期，自动断电',
     tips: '（此设置只针对智能电表）',
@@ -91,6 +97,7 @@ const kinds: RuleKind[] = [
     days: 'overdueDays',
   },
   {
+    uuid: 4,
     mark: TOTAL_ACCOUNT,
     name: '是否开启水电总账户',
     tips: '开启后：承租方直接充钱到总账户，房间产生的水电费自动从总账户扣除',
@@ -123,11 +130,9 @@ export const rulesOf = (decisions: readonly ContractDecision[], offersAccount: b
       }
     })
 
-export const toDecision = ({ mark, onOff, operationConfig, settings }: AutoRule): ContractDecision => ({
-  mark,
-  onOff,
-  operationConfig,
-  value: JSON.stringify(settings),
+export const toDecision = ({ uuid, mark, name, tips, onOff, operationConfig, settings }: AutoRule): DecisionSave => ({
+  ...{ uuid, mark, name, tips, onOff, operationConfig },
+  value: settings,
 })
 
 const isMissing = (value: unknown) => (value ?? '') === ''

@@ -8,5 +8,4 @@ test('names the contract before the check-in that holds a house', () => {
     refusalOf('changeRoom', { houseCheckIdList: ['i'] }),
     refusalOf('contractAdd', {}),
   ]).toEqual(['所选房源已有租客合同，无法新增预定', '所选房源已有入住信息，无法换房', ''])
-  expect(refusalOf('reserveAdd', { ...held, allowOperationList: ['reserveAdd'] })).toBe('')
 })

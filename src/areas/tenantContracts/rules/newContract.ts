@@ -6,15 +6,12 @@ export interface HeldHouses {
   renterContractIdList?: string[]
   houseCheckIdList?: string[]
   houseIdList?: string[]
-  /** Claims that are allowed all the same. */
-  allowOperationList?: HouseClaim[]
 }
 
 const claims: Record<HouseClaim, string> = { reserveAdd: '新增预定', contractAdd: '新增租客合同', changeRoom: '换房' }
 
 /** Why the houses can't be had; empty when they can. */
 export function refusalOf(claim: HouseClaim, held: HeldHouses): string {
-  if (held.allowOperationList?.includes(claim)) return ''
   const hasContract = !!held.renterContractIdList?.length
   if (!hasContract && held.houseCheckIdList?.length) return `所选房源已有入住信息，无法${claims[claim]}`
   return hasContract || held.houseIdList?.length ? `所选房源已有租客合同，无法${claims[claim]}` : ''
