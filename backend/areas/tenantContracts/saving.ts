@@ -12,6 +12,7 @@ import {
 } from '@/areas/tenantContracts/api/drafting'
 import { ContractMedium, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
+import { hasMovedOut } from '@/areas/tenantContracts/rules/detail'
 import { occupantShares } from '@/areas/tenantContracts/rules/framework'
 import { detailsIn } from '@/areas/tenantContracts/rules/record'
 import { formatDate, formatPeriod, parseDate } from '@/core/date'
@@ -99,9 +100,12 @@ export function enterContract(
     if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
   }
 
+  const party = keepSigner(store, tenantId, signer)
+  // Those who have moved out stay on record.
+  party.signer.togetherList?.push(...(reset?.signer.togetherList?.filter(hasMovedOut) ?? []))
   const terms: NewTenantContract = {
     ...{ tenantId, modelType, contractType, price, deposit, depositMonth, periodMonth, signEmpId },
-    ...keepSigner(store, tenantId, signer),
+    ...party,
     roomIds: rooms.map(({ id }) => id),
     begin: timeOf(payload.beginTime),
     end: timeOf(payload.endTime),

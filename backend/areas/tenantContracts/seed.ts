@@ -1,3 +1,4 @@
+import { FeeBearer } from '@/areas/fees/codes'
 import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { addDays, addMonths, at, HOUR, today } from '../../clock'
@@ -108,6 +109,7 @@ export function letToCompany({ store, chance, people, signEmpId, accountantId }:
     depositMonth: 2,
     periodMonth: 3,
     signEmpId,
+    details: { feeBearer: FeeBearer.occupant },
   })
   payBills(store, chance, contract.id, accountantId)
 }

@@ -82,7 +82,11 @@ export const checkInFeeLines = ({ checkInOtherFeeList }: Side): TermLine[] =>
 export const discountLines = ({ checkInDiscountList }: Side): TermLine[] =>
   (checkInDiscountList ?? []).map(({ feeSubjectName, discountType, discountValue }) => [
     feeSubjectName,
-    discountType !== DiscountType.tenths ? `减${formatYuan(discountValue)}` : discountValue ? `${discountValue / 100}折` : '全免',
+    discountType !== DiscountType.tenths
+      ? `减${formatYuan(discountValue)}`
+      : discountValue
+        ? `${discountValue / 100}折`
+        : '全免',
   ])
 
 interface Topic<Text> {

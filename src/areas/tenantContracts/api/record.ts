@@ -289,6 +289,8 @@ export interface ContractRecord
   smartDeviceOpenButtonShow: 0 | 1
   isDelete: 0 | 1
   contractAddAgreementList: Agreement[]
+  /** The same as the view's own, which some gateways leave out. */
+  totalActualPrice?: Fen
   /** Its other fees, as replies name them. */
   otherExpenseDTOList?: ContractFee[]
   /** The same of its `customizeInfoList`. */

@@ -65,7 +65,10 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateI
   }
 
   async function resign() {
-    const [fresh, before] = [(await okReply(inviteToSignRenterQuit({ id, templateId, isResign: 1 })))?.data, await link()]
+    const [fresh, before] = [
+      (await okReply(inviteToSignRenterQuit({ id, templateId, isResign: 1 })))?.data,
+      await link(),
+    ]
     return fresh && before && { ...before, url: fresh.signUrl }
   }
 

@@ -49,6 +49,7 @@ const readPeople = (sent: Sent<ContractView>): Sent<ContractView> => {
 /** For approvals, which look at a refused move itself. */
 export const readForApproval = (sent: Sent<ContractView>): Sent<ContractView> => ({
   ...readPeople(sent),
+  totalActualPrice: sent.totalActualPrice ?? sent.renterContractViewDTO?.totalActualPrice,
   renterContractViewDTO: sent.renterContractViewDTO && withTerms(sent.renterContractViewDTO),
 })
 

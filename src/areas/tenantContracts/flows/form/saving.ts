@@ -31,13 +31,20 @@ import { draftQuery } from '../../rules/planQueries'
 import { contactPhone } from '../../rules/record'
 import { rentTermsText } from '../../rules/rentTerms'
 
+/** One rent, or what the stages of the term range over. */
+function rentRange({ price, customizeInfoList }: ContractForm): string {
+  const rents = customizeInfoList.length ? customizeInfoList.map(stage => stage.price) : [price]
+  const [least, most] = [Math.min, Math.max].map(end => formatRent(end(...rents.map(Number))))
+  return least === most ? most! : `${least}至${most}`
+}
+
 /** What stands above a contract's bills. */
 export const contractFacts = (form: ContractForm) =>
   [
     ['房源', housesText(form) || '企业框架合同'],
     [form.signer.customerType === CustomerType.enterprise ? '承租企业' : '承租人', form.signer.name],
     ['租期', formatPeriod(form.beginTime, form.endTime)],
-    ...(form.price ? [['租金', `${formatRent(form.price)} · ${rentTermsText(form)}`] as const] : []),
+    ...(form.price ? [['租金', `${rentRange(form)} · ${rentTermsText(form)}`] as const] : []),
   ] as const
 
 /** Whose coupons can be laid on a contract's bills, and on which terms. */

@@ -128,7 +128,13 @@ export function useContractForm(setup: FormSetup) {
     const isFramework = modelType === ContractModel.framework
     chosen.clear()
     dropReservation()
-    Object.assign(form, ownPlace(), ownSignature(), evenLayout(), { modelType, contractType, signType, depositMonth, periodMonth })
+    Object.assign(form, ownPlace(), ownSignature(), evenLayout(), {
+      modelType,
+      contractType,
+      signType,
+      depositMonth,
+      periodMonth,
+    })
     Object.assign(form, noFramework(), { discount: undefined, otherExpenses: [] })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {

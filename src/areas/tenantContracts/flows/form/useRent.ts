@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { paydayForPeriod } from '@/areas/billPlan/rules/payday'
+import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { DiscountType } from '@/areas/fees/codes'
 import { listPayPeriodOtherFee, type RentScheme } from '@/areas/houses/api/houses'
 import { useDecision } from '@/components/configured/useDecision'
@@ -217,6 +217,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   function unlinkFramework() {
     Object.assign(form, noFramework())
+    if (!chosen.has('payday'))
+      Object.assign(form, defaultPayday(fields.value.payPattern.payPatternList, form.periodMonth))
     fees.rebuild(scheme.value)
     set('regular', housePrice.value ?? form.price)
     countDeposit()
