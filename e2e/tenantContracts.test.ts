@@ -201,7 +201,7 @@ test('turns a reservation into a contract, which can then be made anew and renew
 
 test('keeps the discount of several houses when another one joins them', async ({ app }) => {
   const { screen } = app
-  const { row, press, spin } = formOf(app)
+  const { row, press, choose } = formOf(app)
   const vacant = screen.locator('[role=checkbox][aria-disabled=false]').filter({ hasText: '空置' })
   const priceOf = async (index: number) => Number(/([\d.]+)元\/月/.exec(await vacant.nth(index).innerText())![1])
   await app.signIn()
@@ -213,7 +213,7 @@ test('keeps the discount of several houses when another one joins them', async (
   const [first, second, third] = [await priceOf(0), await priceOf(1), await priceOf(2)]
   await press('确定')
   await expect(row('月租金').locator('input')).toHaveValue(String(first + second))
-  await spin('签约折扣', '9折')
+  await choose('签约折扣', '9折')
 
   await row('签约房源').click()
   await vacant.nth(2).click()
