@@ -175,7 +175,11 @@ it.each([
   const { store, room, contract, employee, stay } = await startStaying()
   contract.details.feeBearer = feeBearer
   for (const meter of store.meters.all()) Object.assign(meter, { balance: 0, roomBalances: undefined })
-  const meter = Object.assign(mainMeterIn(store, room.id)!, { paymentMode: PaymentMode.prepaid, balance: 12.34 })
+  const meter = Object.assign(mainMeterIn(store, room.id)!, {
+    paymentMode: PaymentMode.prepaid,
+    balance: 12.34,
+    holderIds: [stay.id, contract.id],
+  })
   for (const leaver of [leaverOf(store, 'checkIn', stay.id), leaverOf(store, 'tenantContract', contract.id)]) {
     const quit = { id: leaver.id, terminateType: 1, quiteDate: '2040-03-31', renterPayMethodType: Handling.bill }
     const ending = carryOut(store, employee, leaver, { ...quit, billDetails: settlementLines(store, leaver, quit) })
