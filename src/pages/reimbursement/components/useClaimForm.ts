@@ -12,6 +12,7 @@ import { sending } from '@/areas/payments/flows/sending'
 import { CLAIM_MODULE, CLAIM_NUMBER, claimFieldDefaults, partiesOf, toSentExpense } from '@/areas/payments/rules/claims'
 import { AccountKind } from '@/areas/people/codes'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -44,7 +45,11 @@ export function useClaimForm() {
     fileList: [],
     feeInfoList: [],
   })
-  if (hasDepartment) void takePayee(form, { ...me, id: me.empId })
+  const restore = useKeptDraft(`claim/${id ?? ''}`, form)
+  const blank = JSON.stringify(form)
+  if (!id) restore()
+  const isRestored = JSON.stringify(form) !== blank
+  if (hasDepartment && !isRestored) void takePayee(form, { ...me, id: me.empId })
 
   const stored = id
     ? useRecord(
@@ -52,6 +57,7 @@ export function useClaimForm() {
         claim => {
           const { reimbursementNo, comment, fileList, feeInfoList } = claim
           Object.assign(form, partiesOf(claim), { reimbursementNo, comment, fileList, feeInfoList })
+          restore()
         },
       )
     : undefined
@@ -60,7 +66,7 @@ export function useClaimForm() {
     () => form.applyDeptId,
     deptId => bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }),
   )
-  let isPreset = !!id
+  let isPreset = !!id || isRestored
   const config = useFieldConfig(CLAIM_MODULE, () => form.applyDeptId, claimFieldDefaults, {
     onLoad(fields) {
       form.payerIdType = presetOf(fields.receivePaymentIdType, form.payerIdType) as number | undefined
