@@ -76,6 +76,22 @@ test('a bill is added, collected in two halves, and open again once a flow is vo
   await expect(screen.locator('.amounts').first()).toContainText('待收150.00')
 })
 
+test('a bill just collected offers nothing before its new state has come', async ({ app }) => {
+  await openBill(app, '水费、电费')
+  await button(app, '收款').click()
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await app.page.route('**/bill/biz_view', async route => {
+    await held
+    await route.continue()
+  })
+  await button(app, '保存').click()
+  await told(app, '处理成功')
+  await expect(button(app, '收款')).toBeHidden()
+  answer()
+  await expect(head(app)).toContainText('已结算')
+})
+
 test('a flow is entered into the books', async ({ app }) => {
   const { screen, store } = app
   await openBill(app, '水费、电费')

@@ -257,7 +257,7 @@ test('a receipt is issued, drawn with its amount in capitals, and voided', async
   await screen.getByText('10,203.05').click()
   await tap('作废收据')
   await fill('invalidComment', '抬头有误')
-  await tap('确定')
+  await tap('作废')
   await sees('作废原因：抬头有误')
   expect(store.receipts.all().at(-1)!.status).toBe(4)
 })

@@ -2,7 +2,7 @@
 export type CodeOf<Names> = Names[keyof Names]
 
 /** The colours in which states stand everywhere. */
-export type StateTone = 'free' | 'let' | 'due' | 'overdue' | 'off' | 'info'
+export type StateTone = 'free' | 'let' | 'due' | 'overdue' | 'left' | 'off' | 'info'
 
 /** What a state is called, and its colour. */
 export interface StateLook {

@@ -15,14 +15,14 @@ export type OwnerStatus = CodeOf<typeof OwnerStatus>
 
 export const ownerStates: StateLooks<OwnerStatus> = {
   [OwnerStatus.toSign]: { text: '待签字', tone: 'due' },
-  [OwnerStatus.inForce]: { text: '合约中', tone: 'let' },
+  [OwnerStatus.inForce]: { text: '合约中', tone: 'info' },
   [OwnerStatus.endsSoon]: { text: '即将到期', tone: 'let' },
-  [OwnerStatus.expired]: { text: '已到期', tone: 'due' },
-  [OwnerStatus.quit]: { text: '正常退', tone: 'overdue' },
-  [OwnerStatus.breached]: { text: '违约退', tone: 'off' },
+  [OwnerStatus.expired]: { text: '已到期', tone: 'overdue' },
+  [OwnerStatus.quit]: { text: '正常退', tone: 'left' },
+  [OwnerStatus.breached]: { text: '违约退', tone: 'left' },
   [OwnerStatus.void]: { text: '已作废', tone: 'off' },
   [OwnerStatus.renewed]: { text: '已续约', tone: 'off' },
-  [OwnerStatus.extended]: { text: '续签退', tone: 'off' },
+  [OwnerStatus.extended]: { text: '续签退', tone: 'left' },
 }
 
 /** `contractStatus`: the state in broad terms. */

@@ -20,17 +20,17 @@ export type TenantStatus = CodeOf<typeof TenantStatus>
 
 export const tenantStates: StateLooks<TenantStatus> = {
   [TenantStatus.toSign]: { text: '待签字', tone: 'due' },
-  [TenantStatus.let]: { text: '在租中', tone: 'let' },
-  [TenantStatus.movingIn]: { text: '即将搬入', tone: 'let' },
-  [TenantStatus.movingOut]: { text: '即将搬出', tone: 'due' },
+  [TenantStatus.let]: { text: '在租中', tone: 'info' },
+  [TenantStatus.movingIn]: { text: '即将搬入', tone: 'due' },
+  [TenantStatus.movingOut]: { text: '即将搬出', tone: 'let' },
   [TenantStatus.expired]: { text: '已到期', tone: 'overdue' },
-  [TenantStatus.quit]: { text: '正常退', tone: 'off' },
-  [TenantStatus.breached]: { text: '违约退', tone: 'off' },
+  [TenantStatus.quit]: { text: '正常退', tone: 'left' },
+  [TenantStatus.breached]: { text: '违约退', tone: 'left' },
   [TenantStatus.void]: { text: '已作废', tone: 'off' },
   [TenantStatus.renewed]: { text: '已续约', tone: 'off' },
-  [TenantStatus.changed]: { text: '换房退', tone: 'off' },
-  [TenantStatus.extended]: { text: '续签退', tone: 'off' },
-  [TenantStatus.sublet]: { text: '转租退', tone: 'off' },
+  [TenantStatus.changed]: { text: '换房退', tone: 'left' },
+  [TenantStatus.extended]: { text: '续签退', tone: 'left' },
+  [TenantStatus.sublet]: { text: '转租退', tone: 'left' },
 }
 
 /** `checkInStatus` of a co-resident. */

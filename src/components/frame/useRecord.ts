@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { isOk, type Envelope } from '@/core/request'
+import { changeCount, isOk, type Envelope } from '@/core/request'
 import { NO_DATA } from '../common/failure'
 
 /** One record of the back end, as a detail screen shows it. */
@@ -9,6 +9,8 @@ export interface RecordState<Data> {
   readonly failure: string
   /** It isn't there, or no longer. */
   readonly isGone: boolean
+  /** Something was changed since it came, and the new state is still on its way. */
+  readonly isOld: boolean
   /** Asks again and keeps what is shown until the answer has come. */
   reload(): Promise<void>
 }
@@ -23,10 +25,14 @@ export function useRecord<Data>(
   const data = shallowRef<Data>()
   const failure = ref('')
   const isGone = ref(false)
+  const isOld = ref(false)
   let newest = 0
+  let known = 0
 
   async function reload() {
     const mine = ++newest
+    const changes = changeCount()
+    isOld.value = !!data.value && changes !== known
     failure.value = ''
     const reply: Envelope<Data> = await fetch().catch((error: { msg?: string }) => ({ msg: error.msg }))
     if (mine !== newest) return
@@ -36,6 +42,8 @@ export function useRecord<Data>(
     if (!reply.data) return void (failure.value = NO_DATA)
     onLoad?.(reply.data)
     data.value = reply.data
+    known = changes
+    isOld.value = false
   }
 
   void reload()
@@ -48,6 +56,9 @@ export function useRecord<Data>(
     },
     get isGone() {
       return isGone.value
+    },
+    get isOld() {
+      return isOld.value
     },
     reload,
   }

@@ -31,6 +31,7 @@ test.each([
   ['置为无效', 'red'],
   ['申请驳回', 'red'],
   ['解绑账号', 'red'],
+  ['断电', 'red'],
 ])('%s, asked for as the main button, looks %s', (name, look) => {
   expect(emphasisOf({ name, emphasis: 'main' }, true)).toBe(look)
 })

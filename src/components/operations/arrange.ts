@@ -10,7 +10,7 @@ export interface Operation {
   sort?: number
   /** How it looks as a large button. Without it the last one is the main one and the others are light. */
   emphasis?: Emphasis
-  /** It destroys something. Whatever deletes, voids, unbinds or refuses does, without saying so. */
+  /** It takes something away. Whatever deletes, voids, unbinds, refuses or cuts off does, without saying so. */
   danger?: boolean
   loading?: boolean
   disabled?: boolean
@@ -34,7 +34,8 @@ const layouts = {
 /** "sorted" goes by `sort`; the others keep the order of the list, the most important first. */
 export type BarLayout = keyof typeof layouts
 
-export const isDanger = ({ name, danger }: Operation): boolean => danger ?? /^删除|^解绑|作废|无效|驳回|拒绝/.test(name)
+export const isDanger = ({ name, danger }: Operation): boolean =>
+  danger ?? /^删除|^解绑|^断[电水]|^清零|作废|无效|驳回|拒绝/.test(name)
 
 export function arrange<Item extends Operation>(
   operations: readonly Item[],

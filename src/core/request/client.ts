@@ -61,6 +61,7 @@ function asFailure(error: unknown): unknown {
 export function createClient(parts: ClientParts) {
   const cache = createReplyCache()
   const doubts = createDoubts(parts.notes)
+  let changes = 0
 
   async function request<Data>(options: RequestOptions): Promise<Envelope<Data>> {
     const data = options.method === 'post' ? deepTrim(options.data) : options.data
@@ -97,6 +98,7 @@ export function createClient(parts: ClientParts) {
         cache.dropReads()
         doubts.end(attempt, isUnknown ? 'unknown' : 'notMade')
       }
+      if (isUnknown) changes++
       if (isUnknown) parts.replyLost()
       shared?.fail(error)
       if (!options.carry) parts.toast(isUnknown ? error.msg : '网络错误')
@@ -110,6 +112,7 @@ export function createClient(parts: ClientParts) {
       cache.dropReads()
       doubts.end(attempt, ok ? 'made' : 'notMade')
     }
+    if (isRisky && ok) changes++
     const current = session === parts.session.number()
     const renewed = reply.header('nt')
     if (renewed && current) parts.session.renew(renewed)
@@ -172,5 +175,10 @@ export function createClient(parts: ClientParts) {
     return { ...envelope, data: (reader ? reader.readReply(path, data) : data) as Data }
   }
 
-  return { request, forgetReplies: cache.clear }
+  return {
+    request,
+    forgetReplies: cache.clear,
+    /** How many changes the back end has made, or may have made, since the app began. */
+    changeCount: () => changes,
+  }
 }

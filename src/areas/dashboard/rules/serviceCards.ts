@@ -36,7 +36,7 @@ const leads = (kind: ClueKind, name: string, enquiries: string, skip: Skip): Car
     ...Object.values(Pool).map(type =>
       cell(`${poolNames[kind][type]}待跟进`, `pool${type}`, clues(kind, { type }), { mark: [poolMarks[type]] }),
     ),
-    cell(`${enquiries}待处理`, 'enquiry', skip, late),
+    cell(`${enquiries}待处理`, 'enquiry', skip, soon),
   ],
   tips: ['待跟进：状态正常、还没有关闭或作废的线索。', `${enquiries}：从官网、小程序等渠道提交，还没有处理的。`],
 })
@@ -70,7 +70,7 @@ const orderCard = (kind: OrderKind, name: string, icon: IconName): CardDefinitio
   mark: [moduleMarkOf(kind)],
   titleParams: orders(kind),
   option: [
-    cell('待处理', 'pending', orders(kind, OrderStatus.waiting), late),
+    cell('待处理', 'pending', orders(kind, OrderStatus.waiting), soon),
     cell('处理中', 'processing', orders(kind, OrderStatus.underWay)),
     cell('待验收', 'acceptance', orders(kind, OrderStatus.toAccept), soon),
     cell('已完结', 'completed', orders(kind, OrderStatus.done)),
@@ -80,7 +80,7 @@ const orderCard = (kind: OrderKind, name: string, icon: IconName): CardDefinitio
 
 const waiting = { status: ApplyStatus.waiting }
 const toHandle = (label: string, valueCode: string, skip: Skip, mark: Mark) =>
-  cell(label, valueCode, skip, { ...late, mark: [mark] })
+  cell(label, valueCode, skip, { ...soon, mark: [mark] })
 const toDispatch = (label: string, kind: OrderKind) =>
   toHandle(label, kind, orders(kind, OrderStatus.waiting), moduleMarkOf(kind))
 const afterRentTodos = [
@@ -158,7 +158,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     mark: ['mk_house_book'],
     titleParams: books(),
     option: [
-      cell('待支付', 'toBePay', books({ bookStatus: BookStatus.unpaid }), late),
+      cell('待支付', 'toBePay', books({ bookStatus: BookStatus.unpaid }), soon),
       cell('待入住', 'toBeUse', books({ bookStatus: BookStatus.awaited }), soon),
       cell('今日新增', 'today', books({ submitType: 1 })),
       cell('本月新增', 'thisMonth', books({ submitType: 3 })),
@@ -195,7 +195,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
         label,
         `type${index + 1}`,
         to('pages/workorder/checkInApply/index', { type: index + 1 }),
-        [late, soon][index],
+        index < 2 ? soon : {},
       ),
     ),
     tips: ['待处理：租客提交、还没有处理的预约入住申请。', '其余为已通过的申请，按预约入住时间统计。'],
@@ -268,7 +268,7 @@ export const serviceCards: Definitions<'houseChecIn' | 'clue' | 'houseBook' | 'a
     ignoresDept: true,
     titleParams: to('pages/approve/index'),
     option: [
-      cell('待我审批', 'toDecide', approvals(ApprovalList.toDecide), late),
+      cell('待我审批', 'toDecide', approvals(ApprovalList.toDecide), soon),
       cell('我发起的', 'submitted', approvals(ApprovalList.submitted), { subLabel: '审批中' }),
       cell('抄送我的', 'copied', approvals(ApprovalList.copied), { subLabel: '未读', ...soon }),
     ],

@@ -37,6 +37,9 @@ const flags: [flag: keyof HouseState, text: string, tone: StateTone][] = [
   ['isInspectionUndone', '有巡检', 'due'],
 ]
 
+/** Whether the tag speaks of money, which the bills of the house explain. */
+export const isAboutMoney = ({ text }: StateLook): boolean => text === '有收款' || text === '有欠款'
+
 /** The most pressing thing about a house; `leaves` says what happens when its lease ends: "到期" of a house, "搬出" of a room. */
 export function houseStateTip(house: HouseState, leaves: '到期' | '搬出'): StateLook {
   const flagged = flags.find(([flag]) => house[flag] === 1)

@@ -1,15 +1,26 @@
 import { openingCriteria, type ContractListQuery } from '@/areas/tenantContracts/rules/list'
 import type { StateTone } from '@/core/codes'
 import type { OwnerCounts, OwnerCriteria } from '../api/list'
-import { ListedState } from '../codes'
+import { ListedState, OwnerStatus, ownerStates } from '../codes'
 
+/** In the colours of the states that they gather. */
 export const listedStates: { value: number; label: string; count: keyof OwnerCounts; tone: StateTone }[] = [
-  { value: ListedState.toSign, label: '待签字', count: 'toBeSignQuantity', tone: 'due' },
-  { value: ListedState.inForce, label: '合约中', count: 'inRentQuantity', tone: 'let' },
-  { value: ListedState.endsSoon, label: '即将到期', count: 'moveOutQuantity', tone: 'due' },
-  { value: ListedState.expired, label: '已到期', count: 'expiredQuantity', tone: 'overdue' },
-  { value: ListedState.ended, label: '已退租', count: 'cancelQuantity', tone: 'off' },
-  { value: ListedState.void, label: '已作废', count: 'obsoletedQuantity', tone: 'off' },
+  { value: ListedState.toSign, label: '待签字', count: 'toBeSignQuantity', tone: ownerStates[OwnerStatus.toSign].tone },
+  { value: ListedState.inForce, label: '合约中', count: 'inRentQuantity', tone: ownerStates[OwnerStatus.inForce].tone },
+  {
+    value: ListedState.endsSoon,
+    label: '即将到期',
+    count: 'moveOutQuantity',
+    tone: ownerStates[OwnerStatus.endsSoon].tone,
+  },
+  {
+    value: ListedState.expired,
+    label: '已到期',
+    count: 'expiredQuantity',
+    tone: ownerStates[OwnerStatus.expired].tone,
+  },
+  { value: ListedState.ended, label: '已退租', count: 'cancelQuantity', tone: ownerStates[OwnerStatus.quit].tone },
+  { value: ListedState.void, label: '已作废', count: 'obsoletedQuantity', tone: ownerStates[OwnerStatus.void].tone },
 ]
 
 /** Those that end soon or have expired are among those in force. */

@@ -1,7 +1,7 @@
 import { addDays, withDayOfMonth } from '@/areas/billPlan/rules/dates'
 import type { StateTone } from '@/core/codes'
 import type { ContractCounts, ContractCriteria, ContractRow } from '../api/list'
-import { QuitSync, TenantStatus } from '../codes'
+import { QuitSync, TenantStatus, tenantStates } from '../codes'
 
 /** One way to narrow the list by state. `value` is what the status filter holds for it. */
 export interface StateChoice {
@@ -15,7 +15,12 @@ export interface StateChoice {
 const { toSign, quit } = TenantStatus
 /** In the status filter: quit, and not yet settled. */
 export const UNSETTLED = 9
-const plain = (status: number, label: string, count: StateChoice['count'], tone: StateTone): StateChoice => ({
+const plain = (
+  status: number,
+  label: string,
+  count: StateChoice['count'],
+  tone: StateTone = tenantStates[status as TenantStatus].tone,
+): StateChoice => ({
   value: status,
   label,
   count,
@@ -26,27 +31,27 @@ const plain = (status: number, label: string, count: StateChoice['count'], tone:
 /** `checksFaces`: the edition in which tenants verify their face before they sign. */
 export const stateChoices = (checksFaces: boolean): StateChoice[] => [
   {
-    ...plain(toSign, '待签字', 'toBeSignQuantity', 'due'),
+    ...plain(toSign, '待签字', 'toBeSignQuantity'),
     criteria: { status: toSign, ...(checksFaces && { authFlag: 1 }) },
   },
   ...(checksFaces
     ? [{ ...plain(12, '待认证', 'waitAuthQuantity', 'due'), criteria: { status: toSign, authFlag: 0 } }]
     : []),
-  plain(TenantStatus.let, '在租中', 'inRentQuantity', 'let'),
-  plain(TenantStatus.movingIn, '即将搬入', 'moveInQuantity', 'let'),
-  plain(TenantStatus.movingOut, '即将搬出', 'moveOutQuantity', 'due'),
-  plain(TenantStatus.expired, '到期未退', 'expiredQuantity', 'overdue'),
-  plain(quit, '已退租', 'cancelQuantity', 'off'),
+  plain(TenantStatus.let, '在租中', 'inRentQuantity'),
+  plain(TenantStatus.movingIn, '即将搬入', 'moveInQuantity'),
+  plain(TenantStatus.movingOut, '即将搬出', 'moveOutQuantity'),
+  plain(TenantStatus.expired, '到期未退', 'expiredQuantity'),
+  plain(quit, '已退租', 'cancelQuantity'),
   { ...plain(UNSETTLED, '退租待结账', 'unsettlementQuantity', 'off'), criteria: { status: quit, isSettlement: 0 } },
   {
-    ...plain(10, '退租待确认', 'breakSyncTenantQuantity', 'off'),
+    ...plain(10, '退租待确认', 'breakSyncTenantQuantity', 'due'),
     criteria: { status: quit, breakIsSyncTenant: QuitSync.awaited },
   },
   {
-    ...plain(11, '退租已撤回', 'withdrawSyncTenantQuantity', 'off'),
+    ...plain(11, '退租已撤回', 'withdrawSyncTenantQuantity', 'left'),
     criteria: { status: quit, breakIsSyncTenant: QuitSync.withdrawn },
   },
-  plain(TenantStatus.void, '已作废', 'obsoletedQuantity', 'off'),
+  plain(TenantStatus.void, '已作废', 'obsoletedQuantity'),
 ]
 
 export const countOfAll = (counts: ContractCounts): number =>
