@@ -86,6 +86,8 @@ export interface ScatteredPeriod {
   amount?: Fen
   /** Its share of a month. */
   ratio?: number
+  /** False where this end has none. */
+  status?: boolean
   /** 1: on one bill with the period next to it. */
   isMerge: 0 | 1
 }

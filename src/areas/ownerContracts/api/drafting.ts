@@ -49,7 +49,9 @@ export interface OwnerPayload extends OwnerTerms, OwnerDetails {
   customParamList?: string
 }
 
-export const previewOwnerBills = post<OwnerPayload, PlanGroup[]>('/app2b/owner_contract/cal_view', { fresh: true })
+export const previewOwnerBills = post<OwnerPayload & { phone: string }, PlanGroup[]>('/app2b/owner_contract/cal_view', {
+  fresh: true,
+})
 
 /** The document's link; with `isHtml`, its text with the places to fill in. */
 export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, string | undefined>(

@@ -50,4 +50,6 @@ export type OwnerCounts = Record<
 export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page', {
   read: eachRecord<OwnerRow>(withSignDeadline),
 })
-export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat')
+export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat', {
+  always: { current: 1, size: 10 },
+})

@@ -1,3 +1,4 @@
+import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import {
   addDays,
@@ -217,6 +218,8 @@ export interface Origin {
   leadId?: string
 }
 
+const switchedOn = (period?: ScatteredPeriod) => period && { ...period, status: true }
+
 export function toPayload(
   form: OwnerForm,
   customFields: readonly CustomFieldConfig[],
@@ -242,6 +245,8 @@ export function toPayload(
   return {
     ...ownerDetailsIn(form),
     ...{ contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId },
+    scatteredInfoBefore: switchedOn(form.scatteredInfoBefore),
+    scatteredInfoAfter: switchedOn(form.scatteredInfoAfter),
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),
     ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
     sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,

@@ -1,15 +1,21 @@
+import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import type { Sent } from '@/core/endpoint'
 import type { OwnerRecord, OwnerView } from '../api/record'
 
+/** An end of the term without a scattered period may come as an empty record. */
+const onlySet = (period?: ScatteredPeriod | null) => (period?.beginTime ? period : undefined)
+
 // Replies name the other fees otherwise than requests.
-const withFees = (contract: OwnerRecord): OwnerRecord => ({
+const withTerms = (contract: OwnerRecord): OwnerRecord => ({
   ...contract,
+  scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
+  scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
 })
 
 /** A contract's view as the gateway sends it. */
 export const readOwnerView = (sent: Sent<OwnerView>): Sent<OwnerView> => ({
   ...sent,
-  ownerContractViewDTO: sent.ownerContractViewDTO && withFees(sent.ownerContractViewDTO),
-  ownerContractViewDTOList: sent.ownerContractViewDTOList?.map(withFees),
+  ownerContractViewDTO: sent.ownerContractViewDTO && withTerms(sent.ownerContractViewDTO),
+  ownerContractViewDTOList: sent.ownerContractViewDTOList?.map(withTerms),
 })

@@ -68,7 +68,7 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
   }
 
   if (!showsBills) return (await save()) ? id : undefined
-  const plan = await withLoading(okReply(previewOwnerBills(payload)))
+  const plan = await withLoading(okReply(previewOwnerBills({ ...payload, phone: payload.contractSignerForm.phone })))
   if (!plan) return undefined
   await open(
     'pages/ownerContract/billPreview',
