@@ -122,7 +122,7 @@ test('the submitter urges and withdraws', async ({ app }) => {
 
   await rowWith(app, '重新装修').getByRole('heading').click()
   await expect(page).toHaveURL(/priceAdjustmentDetail/)
-  await expect(app.screen.getByText('调价单号')).toBeVisible()
+  await expect(app.screen.getByText('申请时间')).toBeVisible()
   await button(page, '撤销').click()
   await button(page, '确认').click()
   await expect(rowWith(app, '审批中').first()).toBeVisible()

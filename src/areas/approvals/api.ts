@@ -173,7 +173,6 @@ export interface AuditDecision {
   nodeId?: string
   /** 1: the nodes after that one decide anew as well. */
   isRepeatAuditFlow?: Flag
-  taskId?: ''
 }
 
 export interface Done {
@@ -207,9 +206,11 @@ export interface ApprovalComment {
 
 export const operationAudit = change<AuditDecision & { auditInstanceId: string }, Done>('/app2b/wf/operation/audit', {
   silent: true,
+  always: { taskId: '' },
 })
 export const batchAudit = change<AuditDecision & { auditInstanceIdList: string[] }, Done>(
   '/app2b/wf/operation/batch_audit',
+  { always: { nodeId: '', isRepeatAuditFlow: 0, taskId: '' } },
 )
 export const operationRevoke = change<{ auditInstanceId: string }, Done>('/app2b/wf/operation/revoke')
 export const urgeHander = change<{ auditInstanceId: string; isSmsNotify: Flag }, Done>(
@@ -274,9 +275,18 @@ export interface ApprovalListQuery extends PageQuery {
   isProcessingNode?: Flag
 }
 
-const list = (path: string) => post<ApprovalListQuery, Page<ApprovalRow>>(path, { fresh: true })
+const list = (path: string, empty = {}) =>
+  post<ApprovalListQuery, Page<ApprovalRow>>(path, {
+    fresh: true,
+    always: { fuzzyKeyword: '', fuzzyQueryType: 0, ...empty },
+  })
 
-export const listMyTask = list('/app2b/wf/operation/list_my_task')
+export const listMyTask = list('/app2b/wf/operation/list_my_task', {
+  status: '',
+  tenantId: '',
+  createTime: '',
+  updateTime: '',
+})
 export const listMySubmitInstance = list('/app2b/wf/operation/list_my_submit_instance')
 export const listCcMeInstance = list('/app2b/wf/operation/list_cc_me_instance')
 export const getCcmeDataStat = post<ApprovalListQuery, { notViewTotal: number }>(
