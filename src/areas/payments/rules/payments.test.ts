@@ -3,7 +3,7 @@ import type { HeldMarks } from '@/core/marks'
 import { marks } from '../marks'
 import { agentPayOperations, agentPayTotals, type AgentPay } from './agentPay'
 import { applicationOperations, type Application } from './applications'
-import { claimOperations, type Claim } from './claims'
+import { claimOperations, claimOperationsBesideApproval, type Claim } from './claims'
 import { receiptOperations, toChineseCapitalAmount, type Receipt } from './receipts'
 
 const all: HeldMarks = new Set([...marks, 'mk_finance_bill_sqfk', 'mk_finance_bill_fk'])
@@ -48,6 +48,16 @@ test.each<[Claim, string]>([
   [{ status: 2, auditStatus: 9 }, '完成报销 作废'],
   [{ status: 5, auditStatus: 0 }, '删除'],
 ])('a claim %o offers "%s"', (claim, offered) => expect(names(claimOperations(claim, all))).toBe(offered))
+
+test.each<[Claim, allMarks: string, noMarks: string]>([
+  [{ status: 1, auditStatus: 6 }, '重新申请报销 作废', '重新申请报销'],
+  [{ status: 1, auditStatus: 9 }, '', ''],
+  [{ status: 4, auditStatus: 0 }, '重新申请报销 作废', ''],
+  [{ status: 5, auditStatus: 0 }, '重新申请报销 删除', ''],
+])('beside its approval, a claim %o offers "%s", and "%s" to everybody', (claim, offered, always) => {
+  expect(names(claimOperationsBesideApproval(claim, all))).toBe(offered)
+  expect(names(claimOperationsBesideApproval(claim, new Set()))).toBe(always)
+})
 
 test.each<[Receipt, string]>([
   [{ status: 1, auditStatus: 9 }, '确认开具 拒绝开具'],
