@@ -6,17 +6,23 @@ import { endLoadings, question, toast } from '@/core/feedback'
 import { deviceStorage } from '@/core/storage'
 import { fetchWithin, plainWay } from '@/platform/network'
 import { createClient } from './client'
-import type { BodyCipher } from './cipher'
 import { isOk, UnknownOutcome, type Envelope, type Outcome } from './types'
-import type { WireReader } from './wire'
 
 export { isRequestFailure } from './client'
 export { isOk, isServiceFailure } from './types'
 export type { CallOptions, Envelope, HttpReply, Outcome, Page, PageQuery } from './types'
 
 export const TIMEOUT = 30_000
-let wire: Promise<WireReader> | undefined
-let cipher: Promise<BodyCipher | undefined> | undefined
+
+/** Loads once; what couldn't be loaded is tried again with the next request. */
+function once<Part>(load: () => Promise<Part>): () => Promise<Part> {
+  let part: Promise<Part> | undefined
+  return () =>
+    (part ??= load().catch((error: unknown) => {
+      part = undefined
+      throw error
+    }))
+}
 
 /** Nothing that waits on the screens before will get its answer. */
 const leaveFor: typeof relaunch = (route, ...rest) => {
@@ -30,9 +36,9 @@ const client = createClient({
     const response = await fetchWithin(TIMEOUT, buildSettings.bodyCipher ? plainWay(url) : url, request)
     return { status: response.status, header: name => response.headers.get(name), text: await response.text() }
   },
-  wire: () => (wire ??= import('./wireReader').then(module => module.wireReader)),
+  wire: once(async () => (await import('./wireReader')).wireReader),
   cipher: buildSettings.bodyCipher
-    ? () => (cipher ??= import('./cipher').then(module => module.createBodyCipher(buildSettings.bodyCipher)))
+    ? once(async () => (await import('./cipher')).createBodyCipher(buildSettings.bodyCipher))
     : undefined,
   session: {
     number: session.number,
