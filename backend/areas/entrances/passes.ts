@@ -71,9 +71,7 @@ export const passHandlers = [
   ),
   answer(countPasses, ({ entranceGuardId }, context) => {
     const passes = passesOf(context, entranceGuardId)
-    const byStatus: Record<number, number> = {}
-    for (const { authStatus } of passes) byStatus[authStatus] = (byStatus[authStatus] ?? 0) + 1
-    return { total: passes.length, byStatus }
+    return { total: passes.length }
   }),
   answer(viewPass, ({ id }, context) => toView(context.store, findPass(context, id))),
 

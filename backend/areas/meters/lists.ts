@@ -37,7 +37,6 @@ function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
       electricMeterId: meter.id,
       valveStatus: valveStatusOf(meter),
       onlineStatus: onlineStatusOf(meter).onlineStatus,
-      reading: meter.reading,
     }),
   }
 }
@@ -53,7 +52,6 @@ function waterMeterOf({ store }: Context, room: Room, meterType: WaterKind): Hou
     ...(meter && {
       valveStatus: valveStatusOf(meter),
       onlineStatus: onlineStatusOf(meter).onlineStatus,
-      reading: meter.reading,
     }),
   }
 }

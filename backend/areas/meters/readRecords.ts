@@ -61,9 +61,9 @@ function billsOf(store: Store, meter: Meter, reading: Reading, undertaker?: numb
         beginTime: reading.last.time,
         endTime: reading.time,
       }))
+      const { roomId: houseId, sourceId: bizId } = requireParty(store, roomId, bizType)
       return {
-        bizType,
-        houseId: requireParty(store, roomId, bizType).roomId,
+        ...{ bizType, bizId, houseId },
         ...personOf(store, roomId, bizType),
         feeList,
       }
@@ -113,14 +113,21 @@ export const readingOrder = (context: Context, meter: Meter, needGenBill: unknow
 function toRecord(store: Store, reading: Reading): api.ReadRecord {
   const { id, value, time, last, usage, terms, createName, comment, fileIds } = reading
   return {
-    ...{ id, usage, createName, comment, readValue: value, readTime: time, annexList: filesByIds(store, fileIds) },
     ...{
-      lastReadValue: last.value,
+      id,
+      consumption: usage,
+      createName,
+      comment,
+      readValue: value,
+      readTime: time,
+      annexList: filesByIds(store, fileIds),
+    },
+    ...{
       lastReadTime: last.time,
       unitPrice: priceOf(terms),
       totalFee: toYuan(feeOf(reading)),
     },
-    ...{ billId: billOf(store, reading), canBill: canBill(store, reading) },
+    billId: billOf(store, reading),
   }
 }
 
@@ -156,12 +163,12 @@ export const readRecordHandlers = forEachKind((kind, marks) => [
       }
       const records = pricedShares(reading).map(({ roomId, usage, fee }) => ({
         name: nameOf(roomId),
-        usage,
+        consumption: usage,
         fee: toYuan(fee),
         billId: bills.find(bill => bill.closed !== 'void' && bill.roomIds.includes(roomId))?.id,
       }))
-      const own = hundredths(reading.usage - sumOf(records, ({ usage }) => usage))
-      return { records: own ? [...records, { name: '各房间自用（由房间表计费）', usage: own, fee: 0 }] : records }
+      const own = hundredths(reading.usage - sumOf(records, ({ consumption }) => consumption))
+      return { records: own ? [...records, { name: '各房间自用（由房间表计费）', consumption: own, fee: 0 }] : records }
     }),
   ]),
   ...withRight(marks.read, [

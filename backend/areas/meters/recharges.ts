@@ -185,7 +185,7 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
         const feeList = feeLines(meter, meter, recharge.quantity, recharge.money)
         recharge.billId = billRooms(context, [roomId], recharge.id, plainBillSet([{ ...bearer, feeList }]))[0]
       }
-      return { billId: recharge.billId!, fullAddress: placeOf(store, roomId).fullAddress }
+      return { billId: recharge.billId! }
     }),
   ]),
   ...withRight(marks.revoke, [

@@ -19,10 +19,10 @@ import { forEachKind } from './kinds'
 import { valveStatusOf } from './lists'
 import type { Meter, MeterLog } from './model'
 import { prepayingRooms } from './sharing'
-import { hasBluetooth, macOf, meterIn, outdoorUnitsOf, protocolsOf, runtimeModeOf, tiedTo } from './state'
+import { hasBluetooth, macOf, meterIn, protocolsOf, runtimeModeOf, tiedTo } from './state'
 
 function toDetail(store: Store, meter: Meter): MeterDetail {
-  const { id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, multiRatePrice, reading, overdraft } = meter
+  const { id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, multiRatePrice, overdraft } = meter
   const { guaranteeDeadline, pubAllocationMode, authAccountId, bindTime } = meter
   const room = store.houses.rooms.get(meter.roomId)
   const { onlineStatus } = onlineStatusOf(meter)
@@ -33,7 +33,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
   })
   const subMeterCount = tiedTo(store, meter).length
   return {
-    ...{ id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, reading, overdraft, guaranteeDeadline },
+    ...{ id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, overdraft, guaranteeDeadline },
     ...{ pubAllocationMode, authAccountId, bindTime, onlineStatus, renterName, renterPhone, subMeterCount },
     ...{ houseId: meter.roomId, houseType: room?.home.houseType, deptId: room?.home.deptId },
     fullAddress: meter.location ?? placeOf(store, meter.roomId).fullAddress,
@@ -52,7 +52,6 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
     isPubDevice: flag(room && !isLettable(room)),
     isPubRoomPrepaid: !meter.water && roomList.length > 0,
     roomList,
-    sharesOutdoorUnit: outdoorUnitsOf(store, meter).length > 0,
     isAssociate: subMeterCount > 0,
     extraParam: JSON.stringify({
       isInitialized: flag(!meter.isUninitialized),

@@ -122,9 +122,7 @@ export type PassChange = ById & { isAll: number }
 export const listPasses = post<OfGuard & PageQuery & { status?: number | null }, Page<Pass>>(
   '/app2b/sd/entrance/guard/auth/list',
 )
-export const countPasses = post<OfGuard, { total: number; byStatus: Partial<Record<PassStatus, number>> }>(
-  '/app2b/sd/entrance/guard/auth/list_stat',
-)
+export const countPasses = post<OfGuard, { total?: number }>('/app2b/sd/entrance/guard/auth/list_stat')
 export const viewPass = post<ById, Pass>('/app2b/sd/entrance/guard/auth/view')
 export const addPass = change<NewPass>('/app2b/sd/entrance/guard/unlock_auth/add')
 export const removeEntranceGuardAuth = change<PassChange>('/app2b/sd/entrance/guard/auth/remove')

@@ -10,6 +10,13 @@ export const waterKindNames: Record<WaterKind, string> = {
   [WaterKind.reclaimed]: '中水表',
 }
 
+/** What each kind is billed as. */
+export const waterSubjects: Record<WaterKind, string> = {
+  [WaterKind.cold]: '水费',
+  [WaterKind.hot]: '热水费',
+  [WaterKind.reclaimed]: '中水费',
+}
+
 export const PaymentMode = { prepaid: 1, postpaid: 2, free: 3 } as const
 export type PaymentMode = CodeOf<typeof PaymentMode>
 

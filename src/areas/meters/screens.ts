@@ -2,6 +2,7 @@ import type { AliasTable } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Pretreatment } from './api/bills'
 import type { MeterDetail, SubMeter } from './api/detail'
+import type { Started } from './api/operations'
 import type { RechargeOrder } from './api/recharges'
 import type { MeterKind } from './codes'
 import type { BillDraft } from './rules/bills'
@@ -44,12 +45,13 @@ declare module '@/core/navigation' {
     }
     /** `deviceType` 1 is a water meter, 2 an electric one. True: the recharge has been applied for and paid. */
     'pages/smart-meter/setCostBearer': {
-      query: { deviceType: number; businessId: string; offlinePay?: string }
+      query: { deviceType: number; businessId: string; offlinePay?: string; fullAddress: string }
       input: RechargeOrder
       result: true
     }
     'pages/smart-meter/offlinePayment': { query: { billId: string }; result: true }
-    'pages/smart-meter/add-read-record': { query: OfKind & { id: string; billingMethod: number } }
+    /** The gateway may have begun an operation, which is then followed where the reading was asked for. */
+    'pages/smart-meter/add-read-record': { query: OfKind & { id: string; billingMethod: number }; result: Started }
     'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; meterId: string } }
     'pages/smart-meter/add-bill-meter-cb': {
       query: OfKind & { readRecordId: string; fullAddress?: string }

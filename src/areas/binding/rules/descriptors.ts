@@ -23,6 +23,8 @@ export interface Picker {
   /** Goes with every request for the list. */
   always?: Fields
   size?: number
+  /** Its `isBound` doesn't keep a device from being chosen. */
+  ignoresBound?: true
   /** Said where the picker can't be left without a choice. */
   required?: string
 }

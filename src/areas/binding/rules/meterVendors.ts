@@ -60,6 +60,7 @@ const powerbee: Vendor = {
   code: 'powerbee',
   picker: {
     route: 'pages/smart-meter/selectmeterFengDian',
+    ignoresBound: true,
     nested: 'meterInfoList',
     key: 'uuid',
     shows: [
@@ -91,6 +92,7 @@ const joy: Vendor = {
 
 const narun = {
   key: 'uuid',
+  ignoresBound: true,
   shows: [
     ['uuid', '表号'],
     ['name', '设备名称'],
@@ -104,6 +106,7 @@ const chtqdq: Vendor = {
   code: 'chtqdq',
   picker: {
     route: 'pages/smart-meter/selectmeterTuoQiang',
+    ignoresBound: true,
     key: 'deviceId',
     shows: [
       ['deviceName', '设备名称'],
@@ -177,6 +180,7 @@ export const electricVendors: Record<number, Vendor> = {
     code: 'elecwatt',
     picker: {
       route: 'pages/smart-meter/selectdoordwt',
+      ignoresBound: true,
       key: 'sn',
       shows: [
         ['sn', '表序列号'],
@@ -213,6 +217,7 @@ export const electricVendors: Record<number, Vendor> = {
     code: 'seebest',
     picker: {
       route: 'pages/smart-meter/selectdoordshibei',
+      ignoresBound: true,
       key: 'keyCode',
       shows: [
         ['keyCode', '表号'],
@@ -241,6 +246,7 @@ export const electricVendors: Record<number, Vendor> = {
     code: 'pilot',
     picker: {
       route: 'pages/smart-meter/selectmeterPaiNuo',
+      ignoresBound: true,
       key: 'deviceId',
       shows: [
         ['deviceName', '设备名称'],
@@ -313,6 +319,7 @@ export const waterVendors: Record<number, Vendor> = {
     code: 'xingmiao',
     picker: {
       route: 'pages/smart-meter/selectmetercyXm',
+      ignoresBound: true,
       key: 'sn',
       shows: [
         ['sn', '表序列号'],

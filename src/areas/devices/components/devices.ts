@@ -120,7 +120,7 @@ const metered = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].fi
 const electricMeters = ({ house, mayEdit }: DeviceSite) =>
   convert(listHouseElectricMeters({ idList: metered(house) }), entries =>
     entries.map((entry): DeviceRow => {
-      const { houseId, roomName, electricMeterId, valveStatus, reading } = entry
+      const { houseId, roomName, electricMeterId, valveStatus } = entry
       if (!electricMeterId) {
         const query = {
           houseId,
@@ -140,14 +140,14 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
         id: houseId,
         name: roomName,
         tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
-        lines: [['表读数：', `${reading ?? '-'} 度`]],
+        lines: [],
         place: placeAt('pages/smart-meter/detail', { id: electricMeterId }),
       }
     }),
   )
 
 function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): DeviceRow {
-  const { houseId, roomName, meterType, waterMeterId, valveStatus, reading } = entry
+  const { houseId, roomName, meterType, waterMeterId, valveStatus } = entry
   const name = `${roomName} · ${waterKindNames[meterType]}`
   const id = `${houseId}/${meterType}`
   if (!waterMeterId) {
@@ -164,7 +164,7 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
     id,
     name,
     tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
-    lines: [['表读数：', `${reading ?? '-'} 吨`]],
+    lines: [],
     place: placeAt('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
   }
 }

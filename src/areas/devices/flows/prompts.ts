@@ -26,10 +26,19 @@ export interface ProgressTexts {
   failed?: string
 }
 
-/** Shows that a device is at work, and then how it ended. Answers the work's result once the box has closed. */
-export async function withProgress(work: Promise<boolean>, texts: ProgressTexts): Promise<boolean> {
-  const outcome = work.catch(() => false)
-  await openPopup(ProgressPopup, { work: outcome, texts })
+/**
+ * Shows that a device is at work, and then how it ended. Answers the work's result once the box has closed. With
+ * `cancel`, which has to end the work, the user needn't wait.
+ */
+export async function withProgress(
+  work: Promise<boolean>,
+  texts: ProgressTexts,
+  cancel?: () => void,
+): Promise<boolean> {
+  let hasEnded = false
+  const outcome = work.catch(() => false).finally(() => (hasEnded = true))
+  await openPopup(ProgressPopup, { work: outcome, texts, mayCancel: !!cancel })
+  if (!hasEnded) cancel?.()
   return outcome
 }
 

@@ -58,7 +58,7 @@ export async function syncKeys(lock: DoorLockView, link: LockLink, way: Way): Pr
   if (way === 'network')
     return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: '操作成功' })
   if (!(await requireBluetooth())) return false
-  const isDone = await withProgress(syncKeysByBle(link), bluetoothProgress())
+  const isDone = await withProgress(syncKeysByBle(link), bluetoothProgress(), () => link.release())
   if (isDone) await okReply(syncDoorLockInfo({ id: lock.id }, { silent: true }))
   toast(isDone ? '同步成功' : '同步失败', 4000)
   return isDone
@@ -85,7 +85,8 @@ export async function syncInfo(lock: DoorLockView, link: LockLink, way: Way): Pr
     const work = okReply(syncDoorLockInfo({ id: lock.id })).then(Boolean)
     if (await withProgress(work, { running: '正在同步中...' })) toast('同步成功')
   } else if (await requireBluetooth()) {
-    toast((await withProgress(readLock(lock, link), bluetoothProgress())) ? '同步成功' : '同步失败')
+    const isDone = await withProgress(readLock(lock, link), bluetoothProgress(), () => link.release())
+    toast(isDone ? '同步成功' : '同步失败')
   }
 }
 

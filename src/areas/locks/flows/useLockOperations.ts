@@ -35,7 +35,7 @@ const RECORDS_GO = '解绑后，该门锁上的授权密码记录将会全部删
 
 /** Carries out what can be done with a lock. `refresh` shows what became of it. */
 export function useLockOperations(refresh: () => void) {
-  const { finish } = useScreen()
+  const { finish, onShow } = useScreen()
   const linkTo = useLockLink()
   const remote = useRemoteUnlock(refresh)
 
@@ -150,15 +150,17 @@ export function useLockOperations(refresh: () => void) {
     ),
   }
 
-  let isBusy = false
+  let running: object | undefined
+  // A screen that was opened may go on saving after the user has left it.
+  onShow(() => (running = undefined))
   /** One at a time: a second tap while a request is under way does nothing. */
   async function operate(type: keyof typeof actions, lock: DoorLockView): Promise<void> {
-    if (isBusy) return
-    isBusy = true
+    if (running) return
+    const mine = (running = {})
     try {
       await actions[type](lock)
     } finally {
-      isBusy = false
+      if (running === mine) running = undefined
     }
   }
 

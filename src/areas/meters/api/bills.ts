@@ -22,7 +22,11 @@ export interface CostBearer {
 }
 
 export interface MeterBill extends CostBearer {
+  /** Of a reading's bill: the payer's contract or stay, as it was prepared. */
+  bizId?: string
   houseId?: string
+  beginTime?: string | number
+  endTime?: string | number
   paymentAccountType: number
   paymentAccount: string
   bankName: string
@@ -43,6 +47,7 @@ export interface BillTerms {
 export type BillSet = BillTerms & { billList: MeterBill[] }
 
 interface Undertaker {
+  bizId: string
   houseId: string
   name: string
   phone: string
@@ -61,7 +66,7 @@ export const prepareReadingBill = forBothKinds(prefix =>
   post<{ readRecordId: string; undertaker?: number }, Pretreatment>(`${prefix}/read_record/gen_bill/pretreatment`),
 )
 export const billReading = forBothKinds(prefix =>
-  change<BillSet & { readRecordId: string }>(`${prefix}/read_record/gen_bill`),
+  change<BillSet & { readRecordId: string; bizType?: number }>(`${prefix}/read_record/gen_bill`),
 )
 
 export interface CurrentRenter {

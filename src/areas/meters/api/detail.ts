@@ -53,7 +53,6 @@ export interface MeterDetail {
   /** A `MultiRatePrice`, as JSON. */
   multiRatePrice?: string
   extraFeeSettingList: ExtraFee[]
-  reading: number
   surplusBalance: Yuan
   overdraft: Yuan
   /** Until then the supply isn't cut for lack of balance. */
@@ -64,8 +63,6 @@ export interface MeterDetail {
   roomList?: MeterRoom[]
   pubAllocationMode: number
   isAssociate: boolean
-  /** It, or one of its sub meters, bears a part of what an outdoor unit uses. */
-  sharesOutdoorUnit?: boolean
   authAccountId?: string
   deptId?: string
   houseType?: number

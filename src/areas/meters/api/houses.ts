@@ -12,8 +12,6 @@ export interface HouseElectricMeter {
   electricMeterId?: string
   valveStatus?: ValveStatus
   onlineStatus?: number
-  /** Kilowatt hours on the meter. */
-  reading?: number
 }
 
 export interface HouseWaterMeter {
@@ -25,8 +23,6 @@ export interface HouseWaterMeter {
   waterMeterId: string
   valveStatus?: ValveStatus
   onlineStatus?: number
-  /** Cubic metres on the meter. */
-  reading?: number
 }
 
 export const listHouseElectricMeters = post<{ idList: string[] }, HouseElectricMeter[]>(

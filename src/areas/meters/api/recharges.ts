@@ -59,15 +59,15 @@ export interface RechargeOrder extends OfMeter {
 }
 
 export const rechargeMeter = forBothKinds(prefix =>
-  change<RechargeOrder & { electricFeeBill?: BillSet; waterFeeBill?: BillTerms & MeterBill }, Started>(
-    `${prefix}/charge/charge_amount`,
-  ),
+  change<
+    RechargeOrder & { electricFeeBill?: BillSet; waterFeeBill?: BillTerms & MeterBill & { feeAmount: Yuan } },
+    Started
+  >(`${prefix}/charge/charge_amount`),
 )
 
 /** The meter is recharged once this bill has been paid. */
 export const applyForRecharge = forBothKinds(prefix =>
-  change<
-    RechargeOrder & { electricFeeBill?: CostBearer; waterFeeBill?: CostBearer },
-    { billId: string; fullAddress: string }
-  >(`${prefix}/charge/charge_amount_apply`),
+  change<RechargeOrder & { electricFeeBill?: CostBearer; waterFeeBill?: CostBearer }, { billId: string }>(
+    `${prefix}/charge/charge_amount_apply`,
+  ),
 )

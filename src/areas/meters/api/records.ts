@@ -11,23 +11,21 @@ export interface ReadRecord {
   id: string
   readValue: number
   readTime: number
-  lastReadValue: number
   lastReadTime: number
-  usage: number
-  unitPrice: Yuan
+  consumption?: number
+  unitPrice?: Yuan
   totalFee: Yuan
   createName: string
   comment: string
   annexList: FileRecord[]
   /** The bill that was made from it, unless that is void. */
   billId?: string
-  canBill: boolean
 }
 export const listReadRecords = listOf<ReadRecord>('read_record/list')
 export const viewReadRecord = forBothKinds(prefix => post<ById, ReadRecord>(`${prefix}/read_record/view`))
 export const removeReadRecord = forBothKinds(prefix => change<ById>(`${prefix}/read_record/remove`))
 export const listAllocations = forBothKinds(prefix =>
-  post<{ readRecordId: string }, { records?: { name: string; usage: number; fee: Yuan; billId?: string }[] }>(
+  post<{ readRecordId: string }, { records?: { name: string; consumption?: number; fee: Yuan; billId?: string }[] }>(
     `${prefix}/read_record_allocation/list`,
   ),
 )

@@ -11,7 +11,7 @@ import type { MeterDetail, MeterRoom } from '../api/detail'
 import { ofMeter } from '../api/kinds'
 import * as api from '../api/operations'
 import type { Setting, Settings } from '../components/MeterSettingsPopup.vue'
-import { AllocationMode, allocationModeNames, kindWords, paymentModeNames, type MeterKind } from '../codes'
+import { AllocationMode, allocationModeNames, kindWords, PaymentMode, paymentModeNames, type MeterKind } from '../codes'
 import { isSetBlePowerLumio } from '../rules/bluetooth'
 import { isOnPlatform, isPrepaid, needsInit, obstacleTo, type MeterOperation } from '../rules/operations'
 import { useDeviceOperation, type DeviceOperation } from './useDeviceOperation'
@@ -60,7 +60,14 @@ export function useMeterOperations(
 
     async read() {
       const { id, brand, billingMethod } = meter()
-      if (brand === Brand.plain) return open('pages/smart-meter/add-read-record', { kind, id, billingMethod })
+      const reading = { type: 'read', title: '抄表', running: '正在抄表，请耐心等待···' } as const
+      if (brand === Brand.plain) {
+        const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod })
+        const send = async () => ({ code: 200, data: started })
+        return (
+          started?.operationId && run({ ...reading, send, overBluetooth: { type: 'MeterReading', needGenBill: 0 } })
+        )
+      }
       const choices = [
         { value: true, title: '抄表并生成账单' },
         { value: false, title: '仅抄表' },
@@ -70,7 +77,7 @@ export function useMeterOperations(
       const needGenBill = asks ? await chooseRecord({ title: '抄表', choices }) : false
       if (needGenBill == null) return
       await run({
-        ...{ type: 'read', title: '抄表', running: '正在抄表，请耐心等待···' },
+        ...reading,
         send: () => api.readMeter[kind]({ ...named(), ...(asks && { needGenBill }) }, silent),
         overBluetooth: { type: 'MeterReading', needGenBill: Number(needGenBill) },
       })
@@ -141,8 +148,14 @@ export function useMeterOperations(
     },
 
     async paymentMode() {
-      const isAgreed = async ({ paymentMode }: Settings) =>
-        paymentMode === meter().paymentMode || confirm({ title: `确定要切换为${paymentModeNames[paymentMode]}吗？` })
+      async function isAgreed({ paymentMode, overdraft = 0 }: Settings) {
+        if (paymentMode === meter().paymentMode) return true
+        const isCut = paymentMode === PaymentMode.prepaid && meter().surplusBalance + overdraft <= 0
+        const tips = isCut
+          ? `余额和透支额度均为0，切换后将立即断${what}，充值后恢复。需要继续供${what}时，请先填写透支额度。`
+          : ''
+        return confirm({ title: `确定要切换为${paymentModeNames[paymentMode]}吗？`, tips, danger: isCut })
+      }
       if (kind === 'water')
         return edit('paymentMode', async form => {
           const { paymentMode, overdraft } = form

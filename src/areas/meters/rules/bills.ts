@@ -2,8 +2,9 @@
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, parseDate } from '@/core/date'
+import { toYuan } from '@/core/money'
 import type { BillSet, MeterBill, MeterFeeLine, Pretreatment } from '../api/bills'
-import { Bearer } from '../codes'
+import { Bearer, type MeterKind } from '../codes'
 
 export type LineDraft = Omit<MeterFeeLine, 'feeAmount'> & Partial<Pick<MeterFeeLine, 'feeAmount'>>
 export type PayerDraft = Omit<MeterBill, 'feeList'> & { beginTime: string; endTime: string; feeList: LineDraft[] }
@@ -35,10 +36,13 @@ export const newDraft = (today: string, bills: PayerDraft[]): BillDraft => ({
 export function billsOf(today: string, { bizType: usual, undertakerList, feeList = [] }: Pretreatment): PayerDraft[] {
   const shares =
     undertakerList ??
-    feeList.map(({ houseId, name, phone, bizType, ...line }) => ({ houseId, name, phone, bizType, feeList: [line] }))
-  return shares.map(({ houseId, name, phone, bizType = usual, feeList }) =>
+    feeList.map(({ bizId, houseId, name, phone, bizType, ...line }) => ({
+      ...{ bizId, houseId, name, phone, bizType },
+      feeList: [line],
+    }))
+  return shares.map(({ bizId, houseId, name, phone, bizType = usual, feeList }) =>
     newBill(today, {
-      ...{ bizType, houseId, payerName: name, payerPhone: phone, feeList: feeList.map(line => ({ ...line })) },
+      ...{ bizType, bizId, houseId, payerName: name, payerPhone: phone, feeList: feeList.map(line => ({ ...line })) },
       ...{ beginTime: formatDate(feeList.at(-1)?.beginTime), endTime: formatDate(feeList.at(-1)?.endTime) },
     }),
   )
@@ -47,7 +51,8 @@ export function billsOf(today: string, { bizType: usual, undertakerList, feeList
 export const totalOf = (bills: readonly PayerDraft[]) =>
   bills.flatMap(bill => bill.feeList).reduce((sum, { feeAmount }) => sum + (feeAmount ?? 0), 0)
 
-export const toBillSet = (draft: BillDraft): BillSet => ({
+/** `timeOf` writes the days of a period as the request has them. */
+export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | number = day => day): BillSet => ({
   predictTime: draft.predictTime,
   practicalTime: draft.bills.some(bill => bill.isPaid) ? parseDate(draft.practicalTime)?.getTime() : undefined,
   paymentMethod: draft.paymentMethod,
@@ -56,8 +61,25 @@ export const toBillSet = (draft: BillDraft): BillSet => ({
   annexIdList: draft.annexes.map(({ id }) => id),
   voucherIdList: (draft.vouchers ?? []).map(({ id }) => id),
   isIntoRecentBill: Number(!!draft.isMerged),
-  billList: draft.bills.map(({ beginTime, endTime, feeList, ...bill }) => ({
-    ...bill,
-    feeList: feeList.map(line => ({ ...line, beginTime, endTime, feeAmount: line.feeAmount ?? 0 })),
-  })),
+  billList: draft.bills.map(({ feeList, ...bill }) => {
+    const period = { beginTime: timeOf(bill.beginTime), endTime: timeOf(bill.endTime) }
+    return {
+      ...{ ...bill, ...period },
+      feeList: feeList.map(line => ({ ...line, ...period, feeAmount: line.feeAmount ?? 0 })),
+    }
+  }),
 })
+
+/** The bill that goes with a recharge, in the form of its kind of meter. */
+export function rechargeBill(kind: MeterKind, draft: BillDraft) {
+  const { billList, ...terms } = toBillSet(draft)
+  const own = kind === 'water' ? 'isWaterFee' : 'isElectricFee'
+  const bills = billList.map(bill => ({
+    ...bill,
+    feeList: bill.feeList.map((line, index) => ({ ...line, [own]: line[own] ?? Number(index === 0) })),
+  }))
+  if (kind === 'electric') return { electricFeeBill: { ...terms, billList: bills } }
+  const [bill] = bills
+  const { feeSubjectId, feeSubjectName } = bill!.feeList[0]!
+  return { waterFeeBill: { ...terms, ...bill!, feeSubjectId, feeSubjectName, feeAmount: toYuan(totalOf(draft.bills)) } }
+}

@@ -200,7 +200,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
         tag: reading.billId ? { text: '已生成账单', tone: 'let' } : { text: '未生成账单', tone: 'off' },
         lines: [
           ['抄表时间', formatMoment(reading.readTime)],
-          [`用${what}量`, `${reading.usage}${unit}`],
+          ...ifAny(`用${what}量`, reading.consumption == null ? '' : `${reading.consumption}${unit}`),
           ['费用', money(reading.totalFee)],
         ],
       })),
@@ -240,7 +240,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
           ['租客姓名', row.renterName],
           [`表读数(${unit})`, row.readValue],
           [`用${what}量(${unit})`, row.consumption],
-          [`单价(元/${unit})`, row.totalPrice ?? row.unitPrice],
+          [`单价(元/${unit})`, kind === 'water' ? row.unitPrice : row.totalPrice],
           [`消耗${what}费(元)`, row.consumptionBalance],
         ],
       })),
@@ -255,14 +255,15 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
       })),
   }
   const ofSubMeters = meter.isAssociate ? [associatedUsage(meter, MeterRole.sub, '子表用量', '子表用电量(度)')] : []
-  const ofOutdoorUnits = meter.sharesOutdoorUnit
-    ? [
-        {
-          ...associatedUsage(meter, MeterRole.outdoorUnit, '外机分摊', '外机用电量(度)'),
-          tip: '空调外机表将会根据所有关联子表的用电量，按比例分摊外机的用电量，此处展示的是当前设备应分摊的外机用电量',
-        },
-      ]
-    : []
+  const ofOutdoorUnits =
+    kind === 'electric' && (meter.isAssociate || meter.meterType === MeterRole.sub)
+      ? [
+          {
+            ...associatedUsage(meter, MeterRole.outdoorUnit, '外机分摊', '外机用电量(度)'),
+            tip: '空调外机表将会根据所有关联子表的用电量，按比例分摊外机的用电量，此处展示的是当前设备应分摊的外机用电量',
+          },
+        ]
+      : []
   if (meter.brand === Brand.plain) return [readings]
   if (meter.brand === Brand.hitachi) return [usage, ...ofOutdoorUnits]
   const ofPrepaid = isPrepaid(meter) ? [recharges, deductions] : []

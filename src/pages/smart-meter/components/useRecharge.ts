@@ -3,13 +3,14 @@ import { Brand } from '@/areas/devices/rules/brands'
 import type { MeterDetail } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
 import { calculateRecharge, type CalculatedFee, type RechargeOrder } from '@/areas/meters/api/recharges'
-import { ChargeType, type MeterKind } from '@/areas/meters/codes'
+import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
 import { blankLine, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem, newRequestNo } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
+import { listEnableDictByLable } from '@/core/api/dictionaries'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
@@ -79,10 +80,19 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     }
   }
 
+  /** For a gateway that names no lines: water is billed by its kind. */
+  async function mainLine() {
+    const name = kind === 'water' && waterSubjects[meter()?.meterType as WaterKind]
+    const groups = name ? (await okReply(listEnableDictByLable({ lable: 'FEESUBJECT' })))?.data : undefined
+    const subject = groups?.flatMap(group => group.metaList).findLast(one => one.name === name)
+    return subject ? { feeSubjectId: subject.id, feeSubjectName: subject.name } : blankLine()
+  }
+
   async function editBill() {
     if (!hasAmount()) return
     form.wantsBill = true
-    const lines = calculated.value?.feeItemList ?? [{ ...blankLine(), feeAmount: order().feeAmount }]
+    const known = calculated.value?.feeItemList
+    const lines = known?.length ? known : [{ ...(await mainLine()), feeAmount: order().feeAmount }]
     const feeList = lines.map(line => ({ ...line, feeAmount: toFen(line.feeAmount) }))
     const {
       houseId,

@@ -209,11 +209,18 @@ export function useGrantForm() {
     void propose({ keepsPeriod: true })
   }
 
+  /** Whoever was typed in stays. */
+  async function takePeriod() {
+    const mine = proposal
+    const renter = await renterProposal()
+    if (mine === proposal && renter) Object.assign(form, { startTime: renter.startTime, endTime: renter.endTime })
+  }
+
   function chooseMethod(method: OpenMethod) {
     // Only what is collected at the lock may be without an end.
     if (!isCollected(method) && form.usageLimit === UsageLimit.openEnded) {
       form.usageLimit = UsageLimit.untilEnd
-      void propose({ isRenter: true })
+      void (form.authType === AuthType.checkIn ? propose() : takePeriod())
     }
     form.methods = toggleMethod(form.methods, method)
   }

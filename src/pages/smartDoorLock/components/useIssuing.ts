@@ -31,7 +31,7 @@ export type Stage = 'form' | 'waiting' | 'running' | 'done' | 'failed'
 
 /** Gets a new authorization out: to the back end and, where the app talks to the lock itself, into the lock. */
 export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, check, grant }: GrantForm) {
-  const { query, finish } = useScreen<'pages/smartDoorLock/addAuthorization'>()
+  const { query, finish, onHide } = useScreen<'pages/smartDoorLock/addAuthorization'>()
   const linkTo = useLockLink()
   const stage = ref<Stage>('form')
 
@@ -134,7 +134,8 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   async function enrolOverNetwork(method: OpenMethod): Promise<boolean> {
     const reply = await okReply(addDoorLockAuth(request(method === 'lumioFace' ? { isLocalAddFace: 1 } : {})))
     const isAccepted = !!reply && (reply.data?.authResultList ?? []).every(({ isSucceed }) => isSucceed)
-    if (!isAccepted) toast('唤醒门锁失败')
+    const reason = reply?.data?.authResultList?.find(({ isSucceed }) => !isSucceed)?.failMsg
+    if (reply && !isAccepted) toast(reason ? `唤醒门锁失败：${reason}` : '唤醒门锁失败')
     return isAccepted
   }
 
@@ -144,6 +145,9 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     await openPopup(WaitPopup, { title: '指令已下发', hint, deadline: Date.now() + ENROLMENT_SECONDS * 1000 })
     finish()
   }
+
+  // Whoever leaves the lock gives up the finger or card that it waits for.
+  onHide(() => stage.value === 'running' && gen2Lock.value && linkTo(gen2Lock.value).release())
 
   const { submit: enrol } = useSubmit(async () => {
     const [lock, method] = [gen2Lock.value!, collected.value!]
