@@ -109,7 +109,6 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
   bindMeter(store, '', newMeter(store, taken, undefined), { unitPrice: 1, role: 3, location: '仓库' })
   await tap(app, '确定绑定')
   await sees(app, '成功1个，失败1个')
-  await sees(app, '此设备已被绑定在“仓库”')
   await tap(app, '查看绑定失败房源')
   await expect(rows.locator('h2')).toHaveText([first])
   const bound = store.meters.all().filter(({ unitPrice }) => unitPrice === 0.85)

@@ -188,17 +188,16 @@ function bindAll(context: Context, source: Source, entries: Entry[]): BatchResul
     const houseId = entry.houseInfo?.houseId ?? ''
     try {
       const result = bind(context, source, entry)
-      return result.isSuccess ? [] : { houseId, result }
+      return result.isSuccess ? [] : houseId
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      return { houseId, result: { deviceId: '', isSuccess: false, message: error.message } }
+      return houseId
     }
   })
   return {
     successTotal: entries.length - failures.length,
     failTotal: failures.length,
-    failHouseIdList: failures.map(({ houseId }) => houseId),
-    failResultList: failures.map(({ result }) => result),
+    failHouseIdList: failures,
   }
 }
 

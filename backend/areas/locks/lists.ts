@@ -61,7 +61,6 @@ function toRow(store: Store, lock: DoorLock): LockRow {
     brandName: brandName('lock', brand),
     custName: lock.name,
     houseType: store.houses.rooms.get(lock.roomId)!.home.houseType,
-    lastUnlockTime: unlockingsOf(store, lock)[0]?.time,
   }
 }
 
@@ -85,8 +84,7 @@ const flagsOf = (store: Store, lock: DoorLock): LockFlags => ({
 
 function toView(store: Store, lock: DoorLock): DoorLockView {
   const { cityName, areaName } = communityOf(store, store.houses.rooms.get(lock.roomId)!.home)
-  const { mac, authAccountId, gwId, uuid, bindTime, remoteOpening } = lock
-  const isOpening = remoteOpening && store.now() < (remoteOpening.doneAt ?? remoteOpening.expiry)
+  const { mac, authAccountId, gwId, uuid, bindTime } = lock
   return {
     ...toRow(store, lock),
     ...{ mac, authAccountId, gwId, uuid, bindTime, cityName, areaName },
@@ -94,7 +92,6 @@ function toView(store: Store, lock: DoorLock): DoorLockView {
     gwOnlineStatus: flag(lock.isOnline),
     pwdSyncInterval: lock.syncHours,
     isPowerNeedSync: flag(!lock.isPowerRead),
-    remoteUnlockExpiry: isOpening ? remoteOpening.expiry : undefined,
     extraParam: JSON.stringify(flagsOf(store, lock)),
   }
 }

@@ -9,7 +9,7 @@ import { isWithinDays, newestFirst, page } from '../../queries'
 import { placeOf } from '../houses/whereabouts'
 import { findContract } from '../tenantContracts/actions'
 import { runningAccount } from '../tenantContracts/totalAccount'
-import { makeBills, payerOf, requireParty, tenantParty } from './billing'
+import { makeBills, requireParty, tenantParty } from './billing'
 import type { AccountFlow } from './model'
 
 const BY_HAND = 5
@@ -62,10 +62,6 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
         ...{ amount: Math.abs(amount), feeDirection: amount < 0 ? 1 : 2 },
       })),
     }
-  }),
-  answer(api.getAccountPayer, ({ contractId }, context) => {
-    const contract = findContract(context, contractId)
-    return payerOf(context.store, tenantParty(context.store, contract, contract.roomIds[0]!))
   }),
   answer(api.topUpAccount, (query, context) => {
     requireRight(context, 'mk_contract_tenant_sdzzhcz')

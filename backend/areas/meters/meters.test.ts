@@ -127,7 +127,7 @@ it.each([
   await settled()
   const readRecordId = store.meterReadings.by('meter', meter.id)[0]!.id
   const { records = [] } = (await ask(listAllocations.electric, { readRecordId })).data
-  expect(sumOf(records, ({ consumption }) => usage)).toBeCloseTo(100.01)
+  expect(sumOf(records, ({ consumption }) => consumption ?? 0)).toBeCloseTo(100.01)
 
   const prepared = (await ask(prepareReadingBill.electric, { readRecordId, undertaker })).data
   const request = { ...toBillSet(newDraft('2030-01-01', billsOf('2030-01-01', prepared))), readRecordId }

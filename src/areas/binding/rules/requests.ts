@@ -128,11 +128,17 @@ export const lacksPrice = (source: Source, { house, terms }: Filling, isMultiRat
   needsPrice(source) && !isFree(source, house) && !(isMultiRate ? terms.multiRatePrice : terms.unitPrice)
 
 /** In a batch every vendor's meter goes by `uuid`. */
-const meterOf = (source: Source, filling: Filling, meterType?: number) => ({
-  ...(!isPlain(source) && { uuid: filling.device?.key }),
-  ...entryOf(source, filling),
-  meterType,
-})
+function meterOf(source: Source, filling: Filling, meterType?: number) {
+  const entry = entryOf(source, filling)
+  // Each fee says by which price it goes, whoever made the meter.
+  const feeType = filling.terms.multiRatePrice ? PriceMode.multiRate : PriceMode.flat
+  const extraFeeSettingList = filling.terms.extraFeeSettingList.map(fee => ({ ...fee, feeType }))
+  return {
+    ...(!isPlain(source) && { uuid: filling.device?.key }),
+    ...{ ...entry, ...(source.kind === 'electric' && { extraFeeSettingList }) },
+    meterType,
+  }
+}
 
 export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
   const { kind, meterType = MeterRole.main } = source

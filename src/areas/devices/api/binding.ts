@@ -10,8 +10,6 @@ export interface BatchResult {
   successTotal: number
   failTotal: number
   failHouseIdList: string[]
-  /** Why they failed, in the same order. */
-  failResultList?: BindResult[]
 }
 
 /** Devices stand under the key of their vendor, in that vendor's fields: see `areas/binding/rules`. */

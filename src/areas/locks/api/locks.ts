@@ -20,7 +20,6 @@ export interface DoorLock {
   onlineStatusName: string
   /** Battery, in percent. */
   power: number
-  lastUnlockTime?: number
   remark: string
 }
 
@@ -40,8 +39,6 @@ export interface DoorLockView extends DoorLock {
   pwdSyncInterval?: number
   /** 1: the battery's level is old, and has to be read over Bluetooth. */
   isPowerNeedSync: number
-  /** Until when a remote opening that the lock hasn't fetched yet holds. */
-  remoteUnlockExpiry?: number
   /** `LockFlags` as JSON. */
   extraParam: string
 }

@@ -10,6 +10,9 @@ import { flagsOf, REMOTE_UNLOCK_TIME } from '../rules/locks'
 
 const ASKS_EVERY = 10_000
 
+/** Until when each 4G lock is waited for, also once its screen has closed. */
+const awaited = new Map<string, number>()
+
 /** Opens a door from afar. A 4G lock does so when it next wakes, and is waited for. */
 export function useRemoteUnlock(onOpened: () => void) {
   const poll = usePoll()
@@ -19,6 +22,7 @@ export function useRemoteUnlock(onOpened: () => void) {
 
   async function waitFor(id: string, expiry: number): Promise<void> {
     deadline.value = expiry
+    awaited.set(id, expiry)
     const left = Math.max(expiry - Date.now(), 1)
     const end = await poll.run({
       ask: async () => (await okReply(getRemoteUnlockResult({ id })))?.data ?? false,
@@ -27,6 +31,7 @@ export function useRemoteUnlock(onOpened: () => void) {
       every: ASKS_EVERY,
     })
     if (end.how === 'stopped') return
+    awaited.delete(id)
     deadline.value = 0
     showsWait.value = false
     toast(end.value ? '开锁成功' : '远程开锁超时')
@@ -55,8 +60,9 @@ export function useRemoteUnlock(onOpened: () => void) {
   }
 
   /** Takes up the wait for an opening that was asked for before this screen. */
-  function resume({ id, remoteUnlockExpiry }: DoorLockView): void {
-    if (remoteUnlockExpiry && !deadline.value) void waitFor(id, remoteUnlockExpiry)
+  function resume({ id }: DoorLockView): void {
+    const expiry = awaited.get(id) ?? 0
+    if (expiry > Date.now() && !deadline.value) void waitFor(id, expiry)
   }
 
   return { deadline, showsWait, unlock, resume }

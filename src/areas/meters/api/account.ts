@@ -54,6 +54,3 @@ export const topUpAccount = change<
   OfAccount & { requestNo: string; feeAmount: Fen; comment: string; isGenBill: number; accountFeeBill?: BillSet }
 >(`${prefix}/account_charge`)
 export const revokeTopUp = change<ById & { cancelReason: string }>(`${prefix}/account_charge_cancel`)
-export const getAccountPayer = post<Pick<OfAccount, 'contractId'>, { name: string; phone: string }>(
-  `${prefix}/account_payer`,
-)

@@ -22,6 +22,7 @@ export interface CostBearer {
 }
 
 export interface MeterBill extends CostBearer {
+  keyIndex?: string
   /** Of a reading's bill: the payer's contract or stay, as it was prepared. */
   bizId?: string
   houseId?: string

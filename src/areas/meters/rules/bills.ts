@@ -40,8 +40,9 @@ export function billsOf(today: string, { bizType: usual, undertakerList, feeList
       ...{ bizId, houseId, name, phone, bizType },
       feeList: [line],
     }))
-  return shares.map(({ bizId, houseId, name, phone, bizType = usual, feeList }) =>
+  return shares.map(({ bizId, houseId, name, phone, bizType = usual, feeList }, index) =>
     newBill(today, {
+      keyIndex: `key${index}`,
       ...{ bizType, bizId, houseId, payerName: name, payerPhone: phone, feeList: feeList.map(line => ({ ...line })) },
       ...{ beginTime: formatDate(feeList.at(-1)?.beginTime), endTime: formatDate(feeList.at(-1)?.endTime) },
     }),
