@@ -21,8 +21,8 @@ export interface TransportOptions {
   services?: readonly string[]
   /** Scans at once, and closes a link on which nothing is written. */
   immediate?: boolean
-  /** Says goodbye to the device before the link closes. */
-  disconnectSendCmd?: boolean
+  /** The frame that tells the device that the link will close. */
+  farewell?: string
   /** Scans again when the device refuses the connection. */
   powerRefresh?: boolean
   radio?: Radio

@@ -9,7 +9,7 @@ import { bleDeviceCache } from './deviceCache'
 import { CommandQueue, type Relay } from './queue'
 import { isTarget } from './recognition'
 import type { TransportOptions } from './link'
-import { BleTransport, DISCONNECT_FRAME } from './transport'
+import { BleTransport } from './transport'
 
 const lock = { name: 'LMO_1', mac: 'AA:BB:CC:DD:EE:FF' }
 const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
@@ -167,10 +167,10 @@ describe('the transport', () => {
   })
 
   it.each([
-    [true, [DISCONNECT_FRAME.toLowerCase()]],
-    [false, []],
-  ])('closes a link that has nothing to do; farewell: %s', async (disconnectSendCmd, frames) => {
-    const { link, sent } = setUp('android', { immediate: true, disconnectSendCmd })
+    ['AA01', ['aa01']],
+    [undefined, []],
+  ])('closes a link that has nothing to do; farewell: %s', async (farewell, frames) => {
+    const { link, sent } = setUp('android', { immediate: true, farewell })
     await pass(15_000)
     expect(link.isSubscribed).toBe(true)
     await pass(2000)
@@ -219,7 +219,7 @@ describe('the queue', () => {
           return { code: 200, data }
         }),
     }
-    const queue = new CommandQueue(relay, { ...around.options, immediate: true })
+    const queue = new CommandQueue(relay, { ...around.options, immediate: true, farewell: 'AA01' })
     const ends: string[] = []
     const run = (sceneKey: Scene, more = {}) =>
       void queue.run({ sceneKey, ...more }).then(({ ok }) => ends.push(`${sceneKey} ${ok}`))
@@ -239,7 +239,7 @@ describe('the queue', () => {
     ])
     expect(ends).toEqual(['unlock true', 'unlock true', 'info true'])
     await pass(15_000)
-    expect(sent().at(-1)).toBe(DISCONNECT_FRAME.toLowerCase())
+    expect(sent().at(-1)).toBe('aa01')
   })
 
   it('refuses an exclusive command while another is in progress', async () => {

@@ -11,7 +11,6 @@ interface Frame {
   onError?: () => void
 }
 
-export const DISCONNECT_FRAME = 'AA010827000084CC'
 export const IDLE_TIME = 15_000
 const REPEAT_TIME = 800
 const RECOVERY_PAUSE = 8000
@@ -108,9 +107,10 @@ export class BleTransport extends BleLink {
 
   override disconnect(): void {
     const { channel, deviceId } = this
-    if (channel && this.isSubscribed && this.options.disconnectSendCmd !== false) {
+    const { farewell } = this.options
+    if (channel && this.isSubscribed && farewell) {
       const address = { deviceId, service: channel.service, characteristic: channel.write }
-      void ignoring(this.radio.central.write(address, hexToBuffer(DISCONNECT_FRAME), channel.writeType))
+      void ignoring(this.radio.central.write(address, hexToBuffer(farewell), channel.writeType))
     }
     super.disconnect()
   }

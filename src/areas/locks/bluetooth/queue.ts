@@ -37,7 +37,7 @@ export class DoorLockBleQueue extends CommandQueue<LockScene> {
   readonly identity: LockIdentity
 
   constructor(identity: LockIdentity, options?: TransportOptions) {
-    super(relayFor(identity), options)
+    super(relayFor(identity), { ...options, farewell: 'AA010827000084CC' })
     this.identity = identity
   }
 }

@@ -40,7 +40,7 @@ const relayFor = (meter: MeterIdentity): Relay<Scene> => ({
 /** The link to a Lumio electric meter. Without tasks it is a plain link, whose answers go to its listener alone. */
 export class ElectricMeterBleQueue extends CommandQueue<Scene> {
   constructor(options: TransportOptions = {}, meter: MeterIdentity = { meterId: '' }) {
-    super(relayFor(meter), { ...options, disconnectSendCmd: false })
+    super(relayFor(meter), options)
   }
 }
 
@@ -68,7 +68,7 @@ const waterRelayFor = (meter: MeterIdentity): Relay<WaterScene> => ({
 
 export class WaterMeterBleQueue extends CommandQueue<WaterScene> {
   constructor(options: TransportOptions, meter: MeterIdentity) {
-    super(waterRelayFor(meter), { ...options, disconnectSendCmd: false })
+    super(waterRelayFor(meter), options)
   }
 
   /** False too for a command that water meters don't know. */

@@ -1,4 +1,4 @@
-// What can be done with a meter, by its kind, brand, mode and state. The sets are of `Brand` codes.
+// What can be done with a meter, by its kind, brand, mode and state.
 import { OnlineStatus, RuntimeMode, ValveStatus } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { HeldMarks, Mark } from '@/core/marks'
@@ -57,6 +57,28 @@ const icons = {
   wifi: 'wifi',
 } as const
 
+const {
+  plain,
+  yunding,
+  guojia,
+  fengdian,
+  chaoyi,
+  dianwate,
+  zhifang,
+  tkaio,
+  shibei,
+  nayu,
+  xingmiao,
+  nanshuo,
+  painuo,
+  tuoqiang,
+  yimaxinnuo,
+  hitachi,
+  weiliu,
+  chenyu,
+  lumio,
+} = Brand
+
 type Offered = keyof typeof icons
 export type MeterOperation = Offered | 'sync' | 'init'
 
@@ -68,25 +90,68 @@ export const isSupplying = ({ valveStatus }: Meter) =>
   valveStatus === ValveStatus.open || valveStatus === ValveStatus.normal
 const isCutOff = ({ valveStatus }: Meter) => valveStatus === ValveStatus.cutOff
 const isKnown = ({ status }: Meter) => status === OnlineStatus.online || status === OnlineStatus.offline
-const isSharedDianwate = (meter: Meter) => meter.brand === Brand.dianwate && meter.isPubDevice === 1
+const isSharedDianwate = (meter: Meter) => meter.brand === dianwate && meter.isPubDevice === 1
 
-const REMOTE = [1, 2, 3, 4, 7, 9, 11, 18, 19, 20, 24, 31, 33, 99]
-const READ = [1, 2, 3, 4, 7, 9, 11, 14, 16, 20, 24, 31, 33, 99]
-const PRICED = [1, 2, 4, 7, 9, 18, 20, 24, 31, 33, 99]
-const ADJUSTED = [1, 2, 3, 4, 7, 11, 18, 20, 24, 31, 33, 99]
-const WATER_PREPAID = [1, 2, 3, 4, 7, 20, 24, 31, 99]
-const WATER_VALVE = [1, 3, 4, 7, 16, 24, 31, 99]
+const REMOTE = [
+  yunding,
+  guojia,
+  fengdian,
+  chaoyi,
+  dianwate,
+  zhifang,
+  tkaio,
+  nanshuo,
+  painuo,
+  tuoqiang,
+  yimaxinnuo,
+  weiliu,
+  chenyu,
+  lumio,
+]
+const READ = [
+  yunding,
+  guojia,
+  fengdian,
+  chaoyi,
+  dianwate,
+  zhifang,
+  tkaio,
+  shibei,
+  nayu,
+  tuoqiang,
+  yimaxinnuo,
+  weiliu,
+  chenyu,
+  lumio,
+]
+const PRICED = [yunding, guojia, chaoyi, dianwate, zhifang, nanshuo, tuoqiang, yimaxinnuo, weiliu, chenyu, lumio]
+const ADJUSTED = [
+  yunding,
+  guojia,
+  fengdian,
+  chaoyi,
+  dianwate,
+  tkaio,
+  nanshuo,
+  tuoqiang,
+  yimaxinnuo,
+  weiliu,
+  chenyu,
+  lumio,
+]
+const WATER_PREPAID = [yunding, guojia, fengdian, chaoyi, dianwate, tuoqiang, yimaxinnuo, weiliu, lumio]
+const WATER_VALVE = [yunding, fengdian, chaoyi, dianwate, nayu, yimaxinnuo, weiliu, lumio]
 const MOST_SUB_METERS = 6
 
 const isAdjustable = (meter: Meter, unlessTuoqiang: boolean) =>
-  of(meter, ...ADJUSTED) && isKnown(meter) && (meter.brand === Brand.tuoqiang ? isOnPlatform(meter) : unlessTuoqiang)
+  of(meter, ...ADJUSTED) && isKnown(meter) && (meter.brand === tuoqiang ? isOnPlatform(meter) : unlessTuoqiang)
 
 /** In the order of the bar. */
 const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now: number) => boolean][]> = {
   electric: [
-    ['edit', '修改电表信息', m => of(m, Brand.zhifang)],
-    ['powerOn', '启动供电', m => of(m, ...REMOTE, Brand.nayu) && isCutOff(m)],
-    ['powerOff', '断电', m => of(m, ...REMOTE, Brand.nayu) && isSupplying(m)],
+    ['edit', '修改电表信息', m => of(m, zhifang)],
+    ['powerOn', '启动供电', m => of(m, ...REMOTE, nayu) && isCutOff(m)],
+    ['powerOff', '断电', m => of(m, ...REMOTE, nayu) && isSupplying(m)],
     [
       'recharge',
       '充值电量',
@@ -96,17 +161,14 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
       'read',
       '抄表',
       m =>
-        of(m, Brand.plain) ||
-        (of(m, ...READ) &&
-          !isPrepaid(m) &&
-          isKnown(m) &&
-          (m.meterType === MeterRole.main || !of(m, Brand.chaoyi, Brand.lumio))),
+        of(m, plain) ||
+        (of(m, ...READ) && !isPrepaid(m) && isKnown(m) && (m.meterType === MeterRole.main || !of(m, chaoyi, lumio))),
     ],
     ['price', '修改电费单价', m => of(m, ...PRICED) && !isSharedDianwate(m)],
     ['clear', '清零', m => of(m, ...REMOTE) && isKnown(m) && isPrepaid(m)],
     ['overdraft', '修改透支额度', m => isPrepaid(m) && isAdjustable(m, m.priceMode !== PriceMode.multiRate)],
     ['paymentMode', '调整付费模式', m => isAdjustable(m, m.meterType === MeterRole.main)],
-    ['allocation', '调整分摊模式', m => m.isPubDevice === 1 && !of(m, 19, 28, 31, 33)],
+    ['allocation', '调整分摊模式', m => m.isPubDevice === 1 && !of(m, painuo, hitachi, weiliu, chenyu)],
     [
       'subMeters',
       '关联子表',
@@ -114,14 +176,14 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
         m.meterType === MeterRole.outdoorUnit ||
         (isOnPlatform(m) &&
           m.meterType === MeterRole.main &&
-          of(m, Brand.yunding) &&
+          of(m, yunding) &&
           (m.subMeterCount ?? 0) < MOST_SUB_METERS),
     ],
     ['wifi', '配网', m => isSetBlePowerLumio(m) && m.type === MeterModel.wifi],
     [
       'guarantee',
       '关闭保电模式',
-      (m, now) => isOnPlatform(m) && isPrepaid(m) && !of(m, 0, 28) && (m.guaranteeDeadline ?? 0) > now,
+      (m, now) => isOnPlatform(m) && isPrepaid(m) && !of(m, plain, hitachi) && (m.guaranteeDeadline ?? 0) > now,
     ],
     ['unbind', '解绑', () => true],
   ],
@@ -133,11 +195,16 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
       'read',
       '抄表',
       m =>
-        of(m, Brand.plain) || (of(m, ...WATER_PREPAID, 16, 17) && m.paymentMode === PaymentMode.postpaid && isKnown(m)),
+        of(m, plain) ||
+        (of(m, ...WATER_PREPAID, nayu, xingmiao) && m.paymentMode === PaymentMode.postpaid && isKnown(m)),
     ],
     ['price', '修改水费单价', isKnown],
-    ['overdraft', '修改透支额度', m => of(m, 1, 2, 3, 4, 7, 24, 31) && isPrepaid(m) && isKnown(m)],
-    ['paymentMode', '调整付费模式', m => of(m, 1, 2, 4, 7, 24, 31) && isKnown(m)],
+    [
+      'overdraft',
+      '修改透支额度',
+      m => of(m, yunding, guojia, fengdian, chaoyi, dianwate, yimaxinnuo, weiliu) && isPrepaid(m) && isKnown(m),
+    ],
+    ['paymentMode', '调整付费模式', m => of(m, yunding, guojia, chaoyi, dianwate, yimaxinnuo, weiliu) && isKnown(m)],
     ['clear', '清零', m => of(m, ...WATER_PREPAID) && isPrepaid(m) && isKnown(m)],
     ['unbind', '解绑', () => true],
   ],
@@ -153,11 +220,11 @@ export function meterOperations(kind: MeterKind, meter: Meter, held: HeldMarks, 
 }
 
 export const mayRevoke = (kind: MeterKind, meter: Pick<Meter, 'brand' | 'runtimeMode'>): boolean =>
-  kind === 'water' ? meter.brand === Brand.chaoyi : isOnPlatform(meter)
+  kind === 'water' ? meter.brand === chaoyi : isOnPlatform(meter)
 
 export function needsInit(meter: Meter): boolean {
   const { isInitialized = 1 } = parseJsonSafe<{ isInitialized?: number } | null>(meter.extraParam, {}) ?? {}
-  return meter.brand === Brand.lumio && meter.type !== MeterModel.collector && [0, -1].includes(isInitialized)
+  return meter.brand === lumio && meter.type !== MeterModel.collector && [0, -1].includes(isInitialized)
 }
 
 const fengdianLacks: Partial<Record<MeterOperation, string>> = {
@@ -170,17 +237,20 @@ const fengdianLacks: Partial<Record<MeterOperation, string>> = {
 
 /** Some vendors' water meters are offered what they can't do yet. */
 const waterAbilities: Partial<Record<MeterOperation, [name: string, brands: number[]]>> = {
-  recharge: ['充值水量', [1, 3, 4, 20, 24, 31, 99]],
-  powerOff: ['水表断水', [4, 16, 20, 24, 31, 99]],
-  powerOn: ['启动供水', [4, 20, 24, 31, 99]],
-  clear: ['水表清零', [1, 3, 4, 20, 24, 31, 99]],
-  price: ['修改水费单价', [0, 1, 3, 4, 16, 17, 20, 24, 31, 99]],
-  overdraft: ['修改透支额度', [3, 4, 20, 24, 31]],
-  paymentMode: ['调整付费模式', [1, 3, 4, 20, 24, 31]],
+  recharge: ['充值水量', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
+  powerOff: ['水表断水', [chaoyi, nayu, tuoqiang, yimaxinnuo, weiliu, lumio]],
+  powerOn: ['启动供水', [chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
+  clear: ['水表清零', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
+  price: ['修改水费单价', [plain, yunding, fengdian, chaoyi, nayu, xingmiao, tuoqiang, yimaxinnuo, weiliu, lumio]],
+  overdraft: ['修改透支额度', [fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu]],
+  paymentMode: ['调整付费模式', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu]],
 }
 
 /** Of these, what their vendors can do for one room of a shared meter. */
-const waterRoomBrands: Partial<Record<MeterOperation, number[]>> = { recharge: [1, 4], clear: [1, 4, 99] }
+const waterRoomBrands: Partial<Record<MeterOperation, number[]>> = {
+  recharge: [yunding, chaoyi],
+  clear: [yunding, chaoyi, lumio],
+}
 
 /** Why an operation that is offered can't start, for the meter or for one of its rooms. */
 export function obstacleTo(
@@ -190,34 +260,29 @@ export function obstacleTo(
   ofRoom = false,
 ): { notice: string } | { toast: string } | undefined {
   const isElectric = kind === 'electric'
-  const isFengdian = isElectric && meter.brand === Brand.fengdian
+  const isFengdian = isElectric && meter.brand === fengdian
   if (isFengdian && !isOnPlatform(meter) && fengdianLacks[type]) return { notice: `该设备不支持${fengdianLacks[type]}` }
   if (meter.status === FAULTY) return { toast: '设备异常，请检查设备' }
   if (needsInit(meter) && !['unbind', 'sync', 'wifi', 'init'].includes(type)) return { toast: '请先初始化' }
   const ability = isElectric ? undefined : waterAbilities[type]
-  if (ability && !of(meter, ...((ofRoom && waterRoomBrands[type]) || ability[1])))
-    return { notice: `该设备暂不支持${ability[0]}` }
+  if (ability && !of(meter, ...((ofRoom && waterRoomBrands[type]) || ability[yunding])))
+    return { notice: `该设备暂不支持${ability[plain]}` }
   const needsNetwork = ['read', 'powerOff', 'powerOn'].includes(type)
-    ? !of(meter, Brand.plain, Brand.lumio)
+    ? !of(meter, plain, lumio)
     : type === 'recharge' && isFengdian
   if (needsNetwork && meter.status !== OnlineStatus.online) return { notice: '离线设备不支持该操作' }
   if (
     type === 'powerOn' &&
-    of(meter, Brand.lumio) &&
+    of(meter, lumio) &&
     isPrepaid(meter) &&
     (meter.surplusBalance ?? 0) + (meter.overdraft ?? 0) <= 0
   )
     return { toast: '可用余额不足，请先充值' }
   if (!isElectric) return undefined
-  if (type === 'paymentMode' && of(meter, Brand.chaoyi, Brand.lumio) && meter.meterType !== MeterRole.main)
+  if (type === 'paymentMode' && of(meter, chaoyi, lumio) && meter.meterType !== MeterRole.main)
     return { toast: `${meter.meterType === MeterRole.sub ? '子表' : '空调外机表'}仅支持后付费模式，不支持调整付费模式` }
   if (type === 'paymentMode' && refusesPaymentModeEdit(meter)) return { toast: '此设备不支持切换付费模式' }
-  if (
-    type === 'unbind' &&
-    of(meter, Brand.chaoyi, Brand.yunding) &&
-    meter.meterType === MeterRole.main &&
-    meter.isAssociate
-  )
+  if (type === 'unbind' && of(meter, chaoyi, yunding) && meter.meterType === MeterRole.main && meter.isAssociate)
     return { toast: '请先解绑子表后再解绑主表' }
   return undefined
 }
@@ -225,7 +290,7 @@ export function obstacleTo(
 /** How an operation reaches the meter; "ask" leaves it to the user. */
 export function roadFor(type: MeterOperation, kind: MeterKind, meter: Meter): 'network' | 'bluetooth' | 'ask' {
   const isSwitched = ['powerOff', 'powerOn'].includes(type) || (type === 'read' && kind === 'electric')
-  if (meter.brand !== Brand.lumio || !(isSwitched || isSetBlePowerLumio(meter))) return 'network'
+  if (meter.brand !== lumio || !(isSwitched || isSetBlePowerLumio(meter))) return 'network'
   const either = type === 'recharge' && meter.status !== OnlineStatus.online ? 'bluetooth' : 'ask'
   if (kind === 'water')
     return meter.type === MeterModel.water ? 'bluetooth' : [302, 303].includes(meter.type ?? 0) ? either : 'network'
