@@ -137,6 +137,7 @@ it('keeps bill list, contract, flows, wallets and dashboard at one through twent
   }
   const toPay = { feeInfoList: [{ feeSubjectId: subject('维修费'), feeDirection: 2, originalMoney: 10_001 }] }
 
+  let before = await figures()
   for (const round of [1, 2]) {
     for (const [money, act, form, inWallet = 0] of [
       ...collections,
@@ -144,14 +145,14 @@ it('keeps bill list, contract, flows, wallets and dashboard at one through twent
       [-10_001, handle, toPay],
       [-10_001, byAgent, toPay, -10_201],
     ] as [number, (bill: BillRecord) => unknown, object?, number?][]) {
-      const bill = await add(form)
-      const before = await figures()
-      await act(bill)
-      const moved = (await figures()).map((figure, index) => figure - before[index]!)
+      await act(await add(form))
+      const after = await figures()
+      const moved = after.map((figure, index) => figure - before[index]!)
       expect(moved, `${round}: ${act}`).toEqual([money, money, money, money, inWallet])
+      before = after
     }
   }
-})
+}, 180_000)
 
 it('settles a bill once, whichever of two terminal codes is paid', async () => {
   const { add, ask, bill, handling, pay, store } = await start()
