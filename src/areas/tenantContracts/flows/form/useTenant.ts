@@ -108,7 +108,7 @@ export function useTenant(state: FormState) {
     known = { ...known, ...account }
   }
 
-  /** Brings what the company knows under the phone number, where the form has nothing yet. */
+  /** Brings what the company knows under the phone number. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     if (phone === lookedUp) return
