@@ -67,7 +67,7 @@ function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {
   const { title, types, phoneMark } = kinds[kind]
   return {
     ...{ id, sourceType, applyName },
-    applyPhone: holds(context, phoneMark) ? applyPhone : maskNumber(applyPhone),
+    applyPhone: !phoneMark || holds(context, phoneMark) ? applyPhone : maskNumber(applyPhone),
     afterrentType: kind,
     afterrentTypeName: title,
     typeName: types

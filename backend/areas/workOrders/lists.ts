@@ -10,7 +10,7 @@ import { addressOf, anyRoom, fullNameOf, scopeOf } from '../houses/rooms'
 import { settlementOf } from './fees'
 import type { WorkOrder } from './model'
 import { addressOfOrder, appraiseResultOf, findOrder, seenBy } from './state'
-import { deptOfEmployee, toCompletionView, toOrderView, toWorkOrder } from './views'
+import { deptOfEmployee, finisherOf, toOrderView, toWorkOrder } from './views'
 
 const isSet = (criterion: unknown) => (criterion ?? '') !== ''
 
@@ -129,7 +129,10 @@ function handlersOf(kind: OrderKind) {
         const found = page(select(context, kind, query), query)
         return { ...found, records: found.records.map(order => toOrderView(context, order)) }
       }),
-      answer(api.counts, (query, context) => count(select(context, kind, query))),
+      answer(api.counts, ({ deptId, maintainerId, goodsIdList, ...query }, context) => {
+        const people = { searchDeptId: deptId, searchEmpId: maintainerId }
+        return count(select(context, kind, { ...query, ...people, goodsSubIdList: goodsIdList }))
+      }),
     ],
   )
   const view = answer(api.view, ({ id }, context) => toOrderView(context, findOrder(context, kind, id)))
@@ -139,7 +142,7 @@ function handlersOf(kind: OrderKind) {
   return [
     ...lists,
     view,
-    answer(get, ({ id }, context) => toCompletionView(context, findOrder(context, kind, id))),
+    answer(get, ({ id }, context) => finisherOf(context, findOrder(context, kind, id))),
     answer(auditView, ({ id }, context) => toOrderView(context, findOrder(context, kind, id, true))),
     ...withRight(`mk_workorder_${kind}_ck`, [
       answer(listForHouse, (query, context) => {

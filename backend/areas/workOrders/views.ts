@@ -4,7 +4,6 @@ import { requestOf } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { slotText } from '@/areas/workOrders/rules/visits'
 import type { Context } from '../../context'
-import { entriesBelow } from '../../core/dictionaries'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -32,9 +31,6 @@ export function toWorkOrder({ store, me }: Context, order: WorkOrder): WorkOrder
       : { visitDate: dueDay, visitTimePart: slotText(order.visitBeginTime, order.visitEndTime) }),
   }
 }
-
-const entryName = (pid: string | undefined, id: string | undefined) =>
-  entriesBelow(pid ?? '').find(entry => entry.id === id)?.name
 
 export const deptOfEmployee = (store: Store, { tenantId }: WorkOrder, empId: string | undefined) =>
   colleagues(store, tenantId).find(employee => employee.empId === empId)?.deptId
@@ -70,11 +66,10 @@ function contractOf(store: Store, order: WorkOrder): ContractSummary | undefined
 
 export function toOrderView(context: Context, order: WorkOrder): OrderView {
   const { store, me } = context
-  const { types, sources, filesField } = kinds[order.kind]
+  const { filesField } = kinds[order.kind]
   const { completePicIdList, ...completion } = order.completion ?? {}
-  const { acceptingPicIdList, empId, time: acceptDate, ...acceptance } = order.acceptance ?? {}
+  const { acceptingPicIdList, empId: _acceptor, time: acceptDate, ...acceptance } = order.acceptance ?? {}
   const { time: _time, ...appraisal } = order.appraisal ?? {}
-  const typeName = types && entryName(types.pid, order[types.field])
   return {
     ...requestOf(order),
     ...order.dispatch,
@@ -86,9 +81,6 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
     ...whereOf(store, order),
     isDelete: flag(order.isDeleted),
     userPhone: order.userPhone && phoneFor(me, order.kind, order.userPhone),
-    typeName,
-    repairTypeName: order.kind === 'repair' ? typeName : undefined,
-    channelSourceName: entryName(sources?.pid, order.channelSourceId),
     createrName: staffOf(store, order.createrId).name,
     maintainerName: staffOf(store, order.maintainerId ?? '').name,
     deptName: nameOfDepartment(store, order.deptId ?? ''),
@@ -101,16 +93,17 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
     })),
     distributionGoodsDTOList: order.goods,
     acceptDate,
-    acceptUserName: empId && staffOf(store, empId).name,
     cancelReason: order.cancelReason,
     contractInfo: contractOf(store, order),
   }
 }
 
 /** The work is taken to be done by whoever has it now, not by whoever did it before it was sent back. */
-export function toCompletionView(context: Context, order: WorkOrder): OrderView {
-  const view = toOrderView(context, order)
-  if (order.status !== OrderStatus.underWay || !order.dispatch) return view
-  const { handler, handName } = order.dispatch
-  return { ...view, finisherId: handler, finisherName: handName, finisherPhone: staffOf(context.store, handler).phone }
+export function finisherOf({ store }: Context, { status, dispatch, completion, deptId }: WorkOrder) {
+  if (status !== OrderStatus.underWay || !dispatch) {
+    const { finisherId, finisherName, finisherPhone } = completion ?? {}
+    return { finisherId, finisherName, finisherPhone, deptId }
+  }
+  const { handler, handName } = dispatch
+  return { finisherId: handler, finisherName: handName, finisherPhone: staffOf(store, handler).phone, deptId }
 }

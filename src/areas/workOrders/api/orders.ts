@@ -5,6 +5,7 @@ import type {
   Appraisal,
   Completion,
   Dispatch,
+  Finisher,
   OrderEntry,
   OrderFollowUp,
   Person,
@@ -29,6 +30,13 @@ export type OrderCriteria = Partial<
     Record<'goodsSubIdList' | 'bizSceneIdList', string[]>
 >
 
+/** The counts know some criteria of the list by other names. */
+export type CountCriteria = Omit<OrderCriteria, 'searchDeptId' | 'searchEmpId' | 'goodsSubIdList'> & {
+  deptId?: string
+  maintainerId?: string
+  goodsIdList?: string[]
+}
+
 export type OrderCounts = Record<'total' | 'pending' | 'processing' | 'acceptance' | 'completed' | 'cancel', number>
 
 export type HouseOrderQuery = PageQuery & Partial<HouseOrRoom>
@@ -42,15 +50,13 @@ export type SlotQuery = Pick<
 type Submitted = { auditFlag: 0 | 1 } | undefined
 
 /** General orders are read with POST, the others with GET. */
-const reading = (kind: string, name: string) =>
-  kind === 'universal'
-    ? post<ById, WorkOrder>(`/app2b/${kind}/${name}`)
-    : get<ById, WorkOrder>(`/app2b/${kind}/${name}?id`)
+const reading = <Reply>(kind: string, name: string) =>
+  kind === 'universal' ? post<ById, Reply>(`/app2b/${kind}/${name}`) : get<ById, Reply>(`/app2b/${kind}/${name}?id`)
 
 const family = (kind: string) => ({
   list: post<OrderCriteria & PageQuery, Page<WorkOrder>>(`/app2b/${kind}/list`),
-  counts: post<OrderCriteria, OrderCounts>(`/app2b/${kind}/status_stat`),
-  view: reading(kind, 'view'),
+  counts: post<CountCriteria, OrderCounts>(`/app2b/${kind}/status_stat`),
+  view: reading<WorkOrder>(kind, 'view'),
   add: change<OrderEntry, Submitted>(`/app2b/${kind}/add`),
   edit: change<OrderEntry, Submitted>(`/app2b/${kind}/edit`),
   /** With an id it edits the order first. */
@@ -72,8 +78,8 @@ const jobFamily = (kind: string, resubmit = 'resubmit') => ({
   ...family(kind),
   listForHouse: post<HouseOrderQuery, Page<WorkOrderEntry>>(`/app2b/${kind}/list_for_house`),
   auditView: post<ById, WorkOrder>(`/app2b/${kind}/audit_view`),
-  /** The order for its completion. */
-  get: reading(kind, 'get'),
+  /** Who is taken to have done the work, for its completion. */
+  get: reading<Finisher & { deptId?: string }>(kind, 'get'),
   resubmit: change<OrderEntry, Submitted>(`/app2b/${kind}/${resubmit}`),
 })
 

@@ -240,9 +240,6 @@ export interface WorkOrder
   isDelete: number
   houseType?: number
   jumpHouseId?: string
-  /** The repaired object, or the sort of cleaning, complaint or job. */
-  typeName?: string
-  channelSourceName?: string
   createrName: string
   /** 1: a cleaning that a cleaning period has made. */
   isPeriodAutoGen?: number
@@ -256,7 +253,6 @@ export interface WorkOrder
   distributionGoodsDTOList?: RequestedGoods[]
 
   acceptDate?: number
-  acceptUserName?: string
   appraiseDate?: number
   showAppraisalButton: number
   cancelReason?: string

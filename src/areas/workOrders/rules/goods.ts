@@ -115,4 +115,4 @@ export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
 
 /** "家具/床垫" */
 export const goodsText = ({ goodsName, goodsSubName }: RequestedGoods) =>
-  goodsSubName ? `${goodsName}/${goodsSubName}` : ''
+  [goodsName, goodsSubName].filter(Boolean).join('/')

@@ -73,7 +73,7 @@ export const kinds = {
     area: 'complaint',
     listRoute: 'pages/workorder/complaint/index',
     detailRoute: 'pages/workorder/complaint/detail',
-    phoneMark: 'mk_workorder_complaint_ck',
+    phoneMark: undefined,
     followUps: 'workorderComplaint',
     messageType: 63,
     filesField: 'faultPicList',

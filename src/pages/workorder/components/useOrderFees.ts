@@ -98,6 +98,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     kind,
     stage,
     title: name,
+    deptId: order.deptId,
     form,
     settles,
     edit,
