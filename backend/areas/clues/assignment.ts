@@ -4,7 +4,7 @@ import { addDays } from '../../clock'
 import { fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
-import { colleagues, nameOfDepartment } from '../accounts/departments'
+import { colleagues } from '../accounts/departments'
 import { staffOf } from '../houses/staff'
 import { notify } from '../messages/messages'
 import { heldBy, subTypes } from './actions'
@@ -18,11 +18,6 @@ export const idsOf = ({ id, idList = [] }: Assignment) =>
 
 const assigneeOf = ({ store, me }: Context, { userId, empId = userId }: Assignment) =>
   colleagues(store, me.enterprise.tenantId).find(one => one.empId === empId) ?? fail('请选择指派员工')
-
-export const holderNames = (store: Store, { deptId, assigneeId }: Held) => ({
-  deptName: nameOfDepartment(store, deptId),
-  assigneeName: assigneeId ? staffOf(store, assigneeId).name : '',
-})
 
 export function checkLimit(context: Context, kind: ClueKind, asked: Assignment): LimitCheck {
   const { store } = context

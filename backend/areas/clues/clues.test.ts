@@ -41,10 +41,10 @@ it('tells the assignee, and reminds once unless the note was removed', async () 
 })
 
 it('turns a delegation into one lead with its house', async () => {
-  const { ask, post, token } = await startLetting()
+  const { ask, post, token, store } = await startLetting()
   const [{ id, fullAddress }] = (await ask<Page<Enquiry>>('/app2b/delegate/list', { status: 1 })).records as [Enquiry]
   await ask('/app2b/delegate/turn_private_clue', { id })
-  const { clueId } = await ask<Enquiry>('/app2b/delegate/view', { id })
+  const { id: clueId } = store.clues.all().at(-1)!
   expect((await ask<Clue>('/app2b/owner_clue/view', { id: clueId })).houseList).toMatchObject([
     { address: fullAddress },
   ])

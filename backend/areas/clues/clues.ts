@@ -16,7 +16,7 @@ import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/acti
 import { picturesOf } from '../houses/cells'
 import { toPictures } from '../houses/pictures'
 import { addClue, closeClue, familyOf, heldBy, logOn, refuseTwin } from './actions'
-import { checkLimit, handOver, holderNames, idsOf } from './assignment'
+import { checkLimit, handOver, idsOf } from './assignment'
 import { clueMatches } from './criteria'
 import type { Clue } from './model'
 
@@ -27,7 +27,6 @@ function toView(store: Store, clue: Clue): ClueView {
   const isPublic = clue.clueType === Pool.public
   return {
     ...plain,
-    ...holderNames(store, clue),
     phone: isPublic ? maskPhone(phone) : phone,
     originPhone: phone,
     socialAccount: isPublic && socialAccount ? `${socialAccount[0]}****` : socialAccount,
@@ -38,7 +37,6 @@ function toView(store: Store, clue: Clue): ClueView {
     houseList: clue.houseList?.map(({ pictures = [], ...house }) => ({
       ...house,
       picList: picturesOf(store, pictures),
-      decorationTypeName: dictionaryEntries('decoration').find(({ id }) => id === house.decorationTypeId)?.name,
     })),
   }
 }

@@ -9,13 +9,12 @@ import { newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { picturesOf } from '../houses/cells'
 import { addClue, refuseTwin } from './actions'
-import { handOver, holderNames, idsOf } from './assignment'
+import { handOver, idsOf } from './assignment'
 import { enquiryMatches } from './criteria'
 import type { Enquiry } from './model'
 
 const toView = (store: Store, enquiry: Enquiry): EnquiryView => ({
   ...enquiry,
-  ...holderNames(store, enquiry),
   orientationName: getOptionLabel('orientationData', enquiry.orientation),
   roomPicList: picturesOf(store, enquiry.pictures ?? []),
 })
@@ -41,14 +40,14 @@ function turnIntoClue({ store, me }: Context, enquiry: Enquiry, clueType: Pool):
       ? { seeTime, locationInfo: fullAddress }
       : { clueHouseType: SCATTERED, houseList: [house] }
   const sourceChannelId = entryId('customerSource', '网络获取')
-  enquiry.clueId = addClue(store, kind, me.employee, {
+  addClue(store, kind, me.employee, {
     clueType,
     name,
     phone,
     gender,
     sourceChannelId,
     ...about,
-  }).id
+  })
   enquiry.status = EnquiryStatus.handled
 }
 

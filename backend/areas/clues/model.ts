@@ -30,7 +30,7 @@ export interface Clue extends Held, ClueFields {
   shares: ClueShare[]
 }
 
-export interface Enquiry extends Held, Omit<EnquiryView, 'deptName' | 'assigneeName' | 'roomPicList'> {
+export interface Enquiry extends Held, Omit<EnquiryView, 'roomPicList'> {
   kind: EnquiryKind
   pictures?: Picture[]
 }

@@ -33,7 +33,6 @@ export interface OfferedHouse extends Layout {
   address?: string
   area?: number
   decorationTypeId?: string
-  decorationTypeName?: string
   roomTypeQuantity?: number
   roomQuantity?: number
   price?: Fen
@@ -54,6 +53,7 @@ export interface ClueFields {
   gender?: number
   socialAccount?: string
   sourceChannelId?: string
+  sourceChannelName?: string
   urgencyLevel?: number
   leasePeriod?: number
   seeTime?: Day | number
@@ -65,6 +65,7 @@ export interface ClueFields {
   followStatus?: number
   predictCheckinTime?: Day | number
   cityId?: string
+  cityName?: string
   locationInfo?: string
   minMoney?: Fen
   maxMoney?: Fen
@@ -81,12 +82,8 @@ export interface Clue extends ClueFields {
   id: string
   status: ClueStatus
   deptId: string
-  deptName: string
-  assigneeName: string
   originPhone: string
   originSocialAccount?: string
-  sourceChannelName?: string
-  cityName?: string
   demandHouseTypeList: IdName[]
   closingReason?: string
   createTime: number
@@ -132,10 +129,14 @@ export interface LimitCheck {
   ruleLimitTime: number
 }
 
+/** Those of owners' leads name their time and writer in a way of their own. */
+const readNote = (note: (ClueNote & { time?: number; person?: string }) | null | undefined) =>
+  note && { ...note, createTime: note.createTime ?? note.time, createrName: note.createrName ?? note.person ?? '' }
+
 const cluesAt = (base: string, take: string) => ({
   list: post<LeadQuery, Page<Clue>>(`${base}/list`),
   view: get<ById, Clue>(`${base}/view?id`),
-  notes: get<ById, ClueNote[]>(`${base}/list_follow_up_by_id?id`),
+  notes: get<ById, ClueNote[]>(`${base}/list_follow_up_by_id?id`, { read: notes => notes.map(readNote) }),
   add: change<ClueForm, string>(`${base}/add`),
   edit: change<ClueForm>(`${base}/edit`),
   reactivate: change<ClueForm>(`${base}/reactivate`),
@@ -171,12 +172,8 @@ export interface Enquiry extends Layout {
   fullAddress: string
   sourceType: number
   deptId: string
-  deptName: string
-  assigneeName: string
   createTime: number
   cancelReason?: string
-  /** The lead that it was turned into. */
-  clueId?: string
   // Of viewings
   houseId?: string
   houseType?: number

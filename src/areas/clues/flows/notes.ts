@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
+import { isOk, type Envelope } from '@/core/request'
 import { newDraft, type FollowUpWriting } from '@/areas/followUps/components/writing'
 import { clueApi, type NoteDetails } from '../api'
 import { REMINDER, VIEWING, type ClueKind } from '../codes'
@@ -16,7 +17,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
     async add(note) {
       const { followType, reserveSeeTime, ...house } = details
       if (isReminder && !reserveSeeTime) return void toast('请选择提醒时间！')
-      return clueApi[kind].followUp({
+      const reply: Envelope & { isTimeOut?: number } = await clueApi[kind].followUp({
         ...note,
         followType,
         reserveSeeTime,
@@ -24,6 +25,10 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
         ...(kind === 'renter' && followType === VIEWING && house),
         ...(!isReminder && { isManual: 1 }),
       })
+      if (!isOk(reply) || reply.isTimeOut !== 0) return reply
+      // By the gateway's clock the time is over, and nothing was saved.
+      details.reserveSeeTime = undefined
+      return void toast('提醒时间已过，请重新选择')
     },
   }
   return { details, writing }

@@ -35,8 +35,8 @@ async function confirmed(question: MessageOptions, send: () => Promise<Envelope>
 export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation): Promise<unknown> {
   const { id, clueType, deptId } = clue
   const [api, { form }, isRenter] = [clueApi[kind], clueRoutes[kind], kind === 'renter']
-  const prospect = { ...clue, phone: clue.originPhone }
-  const lead = { ...clue, leasePeriod: clue.houseList?.[0]?.leasePeriod }
+  const prospect = { ...clue, phone: clue.originPhone || clue.phone }
+  const lead = { ...clue, leasePeriod: clue.leasePeriod ?? clue.houseList?.[0]?.leasePeriod }
   const actions: Record<ClueOperation, () => Promise<unknown>> = {
     remind: () => open('pages/source/follow-box/remindUp', { sourceId: id, sourceOwner: isRenter ? undefined : 1 }),
     edit: () => open(form, { id, clueType }),

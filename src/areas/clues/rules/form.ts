@@ -1,8 +1,10 @@
 import { isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
+import type { IdName } from '@/core/endpoint'
+import { getOptionLabel } from '@/core/options'
 import { isValidPhone } from '@/core/phone'
 import type { Clue, ClueForm, OfferedHouse } from '../api'
-import { PriceUnit, SCATTERED } from '../codes'
+import { leasePeriods, nameIn, Pool, PriceUnit, SCATTERED, urgencies, type ClueKind } from '../codes'
 
 export const clueModules = { renter: 'crm.renterClue', owner: 'crm.ownerClue' } as const
 
@@ -116,11 +118,26 @@ export function newHouse(settings: HouseSettings): OfferedHouse {
 
 export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
 
+/** The names that are saved beside what was chosen. */
+export function chosenNames(kind: ClueKind, form: ClueForm, sources: readonly IdName[], cities: readonly IdName[]) {
+  const named = (rows: readonly IdName[], id?: string) => rows.find(row => row.id === id)?.name
+  const { sourceChannelId, cityId, urgencyLevel, leasePeriod, maritalStatus } = form
+  return {
+    sourceChannelName: named(sources, sourceChannelId) ?? form.sourceChannelName,
+    urgencyLevelName: urgencyLevel && urgencies[urgencyLevel]?.text,
+    leasePeriodName: nameIn(leasePeriods[kind], leasePeriod),
+    ...(kind === 'renter' && {
+      cityName: named(cities, cityId) ?? form.cityName,
+      maritalStatusName: maritalStatus === undefined ? undefined : getOptionLabel('marriageData', maritalStatus),
+    }),
+  }
+}
+
 /** The form edits the whole number and account, never the masked ones. */
 export const toForm = (clue: Clue): ClueForm => ({
   ...structuredClone(clue),
-  phone: clue.originPhone,
-  socialAccount: clue.originSocialAccount,
+  phone: clue.originPhone || clue.phone,
+  socialAccount: clue.clueType === Pool.public ? clue.originSocialAccount : clue.socialAccount,
   seeTime: formatDate(clue.seeTime),
   predictCheckinTime: formatDate(clue.predictCheckinTime),
   demandHouseTypeList: clue.demandHouseTypeList.map(({ id }) => id),

@@ -27,4 +27,8 @@ export function priceText({ price, unit }: OfferedHouse): string {
 export const viewingTime = ({ seeTime, seeHour }: Enquiry) =>
   joined(formatDay(seeTime), seeHour !== undefined && `${String(seeHour).padStart(2, '0')}:00`)
 export const delegatedHouse = (house: Enquiry) =>
-  joined(layoutText(house), house.orientation && `朝${house.orientationName}`, house.price && formatRent(house.price))
+  joined(
+    layoutText(house),
+    house.orientationName && `朝${house.orientationName}`,
+    house.price && formatRent(house.price),
+  )

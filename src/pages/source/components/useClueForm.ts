@@ -1,10 +1,12 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { clueApi, type ClueForm } from '@/areas/clues/api'
 import { Pool, poolNames, SCATTERED, type ClueKind } from '@/areas/clues/codes'
-import { clueModules, clueRules, presetClue, toForm, type ClueSettings } from '@/areas/clues/rules/form'
+import { chosenNames, clueModules, clueRules, presetClue, toForm, type ClueSettings } from '@/areas/clues/rules/form'
 import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { useDictionary } from '@/components/form/useDictionary'
 import { useForm } from '@/components/form/useForm'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
@@ -29,6 +31,8 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
       : { clueHouseType: SCATTERED, houseList: [] }),
   })
 
+  const markUntouched = useLeaveQuestion(() => form, '线索')
+
   const deptId = ref(id ? undefined : (session.employee.value?.deptId ?? ''))
   const record = id
     ? useRecord(
@@ -36,10 +40,12 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         clue => {
           Object.assign(form, toForm(clue))
           deptId.value = clue.deptId
+          markUntouched()
         },
       )
     : undefined
 
+  const sources = useDictionary('customerSource')
   const cities = shallowRef<City[]>([])
   const citiesCame = okReply(getCityList()).then(reply => (cities.value = reply?.data ?? []))
   const config = useFieldConfig<ClueSettings>(
@@ -52,6 +58,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         presetClue(form, settings)
         await citiesCame
         onReady()
+        markUntouched()
       },
     },
   )
@@ -62,7 +69,12 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     if (!check()) return
     const houseList = form.houseList?.map(house => ({ ...house, picIdList: uploadedIds(house.picList ?? []) }))
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
-    if (!(await okReply<unknown>(clueApi[kind][save]({ ...form, houseList })))) return
+    if (
+      !(await okReply<unknown>(
+        clueApi[kind][save]({ ...form, ...chosenNames(kind, form, sources.entries, cities.value), houseList }),
+      ))
+    )
+      return
     toast('保存成功')
     finish(form.clueType)
     return true
