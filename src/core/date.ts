@@ -73,6 +73,12 @@ export function startOfDay(value: DateValue | null | undefined): number | undefi
 }
 
 /** Midnight in UTC of a day, in milliseconds: some requests carry days so. */
+/** The last millisecond of the day. */
+export function endOfDay(value: DateValue | null | undefined): number | undefined {
+  const start = startOfDay(value)
+  return start === undefined ? undefined : start + 24 * 60 * 60_000 - 1
+}
+
 export function startOfUtcDay(value: DateValue | null | undefined): number | undefined {
   const midnight = startOfDay(value)
   return midnight === undefined ? undefined : midnight + OFFSET

@@ -9,7 +9,7 @@ import {
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { orderKinds, OrderStatus, type OrderKind } from '@/areas/workOrders/codes'
 import { kinds, moduleMarkOf } from '@/areas/workOrders/rules/kinds'
-import { formatYuan, type Fen } from '@/core/money'
+import type { Fen } from '@/core/money'
 import { maskNumber } from '@/core/text'
 import { holds, withRight } from '../../checks'
 import { answer, type Context } from '../../context'
@@ -33,7 +33,6 @@ const commissions: Record<OrderKind, Fen> = {
   complaint: 0,
 }
 const paidKinds = orderKinds.filter(kind => commissions[kind])
-const commissionRule = `每完结一单：${paidKinds.map(kind => kinds[kind].title + formatYuan(commissions[kind])).join('，')}`
 
 const workerOf = ({ completion, dispatch }: WorkOrder) => completion?.finisherId || dispatch?.handler || ''
 
@@ -59,7 +58,6 @@ const earnedBy = (orders: readonly WorkOrder[]): Earned => ({
 const totalsOf = (orders: readonly WorkOrder[]) => ({
   totalOrderQuantity: orders.length,
   totalCommission: earnedBy(orders).commission,
-  commissionRule,
 })
 
 function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {

@@ -39,7 +39,7 @@ export const fileAppeal = (
     tenantId: charge.tenantId,
     platform: charge.platform === PlatformCode.xianyu ? AppealPlatform.xianyu : AppealPlatform.fang,
     targetAccount: charge.subAccount!,
-    occurDate: form.occurDate ?? formatDate(charge.changeTime),
+    occurDate: form.occurDate ?? formatDate(charge.time),
     deductId: charge.id,
     amount: charge.amount,
     status: AppealStatus.running,
@@ -76,9 +76,7 @@ function openCharges(context: Context, platform: number, query = {}): EquityEntr
 const xianyuCharge = (context: Context, member = '') =>
   openCharges(context, PlatformCode.xianyu).find(({ subAccount }) => subAccount === member.trim())
 const fangCharges = (context: Context, query = {}) =>
-  openCharges(context, PlatformCode.fang, query).filter(
-    ({ changeTime }) => changeTime >= addDays(today(context.store), -6),
-  )
+  openCharges(context, PlatformCode.fang, query).filter(({ time }) => time >= addDays(today(context.store), -6))
 const findAppeal = (context: Context, id: string) =>
   ownRecord(context, context.store.equityAppeals.get(id), '申诉不存在')
 const toView = (store: Store, appeal: Appeal): EquityAppeal => ({

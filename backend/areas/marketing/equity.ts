@@ -27,24 +27,21 @@ export interface EquityEntry extends EquityChange {
 export const LISTING_PRICE: Fen = 200
 export const DEPOSIT_PER_HOUSE: Fen = 5000
 
-export const book = (
-  store: Store,
-  entry: Omit<EquityEntry, 'id' | 'changeTime'>,
-  changeTime = store.now(),
-): EquityEntry => store.equityEntries.add({ ...entry, id: store.newId(), changeTime })
+export const book = (store: Store, entry: Omit<EquityEntry, 'id' | 'time'>, time = store.now()): EquityEntry =>
+  store.equityEntries.add({ ...entry, id: store.newId(), time })
 
 export function entriesOf({ store, me }: Context, query: EquityChangeQuery): EquityEntry[] {
   const matches = (entry: EquityEntry) =>
-    entry.changeTime <= store.now() &&
+    entry.time <= store.now() &&
     is(query.equityType, entry.equityType) &&
     is(query.changeType, entry.changeType) &&
     is(query.platform, paidPlatforms[entry.platform ?? 0]?.toLowerCase()) &&
-    isWithinDays(entry.changeTime, query.changeTimeBegin, query.changeTimeEnd) &&
+    isWithinDays(entry.time, query.changeTimeBegin, query.changeTimeEnd) &&
     [entry.summary, entry.fullAddress, entry.subAccount].some(text => text?.includes(query.fuzzyKeyword ?? ''))
   return store.equityEntries
     .by('tenant', me.enterprise.tenantId)
     .filter(matches)
-    .sort((one, other) => other.changeTime - one.changeTime)
+    .sort((one, other) => other.time - one.time)
 }
 
 const sumOf = (entries: EquityEntry[]): Fen => entries.reduce((sum, entry) => sum + signedAmount(entry), 0)
@@ -88,8 +85,7 @@ export const equityHandlers = [
         belongTypeName: equityTypes.find(type => type.id === entry.equityType)!.name,
         receiveAccountName: entry.changeType === ChangeType.income ? '本公司推广账户' : channel,
         transactionChannelTypeName: channel,
-        time: entry.changeTime,
-        completedTime: entry.changeTime,
+        completedTime: entry.time,
         serialNumber: `TG${entry.id}`,
         equityContent: JSON.stringify({ 房源: entry.fullAddress, 咨询用户: entry.subAccount }),
       }

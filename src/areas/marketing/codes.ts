@@ -62,8 +62,8 @@ export const equityTypes = [
 ]
 
 export const ChangeType = { expense: 1, income: 2 } as const
-export const signedAmount = ({ changeType, amount }: { changeType: number; amount: Fen }): Fen =>
-  changeType === ChangeType.income ? amount : -amount
+export const signedAmount = ({ changeType, amount }: { changeType?: number; amount: Fen }): Fen =>
+  changeType === ChangeType.expense ? -amount : amount
 
 export const AppealPlatform = { xianyu: 1, fang: 2 } as const
 export const appealPlatforms = [

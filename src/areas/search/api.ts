@@ -1,4 +1,4 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { eachRecord, post, type Page, type PageQuery } from '@/core/endpoint'
 
 export interface SearchQuery extends PageQuery {
   fuzzyKeyword: string
@@ -29,7 +29,22 @@ export interface SearchRow {
   createTime?: number
 }
 
-const search = (path: string) => post<SearchQuery, Page<SearchRow>>(path)
+/** Each kind may name these as its own list does. */
+const otherNames = {
+  fullAddress: ['fullRoomName', 'houseAddress'],
+  name: ['renterName', 'ownerName', 'payerName', 'applyName', 'customerName'],
+  phone: ['renterPhone', 'ownerPhone', 'payerPhone', 'applyPhone', 'customerPhone'],
+  money: ['totalMoney', 'price', 'deposit'],
+}
+
+const readRow = eachRecord<SearchRow>(sent => {
+  const own = sent as Record<string, unknown>
+  const firstOf = (names: string[]) => own[names.find(name => own[name] ?? false) ?? '']
+  const renamed = Object.entries(otherNames).map(([name, others]) => [name, firstOf([name, ...others])])
+  return { ...sent, ...Object.fromEntries(renamed) }
+})
+
+const search = (path: string) => post<SearchQuery, Page<SearchRow>>(path, { read: readRow })
 
 /** What the global search finds, each kind by a request of its own. */
 export const searchRecords = {

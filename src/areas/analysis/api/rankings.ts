@@ -95,8 +95,6 @@ export interface Achievements<Row> {
   dataContent: (Row & Earned)[]
   totalOrderQuantity: number
   totalCommission: Fen
-  /** What an order of each kind earns. */
-  commissionRule: string
 }
 
 export const listMonthAchievement = post<AchievementQuery, Achievements<{ employeeId: string; employee: string }>>(

@@ -1,4 +1,4 @@
-import { post } from '@/core/endpoint'
+import { post, type Stamp } from '@/core/endpoint'
 import type { Period, Scope } from './scope'
 
 /** How many tenants have something in common. */
@@ -8,7 +8,12 @@ export interface Share {
   percentage: number
 }
 
-const shares = post<Scope & Period, Share[]>
+interface Span {
+  beginTime?: Stamp | Period['beginTime']
+  endTime?: Stamp | Period['endTime']
+}
+
+const shares = post<Scope & Span, Share[]>
 
 /** Of those who rent now; the period is that in which their contracts began. */
 export const tenantShares = {

@@ -6,6 +6,7 @@ export type Goals = Record<number, Goal>
 
 /** A department or an employee in the grid. */
 export interface GridRow {
+  isEmployee: boolean
   holder: Omit<TargetConfig, 'houseTypeHouseRentParams'>
   goals: Goals
 }
@@ -17,7 +18,8 @@ export const natureOf = (text: string | number | undefined): Nature =>
 
 /** Departments first. */
 export const toRows = ({ deptConfigList = [], empConfigList = [] }: TargetGrid): GridRow[] =>
-  [...deptConfigList, ...empConfigList].map(({ houseTypeHouseRentParams: given, ...holder }) => ({
+  [...deptConfigList, ...empConfigList].map(({ houseTypeHouseRentParams: given, ...holder }, index) => ({
+    isEmployee: index >= deptConfigList.length,
     holder,
     goals: Object.fromEntries(
       byNumber.map(({ value }) => [value, given.find(one => one.houseType === value)?.goal ?? '']),
@@ -25,11 +27,15 @@ export const toRows = ({ deptConfigList = [], empConfigList = [] }: TargetGrid):
   }))
 
 export function toGrid(rows: readonly GridRow[]): TargetGrid {
-  const configs = rows.map(({ holder, goals }) => ({
-    ...holder,
-    houseTypeHouseRentParams: byNumber.map(({ value }) => ({ houseType: value, goal: goals[value] ?? '' })),
-  }))
-  return { deptConfigList: configs.filter(({ empId }) => !empId), empConfigList: configs.filter(({ empId }) => empId) }
+  const configsOf = (chosen: readonly GridRow[]) =>
+    chosen.map(({ holder, goals }) => ({
+      ...holder,
+      houseTypeHouseRentParams: byNumber.map(({ value }) => ({ houseType: value, goal: goals[value] ?? '' })),
+    }))
+  return {
+    deptConfigList: configsOf(rows.filter(({ isEmployee }) => !isEmployee)),
+    empConfigList: configsOf(rows.filter(({ isEmployee }) => isEmployee)),
+  }
 }
 
 /** "企业出房目标", or "城西门店出房子目标". */

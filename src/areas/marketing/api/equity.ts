@@ -1,5 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { EquityType } from '../codes'
 
@@ -13,12 +13,18 @@ export interface EquityChangeQuery {
   fuzzyKeyword?: string
 }
 
+/** Its bounds are moments, those of the other lists days. */
+type FangQuery = Omit<EquityChangeQuery, 'changeTimeBegin' | 'changeTimeEnd'> & {
+  changeTimeBegin?: Stamp
+  changeTimeEnd?: Stamp
+}
+
 export interface EquityChange {
   id: string
-  /** A `ChangeType`. */
-  changeType: number
+  /** A `ChangeType`. Without it the amount has its own sign. */
+  changeType?: number
   amount: Fen
-  changeTime: number
+  time: number
   summary: string
   fullAddress?: string
   /** Who asked about a house, where a consultation was charged. */
@@ -30,7 +36,6 @@ export interface EquityChangeView extends EquityChange {
   receiveAccountName: string
   belongTypeName: string
   transactionChannelTypeName: string
-  time: number
   completedTime: number
   serialNumber: string
   /** JSON: further lines, by their labels. */
@@ -48,7 +53,7 @@ export const listEquityChanges = post<PageQuery & EquityChangeQuery, Page<Equity
 )
 export const viewEquityChange = post<ById, EquityChangeView>('/app2b/tenant_equity_change/view')
 /** Fang's charges of the last seven days that can still be appealed. */
-export const listFangDeductions = post<PageQuery & EquityChangeQuery, Page<EquityChange>>(
+export const listFangDeductions = post<PageQuery & FangQuery, Page<EquityChange>>(
   '/app2b/tenant_equity_change/list_ftx_clue_deduct',
 )
 export const getEarnestConfig = post<void, { useRules: string }>('/bizconfig/tenant_earnest_config/get_config', {

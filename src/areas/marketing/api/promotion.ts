@@ -1,4 +1,5 @@
 import { change, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import type { CoverPicture } from '@/areas/houses/api/board'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ShelvingStatus } from '../codes'
 
@@ -22,13 +23,13 @@ export interface PromotionHouse extends HouseEntry {
   houseType: number
   /** Where the house is listed now. */
   platform: number[]
-  /** A `ShelfState`, on the platform that was asked for. */
-  onShelfStatus: number
+  /** A `ShelfState`, on the platform that was asked for; else `platform` tells whether the house is listed there. */
+  onShelfStatus?: number
   failReason?: string
   isFishReal?: boolean
   /** A locked room is neither listed nor taken off. */
   isLocked?: boolean
-  coverPicture?: { small?: string }
+  coverPicture?: CoverPicture
 }
 
 export interface PromotionRecord {

@@ -10,5 +10,6 @@ export async function changeTodos(request: Promise<Envelope<unknown>>): Promise<
   return isDone
 }
 
-export const toggleTodo = ({ id, status }: Todo): Promise<boolean> =>
-  changeTodos(changeTodoStatus({ id, status: status === TodoStatus.open ? TodoStatus.done : TodoStatus.open }))
+/** Without a state it is one of today's, which are open. */
+export const toggleTodo = ({ id, status }: Pick<Todo, 'id' | 'status'>): Promise<boolean> =>
+  changeTodos(changeTodoStatus({ id, status: status === TodoStatus.done ? TodoStatus.open : TodoStatus.done }))

@@ -6,7 +6,6 @@ import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
 import { useForm } from '@/components/form/useForm'
-import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
@@ -31,8 +30,6 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
       : { clueHouseType: SCATTERED, houseList: [] }),
   })
 
-  const markUntouched = useLeaveQuestion(() => form, '线索')
-
   const deptId = ref(id ? undefined : (session.employee.value?.deptId ?? ''))
   const record = id
     ? useRecord(
@@ -40,7 +37,6 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         clue => {
           Object.assign(form, toForm(clue))
           deptId.value = clue.deptId
-          markUntouched()
         },
       )
     : undefined
@@ -58,7 +54,6 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
         presetClue(form, settings)
         await citiesCame
         onReady()
-        markUntouched()
       },
     },
   )
