@@ -3,6 +3,7 @@ import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
 import { stateOf } from '../backend/areas/bills/bills'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { ContractModel } from '../src/areas/tenantContracts/codes'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -67,6 +68,36 @@ test('an application for another room is passed and carried out, and no step for
   await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
   await screen.getByText('签约账单').click()
   await expect(screen.getByText('结转至新合同')).toBeVisible()
+})
+
+test('a company exchanges the one room that was applied for, and keeps the others', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told } = formOf(app)
+  const company = store.tenantContracts
+    .all()
+    .find(one => one.modelType === ContractModel.severalHouses && !one.ended && one.roomIds.length > 2)!
+  const [roomId, ...kept] = company.roomIds
+  const given = waiting(app, 'change')
+  const id = store.newId()
+  store.applications.add({ ...given, id, contractId: company.id, roomId: roomId!, status: 2 })
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
+  await press('办理换房')
+  await screen.locator('section button[aria-pressed]').first().click()
+  await press('确定')
+  await expect(screen.getByText(`已选${company.roomIds.length}`).or(screen.getByText('房源地址')).first()).toBeVisible()
+  await press('下一步')
+  await expect(screen.getByText('退出的房源')).toBeVisible()
+  await expect(screen.getByText(addressOf(store, store.houses.rooms.get(roomId!)!)).last()).toBeVisible()
+  await press('下一步')
+  await press('确认换房')
+  await told('换房成功')
+  const next = currentContract(store, given.targetRoomId!)!
+  expect([next.details.contractPid, [...next.roomIds].sort()]).toEqual([
+    company.id,
+    [...kept, given.targetRoomId!].sort(),
+  ])
+  expect(currentContract(store, roomId!)).toBeUndefined()
 })
 
 test('a sublet is carried out from its application, with the refund paid on the spot', async ({ app }) => {

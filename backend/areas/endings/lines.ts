@@ -204,8 +204,8 @@ function sharedWithLessee(store: Store, { id, kind }: Leaver, lines: QuitLine[])
   const lessee = lesseeOf(store, id)
   if (!lessee) return lines
   const paysMeters = kind === 'checkIn' ? !occupantsPayMeters(store, lessee) : meterLesseeOf(store, id)
-  function borneOf({ feeSubjectId = '', belongingMeterId, belongingAccount }: QuitLine, amount: Fen): Fen {
-    if (belongingMeterId || belongingAccount) return paysMeters ? amount : 0
+  function borneOf({ feeSubjectId = '', belongingMeterId, belongingDeviceType }: QuitLine, amount: Fen): Fen {
+    if (belongingMeterId || belongingDeviceType) return paysMeters ? amount : 0
     if (kind !== 'checkIn') return frameworkShare(lessee!.details, { feeSubjectId, amount }, 1)
     return amount - Math.round((amount * (lessee!.occupantShares?.[feeSubjectId] ?? WHOLE_SHARE)) / WHOLE_SHARE)
   }

@@ -71,7 +71,7 @@ export interface Balance {
   subjectName: string
   comment: string
   money: Fen
-  source: Pick<QuitLine, 'belongingMeterId' | 'belongingAccount'>
+  source: Pick<QuitLine, 'belongingMeterId' | 'belongingDeviceType'>
 }
 
 /** What was taken off the meters when they were opened for others. */
@@ -101,7 +101,7 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
             subjectName,
             comment: `${subjectName}总账户余额`,
             money: account[kind] + taken(kind),
-            source: { belongingAccount: kind },
+            source: { belongingDeviceType: kind },
           },
         ]
       : []
@@ -149,7 +149,7 @@ function apply(
 /** Takes what the lines pay out or carry over off its meter or account, so that the next tenant doesn't find it. */
 export function clearBalances(store: Store, by: Employee, leaver: Leaver, lines: readonly QuitLine[]): BalanceMove[] {
   const moves = lines.flatMap((line): BalanceMove[] => {
-    const { belongingMeterId: meterId, belongingAccount: account, changeRoomMeterId } = line
+    const { belongingMeterId: meterId, belongingDeviceType: account, changeRoomMeterId } = line
     const money = signed(line.feeDirection, line.amount ?? 0)
     if (account) return store.contractAccounts.get(leaver.id) ? [{ account, money }] : fail('该合同未开通水电总账户')
     const isKept = keptFor(store, leaver).some(kept => kept.meterId === meterId)

@@ -30,7 +30,7 @@ const withoutDebts = { isOnline: false, commissionDue: 0, recoveryDue: 0 }
 /** Undefined for what is no income: deposits, balances, and a reservation's deposit. */
 function incomeOf(line: QuitLine, leavingDay: string): Income | undefined {
   const { feeSubjectId: subjectId = '', feeSubjectName: subjectName = '', billDetailExt: billed } = line
-  if (isDeposit({ subjectId }) || isEarnestCredit({ subjectName }) || line.belongingMeterId || line.belongingAccount)
+  if (isDeposit({ subjectId }) || isEarnestCredit({ subjectName }) || line.belongingMeterId || line.belongingDeviceType)
     return undefined
   const [day, lastDay] = [formatDate(line.beginDate) || leavingDay, formatDate(line.endDate) || leavingDay]
   const amount = line.amount ?? 0

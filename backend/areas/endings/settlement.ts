@@ -101,7 +101,7 @@ export function billSettlement(
       begin: timeOf(line.beginDate),
       end: timeOf(line.endDate),
       comment: line.comment,
-      isOfMeter: Boolean(line.belongingMeterId || line.belongingAccount),
+      isOfMeter: Boolean(line.belongingMeterId || line.belongingDeviceType),
     })),
   })
   const settlings = spreadOver(stateOf(store, bill), bill.id)

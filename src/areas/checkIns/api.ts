@@ -77,13 +77,13 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
   managerPhone?: string
   status: CheckInStatus
   statusName: string
-  beginTime: number
-  endTime?: number
-  actualEndTime?: number
-  createTime: number
+  beginTime: Stamp
+  endTime?: Stamp
+  actualEndTime?: Stamp
+  createTime: Stamp
   modelType?: CheckInModel
   contractId?: string
-  renterContract?: { id: string; name: string; phone: string; beginTime: number; endTime: number }
+  renterContract?: { id: string; name: string; phone: string; beginTime: Stamp; endTime: Stamp }
   /** `SHORT_RENT` where an order of that module made it. */
   bizType?: number
   periodMonth: number
@@ -102,8 +102,8 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
 /** What a stay costs, and when that is due. */
 export interface StayTerms {
   contractId?: string
-  beginTime: number
-  endTime?: number
+  beginTime: Stamp
+  endTime?: Stamp
   /** A month's; the whole where it is paid at once. */
   price?: Fen
   deposit: Fen
@@ -125,7 +125,7 @@ export interface CheckInRecord extends CheckInEntry, Omit<StayTerms, 'contractId
   otherFeeList: CheckInFee[]
   annexList: FileRecord[]
   addExplanation: string
-  signTime: number
+  signTime: Stamp
   signEmpId: string
   signEmpName: string
   templateName?: string
@@ -175,7 +175,7 @@ export interface PersonStay extends Pick<
 > {
   checkInType: number
   contractStatus?: number
-  beginTime?: number
+  beginTime?: Stamp
   price: Fen
   payInfo?: string
   signPeriod?: string
@@ -224,7 +224,7 @@ export interface CheckInPayload extends StayTerms, Identity {
   fullAddress: string
   deptId?: string
   feeBearer?: number
-  signTime: number
+  signTime: Stamp
   signEmpId: string
   signEmpName: string
   templateId: string

@@ -16,9 +16,9 @@ export interface QuitLine extends QuitFeeLine {
   isOccur?: number
   /** Of an occupant's line; the lessee's are billed on the contract. */
   feeBearer?: number
-  /** It pays out what is left on this prepaid meter, or in this account of the contract. */
+  /** It pays out what is left on this prepaid meter; without one, in the contract's account for this kind of meter. */
   belongingMeterId?: string
-  belongingAccount?: MeterKind
+  belongingDeviceType?: MeterKind
   /** In a room change: the balance isn't paid out, but moves to this meter and house. */
   changeRoomMeterId?: string
   changeRoomId?: string

@@ -107,7 +107,7 @@ export interface HouseInspectionRecord extends Inspector, PhotoFlags {
   id: string
   houseId: string
   fullAddress: string
-  inspectionTime: number
+  inspectionTime: Stamp
   comment: string
   status: RecordStatus
   statusName: string
@@ -180,12 +180,12 @@ export interface InspectionTask {
   inspectorList: Inspector[]
   /** Of the first inspector. */
   inspectorPhone?: string
-  inspectionDateBegin: number
-  inspectionDateEnd: number
+  inspectionDateBegin: Stamp
+  inspectionDateEnd: Stamp
   timeOutTip?: string
   workOrderNum: number
   cancelReason?: string
-  finishTime?: number
+  finishTime?: Stamp
 }
 
 /** What is sent when one room of a task has been gone through; `detailId` names the task. */

@@ -1,5 +1,5 @@
 import type { QuitPayee } from '@/areas/people/rules/payee'
-import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ApplyQuery, RoomApply } from './ofHouse'
 import type { FollowUp } from '@/areas/followUps/api'
@@ -24,8 +24,8 @@ export interface Arrival {
   gender?: number
   applyName?: string
   applyPhone?: string
-  beginTime?: number
-  endTime?: number
+  beginTime?: Stamp
+  endTime?: Stamp
 }
 
 export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival {
@@ -45,7 +45,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   rentYear?: number
   rentMonth?: number
   fileDTOList?: FileRecord[]
-  recordList: { recordType: number; createTime: number; name: string; comment?: string }[]
+  recordList: { recordType: number; createTime: Stamp; name: string; comment?: string }[]
 }
 
 export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'houseId' | 'housePid'>> {
@@ -119,7 +119,7 @@ export const preHandleSubletApply = post<ById, { isAllowOperation: boolean; notA
 
 export const preHandleRoomQuitApply = post<
   ById,
-  { isAllowOperation: number; notAllowReason?: string; contractId?: string; checkInId?: string; beginTime?: number }
+  { isAllowOperation: number; notAllowReason?: string; contractId?: string; checkInId?: string; beginTime?: Stamp }
 >('/app2b/room_quit_apply/pre_handle', { fresh: true })
 
 export const listQuitApplyFollowUps = post<ById & PageQuery, Page<FollowUp>>('/app2b/room_quit_apply/follow_up/list')

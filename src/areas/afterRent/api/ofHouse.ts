@@ -1,4 +1,4 @@
-import { post, type Page, type PageQuery } from '@/core/endpoint'
+import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { ApplyStatus } from '../codes'
 
@@ -10,16 +10,16 @@ export interface RoomApply {
   roomName: string
   status: ApplyStatus
   statusName: string
-  createTime: number
+  createTime: Stamp
   contractId: string
   /** Where to, of a change. */
   fullAddress?: string
   /** When, of a quit. */
-  quitTime?: number
+  quitTime?: Stamp
   /** How much longer, of an extension. */
   renewalPeriod?: string
   /** When, of a sublet. */
-  subletTime?: number
+  subletTime?: Stamp
 }
 
 export type ApplyQuery = PageQuery & HouseOrRoom

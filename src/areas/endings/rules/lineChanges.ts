@@ -5,8 +5,8 @@ const isOfKind = (one: QuitLine, other: QuitLine) =>
   one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
 // A meter runs on while the form is open, so its balance is the same line at any amount.
 export const isSameLine = (one: QuitLine, other: QuitLine) =>
-  one.belongingMeterId || one.belongingAccount
-    ? one.belongingMeterId === other.belongingMeterId && one.belongingAccount === other.belongingAccount
+  one.belongingMeterId || one.belongingDeviceType
+    ? one.belongingMeterId === other.belongingMeterId && one.belongingDeviceType === other.belongingDeviceType
     : isOfKind(one, other) && one.amount === other.amount
 
 /**
@@ -32,7 +32,7 @@ export function forbiddenChange(
   return missing.length && !rights.delete ? '退租自动生成的费用不支持删除，请重新计算' : ''
 }
 
-const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingAccount)
+const isBalance = (line: QuitLine) => Boolean(line.belongingMeterId || line.belongingDeviceType)
 
 /**
  * The lines of an earlier request with its edits, and with the balances as they are now. Undefined once anything was
