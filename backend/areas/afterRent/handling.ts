@@ -37,7 +37,7 @@ function toRecord(context: Context, application: Application): AfterRentApply {
   return {
     ...application.payee,
     ...application.newRenter,
-    changeReasonName: changeReasonName(application),
+    changeReasonId: application.changeReasonId,
     targetFullAddress: kind === 'change' ? row.fullAddress : undefined,
     ...(kind === 'extend' && { rentYear: Math.floor(months / 12), rentMonth: months % 12 }),
     ...(kind === 'checkIn' && {

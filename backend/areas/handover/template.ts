@@ -40,7 +40,7 @@ export function templateOf(store: Store, room: Room): HandoverLists {
     roomEnergyDeliveryList: meterLines(store, room, shared ? [MeterName.electric] : allKinds),
     pubEnergyDeliveryList: shared ? meterLines(store, shared, allKinds) : [],
     buildingHouseEnergyDeliveryList: building
-      ? [{ buildingName: '楼栋公共表', allocationArea: room.area, energyDelivery: [byHand(MeterName.electric)] }]
+      ? [{ buildingName: '楼栋公共表', energyDelivery: [byHand(MeterName.electric)] }]
       : [],
   }
 }

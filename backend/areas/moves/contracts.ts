@@ -191,7 +191,7 @@ export const contractMoveHandlers = [
     return {
       ...{ originalContractId, roomChangeApplyId, isBreakDeduct, newContractId: instance.bizId },
       ...{ changeReasonId: changeReasonId!, changeReasonType: changeReasonType!, billInfos: addInfo.billInfos },
-      plannedInfos: planBills(addInfo),
+      originalContractBill: { addBillInfoList: planBills(addInfo) },
       quitInfo: toStoredQuit(store, quitInfo),
       delivery: addInfo.propertyDelivery && deliveryOf(store, addInfo.propertyDelivery),
       payment: { ...payInfo, vouchers: filesByIds(store, payInfo?.voucherIdList ?? []) },

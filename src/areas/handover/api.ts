@@ -46,8 +46,6 @@ export interface MeterLine extends HandoverLine {
 
 export interface BuildingMeters {
   buildingName: string
-  /** Square metres by which the room shares their cost. */
-  allocationArea?: number
   energyDelivery: MeterLine[]
 }
 

@@ -90,7 +90,7 @@ export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'isBreakD
   quitInfo: StoredQuit
   /** The new bills as they were confirmed, and as their terms had given them. */
   billInfos: PlanGroup[]
-  plannedInfos: PlanGroup[]
+  originalContractBill: Pick<MoveBills, 'addBillInfoList'>
   payment: PaymentRecord
 }
 

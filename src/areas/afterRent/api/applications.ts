@@ -40,7 +40,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   checkInId?: string
   /** Where to, of a change. */
   targetFullAddress?: string
-  changeReasonName?: string
+  changeReasonId?: string
   /** How much longer, of an extension. */
   rentYear?: number
   rentMonth?: number

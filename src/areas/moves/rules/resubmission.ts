@@ -26,13 +26,13 @@ function ticked(bill: ShownBill, before: PlanBill): ShownBill {
 /** Gives each bill the amounts, the tick and the coupons that it had in the refused move, unless its terms are others now. */
 export function asConfirmedBefore(
   groups: readonly ShownGroup[],
-  { billInfos, plannedInfos }: Pick<RefusedChange, 'billInfos' | 'plannedInfos'>,
+  { billInfos, originalContractBill }: Pick<RefusedChange, 'billInfos' | 'originalContractBill'>,
   { editable, settles }: { editable?: boolean; settles?: boolean },
 ): ShownGroup[] {
   return groups.map(group => {
     const billsIn = (plan: PlanGroup[]) => plan.find(({ name }) => name === group.name)?.bills ?? []
     const bills = group.bills.map((bill, index) => {
-      const [before, planned] = [billsIn(billInfos)[index], billsIn(plannedInfos)[index]]
+      const [before, planned] = [billsIn(billInfos)[index], billsIn(originalContractBill.addBillInfoList)[index]]
       if (!before || !planned) return bill
       const shown = editable && gistOf(planned) === gistOf(bill) ? edited(bill, before) : bill
       return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown
