@@ -85,7 +85,7 @@ test('a company exchanges the one room that was applied for, and keeps the other
   await press('办理换房')
   await screen.locator('section button[aria-pressed]').first().click()
   await press('确定')
-  await expect(screen.getByText(`已选${company.roomIds.length}`).or(screen.getByText('房源地址')).first()).toBeVisible()
+  await expect(screen.getByText(`等${company.roomIds.length}套`)).toBeVisible()
   await press('下一步')
   await expect(screen.getByText('退出的房源')).toBeVisible()
   await expect(screen.getByText(addressOf(store, store.houses.rooms.get(roomId!)!)).last()).toBeVisible()
