@@ -24,3 +24,13 @@ it('looks in the chosen field only, and at every address that a record has', asy
     expect(data, `${kind} by ${fuzzyQueryType}`).toMatchObject({ total })
   }
 })
+
+it('finds the bill that is owed longest first', async () => {
+  const { post, signIn } = await startBackend()
+  const { token } = await signIn('13800000001')
+  const { data } = await post('/app2b/golbal_search/list_bill', { fuzzyKeyword: '赵志强', current: 1, size: 5 }, token)
+  const due = (data as { records: { predictTime: number }[] }).records.map(({ predictTime }) => predictTime)
+  expect(due).toHaveLength(5)
+  expect(due).toEqual(due.toSorted((one, other) => one - other))
+  expect(due[0]).toBeLessThan(Date.now())
+})

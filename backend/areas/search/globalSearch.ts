@@ -1,5 +1,6 @@
 import type { OrderKind } from '@/areas/workOrders/codes'
 import type { Mark } from '@/core/marks'
+import { BillStatus } from '@/areas/bills/codes'
 import { billLook } from '@/areas/bills/rules/billStates'
 import { roomStates } from '@/areas/houses/codes'
 import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/api'
@@ -43,11 +44,13 @@ interface Kind<Row extends Rec> {
   address?: (store: Store, row: Row) => string
   who: (store: Store, row: Row) => { name: string; phone: string }
   toRow: (context: Context, row: Row) => SearchRow
+  /** What comes before the newest; the lower, the earlier. */
+  rank?: (store: Store, row: Row) => number
 }
 
 /** Looks at the address, the name and the phone, or at the one of them that the query names; newest first. */
 const search =
-  <Row extends Rec>({ marks, rows, roomIds, address, who, toRow: toEntry }: Kind<Row>) =>
+  <Row extends Rec>({ marks, rows, roomIds, address, who, toRow: toEntry, rank }: Kind<Row>) =>
   (query: SearchQuery, context: Context) => {
     const { store, me } = context
     const keyword = query.fuzzyKeyword?.trim()
@@ -62,7 +65,12 @@ const search =
       const texts = [[...rooms.map(room => addressOf(store, room)), address?.(store, row) ?? ''], [name], [phone]]
       return (field ? (texts[field - 1] ?? []) : texts.flat()).some(text => text.includes(keyword))
     })
-    return pageOf(found.reverse(), query, row => toEntry(context, row))
+    found.reverse()
+    if (rank) {
+      const ranks = new Map(found.map(row => [row, rank(store, row)]))
+      found.sort((one, other) => ranks.get(one)! - ranks.get(other)!)
+    }
+    return pageOf(found, query, row => toEntry(context, row))
   }
 
 /** The kinds of the houses' own search box that stand for anything, an address, a name and a phone. */
@@ -179,6 +187,8 @@ export const globalSearchHandlers = [
         const { payerName: name, payerPhone: phone, billStatus: status, totalMoney: money } = entry
         return { ...entry, name, phone, status, statusName: billLook(entry).text, money }
       },
+      // What is owed longest is what somebody looks for.
+      rank: (store, bill) => (stateOf(store, bill).status === BillStatus.unsettled ? bill.due : Number.MAX_VALUE),
     }),
   ),
   answer(searchRecords.repair, orders('repair', 'mk_workorder_repair_ck')),
