@@ -44,8 +44,8 @@ export interface Announcement extends Pick<SystemNotice, 'title' | 'content' | '
 }
 
 export interface LatestNotices extends CardData {
-  list: PushMessage[]
-  announcementList: Announcement[]
+  list?: PushMessage[]
+  announcementList?: Announcement[]
 }
 
 export const getCardData = post<CardQuery, CardData>('/app2b/dashboard/data_collection_process', { fresh: true })
