@@ -10,7 +10,7 @@ import type { Store } from '../../store'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { residentWithoutContract } from '../checkIns/actions'
 import { contactOf, customerOf } from '../people/customers'
-import { latestOwnerContract } from '../ownerContracts/state'
+import { heldOwnerContract } from '../ownerContracts/state'
 import { phoneFor } from '../people/phones'
 import { openReservations } from '../reservations/actions'
 import { nameOfDepartment } from '../accounts/departments'
@@ -136,7 +136,7 @@ export function toRow(context: Context, room: Room): HouseRow {
     genderRequire: room.genderRequire,
     roomLevelName: isHome(room) ? undefined : levelName(room),
     roomTypeName: store.houses.roomTypes.get(room.roomTypeId)?.name,
-    hbizOwnerEndTime: isPartners ? undefined : latestOwnerContract(store, home.id)?.end,
+    hbizOwnerEndTime: isPartners ? undefined : heldOwnerContract(store, home.id)?.end,
     apartmentName: store.accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
     isCooperation: flag(isPartners),
     isContractBeExpired: flag(contract && tenantStatus(store, contract) === TenantStatus.expired),

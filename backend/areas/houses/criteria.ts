@@ -1,6 +1,7 @@
 import { FloorType, HouseType, RoomStatus, LOCKED_ROOMS } from '@/areas/houses/codes'
 import type { HouseCriteria } from '@/areas/houses/api/board'
 import type { Store } from '../../store'
+import { departmentsBelow } from '../accounts/departments'
 import { mentions } from './keywords'
 import type { Room } from './model'
 import { communityOf } from './rooms'
@@ -8,7 +9,7 @@ import { lockOf } from './roomLock'
 import { hasBusinessStatus, isBooked, isOccupied, statusOf, vacantDays } from './state'
 
 type Test<Value> = (room: Room, wanted: Value, store: Store) => boolean
-type Criterion = Exclude<keyof HouseCriteria, 'fuzzyKeyword' | 'fuzzyQueryType'>
+type Criterion = Exclude<keyof HouseCriteria, 'fuzzyKeyword' | 'fuzzyQueryType' | 'deptId'>
 type Tests = { [Key in Criterion]-?: Test<NonNullable<Exclude<HouseCriteria[Key], ''>>> }
 
 const FIVE_AND_MORE = 5
@@ -27,7 +28,6 @@ const tests: Tests = {
   isHasBook: (room, wanted, store) => !Number(wanted) || isBooked(store, room),
   isLocked: (room, wanted, store) => !Number(wanted) || lockOf(store, room) !== undefined,
   lockedReason: (room, reasonId, store) => lockOf(store, room)?.reasonId === reasonId,
-  deptId: ({ home }, id) => home.deptId === id,
   maintainerId: ({ home }, id) => home.maintainerId === id,
   cityId: ({ home }, id, store) => communityOf(store, home).cityId === id,
   areaId: ({ home }, id, store) => communityOf(store, home).areaId === id,
@@ -77,7 +77,9 @@ export function matcher(store: Store, query: HouseCriteria): (room: Room) => boo
   const wanted = (Object.keys(tests) as Criterion[]).filter(key => isSet(query[key]))
   const keyword = query.fuzzyKeyword?.trim()
   const kind = Number(query.fuzzyQueryType ?? 0)
+  const departments = query.deptId ? departmentsBelow(store, query.deptId) : undefined
   return room =>
+    (!departments || departments.includes(room.home.deptId)) &&
     wanted.every(key => (tests[key] as Test<unknown>)(room, query[key], store)) &&
     (!keyword || mentions(store, room, keyword, kind))
 }

@@ -33,7 +33,8 @@ import type { Room } from './model'
 import { readPricing } from './pricing'
 import { addressOfHome, findToChange, isHome, isLettable, type MarkPair } from './rooms'
 
-const priceMarks: MarkPair = ['mk_house_index_fyjgplxg', 'mk_house_centralized_fyjgplxg']
+const planMarks: MarkPair = ['mk_house_index_fyjgplxg', 'mk_house_centralized_fyjgplxg']
+const priceMarks: MarkPair = ['mk_house_index_fydjxg', 'mk_house_centralized_fydjxg']
 
 function findToEdit(context: Context, form: { id: string; propertyOwnerList?: unknown }, houseType: HouseType): Room {
   const room = findToChange(context, form.id, editMarks)
@@ -91,17 +92,15 @@ export const editHandlers = [
   }),
 
   answer(feeSchemeEdit, (form, context) => {
-    const room = findToChange(context, form.houseId, priceMarks)
+    // Who may set one of the two prices leaves the other as it is.
+    const maySetRent = holds(context, planMarks)
+    const room = findToChange(context, form.houseId, maySetRent ? planMarks : priceMarks)
     if (!isLettable(room)) fail('请选择具体的房间')
     const { price: before, basePrice, priceRules } = room
-    const maySetBase =
-      holds(context, houseMark('basePrice', room.home)) && holds(context, houseMark('price', room.home))
-    if (maySetBase) Object.assign(room, readPricing(form, room.area))
-    else
-      Object.assign(room, readPricing({ ...form, basePriceType: BasePriceType.fixed }, room.area), {
-        basePrice,
-        priceRules,
-      })
+    const maySetBase = holds(context, houseMark('price', room.home))
+    const sent = readPricing(maySetBase ? form : { ...form, basePriceType: BasePriceType.fixed }, room.area)
+    if (!maySetRent) Object.assign(room, { basePrice: sent.basePrice, priceRules: sent.priceRules })
+    else Object.assign(room, sent, !maySetBase && { basePrice, priceRules })
 
     const change = room.price === before ? '修改租金配置' : `租金由${formatRent(before)}调整为${formatRent(room.price)}`
     const note = form.comment ? `，备注：${form.comment}` : ''

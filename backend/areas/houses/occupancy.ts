@@ -93,7 +93,7 @@ export const occupancyHandlers = [
         ...toPlace(context, rooms.find(isHome)!),
         ...(contract && {
           ...toOwnerContract(context, contract),
-          betweenDateDTO: timeUntil(today(store), contract.end),
+          betweenDateDTO: contract.ended ? undefined : timeUntil(today(store), contract.end),
         }),
       },
     ]

@@ -111,6 +111,9 @@ export function scopeOf(context: Context, { houseId, housePid }: { houseId?: str
   return [...rooms, ...context.store.houses.removedRooms.by('home', home.id)].map(room => room.id)
 }
 
-/** The lowest rent that may be agreed; 0 for those who may not know it. */
+/** The lowest rent that may be agreed; 0 for those who may neither know nor set it. */
 export const basePriceFor = ({ visitor }: Context, { home, basePrice }: Room): Fen =>
-  visitor?.enterprise.tenantId === home.tenantId && visitor.marks.has(houseMark('basePrice', home)) ? basePrice : 0
+  visitor?.enterprise.tenantId === home.tenantId &&
+  (['basePrice', 'price'] as const).some(right => visitor.marks.has(houseMark(right, home)))
+    ? basePrice
+    : 0

@@ -1,15 +1,18 @@
+import { DAY } from '@/core/date'
 import { today } from '../../clock'
 import type { Store } from '../../store'
-import { residents } from '../checkIns/actions'
+import { residents, residentWithoutContract } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
 import type { Room } from './model'
 import { addressOf } from './rooms'
 
 type Value = string | number | undefined
 
-/** From when a room can be moved into: the day named or today for an empty one, after the lease of a let one. */
-export const availableFrom = (store: Store, room: Room): number =>
-  currentContract(store, room.id)?.end ?? room.availableDate ?? today(store)
+/** From when a room can be moved into: the day named or today for an empty one, else the day after the lease or the stay. */
+export function availableFrom(store: Store, room: Room): number {
+  const lastDay = currentContract(store, room.id)?.end ?? residentWithoutContract(store, room.id)?.end
+  return lastDay ? lastDay + DAY : (room.availableDate ?? today(store))
+}
 
 const values: Record<string, (store: Store, room: Room) => Value> = {
   hroom_house_inner_area: (_store, room) => room.innerArea,

@@ -10,7 +10,7 @@ import { auditOf, auditStatusOf } from '../approvals/state'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { residentWithoutContract } from '../checkIns/actions'
 import { customerOf } from '../people/customers'
-import { latestOwnerContract, ownersRent } from '../ownerContracts/state'
+import { heldOwnerContract, ownersRent } from '../ownerContracts/state'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
 import { isLettable } from './rooms'
@@ -29,7 +29,7 @@ function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDi
   const shares = rooms.flatMap(room => earningsOf(store, room) ?? [])
   const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
   const totalRentMoney = sum(shares.map(({ price }) => price))
-  const contract = latestOwnerContract(store, rooms[0]!.home.id)
+  const contract = heldOwnerContract(store, rooms[0]!.home.id)
   const leftOf = (rent: Fen) => rent - (contract ? ownersRent(store, contract, rent) : 0)
   return {
     totalRentMoney,

@@ -1,4 +1,5 @@
 import { brandName } from '@/areas/devices/rules/brands'
+import type { RoomDoorLock } from '@/areas/houses/api/board'
 import { roomStates } from '@/areas/houses/codes'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { withRight } from '../../checks'
@@ -10,7 +11,7 @@ import { onlineStatusOf } from '../devices/online'
 import { findHome, isHome, isLettable } from '../houses/rooms'
 import { statusOf } from '../houses/state'
 
-export function doorLockOf(store: Store, roomId: string): HouseDoorLock['doorLock'] {
+export function doorLockOf(store: Store, roomId: string): RoomDoorLock | undefined {
   const [lock] = store.doorLocks.by('room', roomId)
   return (
     lock && {
@@ -36,8 +37,12 @@ export function errandLocksOf(store: Store, roomId: string) {
   }
 }
 
-/** The doors of a house: its own, and where it is let by room one for each. */
-function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
+/** The doors of a house: its own, and where it is let by room one for each. `toLock` puts the lock into its door's entry. */
+function doorsOf(
+  context: Context,
+  housePid: string,
+  toLock: (lock: RoomDoorLock) => Partial<HouseDoorLock>,
+): HouseDoorLock[] {
   const { store } = context
   return findHome(context, housePid).rooms.map((room): HouseDoorLock => {
     const lock = doorLockOf(store, room.id)
@@ -50,12 +55,14 @@ function doorsOf(context: Context, housePid: string): HouseDoorLock[] {
       houseStatusName: isLettable(room) ? roomStates[status].text : undefined,
       isBindDoorLock: flag(lock),
       brand: 0,
-      ...(lock && { ...lock, doorLockId: lock.id, doorLock: lock }),
+      ...(lock && toLock(lock)),
     }
   })
 }
 
 export const doorHandlers = withRight('mk_smartDevices_doorLoc_ck', [
-  answer(listHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
-  answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id)),
+  answer(listHouseDoorLocks, ({ id }, context) =>
+    doorsOf(context, id, ({ id: doorLockId, power: _power, ...lock }) => ({ doorLockId, ...lock })),
+  ),
+  answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id, doorLock => ({ doorLock }))),
 ])

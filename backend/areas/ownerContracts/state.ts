@@ -48,6 +48,12 @@ export const latestOwnerContract = (store: Store, homeId: string): OwnerContract
     .filter(({ ended }) => ended?.how !== 'void')
     .sort((one, other) => other.begin - one.begin)[0]
 
+/** The one that the company has the house by; nothing once it has ended, however long it was to run. */
+export function heldOwnerContract(store: Store, homeId: string): OwnerContract | undefined {
+  const contract = latestOwnerContract(store, homeId)
+  return contract?.ended ? undefined : contract
+}
+
 export type Span = Pick<Terms, 'begin' | 'end'>
 
 /** Another contract over one of the houses in that time. `exceptId`: the one that is being changed. */

@@ -1,7 +1,6 @@
 import { listEntranceGuardsOfHouse } from '@/areas/entrances/api'
 import { guardPlaceName } from '@/areas/entrances/codes'
 import { isAllowRentedDevice } from '@/areas/houses/api/houses'
-import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { MAIN_DOOR } from '@/areas/locks/rules/locks'
@@ -11,10 +10,10 @@ import { placeAt, type Place } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
-import { detailSource, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import { detailSource, isLetByRoom, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
 import { OnlineStatus, ValveStatus } from '../codes'
-import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
+import { HouseType, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
 export interface DeviceRow {
@@ -51,7 +50,7 @@ function lockRow(
   { house, mayEdit, lowBattery }: DeviceSite,
   roomName: string,
   houseId: string,
-  lock: RoomDoorLock | undefined,
+  lock: HouseDoorLock['doorLock'],
 ): DeviceRow {
   if (!lock?.id) {
     const mayBind = mayEdit && hasMark('mk_smartDevices_doorLoc_bd')
@@ -65,7 +64,7 @@ function lockRow(
     }
   }
   const isOnline = lock.onlineStatus === OnlineStatus.online
-  const isLow = isOnline && lock.power < lowBattery
+  const isLow = isOnline && lock.power !== undefined && lock.power < lowBattery
   return {
     id: houseId,
     name: roomName,
@@ -75,7 +74,7 @@ function lockRow(
     },
     lines: [
       ['品牌：', lock.brandName],
-      ['电量：', `${lock.power}%`],
+      ['电量：', lock.power === undefined ? '-' : `${lock.power}%`],
     ],
     place: placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
   }
@@ -87,9 +86,9 @@ function lockRow(
  */
 async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
-  const { id, housePid, houseType, rentalMode, roomName, doorLock, status } = house
+  const { id, housePid, houseType, roomName, doorLock, status } = house
   const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
-  if (rentalMode === RentalMode.whole) {
+  if (!isLetByRoom(house)) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
@@ -113,6 +112,14 @@ const guards = ({ house }: DeviceSite) =>
       place: placeAt('pages/smart-entrance/detail', { id: guard.id, houseId: house.id }),
     })),
   )
+
+/** Nothing where the state isn't known. */
+const supplyTag = (valve: ValveStatus | undefined, on: string, off: string): StateLook | undefined =>
+  valve === undefined
+    ? undefined
+    : valve === ValveStatus.cutOff
+      ? { tone: 'off', text: off }
+      : { tone: 'let', text: on }
 
 /** The meters of a room and of what it shares with the others. */
 const metered = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].filter(Boolean)
@@ -139,7 +146,7 @@ const electricMeters = ({ house, mayEdit }: DeviceSite) =>
       return {
         id: houseId,
         name: roomName,
-        tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断电' } : { tone: 'let', text: '供电中' },
+        tag: supplyTag(valveStatus, '供电中', '已断电'),
         lines: [],
         place: placeAt('pages/smart-meter/detail', { id: electricMeterId }),
       }
@@ -163,7 +170,7 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
   return {
     id,
     name,
-    tag: valveStatus === ValveStatus.cutOff ? { tone: 'off', text: '已断水' } : { tone: 'let', text: '供水中' },
+    tag: supplyTag(valveStatus, '供水中', '已断水'),
     lines: [],
     place: placeAt('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
   }

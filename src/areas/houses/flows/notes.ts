@@ -58,7 +58,8 @@ export const openNote = (
   startEditing = false,
 ): Promise<string | undefined> => {
   const canEdit = mayEditNote(kind, house)
-  return openPopup(NotePopup, { kind, houseId: house.id, text, canEdit, startEditing: startEditing && canEdit })
+  const { id: houseId, houseType } = house
+  return openPopup(NotePopup, { kind, houseId, houseType, text, canEdit, startEditing: startEditing && canEdit })
 }
 
 /** Asks for a new rent by the month. Answers it once it is saved. */

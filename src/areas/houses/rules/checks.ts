@@ -28,6 +28,10 @@ import { filingCities } from './sections'
 export const needed = <Field extends string>(setting: FieldSetting | undefined, field: Field, message: string) =>
   isRequired(setting) ? [{ field, message }] : []
 
+/** A size of 0 would make a rent by the square metre 0 too. */
+const neededArea = (setting: FieldSetting | undefined, area: number | undefined) =>
+  isRequired(setting) && !area ? refused('houseArea', '请输入建筑面积!') : []
+
 /** What is wrong with the field, if anything is. */
 export const refused = <Field extends string>(field: Field, message: string | false | undefined) =>
   message ? [{ field, message, test: () => false }] : []
@@ -65,7 +69,7 @@ export const basicRules = (form: HouseForm, fields: HouseFields): FormRule<House
   { field: 'doorplate', message: '请输入门牌号' },
   ...floorRules(form),
   ...needed(fields.houseAlias, 'houseAlias', '请输入房源别名'),
-  ...needed(fields.houseArea, 'houseArea', '请输入建筑面积!'),
+  ...neededArea(fields.houseArea, form.houseArea),
   ...needed(fields.decorationType, 'decorationTypeId', '请选择装修类型!'),
 ]
 
@@ -161,7 +165,7 @@ export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readon
   { field: 'roomName', message: '请输入房间名称!' },
   ...refused('roomName', otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
   ...needed(fields.roomLevel, 'roomLevel', '请选择房间等级!'),
-  ...needed(fields.houseArea, 'houseArea', '请输入建筑面积!'),
+  ...neededArea(fields.houseArea, form.houseArea),
   ...userLimitRules(fields),
   ...listingRules(fields),
   ...needed(fields.checkCode, 'checkCode', '请输入房源核验码!'),
@@ -198,8 +202,8 @@ export function ownerRules(owner: PropertyOwner, index: number, areRequired: boo
 }
 
 export const storePhoneRules = ({ contactNumber }: ProjectForm): FormRule<ProjectForm>[] => [
-  { field: 'contactNumber', message: '请输入门店电话' },
-  ...refused('contactNumber', !isValidPhone(contactNumber) && '门店电话格式不正确'),
+  { field: 'contactNumber', message: '请输入门店电话!' },
+  ...refused('contactNumber', !isValidPhone(contactNumber) && '门店电话格式不正确!'),
 ]
 
 export function buildingRules(building: BuildingForm, index: number, all: readonly BuildingForm[]) {

@@ -7,16 +7,18 @@ export interface HouseIdentity {
   housePid: string
   /** A `HouseType`. */
   houseType: number
-  /** A `RentalMode`. */
-  rentalMode: number
+  /** A `RentalMode`; it only counts for centralized rooms. */
+  rentalMode?: number
 }
 
 export const isCentralized = ({ houseType }: Pick<HouseIdentity, 'houseType'>) => houseType >= HouseType.centralized
 export const isPublicPlace = ({ houseType }: Pick<HouseIdentity, 'houseType'>) => houseType >= HouseType.projectArea
 export const isOwnParent = ({ id, housePid }: Pick<HouseIdentity, 'id' | 'housePid'>) => id === housePid
+/** Let room by room: what a shared house always is, and a centralized one as it is set. */
+export const isLetByRoom = ({ houseType, rentalMode }: Pick<HouseIdentity, 'houseType' | 'rentalMode'>) =>
+  houseType === HouseType.shared || (houseType === HouseType.centralized && rentalMode === RentalMode.byRoom)
 /** The part of a house that its rooms share: it stands for the house as a whole. */
-export const isSharedPart = (house: HouseIdentity) =>
-  !isPublicPlace(house) && isOwnParent(house) && house.rentalMode === RentalMode.byRoom
+export const isSharedPart = (house: HouseIdentity) => isOwnParent(house) && isLetByRoom(house)
 
 /** What a list is asked for: the records of one room, or those of a house with everything under it. */
 export const houseScope = (houseId: string, housePid: string) =>

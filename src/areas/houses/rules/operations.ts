@@ -1,8 +1,8 @@
 import { TenantStatus } from '@/areas/tenantContracts/codes'
 import type { HeldMarks, Mark } from '@/core/marks'
-import { RentalMode, RoomStatus } from '../codes'
+import { RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
-import { isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
+import { isLetByRoom, isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
 import { houseMark, type HouseRight } from './rights'
 
 /** What decides which business can start from a house. */
@@ -155,7 +155,7 @@ const table: readonly Entry[] = [
     icon: 'split',
     sort: 18,
     right: 'edit',
-    when: house => isOpen(house) && house.rentalMode === RentalMode.whole,
+    when: house => isOpen(house) && !isLetByRoom(house),
   },
   {
     type: 'toWhole',
@@ -163,7 +163,7 @@ const table: readonly Entry[] = [
     icon: 'merge',
     sort: 18,
     right: 'edit',
-    when: house => isOpen(house) && house.rentalMode === RentalMode.byRoom,
+    when: house => isOpen(house) && isLetByRoom(house),
   },
   { type: 'close', name: '关闭房源', icon: 'power-off', sort: 19, right: 'edit', when: isOpen },
   { type: 'delete', name: '删除房源', icon: 'trash-2', sort: 20, right: 'edit' },

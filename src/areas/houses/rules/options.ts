@@ -12,9 +12,9 @@ export const nameOf = (options: readonly { id: string | number; name: string }[]
 
 export const businessModes = [
   { id: BusinessMode.direct, name: '直营', full: '直营(公司需向业主支付租金)' },
-  { id: BusinessMode.agency, name: '代理', full: '代理(业主委托公司出房)' },
   { id: BusinessMode.fullFranchise, name: '加盟(全托)', full: '加盟(全托)(加盟后，房源全托给公司全权负责)' },
   { id: BusinessMode.halfFranchise, name: '加盟(半托)', full: '加盟(半托)(加盟后，房源还是由加盟商管理)' },
+  { id: BusinessMode.agency, name: '代理', full: '代理(业主委托公司出房)' },
 ]
 
 export const orientations = optionLists.orientationData.map(row =>

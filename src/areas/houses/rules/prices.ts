@@ -111,16 +111,7 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
     isCommissionImmediate: stored.isCommissionImmediate,
     commissionSchemeForm: stored.commissionSchemeDTO ?? blankTerms().commissionSchemeForm,
     otherExpenses: fees,
-    rentSchemeList: stored.rentSchemeList.map(
-      ({ periodMonth, isDefault, type, price, percent, otherExpensesList = [] }) => ({
-        periodMonth,
-        isDefault,
-        type: type ?? SchemeRule.percent,
-        price,
-        percent,
-        otherExpensesList,
-      }),
-    ),
+    rentSchemeList: stored.rentSchemeList.map(scheme => ({ ...scheme, type: scheme.type || SchemeRule.percent })),
   })
 }
 

@@ -332,7 +332,7 @@ export const projectFormOf = (project: ProjectView): ProjectForm =>
 export const removedIds = (loaded: readonly { id: string }[] = [], current: readonly { id: string }[] = []): string[] =>
   loaded.map(({ id }) => id).filter(id => !current.some(kept => kept.id === id))
 
-export const layoutText = ({ room, livingRoom, kitchen, toilet }: Layout) =>
-  `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
+export const layoutText = ({ room, livingRoom = 0, kitchen = 0, toilet = 0 }: Partial<Layout>) =>
+  room === undefined ? undefined : `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
 
 export const areaText = (size: number | undefined) => (size ? `${size}㎡` : undefined)

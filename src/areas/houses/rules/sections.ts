@@ -1,6 +1,5 @@
 import type { HeldMarks } from '@/core/marks'
-import { RentalMode } from '../codes'
-import { isCentralized, isOwnParent, isPublicPlace, type HouseIdentity } from './identity'
+import { isCentralized, isLetByRoom, isOwnParent, isPublicPlace, type HouseIdentity } from './identity'
 import { houseMark } from './rights'
 
 /** Cities that keep a file about every house that is let there. */
@@ -32,9 +31,8 @@ type Kind = 'whole' | 'shared' | 'sharedRoom' | 'centralized' | 'suite' | 'suite
 function kindOf(house: HouseIdentity): Kind {
   if (isPublicPlace(house)) return 'place'
   const isRoom = !isOwnParent(house)
-  if (isCentralized(house))
-    return isRoom ? 'suiteRoom' : house.rentalMode === RentalMode.byRoom ? 'suite' : 'centralized'
-  return isRoom ? 'sharedRoom' : house.rentalMode === RentalMode.byRoom ? 'shared' : 'whole'
+  if (isCentralized(house)) return isRoom ? 'suiteRoom' : isLetByRoom(house) ? 'suite' : 'centralized'
+  return isRoom ? 'sharedRoom' : isLetByRoom(house) ? 'shared' : 'whole'
 }
 
 const sections: Record<Kind, readonly HouseSection[]> = {

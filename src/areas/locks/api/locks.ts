@@ -1,4 +1,5 @@
 import type { OnlineStatus } from '@/areas/devices/codes'
+import type { RoomDoorLock } from '@/areas/houses/api/board'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { LockFilter, LockNetwork } from '../codes'
@@ -120,10 +121,18 @@ export interface HouseDoorLock {
   brandName?: string
   onlineStatus?: number
   onlineStatusName?: string
-  doorLock?: Pick<DoorLock, 'id' | 'brand' | 'brandName' | 'onlineStatus' | 'onlineStatusName' | 'power'>
+  doorLock?: Omit<RoomDoorLock, 'power'> & { power?: number }
 }
 
-export const listHouseDoorLocks = post<ById, HouseDoorLock[]>('/app2b/house_decentralized/list_house_door_lock')
+/** Of a shared house the lock's facts stand beside those of its door. */
+const withLock = ({ doorLockId: id, ...door }: HouseDoorLock): HouseDoorLock => {
+  const { brand = 0, brandName = '', onlineStatus = 0, onlineStatusName = '' } = door
+  return { ...door, ...(id && { doorLockId: id, doorLock: { id, brand, brandName, onlineStatus, onlineStatusName } }) }
+}
+
+export const listHouseDoorLocks = post<ById, HouseDoorLock[]>('/app2b/house_decentralized/list_house_door_lock', {
+  read: doors => (doors as HouseDoorLock[]).map(withLock),
+})
 export const listCentralizedHouseDoorLocks = post<ById, HouseDoorLock[]>(
   '/app2b/house_centralized/list_house_door_lock_by_house_pid',
 )

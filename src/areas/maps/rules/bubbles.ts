@@ -33,9 +33,8 @@ function lookOf(id: string, layer: MapLayer, { visited, selectedId }: Visits): B
 }
 
 export function houseLines({ name, count }: MapPoint, layer: MapLayer): string[] {
-  const [label, figure] = isCityLayer(layer) ? [shortName(name), shortCount(count)] : [name, count]
-  if (!count) return [label]
-  return layer === MapLayer.districts ? [label, `(${figure}套)`] : [`${label}(${figure}套)`]
+  if (!count) return [name]
+  return layer === MapLayer.districts ? [name, `(${count}套)`] : [`${name}(${count}套)`]
 }
 
 export function projectLines(point: ProjectPoint, layer: MapLayer): string[] {

@@ -31,8 +31,8 @@ it('asks for the whole city or line from afar, and around the centre from near',
 it.each([
   [point('古荡新村西区', 1500), MapLayer.communities, '古荡新村西区(1500套)'],
   [point('翠苑三区', 0), MapLayer.aroundPlace, '翠苑三区'],
-  [point('浦东新区', 1500), MapLayer.districts, '浦东新区(999+套)'],
-  [point('集庆门大街', 999), MapLayer.stations, '集庆门大街...(999套)'],
+  [point('浦东新区', 1500), MapLayer.districts, '浦东新区(1500套)'],
+  [point('集庆门大街', 999), MapLayer.stations, '集庆门大街(999套)'],
 ])('writes the bubble of %o', (place, layer, text) => {
   expect(houseLines(place, layer).join('')).toBe(text)
 })

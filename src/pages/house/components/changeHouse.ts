@@ -72,7 +72,7 @@ async function chooseExtent(
 
 /** Opens, closes or deletes a house, or one room of it. True once that is done. */
 export async function changeHouse(house: HouseView, change: Change): Promise<boolean> {
-  const text = changes[change]
+  const text = isPublicPlace(house) ? { ...changes[change], title: '删除公区' } : changes[change]
   const send = async ({ isRoom, id }: { isRoom: boolean; id: string }): Promise<boolean> => {
     const reply = await okReply((isRoom ? text.room : text.house)(id))
     if (reply) toast(isPublicPlace(house) ? '操作成功' : text.done)

@@ -37,7 +37,7 @@ export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boo
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
     const seen = { mayEdit: false, business: {}, tagRule: () => defaultTagRule }
-    return isOk(reply) && data ? { ...reply, data: { house: data, ...seen } } : reply
+    return isOk(reply) && data ? { ...reply, data: { house: { ...data, isCooperation: PARTNER }, ...seen } } : reply
   }
   const asked = okReply(getHouseBizInfoById({ id: houseId }))
   const { data: house, ...reply } = await kind.view({ houseId })

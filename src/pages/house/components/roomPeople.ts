@@ -4,7 +4,7 @@ import type { HouseView } from '@/areas/houses/api/view'
 import { isSharedPart } from '@/areas/houses/rules/identity'
 import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { CustomerType } from '@/areas/people/codes'
-import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { ContractModel, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { formatDay, formatPeriod } from '@/core/date'
 import { loadCode } from '@/core/loadCode'
@@ -39,7 +39,8 @@ export function tenant(
   { houseId, roomName, renterContractInfo: contract }: RoomRenter,
 ): Person | undefined {
   if (!contract) return undefined
-  const { contractId: id, auditStatus } = contract
+  const { contractId, contractMainId, modelType, auditStatus } = contract
+  const id = modelType === ContractModel.severalHouses ? contractMainId : contractId
   const isPerson = contract.customerType === CustomerType.person
   return {
     key: `tenant ${houseId}`,
@@ -95,10 +96,11 @@ export function booker(
 }
 
 export function owner(
-  { auditStatus, id, name, managerName, phone, managerPhone, beginTime, endTime, betweenDateDTO: left }: RoomOwner,
+  { id, auditStatus, statusName, beginTime, endTime, betweenDateDTO: left, ...contract }: RoomOwner,
   fromPage?: string,
 ): Person | undefined {
   if (!id) return undefined
+  const { name, managerName, phone, managerPhone } = contract
   const rest =
     left &&
     [left.year && `${left.year}年`, left.mon && `${left.mon}月`, left.day && `${left.day}日`].filter(Boolean).join('')
@@ -110,7 +112,7 @@ export function owner(
     phone: phone || managerPhone,
     phoneMark: 'mk_contract_owner_yzdh',
     about: seesEnd
-      ? `${formatPeriod(beginTime, endTime)}${rest ? ` 剩${rest}` : ''}`
+      ? [formatPeriod(beginTime, endTime), rest ? `剩${rest}` : statusName].filter(Boolean).join(' ')
       : formatPeriod(beginTime, undefined, { openEnd: '****' }),
     viewMark: 'mk_contract_owner_ck',
     place: placeAt('pages/ownerContract/detail', { id, fromPage }),

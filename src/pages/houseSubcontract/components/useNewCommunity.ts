@@ -45,7 +45,7 @@ export function useNewCommunity(cityId: string) {
     const found = await suggestPlaces(name, { city: region.data?.city.name, near: view.value?.centre })
     if (mine !== step) return
     if (!found.ok) toast(MAP_FAILED)
-    else if (found.value.length) suggestions.value = found.value
+    else suggestions.value = found.value
   }
 
   async function setDistrict(areaId: string, townName?: string): Promise<void> {
@@ -63,8 +63,9 @@ export function useNewCommunity(cityId: string) {
     view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
     const found = await reverseGeocode({ lat, lng })
     if (mine !== step) return
-    if (!found.ok) return toast(MAP_FAILED)
+    // Without an answer of the map the user names the district.
     isPlaced.value = true
+    if (!found.ok) return
     const district = matchDistrict(region.data?.districts ?? [], found.value.district)
     if (district) await setDistrict(district.id, found.value.businessArea)
   }

@@ -157,9 +157,10 @@ async function mayEditHouse({ maintainerId, deptId, ...room }: RoomSummary): Pro
 
 /** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
 export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
-  const summary = (await okReply(housePopRoom({ houseId: room.houseId })))?.data
-  if (!summary) return false
-  const { status, isBook, isBillOverdue } = room
+  const { houseId, housePid, houseType, status, isBook, isBillOverdue } = room
+  const told = (await okReply(housePopRoom({ houseId })))?.data
+  if (!told) return false
+  const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary)
   const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked: summary.lockedType, mayEdit }
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
