@@ -20,8 +20,6 @@ import { openTaskOf, toInspector } from '../inspections/state'
 import { meterOf } from '../meters/lists'
 import { doorLockOf } from '../locks/doors'
 
-const decorations = dictionaryEntries('decoration')
-const requirements = dictionaryEntries('receptionRequirement')
 const lockReasons = dictionaryEntries('lockReason')
 
 const nameIn = (entries: readonly { id: string; name: string }[], id: string) =>
@@ -128,13 +126,11 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     orientation: room.orientation,
     orientationName: orientationName(room.orientation),
     decorationTypeId: room.decorationTypeId,
-    decorationTypeName: nameIn(decorations, room.decorationTypeId),
     initDecorationTypeId: room.initDecorationTypeId,
     propertyFees: room.propertyFees,
     tagList: room.tags,
     lableList: asPartner ? [] : (room.labels ?? []),
     receptionRequireIdList: room.requirementIds,
-    receptionRequireList: room.requirementIds.map(id => nameIn(requirements, id)),
     genderRequire: room.genderRequire,
     userLimit: room.userLimit,
     isShortRent: flag(room.isShortRent),

@@ -28,7 +28,12 @@ declare module '@/core/navigation' {
     'pages/houseSubcontract/assets/assetsDetail': { query: { id: string } }
     /** Both answer their records to a house form; for a house that exists they save. */
     'pages/houseSubcontract/assets/addItem': { query: GoodsTarget; result: AssetForm[] }
-    'pages/houseSubcontract/assets/itemDeployment': { query: GoodsTarget; result: AssetForm[] }
+    /** With what a form has taken before, and not saved yet. */
+    'pages/houseSubcontract/assets/itemDeployment': {
+      query: GoodsTarget
+      input?: readonly AssetForm[]
+      result: AssetForm[]
+    }
     'pages/houseSubcontract/assets/editItem': { query: { goodsId: string; isChecked?: 1 }; result: true }
     'pages/houseSubcontract/assets/deployment': { input: Asset; result: true }
     'pages/houseSubcontract/assets/scrapped': { input: Asset; result: true }

@@ -120,14 +120,12 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fitt
   orientation: number
   orientationName: string
   decorationTypeId: string
-  decorationTypeName: string
   initDecorationTypeId: string
   propertyFees?: Fen
   tagList: string[]
   /** For the staff only. */
   lableList: string[]
   receptionRequireIdList: string[]
-  receptionRequireList: string[]
   genderRequire: GenderRequirement
   userLimit: number
   isShortRent: Flag

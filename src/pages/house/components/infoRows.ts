@@ -1,4 +1,5 @@
 import { HouseType } from '@/areas/houses/codes'
+import type { RoomType } from '@/areas/houses/api/projects'
 import type { HouseView, PropertyInfo } from '@/areas/houses/api/view'
 import {
   accountFields,
@@ -22,19 +23,23 @@ import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
 
+type NameOfEntry = (id: string) => string | undefined
+/** With the names of the dictionary entries that the house holds. */
+type RowsOf = (house: HouseView, nameOfEntry: NameOfEntry) => InfoRow[]
+
 const joined = (names: string[]) => names.join('、') || undefined
 
-const letting = (house: HouseView): InfoRow[] => [
+const letting: RowsOf = (house, nameOfEntry) => [
   ['看房时间', nameOf(viewTypes, house.viewType)],
   ['可入住日期', formatDay(house.avaliableDate)],
   ['是否短租', house.isShortRent ? '支持短租' : '不支持短租'],
   ['性别要求', nameOf(genderRequirements, house.genderRequire)],
   ['最多入住', house.userLimit ? `${house.userLimit}人` : undefined],
-  ['入住要求', joined(house.receptionRequireList)],
+  ['入住要求', joined(house.receptionRequireIdList.flatMap(id => nameOfEntry(id) ?? []))],
   ['房源特色', joined(house.tagList)],
 ]
 
-const place = (house: HouseView): InfoRow[] => [
+const place: RowsOf = (house, nameOfEntry) => [
   ['房源编号', house.houseNo],
   ['小区', house.communityName],
   ['户型', layoutText(house)],
@@ -42,7 +47,7 @@ const place = (house: HouseView): InfoRow[] => [
   ['套内面积', areaText(house.innerArea)],
   ['朝向', house.orientationName],
   ['楼层', house.totalFloor ? `${floorText(house.currentFloor)}/${house.totalFloor}层` : undefined],
-  ['装修', house.decorationTypeName],
+  ['装修', nameOfEntry(house.decorationTypeId)],
 ]
 
 export const supplyRows = ({ waterType, electricityType, heatingType, gasType }: Supplies): InfoRow[] => [
@@ -57,18 +62,16 @@ const notes = (house: HouseView): InfoRow[] => [
   ['备注', house.comment],
 ]
 
-type RowsOf = (house: HouseView) => InfoRow[]
-
 /** What stands in the sections that only tell; the others have parts of their own. */
 export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
-  room: house =>
+  room: (house, nameOfEntry) =>
     house.houseType === HouseType.whole
-      ? place(house)
-      : [...place(house), ['房间等级', house.roomLevelName], ...letting(house)],
+      ? place(house, nameOfEntry)
+      : [...place(house, nameOfEntry), ['房间等级', house.roomLevelName], ...letting(house, nameOfEntry)],
   house: place,
-  other: house =>
+  other: (house, nameOfEntry) =>
     house.houseType === HouseType.whole
-      ? [...letting(house), ...supplyRows(house)]
+      ? [...letting(house, nameOfEntry), ...supplyRows(house)]
       : [...supplyRows(house), ...notes(house)],
   more: house => [
     ['房源别名', house.houseAlias],
@@ -85,12 +88,14 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
     ['核验日期', formatDay(house.checkDate)],
     ['到期日期', formatDay(house.checkDueTime)],
   ],
-  roomType: house => [
-    ['户型', layoutText(house)],
-    ['建筑面积', areaText(house.houseArea)],
-    ['装修', house.decorationTypeName],
-  ],
 }
+
+/** What the rooms of a type have in common; one of them may differ. */
+export const roomTypeRows = (type: RoomType, nameOfEntry: NameOfEntry): InfoRow[] => [
+  ['户型', layoutText(type)],
+  ['建筑面积', areaText(type.area)],
+  ['装修', nameOfEntry(type.decorationTypeId)],
+]
 
 export const propertyRows = (property: PropertyInfo): InfoRow[] => [
   ['产权证件', nameOf(propertyTypes, property.propertyType)],

@@ -11,6 +11,7 @@ import {
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
 import { blankNewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -61,6 +62,10 @@ export function useNewHouse(isShared: boolean) {
     },
   )
 
+  /** The form knows what was typed into the house, not into its rooms. */
+  let hasTypedRoom = false
+  useLeaveQuestion(() => hasTypedRoom)
+
   /** Without an index a further room is added. */
   async function editRoom(index?: number) {
     const known = index === undefined ? undefined : rooms.value[index]
@@ -72,6 +77,7 @@ export function useNewHouse(isShared: boolean) {
     }
     const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
     if (!room) return
+    hasTypedRoom = true
     rooms.value[index ?? rooms.value.length] = room
     house.room = Math.max(house.room, rooms.value.length)
   }
