@@ -15,6 +15,8 @@ export interface AppEvents {
   resetBillSuccess: undefined
   /** The session moved to another enterprise: whatever open screens show is the former one's. */
   switchEnterprises: undefined
+  /** A device was bound to the house of this id while others are still being chosen. */
+  deviceBound: string
   /** A contract's account for water and electricity was recharged. */
   rechargeFeeMoney: undefined
   /** The bill of a meter's recharge was paid outside the platform. */

@@ -31,12 +31,12 @@ export const findDeviceContract = (context: Context, id: string | undefined): St
 const findOffer = ({ store }: Context, id: string) => store.deviceOffers.get(id) ?? fail('邀请不存在或已失效')
 
 function toView(store: Store, contract: StoredContract): DeviceContract {
-  const { id, terms, reporterName, reporterPhone, signTime, includeRooms } = contract
-  const rooms = reportedRooms(store, contract)
+  const { id, terms, reporterName, reporterPhone, signTime } = contract
+  const { reportDeviceList, beginTime, endTime, signPeriod } = terms
   return {
-    ...{ ...terms, id, reporterName, reporterPhone, signTime, includeRooms, reportedRooms: rooms.length },
+    ...{ id, reporterName, reporterPhone, signTime, reportDeviceList, beginTime, endTime, signPeriod },
     contractStatus: contractStatus(store, contract),
-    fullAddressList: rooms.map(roomId => placeOf(store, roomId).fullAddress),
+    fullAddressList: reportedRooms(store, contract).map(roomId => placeOf(store, roomId).fullAddress),
   }
 }
 
@@ -79,7 +79,16 @@ export const contractHandlers = [
         : { beSignedDocUrl: link }
     }),
     answer(listUsableContracts, (_query, context) =>
-      select(context).filter(one => one.contractStatus === DeviceContractStatus.inRent),
+      select(context)
+        .filter(one => one.contractStatus === DeviceContractStatus.inRent)
+        .map(({ id, reporterName, reporterPhone, signTime, reportDeviceList }) => {
+          const contract = findDeviceContract(context, id)
+          const rooms = {
+            includeRooms: contract.includeRooms,
+            reportedRooms: reportedRooms(context.store, contract).length,
+          }
+          return { id, reporterName, reporterPhone, signTime, reportDeviceList, ...rooms }
+        }),
     ),
   ]),
   ...withRight('mk_smartdevice_reportingInstallation_cksbht', [

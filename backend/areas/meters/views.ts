@@ -36,6 +36,7 @@ function toDetail(store: Store, meter: Meter): MeterDetail {
     ...{ id, brand, sn, name, type, paymentMode, billingMethod, unitPrice, overdraft, guaranteeDeadline },
     ...{ pubAllocationMode, authAccountId, bindTime, onlineStatus, renterName, renterPhone, subMeterCount },
     ...{ houseId: meter.roomId, houseType: room?.home.houseType, deptId: room?.home.deptId },
+    houseAlias: room?.home.alias,
     fullAddress: meter.location ?? placeOf(store, meter.roomId).fullAddress,
     ...paymentAccountOf(store, meter.roomId),
     supportedCommProtocols: protocolsOf(meter),

@@ -15,12 +15,16 @@ export interface OrderedDevice {
 
 // Device contracts
 
-/** What the supplier offers. */
-export interface DeviceTerms {
+/** What is delivered, and for how long. */
+export interface DeviceTerm {
   reportDeviceList: OrderedDevice[]
   beginTime: Stamp
   endTime: Stamp
   signPeriod: string
+}
+
+/** What the supplier offers. */
+export interface DeviceTerms extends DeviceTerm {
   /** For one room, over the whole term. */
   price: Fen
   stageNum: number
@@ -36,13 +40,20 @@ export interface Application extends Reporter {
   includeRooms: number
 }
 
-export interface DeviceContract extends DeviceTerms, Reporter {
+export interface DeviceContract extends DeviceTerm, Reporter {
   id: string
   contractStatus: DeviceContractStatus
   signTime?: number
+  fullAddressList: string[]
+}
+
+/** A contract from which houses can be reported. */
+export interface UsableContract extends Reporter {
+  id: string
+  signTime?: number
+  reportDeviceList: OrderedDevice[]
   includeRooms: number
   reportedRooms: number
-  fullAddressList: string[]
 }
 
 export const scanInvitation = post<ById, DeviceInvitation>('/app2b/device_contract/invite_scan')
@@ -62,7 +73,7 @@ export const countDeviceContracts = post<
 >('/app2b/device_contract/stat')
 export const viewDeviceContract = post<ById, DeviceContract>('/app2b/device_contract/view')
 /** Those that are running. */
-export const listUsableContracts = post<void, DeviceContract[]>('/app2b/device_contract/drop_down_list')
+export const listUsableContracts = post<void, UsableContract[]>('/app2b/device_contract/drop_down_list')
 /** Empty when there is no document. */
 export const getDeviceContractUrl = get<ById, string>('/app2b/device_contract/get_econtact_url?id')
 

@@ -1,6 +1,6 @@
 import type { Fen } from '@/core/money'
 import type { AliasTable, Plain } from '@/core/navigation'
-import type { DeviceContract } from './api'
+import type { UsableContract } from './api'
 
 /** Where the signing service sends the user back to. */
 export const aliases = {
@@ -14,7 +14,7 @@ declare module '@/core/navigation' {
     'pages/reportingInstallation/detail': { query: { id: string } }
     /** With `id` it submits that report again. Answers the id under which it goes on, or true for a new one. */
     'pages/reportingInstallation/addNew': { query: { id?: string }; result: string | true }
-    'pages/reportingInstallation/deviceContractList': { result: DeviceContract }
+    'pages/reportingInstallation/deviceContractList': { result: UsableContract }
     /** An invitation to a device contract: its id, or the link that names it. */
     'pages/reportingInstallation/add': { query: { bizId?: string; q?: string } }
     'pages/reportingInstallation/signed': { query: { hasFailed?: 1 } }

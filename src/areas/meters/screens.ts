@@ -51,7 +51,10 @@ declare module '@/core/navigation' {
     }
     'pages/smart-meter/offlinePayment': { query: { billId: string }; result: true }
     /** The gateway may have begun an operation, which is then followed where the reading was asked for. */
-    'pages/smart-meter/add-read-record': { query: OfKind & { id: string; billingMethod: number }; result: Started }
+    'pages/smart-meter/add-read-record': {
+      query: OfKind & { id: string; billingMethod: number; fullAddress?: string }
+      result: Started
+    }
     'pages/smart-meter/read-record-detail': { query: OfKind & { id: string; meterId: string } }
     'pages/smart-meter/add-bill-meter-cb': {
       query: OfKind & { readRecordId: string; fullAddress?: string }

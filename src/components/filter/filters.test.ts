@@ -107,14 +107,9 @@ describe('what a choice writes', () => {
     expect(filters.query).toEqual({ begin: '2024-05-30', end: '2024-06-01' })
   })
 
-  it('sends picked days as UTC midnights with their texts, in the right order', () => {
+  it('sends picked days as UTC midnights, in the right order', () => {
     const choice = chooseRange(created, 'billType', ['2024-05-10', '2024-05-01'])
-    expect(choice.criteria).toEqual({
-      begin: Date.UTC(2024, 4, 1),
-      beginTime: '2024-05-01',
-      end: Date.UTC(2024, 4, 10),
-      endTime: '2024-05-10',
-    })
+    expect(choice.criteria).toEqual({ begin: Date.UTC(2024, 4, 1), end: Date.UTC(2024, 4, 10) })
     expect(labelOf(created, [], choice)).toBe('05-01 ~ 05-10')
   })
 

@@ -15,9 +15,8 @@ export function chooseRange(filter: Owner, type: RangeType, [begin, end]: Ends):
   const criteria: Criteria = {}
   ordered.forEach((text, index) => {
     const key = filter.key[index] ?? ''
-    // A picked day travels as its midnight in UTC, with the text beside it.
-    if (isDate) Object.assign(criteria, { [key]: startOfUtcDay(text) ?? null, [`${key}Time`]: text || null })
-    else criteria[key] = toLimit(filter, text)
+    // A picked day travels as its midnight in UTC.
+    criteria[key] = isDate ? (startOfUtcDay(text) ?? null) : toLimit(filter, text)
   })
   return { custom: type, criteria }
 }
@@ -25,7 +24,7 @@ export function chooseRange(filter: Owner, type: RangeType, [begin, end]: Ends):
 export function endsOf(filter: Owner, type: RangeType, choice: Choice): Ends {
   const read = (key = '') => {
     const value = valuesIn(choice.criteria[key])[0] ?? ''
-    if (type === 'billType') return formatDate(valuesIn(choice.criteria[`${key}Time`])[0] ?? value)
+    if (type === 'billType') return formatDate(value)
     return filter.fen && value !== '' ? toYuanText(Number(value)) : String(value)
   }
   return [read(filter.key[0]), read(filter.key[1])]

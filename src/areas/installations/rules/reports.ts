@@ -2,7 +2,7 @@ import { formatPeriod } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import { isValidPhone } from '@/core/phone'
-import type { DeviceReport, DeviceTerms, OrderedDevice, Reporter } from '../api'
+import type { DeviceReport, DeviceTerm, OrderedDevice, Reporter } from '../api'
 import { ReportStatus } from '../codes'
 
 export type ReportOperation = 'contract' | 'withdraw' | 'resubmit' | 'void' | 'delete'
@@ -70,7 +70,7 @@ export const reporterRules = [
 export const reporterOf = ({ reporterName, reporterPhone }: Reporter): string => `${reporterName}-${reporterPhone}`
 export const describeDevices = (devices: readonly OrderedDevice[]): string =>
   devices.map(({ name, num }) => `${name}*${num}`).join('、')
-export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerms): string =>
+export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerm): string =>
   `${formatPeriod(beginTime, endTime, { separator: '~' })}(${signPeriod})`
 
 /** The invitation that a scanned link names. */

@@ -32,6 +32,7 @@ export interface MeterDetail {
   /** A `MeterModel`. */
   type?: number
   houseId: string
+  houseAlias?: string
   fullAddress: string
   /** Joined by commas: "BLE,WiFi". */
   supportedCommProtocols?: string

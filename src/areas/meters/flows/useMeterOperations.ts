@@ -59,10 +59,10 @@ export function useMeterOperations(
     },
 
     async read() {
-      const { id, brand, billingMethod } = meter()
+      const { id, brand, billingMethod, fullAddress } = meter()
       const reading = { type: 'read', title: '抄表', running: '正在抄表，请耐心等待···' } as const
       if (brand === Brand.plain) {
-        const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod })
+        const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod, fullAddress })
         const send = async () => ({ code: 200, data: started })
         return (
           started?.operationId && run({ ...reading, send, overBluetooth: { type: 'MeterReading', needGenBill: 0 } })

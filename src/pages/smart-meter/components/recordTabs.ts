@@ -88,7 +88,7 @@ function periodLines({ originValue, newValue }: api.LogEntry): RecordRow['lines'
     ['valleyPrice', '谷'],
   ] as const
   return periods
-    .filter(([key]) => to?.[key] != null)
+    .filter(([key]) => to?.[key] != null && to[key] !== from?.[key])
     .map(([key, label]) => [label, `由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`])
 }
 
@@ -236,7 +236,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
       rowsOf(api.listDeductions[kind]({ ...whose, ...page, dayTimeBegin, dayTimeEnd }), row => ({
         title: `余额：${money(row.surplusBalance)}`,
         lines: [
-          ['扣费时间', formatMoment(row.readTime)],
+          ['扣费时间', formatMoment(row.readTime, { time: 'second' })],
           ['租客姓名', row.renterName],
           [`表读数(${unit})`, row.readValue],
           [`用${what}量(${unit})`, row.consumption],

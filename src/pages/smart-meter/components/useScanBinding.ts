@@ -8,6 +8,7 @@ import type { Site } from '@/areas/binding/screens'
 import { delay } from '@/areas/devices/bluetooth/timing'
 import { viewMeter } from '@/areas/meters/api/detail'
 import { MeterModel, PaymentMode, type MeterKind } from '@/areas/meters/codes'
+import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
 import type { Yuan } from '@/core/money'
 import { okReply } from '@/core/request'
@@ -77,6 +78,7 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
     const filling = { ...blankFilling({ houseId, fullAddress }, terms), device: { key: meterId, label: sn, fields } }
     const id = (await bindOne(source, filling))?.deviceId
     if (!id) return
+    emitEvent('deviceBound', houseId)
     const view = (await okReply(viewMeter[kind]({ id })))?.data
     bound.value = { id, needsNetwork: !!view && hasWifi(view) && view.isNetworkConfigured !== 1 }
   }
