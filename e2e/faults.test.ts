@@ -49,7 +49,7 @@ test('after a lost reply the house is read anew, and the price is not sent again
   await expect(app.page.getByRole('status')).toContainText('未能确认是否已提交')
   await expect(app.screen.locator('.head .price')).toContainText('4321')
   await save.click()
-  await app.page.getByRole('button', { name: '先去核对' }).click()
+  await app.page.getByRole('button', { name: '暂不提交' }).click()
   await expect(price).toHaveValue('4321')
   expect(records()).toBe(1)
 })
@@ -133,7 +133,7 @@ test('a recharge that a restart cut off is asked about before it goes out again'
   await expect.poll(() => meter.balance).toBe(120)
   await app.visit(`pages/smart-meter/detail?id=${meter.id}`)
   await recharge()
-  await page.getByRole('button', { name: '先去核对' }).click()
+  await page.getByRole('button', { name: '暂不提交' }).click()
   expect(meter.balance).toBe(120)
 })
 

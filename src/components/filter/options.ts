@@ -19,8 +19,9 @@ export function toLimit({ fen, isOpenAtZero }: RangeSettings, value: CriterionVa
 
 /** The one or two values that an option stands for, as they are sent. */
 function valuesOf(filter: OptionFilter, option: FilterOption): readonly CriterionValue[] {
-  const value = (typeof option.value === 'function' ? option.value() : option.value) ?? ''
-  const values = typeof value === 'object' ? value : [value, value]
+  const given = typeof option.value === 'function' ? option.value() : option.value
+  const value = given === undefined ? '' : given
+  const values = typeof value === 'object' && value ? value : [value, value]
   return filter.fen ? values.map(end => toLimit(filter, end)) : values
 }
 

@@ -64,7 +64,7 @@ const client = createClient({
       title: '上次提交可能已经成功',
       text: '上次提交后没有收到回复。再次提交可能产生重复记录，建议先核对。',
       yes: '仍要提交',
-      no: '先去核对',
+      no: '暂不提交',
       isRisky: true,
     }),
   notes: {

@@ -14,7 +14,7 @@ export const stateOptions = (looks: StateLooks<never>, codes = Object.keys(looks
 export const payeePartyFilter: OptionFilter = {
   key: 'bizType',
   title: '收款对象',
-  list: [all, ...Array.from(payeeParties, ([party, name]) => option(name, party))],
+  list: [{ label: '全部', value: null }, ...Array.from(payeeParties, ([party, name]) => option(name, party))],
 }
 
 const { running, passed, rejected, withdrawn } = AuditStatus

@@ -178,6 +178,7 @@ export const claimPayeeLayout: PayeeLayout = {
   idTypes: certificateKinds,
   labels: { ...payerLayout.labels, phone: '手机号', branch: '所属支行' },
   unknownCard: '银行卡号输入错误',
+  emptyNo: '请输入证件号',
   messages: {
     name: '请输入姓名',
     phone: '请选择手机号！',

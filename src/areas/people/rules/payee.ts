@@ -37,6 +37,8 @@ export interface PayeeLayout {
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
   /** Leaving the account number looks its bank up, and says this when there is none. */
   unknownCard?: string
+  /** Said at once when the number of an identity card is required and left empty; elsewhere the save says so. */
+  emptyNo?: string
 }
 
 /** The payee of a contract's end; signers have the same account fields. */

@@ -28,6 +28,7 @@ import { frameworkText } from './framework'
 import { withinTerm } from './people'
 import { PeriodMode, sidesOf } from './periods'
 import { detailsIn, emptySigner, usualDetails } from './record'
+import { rentBeforeDiscount } from './rent'
 import { resolveEchoRentalPeriodMode, type RentalPeriodMode } from './rentalPeriod'
 
 // A contract on its way into the form and out of it.
@@ -104,6 +105,7 @@ export function fromView(view: ContractView): ContractForm {
     ...detailsIn(record),
     ...{ modelType, contractType, contractNo, price, deposit, depositMonth, periodMonth },
     ...{ signEmpId, signEmpName, deptName, maintainerName, assistEmpName, houses },
+    primevalPrice: rentBeforeDiscount(record),
     fullAddress: modelType === ContractModel.oneHouse && !houses.length ? record.fullAddress : '',
     beginTime: formatDate(record.beginTime),
     endTime: formatDate(record.endTime),

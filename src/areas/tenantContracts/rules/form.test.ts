@@ -10,6 +10,7 @@ import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure, withoutFormer } from './people'
 import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
 import { emptySigner } from './record'
+import { rentBeforeDiscount } from './rent'
 import { checkBegin, checkRentFree, pickBegin, pickQuick, type BeginRules } from './term'
 import { formVariants } from './variant'
 
@@ -156,4 +157,13 @@ it('turns what the list is opened with, and what its filters hold, into its requ
     terminateTypeList: [1, 2],
     terminateBizTypeList: [],
   })
+})
+
+it.each([
+  ['agreed without a discount', { price: 300_000 }, undefined],
+  ['at 9 tenths of the house’s price', { price: 315_000, discount: '9' }, 350_000],
+  ['at 9 tenths of another rent', { price: 270_000, discount: 9 }, 300_000],
+  ['under a framework contract', { price: 310_000, discount: '减免400' }, 350_000],
+])('a rent %s is not mistaken for the house’s price when signed', (_case, stored, before) => {
+  expect(rentBeforeDiscount({ ...stored, primevalPrice: 350_000 })).toBe(before)
 })

@@ -51,6 +51,18 @@ export function rentFrom(source: RentSource, price: Fen | undefined, before: Ren
 
 export const discounted = (price: Fen, discount: Discount): Fen => toFen(calculatePrice(toYuan(price), discount))
 
+/**
+ * What a stored rent was before its discount. The record's own `primevalPrice` is the house's price when the contract
+ * was signed: often the same, but not where the rent was agreed otherwise or that price was corrected.
+ */
+export function rentBeforeDiscount({ price = 0, discount, primevalPrice: housePrice }: Rent): Fen | undefined {
+  if (!discount) return undefined
+  const share = Number(discount) / 10
+  // Under a framework contract the discount is a text about the house's price.
+  if (!(share > 0) || (housePrice !== undefined && discounted(housePrice, discount) === price)) return housePrice
+  return Math.round(price / share)
+}
+
 export const floorOf = (priceType: number, { housePrice, basePrice }: HousePrices): Fen =>
   (priceType === PriceFloor.housePrice ? housePrice : priceType === PriceFloor.basePrice ? basePrice : 0) ?? 0
 

@@ -12,7 +12,7 @@ import { sending } from '@/areas/payments/flows/sending'
 import { CLAIM_MODULE, CLAIM_NUMBER, claimFieldDefaults, partiesOf, toSentExpense } from '@/areas/payments/rules/claims'
 import { AccountKind } from '@/areas/people/codes'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
-import { useKeptDraft } from '@/components/form/useDraft'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useLookup } from '@/components/form/useLookup'
 import { useSubmit } from '@/components/form/useSubmit'
@@ -46,10 +46,8 @@ export function useClaimForm() {
     feeInfoList: [],
   })
   const restore = useKeptDraft(`claim/${id ?? ''}`, form)
-  const blank = JSON.stringify(form)
   if (!id) restore()
-  const isRestored = JSON.stringify(form) !== blank
-  if (hasDepartment && !isRestored) void takePayee(form, { ...me, id: me.empId })
+  if (hasDepartment && !isRestored(form)) void takePayee(form, { ...me, id: me.empId })
 
   const stored = id
     ? useRecord(
@@ -66,7 +64,7 @@ export function useClaimForm() {
     () => form.applyDeptId,
     deptId => bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }),
   )
-  let isPreset = !!id || isRestored
+  let isPreset = !!id || isRestored(form)
   const config = useFieldConfig(CLAIM_MODULE, () => form.applyDeptId, claimFieldDefaults, {
     onLoad(fields) {
       form.payerIdType = presetOf(fields.receivePaymentIdType, form.payerIdType) as number | undefined
