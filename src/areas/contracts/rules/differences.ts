@@ -103,11 +103,12 @@ function feesText({ contractOtherExpenses }: DiffValues, isOwner: boolean): stri
   type Fee = { feeDirection?: number; feeSubjectName: string; periodMonth?: number; price?: Fen }
   const lines = parseJsonSafe<Fee[]>(plain(contractOtherExpenses), []).map(fee => {
     const isOnce = fee.periodMonth === PayCycle.once || fee.periodMonth === PayCycle.withFirstBill
-    const direction = !isOwner ? '' : fee.feeDirection === FeeDirection.receive ? '收 ' : '支 '
+    const direction = !isOwner ? [] : fee.feeDirection === FeeDirection.receive ? ['收'] : ['支']
     const amount = isOnce ? formatYuan(fee.price) : formatRent(fee.price)
-    return `${direction}${fee.feeSubjectName} ${payCycleText(fee.periodMonth)} ${amount}`
+    return [...direction, fee.feeSubjectName, payCycleText(fee.periodMonth), amount]
   })
-  return lines.join('\n') || '暂无信息'
+  const columns = [...(isOwner ? ['收支类型'] : []), '费用项', '付款方式', '金额']
+  return lines.length ? [columns, ...lines].map(cells => cells.join(' / ')).join('\n') : '暂无信息'
 }
 
 const signerNameLabel = ({ signerCustomerType }: DiffValues, isOwner: boolean) =>

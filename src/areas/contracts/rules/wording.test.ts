@@ -48,6 +48,12 @@ test.each<[string, DiffValues, string, string]>([
     '免租期',
     '内置：1个月; 外置：10天',
   ],
+  [
+    'contractOtherExpenses',
+    { contractOtherExpenses: '[{"feeDirection":1,"feeSubjectName":"服务费","periodMonth":1,"price":5000}]' },
+    '其他费用',
+    '收支类型 / 费用项 / 付款方式 / 金额\n收 / 服务费 / 月付 / 50元/月',
+  ],
   ['signerName', { signerName: '澄川科技', signerCustomerType: '2' }, '企业名称', '澄川科技'],
   [
     'signerCertificateType@signerCertificateNo',

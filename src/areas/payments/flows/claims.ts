@@ -27,7 +27,7 @@ import {
   paysClaimsAtOnce,
   type ClaimOperationType,
 } from '../rules/claims'
-import { sending } from './sending'
+import { deciding, sending } from './sending'
 
 const AgreePopup = lazy(() => import('../components/AgreePopup.vue'))
 
@@ -54,7 +54,7 @@ const verdicts = {
     return openPopup(AgreePopup, {
       ...about,
       paysAtOnce,
-      send: sending((operation: ClaimOperation) => send(operation, paysAtOnce)),
+      send: deciding((operation: ClaimOperation) => send(operation, paysAtOnce)),
     })
   },
   refuse: ({ subject, money, send }: Decided) =>
@@ -62,7 +62,7 @@ const verdicts = {
       title: '拒绝报销',
       tips: `${subject}，报销合计: ${formatMoney(money, { unit: true })}`,
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
-      submit: sending(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
+      submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
     }),
 }
 
@@ -109,7 +109,7 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord) => Pr
   refuse: claim => verdicts.refuse(alone(claim)),
   complete(claim) {
     const { send, ...about } = alone(claim)
-    return openPopup(AgreePopup, { ...about, completes: true, send: sending(send) })
+    return openPopup(AgreePopup, { ...about, completes: true, send: deciding(send) })
   },
   reapply(claim) {
     if (isRefused(claim) && isSubmitter(claim)) cacheWorkflowResubmitAuditInstanceId(claim.auditInstanceId)
