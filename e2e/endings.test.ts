@@ -107,6 +107,27 @@ const named = ({ store }: App, name: string) =>
 const totalsOf = ({ store }: App, id: string) =>
   billsOfEnding(store, id).map(bill => [bill.source, stateOf(store, bill).total] as const)
 
+test('an application for one room of several ends the contract for that room only', async ({ app }) => {
+  const { screen, store } = app
+  const { press } = formOf(app)
+  const application = store.applications
+    .all()
+    .find(one => one.kind === 'quit' && one.status === 1 && store.tenantContracts.get(one.contractId)?.roomIds[1])!
+  const contract = store.tenantContracts.get(application.contractId)!
+  const others = contract.roomIds.filter(id => id !== application.roomId)
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/cancelroom/detail?id=${application.id}`)
+  await press('申请通过')
+  await press('确认')
+  await press('办理退房')
+  await expect(screen.getByText('添加费用')).toBeVisible()
+  await press('提交')
+  await press('确认')
+  await expect.poll(() => contract.roomIds).toEqual(others)
+  expect(contract.ended).toBeUndefined()
+  expect(store.applications.get(application.id)!.isCarriedOut).toBe(true)
+})
+
 test('an occupant’s application is followed up and carried out', async ({ app }) => {
   const { screen, store } = app
   const { press, told } = formOf(app)

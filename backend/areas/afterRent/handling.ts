@@ -18,6 +18,7 @@ import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
 import { auditStatusOf } from '../approvals/state'
+import { lockOf } from '../houses/roomLock'
 import { anyRoom, scopeOf, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -187,12 +188,18 @@ export const applicationHandlers = [
     const application = findApplication(context, 'change', id)
     const targetHouseId = application.targetRoomId!
     const isTaken = Object.values(holdersOf(context.store, [targetHouseId])).flat().length > 0
-    const { home, ...target } = anyRoom(context.store, targetHouseId)!
+    const target = anyRoom(context.store, targetHouseId)!
     return {
-      ...preCheck(context, 'change', application, [isTaken, '目标房源已出租，不可换房']),
+      ...preCheck(
+        context,
+        'change',
+        application,
+        [isTaken, '目标房源已出租，不可换房'],
+        [lockOf(context.store, target), '目标房源处于锁房状态，不可换房'],
+      ),
       targetHouseId,
-      targetHousePid: home.id,
-      targetHouseDeptId: home.deptId,
+      targetHousePid: target.home.id,
+      targetHouseDeptId: target.home.deptId,
       targetHousePrice: target.price,
     }
   }),

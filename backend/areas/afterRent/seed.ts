@@ -4,6 +4,7 @@ import { daysBetween } from '@/core/date'
 import { addDays, HOUR, today } from '../../clock'
 import type { Store } from '../../store'
 import type { Room } from '../houses/model'
+import { lockOf } from '../houses/roomLock'
 import { isBooked, statusOf } from '../houses/state'
 import { BUSY_ROOM, inEveryRoom, inRoom, type Stage } from '../houses/seed/stage'
 import { currentContract } from '../tenantContracts/actions'
@@ -76,7 +77,8 @@ function addApplication(
 
 export function seedApplications(store: Store): void {
   const { waiting, passed, rejected } = ApplyStatus
-  const isToLet = (room: Room) => statusOf(store, room) === RoomStatus.vacant && !isBooked(store, room)
+  const isToLet = (room: Room) =>
+    statusOf(store, room) === RoomStatus.vacant && !isBooked(store, room) && !lockOf(store, room)
   const nearby = ({ home }: Room, rooms: Room[]) =>
     rooms.findLast(room => room.home.deptId === home.deptId && isToLet(room))
   inEveryRoom(store, (stage, index, rooms) => {

@@ -16,7 +16,7 @@ import {
 import { moveKinds } from '@/areas/moves/codes'
 import { carriedIn } from '@/areas/moves/rules/carryOver'
 import { carriesRefund, stayBillRights } from '@/areas/moves/rules/decisions'
-import { feesOfPlan, planOfFees } from '@/areas/moves/rules/stayFees'
+import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'

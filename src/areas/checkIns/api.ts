@@ -4,13 +4,16 @@ import { change, post, type ById, type Day, type IdName, type Page, type PageQue
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import type { FeeDirection } from '@/areas/bills/codes'
 import type { CheckInFee } from '@/areas/fees/api'
+import type { FeeBearer } from '@/areas/fees/codes'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { HouseOrRoom } from '@/areas/houses/api/records'
 import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SignInvitation, SignQuery } from '@/areas/signing/api'
 import type { CheckInModel, CheckInStatus, CheckInStep, UndoObstacle } from './codes'
+import { readPlan } from './rules/stayFees'
 
 export interface EmergencyContact {
   /** How they are related. */
@@ -240,13 +243,38 @@ export interface CheckInPayload extends StayTerms, Identity {
   extraScene?: { bizId: string; mark: 'house_book' }
 }
 
-export const previewCheckInFees = post<FeePreviewQuery, { feeInfoList?: PlanGroup[] }>(
+/** A fee of a check-in's bills. */
+export interface StayFee {
+  id: string
+  feeSubjectId: string
+  feeSubjectName: string
+  feeDirection: FeeDirection
+  /** Without a sign. */
+  feeAmount: Fen
+  feeBearer?: FeeBearer
+  beginDate?: Day
+  endDate?: Day
+  payDate?: Day
+  comment?: string
+  /** What the refund of the old check-in pays of it. */
+  occurredMoney?: Fen
+  /** 1: it can't be changed. */
+  unchangeable?: number
+  /** 1: it has been paid. */
+  isOccur?: number
+  couponIdList?: string[]
+  couponAmount?: Fen
+}
+
+export const previewCheckInFees = post<FeePreviewQuery, { feeInfoList: PlanGroup[] }>(
   '/app2b/house_check_in/add/fee_preview',
-  { fresh: true },
+  { fresh: true, read: ({ feeInfoList }) => ({ feeInfoList: readPlan(feeInfoList ?? []) }) },
 )
 
-const saving = (name: string) =>
-  change<CheckInPayload & Partial<ConfirmedPlan>, ById & { auditFlag: 0 | 1 }>(`/app2b/house_check_in/${name}`)
+/** `billFeeList`: the same bills as `billInfos`, fee by fee. */
+type CheckInSave = CheckInPayload & Partial<ConfirmedPlan> & { billFeeList?: StayFee[] }
+
+const saving = (name: string) => change<CheckInSave, ById & { auditFlag: 0 | 1 }>(`/app2b/house_check_in/${name}`)
 
 export const addCheckIn = saving('add')
 export const resubmitCheckIn = saving('resubmit')

@@ -1,13 +1,11 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
-import type { FeeDirection } from '@/areas/bills/codes'
-import type { CheckInPayload, FeePreviewQuery } from '@/areas/checkIns/api'
+import type { CheckInPayload, FeePreviewQuery, StayFee } from '@/areas/checkIns/api'
 import type { CheckOutRequest, PayInfo, QuitLine, QuitRequest, StayLine, StoredQuit } from '@/areas/endings/api'
-import type { FeeBearer } from '@/areas/fees/codes'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
-import { change, get, post, type Day } from '@/core/endpoint'
+import { change, get, post } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 
 // A move ends one record and begins the next, in one save. What is due back on the first can pay bills of the second.
@@ -44,7 +42,13 @@ export interface MoveBills {
 export interface MovedInto {
   /** The contract that it takes the place of. */
   breakContractId?: string
+  houseType?: number
+  /** The signing employee's department, where it is known. */
+  signDeptId?: string
   assistEmpName?: string
+  /** Only of an electronic contract. Its template is always one that is certified. */
+  notCertified?: 0
+  isFinancialMonthly?: 0 | 1
   actualContractBill: MoveBills
   originalContractBill: MoveBills
 }
@@ -99,29 +103,6 @@ export const getRefusedChange = get<{ instanceId: string }, RefusedChange>(
 )
 
 // A check-in says the same under names of its own. In the preview, `id` is the check-in that is left.
-
-/** A bill of the new check-in. */
-export interface StayFee {
-  id: string
-  feeSubjectId: string
-  feeSubjectName: string
-  feeDirection: FeeDirection
-  /** Without a sign. */
-  feeAmount: Fen
-  feeBearer?: FeeBearer
-  beginDate?: Day
-  endDate?: Day
-  payDate?: Day
-  comment?: string
-  /** What the refund of the old check-in pays of it. */
-  occurredMoney?: Fen
-  /** 1: it can't be changed. */
-  unchangeable?: number
-  /** 1: it has been paid. */
-  isOccur?: number
-  couponIdList?: string[]
-  couponAmount?: Fen
-}
 
 export const houseCheckInChangeRoomCalView = post<
   FeePreviewQuery & { quitFeeInfoList: StayLine[]; isBreakDeduct: 0 | 1; carryOverMoney?: Fen },

@@ -9,6 +9,7 @@ import { hasMark } from '@/core/session'
 import { addCheckIn, previewCheckInFees, resubmitCheckIn, type CheckInPayload } from '../api'
 import { toFeePreview } from '../rules/form'
 import { settlementText } from '../rules/record'
+import { feesOfPlan } from '../rules/stayFees'
 
 /** What stands above a check-in's bills. */
 export const stayFacts = (payload: CheckInPayload) =>
@@ -26,7 +27,10 @@ export async function previewAndSave(payload: CheckInPayload): Promise<string | 
   let id: string | undefined
 
   async function save(plan?: ConfirmedPlan): Promise<boolean> {
-    const reply = await (payload.id ? resubmitCheckIn : addCheckIn)({ ...payload, ...plan })
+    const reply = await (payload.id ? resubmitCheckIn : addCheckIn)({
+      ...{ ...payload, ...plan },
+      billFeeList: plan && feesOfPlan(plan.billInfos),
+    })
     if (!isOk(reply)) {
       toast(reply.msg || '添加失败')
       return false

@@ -2,9 +2,12 @@ import { applyEndpoints, type AfterRentApply } from '@/areas/afterRent/api/appli
 import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
 import { listCheckIns } from '@/areas/checkIns/api'
 import { CheckInModel, CheckInStatus } from '@/areas/checkIns/codes'
+import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
+import { SigningKind } from '@/areas/tenantContracts/codes'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
+import type { QuitLine } from '../api'
 import type { QuitView } from '../rules/views'
 
 // What a form of an ending wants to know besides its record.
@@ -34,6 +37,13 @@ export async function findRefusedRoom({ id, contratBreakId }: QuitView): Promise
   if (!contratBreakId) return undefined
   const rows = (await okReply(listContractHouses({ ...ALL, contractId: id, isIncludeReduceLease: 1 })))?.data?.records
   return rows?.find(row => row.id === contratBreakId)?.id
+}
+
+/** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
+export async function findSettledLines({ id }: QuitView): Promise<QuitLine[] | undefined> {
+  const asked = getContractBillSnapshot({ contractId: id, signType: SigningKind.other, contractType: 2 })
+  const lines = (await okReply(asked))?.data?.actualQuitBill?.quitBillInfoList
+  return lines?.every(line => line.feeSubjectId) ? lines : undefined
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */

@@ -29,7 +29,7 @@ import { allowedWays } from '../rules/decisions'
 import { linesAsLeft } from '../rules/lineChanges'
 import { withCleaning } from '../rules/settlement'
 import { filledPayee, type QuitView } from '../rules/views'
-import { findApplication, findRefusedRoom, type Applied } from './lookups'
+import { findApplication, findRefusedRoom, findSettledLines, type Applied } from './lookups'
 import { useSettlement, type SettlementSide } from './useSettlement'
 import type { QuitVariant } from './variants'
 import { useMeterCarryOver } from './useMeterCarryOver'
@@ -227,7 +227,9 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const lines = entry.start && linesAsLeft(entry.start, feeList.value?.detailList ?? [])
     if (lines) own.lines = carryOver.applyTo(lines.map(line => ({ ...line, isOccur: 0 })))
     // What was changed by hand in the quit that stands isn't lost by opening it.
-    if (entry.isEdit && stored?.billDetails) own.lines = stored.billDetails
+    const isOfContract = holder === 'tenantContract' && !view.isRoom
+    const settled = entry.isEdit ? (stored?.billDetails ?? (isOfContract && (await findSettledLines(view)))) : undefined
+    if (settled) own.lines = settled
     if (entry.isEdit && stored?.ownerBillDetails) owner.lines = stored.ownerBillDetails
     if (kept) takeSides(kept)
     isStarted = true

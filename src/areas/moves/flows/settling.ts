@@ -5,6 +5,7 @@ import { quitVariants } from '@/areas/endings/flows/variants'
 import { toCheckOut } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
 import { netOf } from '@/areas/endings/rules/settlement'
+import { getRoomDetail } from '@/areas/houses/api/houses'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractMedium, ContractModel } from '@/areas/tenantContracts/codes'
@@ -18,7 +19,7 @@ import { toYuan } from '@/core/money'
 import { withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { hasMark } from '@/core/session'
+import { hasMark, session } from '@/core/session'
 import {
   moveEndpoints,
   type MovedInto,
@@ -101,9 +102,14 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       ...{ isBreakDeduct, addBillInfoList },
       totalBreakDeductAmount: carriedIn(billInfos),
     })
-    const [house] = form.houses
+    const house = form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined
+    const shown = house && (await getRoomDetail({ id: house.houseId }).catch(() => undefined))
+    const signer = session.employee.value
     const movedInto: MovedInto = {
       breakContractId: payload.contractPid,
+      houseType: shown?.data?.houseType,
+      signDeptId: signer?.empId === payload.signEmpId ? signer.deptId : undefined,
+      ...(makesDocument && { notCertified: 0, isFinancialMonthly: 0 }),
       assistEmpName: form.assistEmpName,
       actualContractBill: billsAs(billInfos),
       originalContractBill: billsAs(first!.addCalDtoList),
@@ -116,7 +122,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
         ...contents,
         ...movedInto,
         billInfos,
-        fullAddress: (form.modelType === ContractModel.oneHouse && house?.fullAddress) || payload.fullAddress,
+        fullAddress: house?.fullAddress || payload.fullAddress,
       },
       quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
     }

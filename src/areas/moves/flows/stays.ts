@@ -14,7 +14,7 @@ import { hasMark } from '@/core/session'
 import { changeCheckInRoom, houseCheckInChangeRoomCalView } from '../api'
 import { carriedIn, refundOf } from '../rules/carryOver'
 import { stayBillRights } from '../rules/decisions'
-import { feesOfPlan, planOfFees } from '../rules/stayFees'
+import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import { firstPreview, sideLeft, toStayQuit } from './settling'
 import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
 

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { feesOfPlan, planOfFees } from './stayFees'
+import { parseDate } from '@/core/date'
+import { feesOfPlan, planOfFees, readPlan } from './stayFees'
 
 it('shows the fees that a gateway lists as bills, and sends them back as they came', () => {
   const rent = { feeSubjectId: 'rent', feeSubjectName: '租金', feeDirection: 1 } as const
@@ -14,4 +15,12 @@ it('shows the fees that a gateway lists as bills, and sends them back as they ca
     ['租金（承租方承担）', [3000]],
   ])
   expect(feesOfPlan(plan)).toMatchObject([fees[0], fees[2], fees[1]])
+})
+
+it('reads the bills of a new check-in in groups or fee by fee', () => {
+  const fee = { id: '1', feeSubjectId: 'rent', feeSubjectName: '租金', feeDirection: 1, feeAmount: 140_000 } as const
+  const groups = planOfFees([{ ...fee, beginDate: '2025-02-01', endDate: '2025-02-28' }])
+  expect(readPlan(groups)).toEqual(groups)
+  const [begin, end] = ['2025-02-01', '2025-02-28'].map(day => parseDate(day)!.getTime())
+  expect(readPlan([{ ...fee, beginDate: begin, endDate: end } as unknown as typeof fee])).toEqual(groups)
 })

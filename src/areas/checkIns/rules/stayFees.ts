@@ -1,6 +1,7 @@
 import type { PlanBill, PlanGroup } from '@/areas/billPlan/api'
 import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
 import { FeeBearer } from '@/areas/fees/codes'
+import { formatDate } from '@/core/date'
 import type { StayFee } from '../api'
 
 // The bills of a check-in that somebody moves into are listed fee by fee, each a bill of its own.
@@ -31,6 +32,17 @@ export function planOfFees(fees: readonly StayFee[]): PlanGroup[] {
     groups.set(name, group)
   }
   return [...groups.values()]
+}
+
+/** A new check-in's bills, which gateways list in groups or fee by fee. */
+export function readPlan(sent: readonly (PlanGroup | StayFee)[]): PlanGroup[] {
+  const groups = sent.filter(one => 'bills' in one)
+  const fees = sent.filter(one => !('bills' in one)) as StayFee[]
+  const dated = ({ beginDate, endDate, payDate, ...fee }: StayFee): StayFee => ({
+    ...fee,
+    ...{ beginDate: formatDate(beginDate), endDate: formatDate(endDate), payDate: formatDate(payDate) || undefined },
+  })
+  return [...groups, ...planOfFees(fees.map(dated))]
 }
 
 export function feesOfPlan(plan: readonly PlanGroup[]): StayFee[] {
