@@ -162,11 +162,11 @@ test('a lock that begins tomorrow is shown and can be lifted', async ({ app: { s
   Object.assign(room.lock!, { begin: addDays(today(store), 1), end: addDays(today(store), 5) })
   await signIn()
   await visit('pages/house/index/whole?houseId=h3')
-  await expect(screen.getByText(/起锁房/)).toBeVisible()
+  await expect(screen.getByText(/限时锁房 · 锁定房源/)).toBeVisible()
   await screen.getByRole('button', { name: '更多' }).click()
   await screen.getByRole('button', { name: '解锁' }).click()
   await screen.getByRole('button', { name: '确认' }).click()
-  await expect(screen.getByText(/起锁房/)).toHaveCount(0)
+  await expect(screen.getByText(/限时锁房/)).toHaveCount(0)
 })
 
 test('a house set to let by hand can still be signed for, and its owner contract keeps it from being deleted', async ({

@@ -7,6 +7,7 @@ import { daysBetween } from '@/core/date'
 import { filterRate } from '@/core/money'
 import type { Store } from '../../store'
 import { rankSignings, signingsOf } from '../analysis/signings'
+import { closedQuantity } from '@/areas/houses/rules/figures'
 import { monthOf, percent } from '../analysis/spans'
 import { targetOf } from '../analysis/targets'
 import { anyRoom } from '../houses/rooms'
@@ -20,7 +21,7 @@ function rateOf(...inventories: HouseFigures[]) {
   const sum = (figureOf: (figures: HouseFigures) => number | undefined) =>
     inventories.reduce((total, one) => total + (figureOf(one) ?? 0), 0)
   const roomTotal = sum(one => one.totalRoomQuantity)
-  const [rentAlready, closed] = [sum(one => one.rentAlreadyQuantity), sum(one => one.closedQuantity)]
+  const [rentAlready, closed] = [sum(one => one.rentAlreadyQuantity), sum(closedQuantity)]
   return {
     rentRateRule: 2,
     houseTotal: sum(one => one.totalHouseQuantity),

@@ -97,7 +97,6 @@ export const entryHandlers = withRight('mk_assets_management_tjwp', [
     const quantity = requirePieces(form.quantity)
     const recount = quantity === record.quantity ? undefined : `数量由${record.quantity}改为${quantity}`
     Object.assign(record, { quantity, details: readDetails(form) })
-    if (form.isChecked) record.checkTime = context.store.now()
     logGoods(context.store, record, form.isChecked ? '核对物品' : '编辑物品', deedOf(context, recount))
   }),
   answer(assetsDelete, ({ id }, context) => context.store.goods.records.remove(findGoods(context, id))),

@@ -27,7 +27,6 @@ export interface GoodsRecord {
   quantity: number
   place: GoodsPlace
   createTime: number
-  checkTime?: number
   history: GoodsEvent[]
 }
 

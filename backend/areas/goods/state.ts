@@ -39,14 +39,13 @@ export const goodsOf = (store: Store, roomId: string) => goodsCounts(store, room
 export const nameOfPlace = (store: Store, { roomId, warehouseId }: GoodsPlace): string =>
   store.goods.warehouses.get(warehouseId)?.name ?? placeOf(store, roomId).fullAddress
 
-export function toAsset(store: Store, { id, details, quantity, place, checkTime }: GoodsRecord): Asset {
+export function toAsset(store: Store, { id, details, quantity, place }: GoodsRecord): Asset {
   const kind = kindOf(details.goodsId)!
   const { houseId, roomName, fullAddress } = placeOf(store, place.roomId)
   return {
     ...details,
     id,
     quantity,
-    checkTime,
     goodsName: kind.name,
     goodsTypeId: kind.group.id,
     goodsTypeName: kind.group.name,

@@ -21,7 +21,6 @@ import { daysBetween, parseDate } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { currentContract } from '../tenantContracts/actions'
-import { dictionaryEntries } from '../../core/dictionaries'
 import { nameOfDepartment } from '../accounts/departments'
 import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
@@ -29,7 +28,7 @@ import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
 import { findHome, findToChange, isUnallocated, type MarkPair } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
-import { lockOf, plannedLockOf } from './roomLock'
+import { lockedTypeOf, lockReasons, lockText } from './roomLock'
 import { staffOf } from './staff'
 
 export const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
@@ -38,8 +37,6 @@ const noteMarks: MarkPair = ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfj
 const reminderMarks: MarkPair = ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx']
 const tagMarks: MarkPair = ['mk_house_index_bjtzhx', 'mk_house_centralized_bjtzhx']
 const electricityMarks: MarkPair = ['mk_house_centralized_szgqdbft', 'mk_house_centralized_szgqdbft']
-
-const lockReasons = dictionaryEntries('lockReason')
 
 export function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number): void {
   if (op !== OpenOrClose.open) refuseWhileUsed(store, rooms, '关闭')
@@ -61,7 +58,7 @@ function lock(
 ): void {
   const { empId } = me.employee
   if (!lockedType) {
-    if (!lockOf(store, room) && !plannedLockOf(store, room)) fail('房源未锁定')
+    if (!lockedTypeOf(store, room)) fail('房源未锁定')
     room.lock = undefined
     return logChange(store, room, ChangeType.lock, '解锁房源', empId)
   }
@@ -69,7 +66,7 @@ function lock(
   const [begin, end] = [parseDate(periodBegin)?.getTime(), parseDate(periodEnd)?.getTime()]
   if (begin && end && daysBetween(begin, end) < 0) fail('开始时间不能大于结束时间')
   room.lock = { reasonId: reason.id, comment, begin, end, empId }
-  logChange(store, room, ChangeType.lock, `锁定房源（${reason.name}）${comment}`, empId)
+  logChange(store, room, ChangeType.lock, lockText(room.lock), empId)
 }
 
 function setStatus({ store, me }: Context, room: Room, status: number): void {

@@ -38,7 +38,6 @@ export function figuresOf(store: Store, rooms: Room[]): HouseFigures {
     vacantQuantity: count(RoomStatus.vacant),
     rentAlreadyQuantity: all.already,
     dispositionQuantity: count(RoomStatus.configuring),
-    closedQuantity: count(RoomStatus.closed),
     lockedQuantity: all.locked,
     bookQuantity: rooms.filter(room => isBooked(store, room)).length,
     rentRate: all.rate,

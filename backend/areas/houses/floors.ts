@@ -23,7 +23,6 @@ import {
 } from '@/areas/houses/rules/roomNumbers'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { addDoor, findBuilding, projectOf, requireFloor, roomsIn, type BuildingPlace } from './buildings'
 import { editMarks, openOrClose } from './changes'
@@ -59,7 +58,6 @@ const toPlanRoom = (store: Store, room: Room): PlanRoom => ({
   id: room.id,
   roomName: room.name,
   status: statusOf(store, room),
-  isUnallocated: flag(isUnallocated(room)),
   actualPrice: room.price,
 })
 
@@ -70,7 +68,7 @@ function toSuite(store: Store, building: Building, room: Room): PlanSuite {
     roomName: unit === building.unit ? doorplate : `${unit}单元${doorplate}`,
     rentalMode,
     roomTypeName: store.houses.roomTypes.get(room.roomTypeId)?.name,
-    subRoomList: store.houses.rooms
+    roomList: store.houses.rooms
       .by('home', id)
       .filter(part => part !== room)
       .map(part => toPlanRoom(store, part)),

@@ -13,6 +13,7 @@ import { parseDate } from '@/core/date'
 import type { Page } from '@/core/request/types'
 import { handlers } from '../../handlers'
 import { createStore } from '../../store'
+import { closedQuantity } from '@/areas/houses/rules/figures'
 import { startBackend } from '../../testBackend'
 import { findPerson, startSession } from '../accounts/sessions'
 
@@ -87,7 +88,7 @@ it('counts in its statistics what the list and both boards show, whatever the fi
       stat.vacantQuantity,
       stat.rentAlreadyQuantity,
       stat.dispositionQuantity,
-      stat.closedQuantity,
+      closedQuantity(stat),
     ]).toEqual([name, count(1), count(2) + count(3), count(4), count(8)])
     expect(stat.totalRoomQuantity, name).toBeGreaterThan(0)
   }

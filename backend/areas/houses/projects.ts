@@ -26,8 +26,7 @@ import type { Store } from '../../store'
 import { departmentsBelow, mayManage, nameOfDepartment } from '../accounts/departments'
 import { picturesOf } from './cells'
 import type { Building, Project } from './model'
-import { communityOf, isLettable, lettableRooms } from './rooms'
-import { figuresOf } from './figures'
+import { communityOf, isLettable } from './rooms'
 import { auditOf } from './places'
 import { removeRooms } from './removal'
 import { staffOf } from './staff'
@@ -203,13 +202,7 @@ export const projectHandlers = [
       )
     }
     const { records, ...counts } = page(projectsOf(context).filter(isWanted), query)
-    const seen = lettableRooms(context)
-    const figures = ({ id }: Project) =>
-      figuresOf(
-        store,
-        seen.filter(({ home }) => home.projectId === id),
-      )
-    return { ...counts, records: records.map(project => ({ ...view(context, project), figures: figures(project) })) }
+    return { ...counts, records: records.map(project => view(context, project)) }
   }),
 
   answer(detachedHouseInfo, ({ id }, context) => {

@@ -4,7 +4,6 @@ import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { dictionaryEntries } from '../../core/dictionaries'
 import { levelName, orientationName, picturesOf } from './cells'
 import type { Room } from './model'
 import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
@@ -12,18 +11,13 @@ import { auditOf } from './places'
 import { storedPrices } from './pricing'
 import { availableFrom } from './sorting'
 import { staffOf } from './staff'
-import { lockOf, plannedLockOf } from './roomLock'
+import { lockedTypeOf } from './roomLock'
 import { statusOf, vacantDays } from './state'
 import { noTenancy, tenancyOf } from './tenancy'
 import { goodsOf } from '../goods/state'
 import { openTaskOf, toInspector } from '../inspections/state'
 import { meterOf } from '../meters/lists'
 import { doorLockOf } from '../locks/doors'
-
-const lockReasons = dictionaryEntries('lockReason')
-
-const nameIn = (entries: readonly { id: string; name: string }[], id: string) =>
-  entries.find(entry => entry.id === id)?.name ?? ''
 
 export function parentOf(store: Store, { home }: Room): ParentHouse {
   const { cityName, areaName, lat, lng } = communityOf(store, home)
@@ -40,19 +34,6 @@ export function parentOf(store: Store, { home }: Room): ParentHouse {
     checkCode: home.filing?.checkCode ?? '',
     pubFullAddress: addressOfHome(store, home),
   }
-}
-
-function lockView(store: Store, room: Room): HouseView['lock'] {
-  const lock = lockOf(store, room) ?? plannedLockOf(store, room)
-  return (
-    lock && {
-      lockedReasonName: nameIn(lockReasons, lock.reasonId),
-      comment: lock.comment,
-      periodBegin: lock.begin,
-      periodEnd: lock.end,
-      createrName: staffOf(store, lock.empId).name,
-    }
-  )
 }
 
 /** All that a detail shows of a house, a room or a public area; of a partner's house only what is offered. */
@@ -137,7 +118,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     viewType: room.viewType,
     avaliableDate: availableFrom(store, room),
     firstAvaliableDate: room.firstAvailableDate,
-    roomLevelId: room.levelId,
+    roomLevel: room.levelId ?? '',
     roomLevelName: levelName(room),
     roomTypeId: type?.id,
     roomTypeName: type?.name,
@@ -160,9 +141,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
 
     status: statusOf(store, room),
     vacantDays: vacantDays(store, room),
-    lockedType: flag(lockOf(store, room)),
-    isLockPlanned: flag(plannedLockOf(store, room)),
-    lock: asPartner ? undefined : lockView(store, room),
+    lockedType: lockedTypeOf(store, room),
     ...(asPartner ? noTenancy : tenancyOf(context, room, rooms)),
     isInspectionUndone: flag(!asPartner && openTaskOf(store, home.id)),
     isNotPubElectricAllocation: flag(room.isOutOfPublicElectricity),

@@ -30,7 +30,7 @@ import { latestOwnerContract } from '../ownerContracts/state'
 import { phoneFor } from '../people/phones'
 import type { Room } from './model'
 import { addressOf, basePriceFor, communityOf, findHome, findRoom, partnerRooms, visibleTo } from './rooms'
-import { lockOf, plannedLockOf } from './roomLock'
+import { lockedTypeOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
 import { staffOf } from './staff'
 import { goodsCounts } from '../goods/state'
@@ -123,8 +123,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     houseAlias: home.alias,
     actualPrice: room.price,
     basePrice: basePriceFor(context, room),
-    lockedType: flag(lockOf(store, room)),
-    isLockPlanned: flag(plannedLockOf(store, room)),
+    lockedType: lockedTypeOf(store, room),
     buildingInfoId: home.buildingId,
     remindContent: room.reminder,
     renterContract: contract && {

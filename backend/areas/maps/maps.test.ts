@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import type { HouseRow } from '@/areas/houses/api/board'
-import type { CommunityHouses, MapPoint, ProjectPoint, VacancyFigures, VacancyGroup } from '@/areas/maps/api'
+import type { CommunityHouses, MapPoint, ProjectPoint, VacancyGroup } from '@/areas/maps/api'
 import { roomsOf } from '@/areas/maps/rules/vacantRoom'
 import type { Page } from '@/core/endpoint'
 import { buildSettings, settings } from '@/core/settings'
@@ -48,10 +48,11 @@ it('counts, lists, groups and maps the same vacant rooms', async () => {
   const { ask } = await start()
   const list = (query: object) =>
     ask<Page<HouseRow>>('house_map/list_vacant_house_quick', { cityId: HANGZHOU, ...everything, ...query })
-  const figures = await ask<VacancyFigures>('house_map/stat_vacant_house_quick', { cityId: HANGZHOU, statusList: 3 })
-  const totals = await Promise.all(['', 1, 2, 3, 4].map(async statusList => (await list({ statusList })).total))
-  expect(totals).toEqual(Object.values(figures))
-  expect(total(await ask('house_map/get_distribution', { cityId: HANGZHOU, layerLevel: 1 }))).toBe(figures.vacantTotal)
+  const [all, ...states] = await Promise.all(
+    ['', 1, 2, 3, 4].map(async statusList => (await list({ statusList })).total),
+  )
+  expect(states.reduce((sum, count) => sum + count, 0)).toBe(all)
+  expect(total(await ask('house_map/get_distribution', { cityId: HANGZHOU, layerLevel: 1 }))).toBe(states[0])
 
   for (const types of [[1, 2], [3]]) {
     const query = { cityId: HANGZHOU, houseTypeList: types, ...everything }

@@ -1,11 +1,4 @@
-import {
-  diagramVacantHouseQuick,
-  listVacantHouseQuick,
-  statVacantHouseQuick,
-  type VacancyFigures,
-  type VacancyGroup,
-  type VacancyQuery,
-} from '@/areas/maps/api'
+import { diagramVacantHouseQuick, listVacantHouseQuick, type VacancyGroup, type VacancyQuery } from '@/areas/maps/api'
 import { TenantStatus } from '@/areas/tenantContracts/codes'
 import { Vacancy } from '@/areas/maps/codes'
 import { RoomStatus } from '@/areas/houses/codes'
@@ -106,17 +99,6 @@ function toGroup(context: Context, rooms: Room[]): VacancyGroup {
   }
 }
 
-function figuresOf({ store }: Context, rooms: Room[]): VacancyFigures {
-  const count = (wanted: Vacancy) => rooms.filter(room => vacancyOf(store, room) === wanted).length
-  return {
-    total: rooms.length,
-    vacantTotal: count(Vacancy.vacant),
-    dispositionTotal: count(Vacancy.configuring),
-    expireSoonTotal: count(Vacancy.endsSoon),
-    expiredTotal: count(Vacancy.expired),
-  }
-}
-
 export const vacancyHandlers = [
   answer(listVacantHouseQuick, (query, context) =>
     pageOf(sortRooms(context.store, select(context, query), query), query, room => toRow(context, room)),
@@ -124,6 +106,4 @@ export const vacancyHandlers = [
   answer(diagramVacantHouseQuick, (query, context) =>
     pageOf(groupBy(select(context, query), groupId), query, rooms => toGroup(context, rooms)),
   ),
-  /** Of all states, whichever the list shows. */
-  answer(statVacantHouseQuick, (query, context) => figuresOf(context, select(context, { ...query, statusList: null }))),
 ]

@@ -42,8 +42,6 @@ export interface Asset extends AssetForm {
   ownerTypeName: string
   roomName: string
   fullAddress: string
-  /** When somebody last compared the record with what is there. */
-  checkTime?: number
 }
 
 /** The goods of one kind in a house form. */

@@ -1,5 +1,5 @@
 import { post, type IdName, type Page, type PageQuery } from '@/core/endpoint'
-import type { LocationType, MapLayer } from './codes'
+import { MapLayer, type LocationType } from './codes'
 import type { HouseCriteria, HouseRow } from '@/areas/houses/api/board'
 
 /** The houses that can be had now, narrowed and placed. Without a centre the whole city is asked for. */
@@ -33,9 +33,12 @@ export interface CommunityHouses {
 export type MapPlace = IdName & { lat?: number; lng?: number }
 export type ChosenLocation = MapPlace & { type: LocationType }
 
-export const getDistribution = post<MapQuery, MapPoint[]>('/app2b/house_map/get_distribution')
+export const getDistribution = post<MapQuery, MapPoint[]>('/app2b/house_map/get_distribution', {
+  always: { communityId: '', current: 1, size: 10 },
+})
 export const listCommunityHouses = post<PageQuery & MapQuery & { communityId: string }, CommunityHouses>(
   '/app2b/house_map/list_house',
+  { always: { lat: '', lng: '', areaId: '', layerLevel: MapLayer.communities } },
 )
 export const getLocations = post<
   { cityId: string; fuzzyKeyword: string },
@@ -87,18 +90,10 @@ export interface VacancyGroup {
   }[]
 }
 
-export interface VacancyFigures {
-  total: number
-  vacantTotal: number
-  dispositionTotal: number
-  expireSoonTotal: number
-  expiredTotal: number
-}
-
 export const listVacantHouseQuick = post<PageQuery & VacancyQuery & { sort?: string; order?: string }, Page<HouseRow>>(
   '/app2b/house_map/list_vacant_house_quick',
 )
 export const diagramVacantHouseQuick = post<PageQuery & VacancyQuery, Page<VacancyGroup>>(
   '/app2b/house_map/diagram_vacant_house_quick',
+  { always: { roomLevelList: [] } },
 )
-export const statVacantHouseQuick = post<VacancyQuery, VacancyFigures>('/app2b/house_map/stat_vacant_house_quick')

@@ -1,12 +1,20 @@
+import { ChangeType } from '@/areas/houses/codes'
 import { addDays, today } from '../../../clock'
-import { dictionaryEntries } from '../../../core/dictionaries'
+import type { Store } from '../../../store'
 import { checkInStories } from '../../checkIns/seed'
 import { reservationStories } from '../../reservations/seed'
 import { leaseStories } from '../../tenantContracts/seed'
+import type { Lock, Room } from '../model'
+import { lockReasons, lockText } from '../roomLock'
 import type { Chance } from './chance'
 import type { Stories } from './stage'
 
-const lockReasons = dictionaryEntries('lockReason').map(({ id }) => id)
+function lock(store: Store, room: Room, terms: Lock): void {
+  room.lock = terms
+  const { empId } = terms
+  const entry = { roomId: room.id, type: ChangeType.lock, content: lockText(terms), empId }
+  store.houses.changes.add({ ...entry, id: `${room.id}-lock`, createTime: addDays(today(store), -2) })
+}
 
 /** The stories that a seeded room can have. */
 export const stories = {
@@ -17,17 +25,17 @@ export const stories = {
   setLet: ({ room }) => void (room.setStatus = 3),
   configuring: ({ room }) => void (room.setStatus = 4),
   closed: ({ room }) => void (room.setStatus = 8),
-  locked: ({ room, signEmpId }) =>
-    void (room.lock = { reasonId: lockReasons[0]!, comment: '卫生间漏水，维修后再出租', empId: signEmpId }),
+  locked: ({ store, room, signEmpId }) =>
+    lock(store, room, { reasonId: lockReasons[0]!.id, comment: '卫生间漏水，维修后再出租', empId: signEmpId }),
   lockedForAWhile: ({ store, room, signEmpId }) => {
     const day = today(store)
-    room.lock = {
-      reasonId: lockReasons[4]!,
+    lock(store, room, {
+      reasonId: lockReasons[4]!.id,
       comment: '为老客户预留',
       begin: addDays(day, -2),
       end: addDays(day, 5),
       empId: signEmpId,
-    }
+    })
   },
 } satisfies Stories
 

@@ -71,7 +71,6 @@ export interface HouseFigures {
   vacantQuantity: number
   rentAlreadyQuantity: number
   dispositionQuantity: number
-  closedQuantity: number
   lockedQuantity: number
   bookQuantity: number
   rentRate: string

@@ -54,8 +54,6 @@ export const listAllBuildingProject = post<{ name?: string; filterBuildingInfoId
   '/app2b/house_centralized/list_all_building_project',
 )
 
-export type ManagedProject = ProjectView & { figures: HouseFigures }
-
 export interface ProjectQuery extends PageQuery {
   cityId?: string
   areaId?: string
@@ -66,9 +64,7 @@ export interface ProjectQuery extends PageQuery {
   buildingProjectId?: string
 }
 
-export const listProjectManage = post<ProjectQuery, Page<ManagedProject>>(
-  '/app2b/house_centralized/list_project_manage',
-)
+export const listProjectManage = post<ProjectQuery, Page<ProjectView>>('/app2b/house_centralized/list_project_manage')
 export const houseBuildingView = post<ById, ProjectView>('/app2b/house_centralized/building_view')
 export const detachedHouseInfo = post<ById, { name: string; isCanSelect: number; buildingInfoList: Building[] }>(
   '/app2b/house_centralized/detached_house_info',
@@ -137,15 +133,14 @@ export interface PlanRoom {
   id: string
   roomName: string
   status: RoomStatus
-  /** 1: it has been given neither size nor rent yet. */
-  isUnallocated: number
   actualPrice: Fen
 }
 
 export interface PlanSuite extends PlanRoom {
   rentalMode: RentalMode
   roomTypeName?: string
-  subRoomList: PlanRoom[]
+  /** Those of a suite. */
+  roomList: PlanRoom[]
 }
 
 export interface FloorPlan {

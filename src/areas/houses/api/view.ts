@@ -1,4 +1,12 @@
-import type { BusinessStatus, GenderRequirement, HouseType, RentalMode, RoomStatus, ViewingTime } from '../codes'
+import type {
+  BusinessStatus,
+  GenderRequirement,
+  HouseType,
+  LockType,
+  RentalMode,
+  RoomStatus,
+  ViewingTime,
+} from '../codes'
 import type { Fen, Yuan } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { HouseFee, StoredPrices } from '../rules/prices'
@@ -132,7 +140,7 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fitt
   viewType: ViewingTime
   avaliableDate: number
   firstAvaliableDate?: DateValue
-  roomLevelId?: string
+  roomLevel: string
   roomLevelName?: string
   roomTypeId?: string
   roomTypeName?: string
@@ -168,11 +176,8 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fitt
   renterContractInfo?: HouseTenant
   renterRemainingDays?: number
   vacantDays: number
-  /** 1 while any lock is in force. */
-  lockedType: Flag
-  /** 1 while a lock is set to begin on a later day. */
-  isLockPlanned?: Flag
-  lock?: { lockedReasonName: string; comment: string; periodBegin?: number; periodEnd?: number; createrName: string }
+  /** `openEnded` while it is locked, `period` for a lock whose days are yet to come. */
+  lockedType: LockType
   isHasBook: Flag
   isContractBeSigned: Flag
   isSyncTenant: Flag
@@ -240,9 +245,7 @@ export interface RoomSummary {
   houseAlias: string
   actualPrice: Fen
   basePrice: Fen
-  lockedType: Flag
-  /** 1 while a lock is set to begin on a later day. */
-  isLockPlanned?: Flag
+  lockedType: LockType
   buildingInfoId?: string
   remindContent: string
   renterContract?: RoomStay & {

@@ -9,7 +9,6 @@ import { houseMark, type HouseRight } from './rights'
 export interface OperableHouse extends HouseIdentity {
   status: number
   lockedType: number
-  isLockPlanned?: number
   isCooperation: number
   /** A `TenantStatus`. */
   contractStatus?: number
@@ -46,8 +45,7 @@ export type HouseOperation =
   | 'configureAreas'
 
 /** In force, or set to begin later: either can be lifted, and a new one would take its place. */
-export const hasLock = (house: Pick<OperableHouse, 'lockedType' | 'isLockPlanned'>): boolean =>
-  !!(house.lockedType || house.isLockPlanned)
+export const hasLock = ({ lockedType }: Pick<OperableHouse, 'lockedType'>): boolean => !!lockedType
 
 const isOpen = (house: OperableHouse) => house.status !== RoomStatus.closed
 /** Somebody can move in now, or soon; for a house with rooms one of them is picked. */

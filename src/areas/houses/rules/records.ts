@@ -290,7 +290,6 @@ export const editableOf = (house: HouseView) => ({
   houseArea: house.houseArea || undefined,
   houseInnerArea: house.innerArea || undefined,
   userLimit: house.userLimit || undefined,
-  roomLevel: house.roomLevelId,
   currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
   totalFloor: String(house.totalFloor || ''),
   avaliableDate: formatDate(house.avaliableDate),

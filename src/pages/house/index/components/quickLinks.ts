@@ -1,7 +1,7 @@
 import { lazy } from '@/components/common/lazy'
 import { WaterKind } from '@/areas/meters/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
-import { HouseType, RoomStatus } from '@/areas/houses/codes'
+import { HouseType, LockType, RoomStatus } from '@/areas/houses/codes'
 import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
 import { checkDataPermission } from '@/core/api/staff'
 import { getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/areas/houses/api/houses'
@@ -162,7 +162,8 @@ export async function openQuickLinks(room: RoomCell, lowBattery: number): Promis
   if (!told) return false
   const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary)
-  const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked: summary.lockedType, mayEdit }
+  const isLocked = summary.lockedType === LockType.openEnded ? 1 : 0
+  const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked, mayEdit }
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
   await way?.()
   return way !== undefined

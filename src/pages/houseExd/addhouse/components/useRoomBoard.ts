@@ -46,7 +46,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
 
   const isGuarded = ref(false)
   const record = useRecord(load, ({ building, plan }) => {
-    const rooms = plan?.floorList.flatMap(({ roomList }) => roomList.flatMap(room => [room, ...room.subRoomList])) ?? []
+    const rooms = plan?.floorList.flatMap(({ roomList }) => roomList.flatMap(room => [room, ...room.roomList])) ?? []
     chosen.value = chosen.value.filter(({ id }) => rooms.some(room => room.id === id))
     isGuarded.value = building?.isHasEntranceGuard === 1
   })

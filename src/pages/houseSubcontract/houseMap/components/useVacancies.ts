@@ -3,18 +3,24 @@ import type { HouseRow } from '@/areas/houses/api/board'
 import { HouseType, InventoryLayout } from '@/areas/houses/codes'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
 import { isCentralized } from '@/areas/houses/rules/identity'
-import {
-  diagramVacantHouseQuick,
-  listVacantHouseQuick,
-  statVacantHouseQuick,
-  type VacancyGroup,
-} from '@/areas/maps/api'
-import { VacancyLayout } from '@/areas/maps/codes'
+import { diagramVacantHouseQuick, listVacantHouseQuick, type VacancyGroup, type VacancyQuery } from '@/areas/maps/api'
+import { Vacancy, VacancyLayout } from '@/areas/maps/codes'
 import { roomsOf } from '@/areas/maps/rules/vacantRoom'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
-import type { PageQuery } from '@/core/request'
+import { isOk, type Envelope, type PageQuery } from '@/core/request'
 import type { VacancyFilters } from './useVacancyFilters'
+
+/** How many rooms there are, and how many for each `Vacancy`: the length of its own list. */
+async function countStates(query: VacancyQuery): Promise<Envelope<(number | undefined)[]>> {
+  const replies = await Promise.all(
+    ['' as const, ...Object.values(Vacancy)].map(statusList =>
+      listVacantHouseQuick({ ...query, statusList, current: 1, size: 1 }, { silent: statusList !== '' }),
+    ),
+  )
+  const reply = replies.find(one => !isOk(one)) ?? replies[0]!
+  return { ...reply, data: replies.map(({ data }) => data?.total) }
+}
 
 /** The vacant rooms in both views, with their counts. Only the view on the screen asks. */
 export function useVacancies(choice: VacancyFilters) {
@@ -43,7 +49,7 @@ export function useVacancies(choice: VacancyFilters) {
     size: 5,
     idField: 'groupId',
   })
-  const { figures, count } = useFigures(() => choice.query, statVacantHouseQuick, { statusList: '' })
+  const { figures, count } = useFigures(() => choice.query, countStates, { statusList: '' })
 
   async function openRoom(room: HouseRow, group?: VacancyGroup): Promise<void> {
     await openHouseDetail(room, {
