@@ -1,6 +1,6 @@
 import {
+  getPersonalAchievement,
   listMonthAchievement,
-  listPersonalAchievement,
   pageEarnedOrders,
   type AchievementQuery,
   type Earned,
@@ -17,7 +17,6 @@ import { entriesBelow } from '../../core/dictionaries'
 import { page } from '../../queries'
 import { colleagues } from '../accounts/departments'
 import { roles } from '../accounts/roles'
-import { groupBy } from '../houses/boards'
 import { staffOf } from '../houses/staff'
 import type { WorkOrder } from '../workOrders/model'
 import { addressOfOrder } from '../workOrders/state'
@@ -32,7 +31,6 @@ const commissions: Record<OrderKind, Fen> = {
   universal: 1000,
   complaint: 0,
 }
-const paidKinds = orderKinds.filter(kind => commissions[kind])
 
 const workerOf = ({ completion, dispatch }: WorkOrder) => completion?.finisherId || dispatch?.handler || ''
 
@@ -51,13 +49,8 @@ function ordersOf({ store, me }: Context, { beginTime, maintainerId, deptId }: A
 }
 
 const earnedBy = (orders: readonly WorkOrder[]): Earned => ({
-  orderQuantity: orders.length,
-  commission: sumOf(orders, ({ kind }) => commissions[kind]),
-})
-
-const totalsOf = (orders: readonly WorkOrder[]) => ({
   totalOrderQuantity: orders.length,
-  totalCommission: earnedBy(orders).commission,
+  totalCommission: sumOf(orders, ({ kind }) => commissions[kind]),
 })
 
 function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {
@@ -73,7 +66,6 @@ function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {
       : order.goods.map(({ goodsSubName }) => goodsSubName).join('、'),
     commissionPrice: commissions[kind],
     practicalTime: order.closedAt!,
-    practicalType: order.acceptance ? 2 : 1,
     fullAddress: addressOfOrder(context.store, order),
   }
 }
@@ -81,21 +73,16 @@ function toEarnedOrder(context: Context, order: WorkOrder): EarnedOrder {
 export const achievementHandlers = withRight(orderKinds.map(moduleMarkOf), [
   answer(listMonthAchievement, (query, context) => {
     const orders = ordersOf(context, query)
-    const dataContent = groupBy(orders, workerOf)
-      .map(own => ({ employeeId: workerOf(own[0]!), ...earnedBy(own) }))
-      .map(row => ({ ...row, employee: staffOf(context.store, row.employeeId).name }))
-      .sort((one, other) => other.commission - one.commission || other.orderQuantity - one.orderQuantity)
-    return { dataContent, ...totalsOf(orders) }
+    const dataContent = [...new Set(orders.map(workerOf))].map(employeeId => ({
+      employeeId,
+      employee: staffOf(context.store, employeeId).name,
+    }))
+    return { dataContent, ...earnedBy(orders) }
   }),
 
-  answer(listPersonalAchievement, ({ beginTime }, context) => {
-    const orders = ordersOf(context, { beginTime, maintainerId: context.me.employee.empId })
-    const dataContent = paidKinds.map(kind => ({
-      afterrentTypeName: kinds[kind].title,
-      ...earnedBy(orders.filter(order => order.kind === kind)),
-    }))
-    return { dataContent, ...totalsOf(orders) }
-  }),
+  answer(getPersonalAchievement, ({ beginTime }, context) =>
+    earnedBy(ordersOf(context, { beginTime, maintainerId: context.me.employee.empId })),
+  ),
 
   answer(pageEarnedOrders, ({ employeeId, beginTime, ...query }, context) => {
     const orders = ordersOf(context, { beginTime, maintainerId: employeeId })

@@ -42,11 +42,12 @@ it('counts the same lettings in the targets, the rankings, their details and the
   // Among these months is that of the contract about a dozen rooms.
   for (const monthOffset of [-5, -4, -1]) {
     const { yearMonth } = daysOf(monthOffset)
-    const [all] = await ask(listTargets, { ...letOut, monthOffset })
-    expect(all!.realize).toBeGreaterThan(0)
+    const { total } = await ask(rankings.pageLettings, { yearMonth, current: 1, size: 1 })
+    expect(total).toBeGreaterThan(0)
+    if (monthOffset === -1) expect((await ask(getTargetStat, letOut)).lastMonthRealize).toBe(total)
     for (const ranking of [rankings.listDeptLetOutRank, rankings.listEmpLetOutRank]) {
       const rows = await ask(ranking, { yearMonth })
-      expect(sumOf(rows, row => row.totalQuantity!)).toBe(all!.realize)
+      expect(sumOf(rows, row => row.totalQuantity!)).toBe(total)
       for (const { deptId, empId, totalQuantity } of rows) {
         const listed = await ask(rankings.pageLettings, {
           yearMonth,
@@ -169,8 +170,9 @@ it('shows a steward their own houses and earnings, and nothing of the whole busi
   const beginTime = daysOf(-1).yearMonth
   const [best] = (await ask(rankings.listMonthAchievement, { beginTime })).dataContent
   const orders = { employeeId: best!.employeeId, beginTime, current: 1, size: 50 }
+  const own = await ask(rankings.listMonthAchievement, { beginTime, maintainerId: best!.employeeId })
   expect(sumOf((await ask(rankings.pageEarnedOrders, orders)).records, order => order.commissionPrice)).toBe(
-    best!.commission,
+    own.totalCommission,
   )
   const seen = await asSteward(rankings.listMonthAchievement, { beginTime })
   expect(seen.dataContent.filter(({ employee }) => employee !== '陈浩')).toEqual([])

@@ -143,7 +143,6 @@ export const indicatorHandlers = withRight(companyFigures, [
       ...figuresOf(context.store, rooms),
       // As in the lists, every room of a project counts as a house.
       totalHouseQuantity: new Set(rooms.map(({ id, home }) => (home.projectId ? id : home.id))).size,
-      ...collectionIn(context, scope, monthOf(context.store.now())),
     }
   }),
 

@@ -117,10 +117,10 @@ export const targetHandlers = withRight(companyFigures, [
 
   answer(listTargets, (query, context) => {
     const { nature, offset } = monthAndNature(query)
-    return houseTypes.map(({ value: houseType }) => {
-      const target = targetOf(context, nature, { houseType, signTypeList: query.signTypeList }, offset)
-      return { houseType, ...target, completeRate: completeRate(target) }
-    })
+    return houseTypes.map(({ value: houseType }) => ({
+      houseType,
+      goal: goalOf(context, nature, { houseType }, offset),
+    }))
   }),
 
   answer(getTargetGrid, (query, context) => {

@@ -173,8 +173,8 @@ function handlersOf(kind: ClueKind) {
       const clue = findClue(context, kind, id, 'share')
       const names = partners.filter(partner => partnerIdList?.includes(partner.id)).map(({ name }) => name)
       if (!names.length) fail('请选择公寓')
-      for (const partnerName of names)
-        clue.shares.unshift({ id: store.newId(), partnerName, createrName: me.employee.name, createTime: store.now() })
+      for (const name of names)
+        clue.shares.unshift({ id: store.newId(), name, createrName: me.employee.name, createTime: store.now() })
       log(context, clue, `共享给${names.join('、')}`)
     }),
     answer(api.followUp, (note, context) => {

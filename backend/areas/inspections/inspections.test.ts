@@ -50,7 +50,7 @@ test('a task is done with its last room, and the next one falls due thirty days 
   await administrator(finishTaskRoom, withFinding(first!, Finding.abnormal, photos))
   expect(await view()).toMatchObject({ status: TaskStatus.pending })
   for (const room of others) await administrator(finishTaskRoom, withFinding(room, Finding.normal))
-  expect(await view()).toMatchObject({ status: TaskStatus.done, result: Finding.abnormal, isAllowOperate: 0 })
+  expect(await view()).toMatchObject({ status: TaskStatus.done, result: Finding.abnormal })
 
   for (const [days, isDue] of [
     [29, false],

@@ -19,7 +19,7 @@ import { isInspectorPhone, isOpen, roundProblem } from '@/areas/inspections/rule
 import { holds, requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
-import { flag, page } from '../../queries'
+import { page } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow, mayManage } from '../accounts/departments'
 import type { Home, Room } from '../houses/model'
@@ -107,7 +107,7 @@ function toTaskRoom(store: Store, task: Task, room: Room): TaskRoom {
     propose: round?.propose ?? '',
     remark: round?.remark ?? '',
     inspectionItem: withPhotos(store, round?.groups ?? itemsOf(room)),
-    locks: errandLocksOf(store, room.id),
+    ...errandLocksOf(store, room.id),
   }
 }
 
@@ -192,7 +192,6 @@ export const taskHandlers = [
     const rooms = isDone ? visited : [...new Set([...roomsOf(store, task), ...visited])]
     return {
       ...view,
-      isAllowOperate: flag(isOpen(view) && isInCharge(context, task)),
       roomList: rooms.map(room => toTaskRoom(store, task, room)),
     }
   }),

@@ -155,7 +155,8 @@ export const clueApi = {
 }
 
 export interface ClueShare extends ById {
-  partnerName: string
+  /** The partner. */
+  name: string
   createrName: string
   createTime: number
 }

@@ -202,14 +202,15 @@ export interface RoomResult {
   inspectionItem: ItemGroup[]
 }
 
-export interface TaskRoom extends RoomResult, Pick<InspectionTask, 'deptId' | 'inspectorList' | 'finishTime'> {
+export interface TaskRoom
+  extends
+    RoomResult,
+    Pick<InspectionTask, 'deptId' | 'inspectorList' | 'finishTime'>,
+    Omit<OpenLockDoorTarget, 'houseId' | 'housePid' | 'fullAddress' | 'roomId'> {
   fullAddress: string
-  locks: Omit<OpenLockDoorTarget, 'houseId' | 'housePid' | 'fullAddress'>
 }
 
 export interface TaskView extends InspectionTask {
-  /** The task is open, and the viewer's to carry out or to hand on. */
-  isAllowOperate: Flag
   roomList: TaskRoom[]
 }
 

@@ -32,10 +32,14 @@ export const getPerHouseDateRecvStat = post<IndicatorQuery, RevparPoint[]>(
   '/app2b/da/analysis/per_house_date_recv_stat',
 )
 
-/** The houses as they stand, and the bills that are due this month. */
-export const getHouseStat = post<Scope, HouseFigures & { receivable: Fen; collected: Fen }>(
-  '/app2b/da/analysis/house_stat',
-)
+/** The houses as they stand. */
+export const getHouseStat = post<
+  Scope,
+  Pick<
+    HouseFigures,
+    'totalHouseQuantity' | 'totalRoomQuantity' | 'totalAlreadyRoomQuantity' | 'bookQuantity' | 'rentRate'
+  >
+>('/app2b/da/analysis/house_stat')
 
 export interface Benchmark {
   /** Empty until it is saved. */

@@ -87,21 +87,20 @@ export interface AchievementQuery {
 }
 
 export interface Earned {
-  orderQuantity: number
-  commission: Fen
-}
-
-export interface Achievements<Row> {
-  dataContent: (Row & Earned)[]
   totalOrderQuantity: number
   totalCommission: Fen
 }
 
-export const listMonthAchievement = post<AchievementQuery, Achievements<{ employeeId: string; employee: string }>>(
+export interface Earner {
+  employeeId: string
+  employee: string
+}
+
+/** The totals are those of everybody whom the query covers. */
+export const listMonthAchievement = post<AchievementQuery, Earned & { dataContent: Earner[] }>(
   '/app2b/da/afterrent/list_month_achievement',
 )
-/** One row for each kind of order. */
-export const listPersonalAchievement = post<AchievementQuery, Achievements<{ afterrentTypeName: string }>>(
+export const getPersonalAchievement = post<AchievementQuery, Earned>(
   '/app2b/da/afterrent/list_personal_achievement_chart',
 )
 
@@ -114,9 +113,8 @@ export interface EarnedOrder {
   afterrentTypeName: string
   typeName?: string
   commissionPrice: Fen
+  /** When it ended. */
   practicalTime: number
-  /** 1: it ended with its completion, 2: with its acceptance. */
-  practicalType: 1 | 2
   fullAddress?: string
 }
 

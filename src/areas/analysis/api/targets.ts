@@ -27,8 +27,6 @@ export const getTargetStat = post<Scope & Counted, TargetStat>('/app2b/da/house/
 export interface TargetRow {
   houseType: number
   goal: number
-  realize: number
-  completeRate: string
 }
 
 /** The enterprise's targets of a month, which is counted from the present one. */

@@ -14,7 +14,7 @@ export const monthTab: MonthFilter = { type: 'month', key: 'month', title: 'æœˆä
 export const monthIn = ({ query }: Filters): number => parseDate(String(query.month))!.getTime()
 
 /** A day of the month that lies so many months from this one; day 0 is the last one before it. */
-function dayOfMonth(months: number, day: number): string {
+export function dayOfMonth(months: number, day: number): string {
   const { year, month } = dateParts()
   return formatDate(midnightOf(year, month + months, day))
 }
