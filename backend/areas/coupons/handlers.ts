@@ -18,6 +18,7 @@ import {
 } from '@/areas/coupons/api'
 import { CouponStatus, ReceiptStatus } from '@/areas/coupons/codes'
 import { couponOperations, type CouponOperation } from '@/areas/coupons/rules/operations'
+import type { Fen } from '@/core/money'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { flag, is, isWithinDays, newestFirst, page } from '../../queries'
@@ -47,7 +48,6 @@ function toView({ store, me }: Context, issue: CouponIssue): IssuedCoupon {
     createrPhone: creater.phone,
     sceneList: [...new Set(homes.map(({ houseType }) => houseType))].sort(),
     cityList: Array.from(cities, ([id, name]) => ({ id, name })),
-    receivedQuantity: store.heldCoupons.all().filter(({ couponId }) => couponId === issue.id).length,
   }
 }
 
@@ -68,7 +68,12 @@ const issuesOf = ({ store, me }: Context, query: CouponListQuery) =>
       (!query.deptScopeId || roomsOf(store, issue).some(({ home }) => home.deptId === query.deptScopeId)),
   )
 
-function receiptsOf({ store, me }: Context, query: CouponListQuery): CouponReceipt[] {
+interface Receipt extends CouponReceipt {
+  usageTime?: number
+  usedMoney?: Fen
+}
+
+function receiptsOf({ store, me }: Context, query: CouponListQuery): Receipt[] {
   const receipts = store.heldCoupons.all().flatMap(({ phone, billId, use, ...held }) => {
     const issue = store.couponIssues.get(held.couponId)
     if (issue?.tenantId !== me.enterprise.tenantId || !is(query.couponId, issue.id) || !isOfKind(query, issue))

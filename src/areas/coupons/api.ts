@@ -100,7 +100,6 @@ export interface IssuedCoupon extends Coupon, Audit {
   /** The kinds of houses that it is good for. */
   sceneList: number[]
   cityList: IdName[]
-  receivedQuantity: number
   createrName: string
   createrPhone: string
   createTime: number
@@ -113,8 +112,6 @@ export interface CouponReceipt extends Coupon {
   userPhone: string
   createTime: number
   bizId?: string
-  usageTime?: number
-  usedMoney?: Fen
 }
 
 type Ranges = `${'createTime' | 'couponCreateTime' | 'usageTime'}${'Begin' | 'End'}`

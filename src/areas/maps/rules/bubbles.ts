@@ -52,7 +52,7 @@ export function toBubbles<Point extends MapPoint>(
   visits: Visits,
 ): Bubble[] {
   return points.flatMap(point => {
-    const { id, count } = point
+    const { id, count = 0 } = point
     const position = positionOf(point)
     return position ? [{ id, position, count, lines: linesOf(point, layer), look: lookOf(id, layer, visits) }] : []
   })
