@@ -72,13 +72,13 @@ export function startOfDay(value: DateValue | null | undefined): number | undefi
   return date && Math.floor(shift(date).getTime() / DAY) * DAY - OFFSET
 }
 
-/** Midnight in UTC of a day, in milliseconds: some requests carry days so. */
 /** The last millisecond of the day. */
 export function endOfDay(value: DateValue | null | undefined): number | undefined {
   const start = startOfDay(value)
-  return start === undefined ? undefined : start + 24 * 60 * 60_000 - 1
+  return start === undefined ? undefined : start + DAY - 1
 }
 
+/** Midnight in UTC of a day, in milliseconds: some requests carry days so. */
 export function startOfUtcDay(value: DateValue | null | undefined): number | undefined {
   const midnight = startOfDay(value)
   return midnight === undefined ? undefined : midnight + OFFSET
