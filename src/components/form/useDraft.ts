@@ -10,7 +10,8 @@ export const isRestored = (form: object | undefined): boolean => !!form && resto
 
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
- * same form again. `name` says which form and which record. Drafts stay in memory only.
+ * same form again. `name` says which form and which record, also where the record came as the screen's input.
+ * Drafts stay in memory only.
  */
 export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
 
