@@ -33,7 +33,7 @@ test('a contract is extended with a fee and with one of its occupants', async ({
   await told('请先选择延期结束时间')
   await spin('延期结束时间')
   await row('一并延期的入住人').click()
-  await screen.getByRole('checkbox').last().click()
+  await screen.getByRole('checkbox').first().click()
   await press('确定')
   await press('添加延期费用')
   await row('费用类型').click()
