@@ -11,7 +11,7 @@ const backend = { target: `http://127.0.0.1:${backendPort}`, ws: true }
 
 // What the login needs comes as one file; left alone, it would be a hundred that other screens share.
 // Not main.ts: it waits for code on demand, which imports this file and would wait for it in turn.
-const start = { name: 'start', priority: 1, test: /src\/(App\.vue|app\/launch\.ts)$/ }
+const start = { name: 'start', priority: 1, test: /src\/(App\.vue|app\/launch\.ts|core\/request\/wire\.ts)$/ }
 
 // So does what many screens share: a contract's detail would otherwise fetch some 270 files.
 const shared = { name: 'shared', minShareCount: 12 }
