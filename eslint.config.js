@@ -8,7 +8,13 @@ const localTime = [
   'CallExpression[callee.property.name=/^to(Locale.*|Date|Time)String$/]',
   'CallExpression[callee.object.name="Date"][callee.property.name="parse"]',
   'NewExpression[callee.name="Date"]:matches([arguments.1], [arguments.0.type="TemplateLiteral"], [arguments.0.raw])',
-]
+].map(selector => ({ selector, message: "Days are China's: let `@/core/date` read and write them." }))
+
+const blindWrite = {
+  selector:
+    ':matches(ExpressionStatement, UnaryExpression, ArrowFunctionExpression) > CallExpression[callee.object.name="Object"][callee.property.name="assign"][arguments.0.type=/^(Identifier|MemberExpression)$/]',
+  message: 'Write into a record with `update` from `@/core/copy`: it takes only the fields that the record has.',
+}
 
 export default ts.config(
   {
@@ -43,17 +49,11 @@ export default ts.config(
       'no-console': ['error', { allow: ['warn', 'error'] }],
     },
   },
+  { ignores: ['src/core/date.ts'], rules: { 'no-restricted-syntax': ['error', ...localTime] } },
   {
-    ignores: ['src/core/date.ts'],
-    rules: {
-      'no-restricted-syntax': [
-        'error',
-        ...localTime.map(selector => ({
-          selector,
-          message: "Days are China's: let `@/core/date` read and write them.",
-        })),
-      ],
-    },
+    files: ['src/**'],
+    ignores: ['src/core/{copy,date}.ts', 'src/platform/**', '**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...localTime, blindWrite] },
   },
   { files: ['scripts/**', 'backend/main.ts'], rules: { 'no-console': 'off' } },
   arrows,

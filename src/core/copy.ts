@@ -4,3 +4,11 @@ export function copyOf<Value>(value: Value): Value {
   if (typeof value !== 'object' || value === null || Object.getPrototypeOf(value) !== Object.prototype) return value
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, copyOf(member)])) as Value
 }
+
+/** Some fields of a record, or nothing when a condition isn't met. */
+type Patch<Target> = Partial<Target> | false | '' | 0 | null | undefined
+
+/** Writes into a record that is there. Unlike `Object.assign`, it lets the compiler ask whether the fields are its own. */
+export function update<Target extends object>(target: Target, ...patches: Patch<NoInfer<Target>>[]): Target {
+  return Object.assign(target, ...patches)
+}

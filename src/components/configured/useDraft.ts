@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
@@ -10,7 +10,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 export function useDraft<Model extends object>(model: () => Model) {
   let base = copyOf(model())
   const draft = reactive(copyOf(base)) as Model
-  const fields = (...records: Model[]) => Object.keys(Object.assign({}, ...records)) as (keyof Model)[]
+  const fields = (...records: Model[]) => Object.keys(update({}, ...records)) as (keyof Model)[]
   const isEdited = (field: keyof Model) => !isSame(draft[field], base[field])
 
   watch(

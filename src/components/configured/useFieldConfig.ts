@@ -1,5 +1,6 @@
 import { shallowReactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { configGet, type CustomFieldConfig, type FieldFeatures } from '@/core/api/configuration'
+import { update } from '@/core/copy'
 import { mergeFields, type FieldMerge } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
 
@@ -56,7 +57,7 @@ export function useFieldConfig<Fields extends object>(
       if (department === undefined) return
       const mine = loadFieldConfig(mark, department, own(), options).then(answer => {
         if (mine !== newest) return
-        Object.assign(config, answer, { isLoaded: true })
+        update(config, answer, { isLoaded: true })
         options.onLoad?.(answer.fieldsObj)
       })
       newest = mine

@@ -1,4 +1,5 @@
 import { onScopeDispose, toRaw } from 'vue'
+import { update } from '@/core/copy'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 
@@ -27,7 +28,7 @@ export function useKeptDraft(name: string, form: object): () => void {
   return () => {
     if (!kept) return
     const untouched = JSON.stringify(form)
-    Object.assign(form, kept)
+    update(form, kept)
     if (JSON.stringify(form) !== untouched) restored.add(toRaw(form))
   }
 }

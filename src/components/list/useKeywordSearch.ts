@@ -1,4 +1,5 @@
 import { shallowReactive, watch } from 'vue'
+import { update } from '@/core/copy'
 import { okReply, type Envelope, type Page } from '@/core/request'
 
 export interface KeywordSearchOptions {
@@ -35,7 +36,7 @@ export function useKeywordSearch<Row>(
     keyword,
     (text, before, onCleanup) => {
       latest++
-      if (!text && !whenEmpty) return void Object.assign(search, { rows: [], state: 'idle' })
+      if (!text && !whenEmpty) return void update(search, { rows: [], state: 'idle' })
       search.state = 'searching'
       const timer = setTimeout(() => void send(text), before === undefined ? 0 : pause)
       onCleanup(() => clearTimeout(timer))

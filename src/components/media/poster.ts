@@ -1,4 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 
 export type Box = readonly [x: number, y: number, width: number, height: number]
@@ -58,7 +59,7 @@ export function wrapText(
 
 export async function loadPicture(link: string): Promise<HTMLImageElement> {
   // A canvas that holds another host's picture can be exported only when that host agrees.
-  const picture = Object.assign(new Image(), { crossOrigin: 'anonymous', src: link })
+  const picture = update(new Image(), { crossOrigin: 'anonymous', src: link })
   await picture.decode()
   return picture
 }
@@ -100,14 +101,14 @@ async function drawCode(context: CanvasRenderingContext2D, { text, box, margin =
 
 function drawText(context: CanvasRenderingContext2D, { width }: Poster, line: PosterText): void {
   const { text, x = width / 2, y, size, bold, color = '#ffffff', wrap, lineHeight = 20 } = line
-  Object.assign(context, { font: `${bold ? 'bold ' : ''}${size}px ${FONT}`, fillStyle: color, textAlign: 'center' })
+  update(context, { font: `${bold ? 'bold ' : ''}${size}px ${FONT}`, fillStyle: color, textAlign: 'center' })
   const lines = wrap ? wrapText(text, part => context.measureText(part).width, wrap) : [text]
   lines.forEach((part, index) => context.fillText(part, x, y + index * lineHeight, width - 16))
 }
 
 /** The poster as a picture's link, to show, save or share. */
 export async function drawPoster(poster: Poster): Promise<string> {
-  const canvas = Object.assign(document.createElement('canvas'), {
+  const canvas = update(document.createElement('canvas'), {
     width: poster.width * SCALE,
     height: poster.height * SCALE,
   })

@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, ref, watch, type Ref } from 'vue'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isOk, isServiceFailure } from '@/core/request'
 import { uploadFile, type UploadParams } from './uploadFile'
@@ -73,7 +74,7 @@ export function useUploads(
   async function send(upload: Upload) {
     if (!upload.source) return
     const control = new AbortController()
-    Object.assign(upload, { state: 'running', progress: undefined, stop: () => control.abort() })
+    update(upload, { state: 'running', progress: undefined, stop: () => control.abort() })
     const place = { ...params(), orderIndex: orderOf?.(upload) ?? uploads.value.indexOf(upload) + 1 }
     const reply = await uploadFile(upload.source, place, {
       signal: control.signal,
@@ -81,7 +82,7 @@ export function useUploads(
     })
     if (control.signal.aborted) return
     if (isOk(reply) && reply.data) {
-      Object.assign(upload, { state: 'done', record: reply.data })
+      update(upload, { state: 'done', record: reply.data })
       publish()
       onDone?.(reply.data)
       return

@@ -6,6 +6,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { notice } from '@/components/overlay/dialogs'
 import { startAuthentication } from '@/core/biometrics'
 import { enterWith } from '@/areas/accounts/flows/entry'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isValidPhone } from '@/core/phone'
 import { isOk } from '@/core/request'
@@ -39,7 +40,7 @@ export function useLogin(askAgreement: () => Promise<boolean>) {
   const last = storage.get<{ username?: string; loginType?: LoginType }>('loginInfo')
   const form = reactive({ username: last?.username ?? '', password: '', smsCode: '' })
   const loginType = ref<LoginType>(last?.loginType === LoginType.smsCode ? LoginType.smsCode : LoginType.password)
-  watch(loginType, () => Object.assign(form, { password: '', smsCode: '' }))
+  watch(loginType, () => update(form, { password: '', smsCode: '' }))
   const isAgree = ref(false)
 
   const rules: FormRules<typeof form> = [

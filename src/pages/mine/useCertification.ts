@@ -6,6 +6,7 @@ import { applyApprove, getCertificationInfo, type Certification } from '@/areas/
 import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { update } from '@/core/copy'
 import { isOk } from '@/core/request'
 
 const IDENTITY_CARD = 1
@@ -81,7 +82,7 @@ export function useCertification() {
     if (!isOk(reply) || !reply.data) return
     const { picList = [], auditStatus = 0, ...record } = reply.data
     const picturesAt = (place: number) => picList.filter(picture => picture.subBizType === place)
-    Object.assign(form, record, {
+    update(form, record, {
       modes: (record.bizMode ?? '').split(',').filter(Boolean),
       licence: picturesAt(pictures.licence),
       portrait: picturesAt(pictures.portrait),

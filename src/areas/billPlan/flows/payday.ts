@@ -1,4 +1,5 @@
 import type { Column } from '@/components/configured/columns'
+import { update } from '@/core/copy'
 import { open } from '@/core/navigation'
 import { hasNumber, paydayText, type Payday } from '../rules/payday'
 import type { PaydayInput } from '../screens'
@@ -25,7 +26,7 @@ export const paydayColumn = <Model extends Payday>(
     )
     // Looking at it and saving it as it was is no choice.
     if (!picked || (picked.payPattern === payPattern && picked.payPatternValue === Number(payPatternValue))) return
-    Object.assign(model, picked)
+    update<Payday>(model, picked)
     onChange?.()
   },
 })

@@ -1,6 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import type { PlanBill, PlanGroup, PlanLine } from '../api'
 import { GroupName } from '../codes'
@@ -64,15 +64,15 @@ export function laterLines(groups: readonly ShownGroup[], line: PlanLine): PlanL
 
 /** Gives the lines another amount. Their bills lose their coupons, which were worked out for the amount before. */
 export function setAmount(groups: readonly ShownGroup[], lines: readonly PlanLine[], amount: Fen): void {
-  for (const line of lines) Object.assign(line, { amount, comment: undefined })
+  for (const line of lines) update(line, { amount, comment: undefined })
   for (const bill of billsOf(groups).filter(({ billDetails }) => billDetails.some(line => lines.includes(line))))
-    Object.assign(bill, { totalAmount: totalOf(bill.billDetails), coupons: undefined })
+    update(bill, { totalAmount: totalOf(bill.billDetails), coupons: undefined })
 }
 
 /** Gives the bill another period, and with it the lines that had the bill's. */
 export function setPeriod(bill: PlanBill, period: Pick<PlanBill, 'beginDate' | 'endDate'>): void {
   const alike = bill.billDetails.filter(line => line.beginDate === bill.beginDate && line.endDate === bill.endDate)
-  for (const one of [bill, ...alike]) Object.assign(one, period)
+  for (const one of [bill, ...alike]) update(one, period)
 }
 
 /** The periods whose pay day the later bills can follow. */

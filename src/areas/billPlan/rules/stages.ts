@@ -1,6 +1,7 @@
 import { addMonthsWithinMonth as addMonths, daysBetween, getMonthDays } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { update } from '@/core/copy'
 import type { RentStage } from '../api'
 import { addDays, earlier, later, type Length } from './dates'
 
@@ -75,11 +76,11 @@ export function computeStage(given: RentStage, terms: StageTerms): Stage {
   const stage: Stage = { ...given, freeMonth: given.freeMonth ?? 0, freeDays: given.freeDays ?? 0 }
   if (!hasDays(stage)) return stage
   const { beginTime, endTime, periodMonth } = stage
-  Object.assign(stage, spanOf(beginTime, endTime))
+  update(stage, spanOf(beginTime, endTime))
   const months = wholeMonths(stage)
   if (stage.year) stage.cycleFree = 0
   if (stage.cycleFree || lastDay(beginTime, stage.freeMonth, stage.freeDays) > endTime)
-    Object.assign(stage, { freeMonth: months, freeDays: stage.day })
+    update(stage, { freeMonth: months, freeDays: stage.day })
   stage.periodNum =
     periodMonth === PAID_AT_ONCE ? 1 : Math.floor(months / periodMonth) + (months % periodMonth || stage.day ? 1 : 0)
   if (!stage.periodNumValue || stage.periodNumValue > stage.periodNum) stage.periodNumValue = 1

@@ -1,5 +1,6 @@
 import { drawPoster, type Poster } from '@/components/media/poster'
 import { sharePage } from '@/components/media/share'
+import { update } from '@/core/copy'
 import { formatDay, formatPeriod } from '@/core/date'
 import { webPageBase } from '@/core/edition'
 import { toast, withLoading } from '@/core/feedback'
@@ -21,10 +22,10 @@ function cardOf({ billStatus, billName, beginTime, endTime, predictTime, totalMo
   const summary = billName.length > LONGEST_SUMMARY ? `${billName.slice(0, LONGEST_SUMMARY)}...` : billName
   function paint(context: CanvasRenderingContext2D) {
     const write = (text: string, x: number, y: number, font: string, color = '#777777') => {
-      Object.assign(context, { font: `${font} sans-serif`, fillStyle: color })
+      update(context, { font: `${font} sans-serif`, fillStyle: color })
       context.fillText(text, x, y, context.textAlign === 'right' ? undefined : 276 - x)
     }
-    Object.assign(context, { textBaseline: 'top', textAlign: 'right' })
+    update(context, { textBaseline: 'top', textAlign: 'right' })
     write(billStatus === BillStatus.settled ? '已结清' : '待缴款', 276, 24, 'bold 15px', '#333333')
     context.textAlign = 'left'
     write(summary, 24, 72, 'bold 16px')

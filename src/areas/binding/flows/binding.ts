@@ -3,6 +3,7 @@ import { bindRefusal } from '@/areas/devices/rules/binding'
 import { Brand } from '@/areas/devices/rules/brands'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
 import { notice } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -26,7 +27,7 @@ export async function pickInto(target: { device?: Choice }, picking: DevicePicki
 export async function enterLeqiLock({ account }: Source, filling: Filling): Promise<void> {
   const before = { ...filling.device?.fields, remark: filling.remark }
   const entry = await open('pages/smartDoorLock/modifyInfoLeqi', { authAccountId: account.id, type: 'add' }, before)
-  if (entry) Object.assign(filling, { device: leqiChoice(entry), remark: entry.remark })
+  if (entry) update(filling, { device: leqiChoice(entry), remark: entry.remark })
 }
 
 /** Asks the vendors that can confirm a lock's number. The user has been told when it is false. */
@@ -67,7 +68,7 @@ export async function bindOne(
 /** The same for the lock of a batch's row, which takes it once it is on the door. */
 export async function bindRow(source: Source, row: Filling, entered: Pick<Filling, 'device'> & Partial<Filling>) {
   const outcome = await bindOne(source, { ...row, ...entered })
-  if (outcome?.deviceId) Object.assign(row, entered, { lockId: outcome.deviceId })
+  if (outcome?.deviceId) update(row, entered, { lockId: outcome.deviceId })
   return outcome
 }
 

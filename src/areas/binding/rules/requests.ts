@@ -13,6 +13,7 @@ import {
   waterKindNames,
   type WaterKind,
 } from '@/areas/meters/codes'
+import { update } from '@/core/copy'
 import type { Yuan } from '@/core/money'
 import type { BindableHouse } from '../api/binding'
 import { deviceNouns } from '../codes'
@@ -79,7 +80,7 @@ function entryOf(source: Source, { house: { houseId }, device, remark, terms }: 
   if (source.kind === 'lock')
     return { ...device?.fields, ...(isOneOf(source, Brand.weiies) && { roomId: houseId }), remark, houseInfo }
   const { deviceHouseId, deviceHousePid, ...fields } = device?.fields ?? {}
-  if (deviceHouseId !== undefined) Object.assign(houseInfo, { deviceHouseId, deviceHousePid })
+  if (deviceHouseId !== undefined) update(houseInfo, { deviceHouseId, deviceHousePid })
   return { ...fields, ...pricesOf(source, terms), remark, houseInfo }
 }
 

@@ -27,6 +27,7 @@ import {
 import type { CheckInFormInput } from '../screens'
 import { loadCheckInFields } from './fields'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { update } from '@/core/copy'
 
 export type CheckInMode = 'new' | 'resubmit' | 'changeRoom'
 export type CheckInDraft = ReturnType<typeof useCheckInForm>
@@ -71,7 +72,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   function chooseContract({ bizId, beginTime }: ContractHouseEntry) {
     if (bizId === form.contractId) return
     const begin = formatDate(beginTime)
-    Object.assign(form, { contractId: bizId, endTime: '', beginTime: begin > getNowDay() ? begin : getNowDay() })
+    update(form, { contractId: bizId, endTime: '', beginTime: begin > getNowDay() ? begin : getNowDay() })
     return latest.run('shares', askShares(bizId), ({ rent, fees }) => {
       form.priceBearPercent = rent ?? form.priceBearPercent
       for (const fee of form.otherFeeList) fee.bearPercent = fees.get(fee.feeSubjectId) ?? fee.bearPercent
@@ -99,7 +100,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     obstacle.value = ''
     // The rent of the house before is no proposal for this one.
     if (form.house && form.price === form.house.actualPrice) form.price = undefined
-    Object.assign(form, { house, contracts: [], contractId: '', priceBearPercent: undefined })
+    update(form, { house, contracts: [], contractId: '', priceBearPercent: undefined })
     for (const fee of form.otherFeeList) fee.bearPercent = WHOLE_SHARE
     return lookUpContracts(house)
   }
@@ -110,7 +111,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     const reservation = asks ? await pickReservation(house.houseId, '入住', '不使用预定，直接入住') : null
     if (reservation === undefined) return
     const holders = setHouse(house)
-    if (asks) Object.assign(form, reservation ? fromReservation(reservation, form) : { reservationId: undefined })
+    if (asks) update(form, reservation ? fromReservation(reservation, form) : { reservationId: undefined })
     await holders
   }
 
@@ -128,12 +129,12 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     ])
     if (checkInId && !saved?.data) return false
     fields.value = settings
-    Object.assign(form, newForm(settings, getNowDay(), session.employee.value))
+    update(form, newForm(settings, getNowDay(), session.employee.value))
     // The day of the move is still paid for in the old room.
     if (saved?.data && mode === 'changeRoom')
       form.beginTime = addDays(later(getNowDay(), formatDate(saved.data.beginTime)), 1)
-    if (saved?.data) Object.assign(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
-    if (reservation) Object.assign(form, fromReservation(reservation, form))
+    if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
+    if (reservation) update(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined
     const given = house ?? reserved

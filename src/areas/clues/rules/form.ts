@@ -1,3 +1,4 @@
+import { update } from '@/core/copy'
 import { isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
@@ -100,7 +101,7 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
 
 export function presetClue(form: ClueForm, settings: ClueSettings): void {
   for (const key of ['gender', 'sourceChannelId', 'maritalStatus', 'urgencyLevel', 'leasePeriod', 'cityId'] as const)
-    Object.assign(form, { [key]: presetOf(settings[key], form[key]) })
+    update(form, { [key]: presetOf(settings[key], form[key]) })
   form.gender ??= 1
 }
 

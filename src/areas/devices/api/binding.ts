@@ -23,8 +23,8 @@ export interface BindRequest {
 export interface HouseInfo {
   houseId?: string
   /** The room and the house as the vendor numbers them. */
-  deviceHouseId?: string
-  deviceHousePid?: string
+  deviceHouseId?: string | number
+  deviceHousePid?: string | number
   /** A place that is no house of the company's. */
   fullAddress?: string
   virtualAddress?: boolean

@@ -1,3 +1,4 @@
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request/types'
 import type { CommandExtra, GeneratedCommand, RelayReply } from '../api/commands'
@@ -118,7 +119,7 @@ export class CommandQueue<Scene extends string> extends BleTransport {
     if (task !== this.tasks[0]) return
     if (!isOk(reply) || !reply?.data) return void failAll()
     const { traceId = '', content, extraParam = {} } = reply.data
-    Object.assign(task, { traceId, extra: extraParam })
+    update(task, { traceId, extra: extraParam })
     if (content) await this.write(content, failAll)
     else if (this.relay.doneWithoutFrame?.includes(task.sceneKey)) this.endFirst({ ok: true, extra: task.extra })
     else failAll()

@@ -35,6 +35,7 @@ import type { QuitVariant } from './variants'
 import { useMeterCarryOver } from './useMeterCarryOver'
 import { buildSettings } from '@/core/settings'
 import { addDays } from '@/areas/billPlan/rules/dates'
+import { update } from '@/core/copy'
 import { useScreen } from '@/core/navigation'
 import { emptyQuit, valuesOf, type KeptEntry, type KeptQuit, type QuitEntry, type QuitFields } from './quitValues'
 
@@ -87,7 +88,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   function setType(type: number) {
     const day =
       type === QuitType.normal && (endsOnLastDay() || variant.isStored) ? normalDay() : notBeforeBegin(getNowDay())
-    Object.assign(form, { terminateType: type, quiteDate: day, predictTime: day })
+    update(form, { terminateType: type, quiteDate: day, predictTime: day })
   }
 
   function applyCleaning() {
@@ -142,10 +143,10 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     application.value = applied
     // Without its data it is still carried out by this quit.
     if (!has('application')) return
-    Object.assign(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
+    update(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
   }
 
-  const takeStored = (stored: StoredQuit) => Object.assign(form, valuesOf(stored))
+  const takeStored = (stored: StoredQuit) => update(form, valuesOf(stored))
 
   function takeStart(known: Partial<StoredQuit>) {
     const quiteDate = known.quiteDate ? notBeforeBegin(known.quiteDate) : form.quiteDate
@@ -178,8 +179,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   function takeSettings({ payee, signType }: QuitView) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
     const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
-    Object.assign(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
-    if (has('entrusting')) Object.assign(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
+    update(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
+    if (has('entrusting')) update(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
 
@@ -187,8 +188,8 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     if (ownAsLeft.lines) own.lines = carryOver.applyTo(ownAsLeft.lines)
     if (ownerAsLeft.lines) owner.lines = ownerAsLeft.lines
     if (balanceKinds) carryOver.chosen = balanceKinds
-    Object.assign(own, ownAsLeft.entered)
-    Object.assign(owner, ownerAsLeft.entered)
+    update(own, ownAsLeft.entered)
+    update(owner, ownerAsLeft.entered)
   }
 
   const agreesToTake = ({ quitTime }: Applied) =>
@@ -220,7 +221,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     const asked = entry.resubmit ? stored?.handover : entry.start?.handover
     if (entry.start) takeStart(entry.start)
     const kept = left.quit
-    if (kept) Object.assign(form, kept.form)
+    if (kept) update(form, kept.form)
     isHandedOver = Boolean(kept?.handover ?? entry.start?.handover)
     handover.value = kept?.handover ?? asked ?? (has('handover') && view.hasHandover ? await askHandover() : undefined)
     await workOut()
@@ -320,7 +321,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     },
     async chooseDay(day: string) {
       if (day === form.quiteDate) return
-      Object.assign(form, { quiteDate: day, predictTime: day })
+      update(form, { quiteDate: day, predictTime: day })
       if (variant.feeList) await recalculate(true)
     },
     async changeHandover() {

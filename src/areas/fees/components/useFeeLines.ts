@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { okReply } from '@/core/request'
 import type { WithSubject } from '../api'
 import type { FeeLinesInput, LineContext } from '../flows/editor'
@@ -47,7 +47,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
 
   function take({ line }: Card<Line>, subject: FeeSubject) {
     if (!subjects.value.some(({ id }) => id === subject.id)) subjects.value = [...subjects.value, subject]
-    Object.assign(line, { feeSubjectId: subject.id, feeSubjectName: subject.name })
+    update<WithSubject>(line, { feeSubjectId: subject.id, feeSubjectName: subject.name })
     pending.push(editor.onSubject?.(line, subject))
   }
 

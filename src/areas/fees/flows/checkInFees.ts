@@ -1,4 +1,5 @@
 import type { Column } from '@/components/configured/columns'
+import { update } from '@/core/copy'
 import { getNowDay, parseDate, type DateValue } from '@/core/date'
 import { depositGroup } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
@@ -139,10 +140,10 @@ export const frameworkFeeEditor = (): FeeEditor<FrameworkFee> => ({
   newLine: () => ({ amountType: FrameworkAmount.fixed, discountType: DiscountType.amountOff, isModify: 1 }),
   onOpen: fee => (fee.disabled = fee.feeSubjectLable === depositGroup),
   onSubject(fee, subject) {
-    Object.assign(fee, { feeSubjectLable: subject.parentLable, disabled: isDeposit(subject) })
+    update(fee, { feeSubjectLable: subject.parentLable, disabled: isDeposit(subject) })
     if (fee.disabled) fee.periodMonth = PayCycle.once
   },
-  onSave: fee => Object.assign(fee, { amountValue: fee.amountValue || '', discountValue: fee.discountValue || '' }),
+  onSave: fee => update(fee, { amountValue: fee.amountValue || '', discountValue: fee.discountValue || '' }),
   columns: (fee, context) => [
     subjectColumn(context),
     cycleColumn({ name: '付款方式', options: optionLists.checkIntPayData, disabled: fee.disabled }),

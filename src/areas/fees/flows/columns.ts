@@ -1,5 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { Column, FieldOf } from '@/components/configured/columns'
+import { update } from '@/core/copy'
 import { formatDate, type DateValue } from '@/core/date'
 import { toast } from '@/core/feedback'
 import type { WithSubject } from '../api'
@@ -83,7 +84,7 @@ export function periodColumns<Line>(
     const [first, last] = [begin, end].map(prop => formatDate(line[prop] as DateValue | undefined))
     if (!first || !last || first <= last) return
     toast(REVERSED)
-    Object.assign(line as object, { [other]: undefined })
+    update(line as object, { [other]: undefined })
   }
   return [
     { prop: begin, name: '费用周期开始日期', type: 'date', required: true, cb: emptying(end), ...both, ...ofBegin },

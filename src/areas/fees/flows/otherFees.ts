@@ -1,5 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { Column } from '@/components/configured/columns'
+import { update } from '@/core/copy'
 import type { DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { optionLists, payCycleText } from '@/core/options'
@@ -137,7 +138,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
       ...sharedPeriod,
     }),
     onSubject(line, subject) {
-      Object.assign(line, { feeSubjectTag: subject.tag, tag: subject.tag, feeSubjectLable: subject.parentLable })
+      update(line, { feeSubjectTag: subject.tag, tag: subject.tag, feeSubjectLable: subject.parentLable })
       markDeposit(line, subject)
       if (line.unchangeable && withDirection) line.feeDirection = FeeDirection.receive
       if (line.type === AmountRule.automatic && !isPropertyFee(line)) line.type = AmountRule.fixed
@@ -191,7 +192,7 @@ export function resetFeeEditor(): FeeEditor<OtherFeeLine> {
       cycleColumn({
         options: withOwnCycle((context.subject?.bigId ?? line.pId) === ONE_OFF_GROUP ? [once!] : cycles, line),
       }),
-      ruleColumn(2, { cb: () => Object.assign(line, { price: undefined, percent: undefined }) }),
+      ruleColumn(2, { cb: () => update(line, { price: undefined, percent: undefined }) }),
       isPercent(line) ? percentColumn({ message: '请输入0-100之间的租金百分比' }) : amountColumn('price'),
     ],
   }

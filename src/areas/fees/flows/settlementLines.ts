@@ -1,4 +1,5 @@
 import { FeeDirection } from '@/areas/bills/codes'
+import { update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate, formatDay, getNowDay, type DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { storage } from '@/core/storage'
@@ -65,7 +66,7 @@ function reductionRemark(addresses: readonly string[], { feeSubjectName = '', fe
 }
 
 function withDayTexts(line: QuitFeeLine): void {
-  Object.assign(line, { beginDate: formatDate(line.beginDate), endDate: formatDate(line.endDate) })
+  update(line, { beginDate: formatDate(line.beginDate), endDate: formatDate(line.endDate) })
 }
 
 const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNowDay(), endDate: getNowDay() })
@@ -182,7 +183,7 @@ export function checkOutLineEditor({ operate = allRights, nocheck = false } = {}
       isOccur: 0,
       feeDirection: operate.addList[0] ?? FeeDirection.receive,
     }),
-    onOpen: line => Object.assign(line, { beginTime: formatDate(line.beginTime), endTime: formatDate(line.endTime) }),
+    onOpen: line => update(line, { beginTime: formatDate(line.beginTime), endTime: formatDate(line.endTime) }),
     columns(line, context) {
       const generated = lockedFor(Boolean(line.fromSys) && !operate.edit && GENERATED_TIP)
       const { stored } = context

@@ -4,6 +4,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { picturesThenVideo, uploadedIds } from '@/components/media/files'
 import type { UploadParams } from '@/components/media/uploadFile'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
 
@@ -60,7 +61,7 @@ export function useWriting(writing: () => FollowUpWriting, draft: FollowUpDraft,
       return
     toast('添加成功')
     onAdded()
-    Object.assign(draft, newDraft())
+    update(draft, newDraft())
     return true
   })
 }

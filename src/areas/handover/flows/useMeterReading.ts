@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { meterReading, type MeterReading } from '@/areas/meters/api/reading'
 import { usePoll } from '@/components/common/usePoll'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { MeterLine } from '../api'
@@ -21,7 +22,7 @@ export function useMeterReading(lines: () => MeterLine[]) {
 
   function begin(): number {
     poll.stop()
-    Object.assign(progress, { show: true, isDone: false })
+    update(progress, { show: true, isDone: false })
     return ++newest
   }
 

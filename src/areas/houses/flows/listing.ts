@@ -1,5 +1,6 @@
 import { notice } from '@/components/overlay/dialogs'
 import { checkSensitiveWords } from '@/core/api/lookups'
+import { update } from '@/core/copy'
 import { isSharedGateway } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -40,7 +41,7 @@ export async function generateText(which: ListingText, listing: Listed, basis: L
   const before = listing[which]
   const text = await askText(which, listing, basis)
   if (!text || listing[which] !== before) return false
-  Object.assign(listing, { [which]: text, [listingTexts[which].flag]: true })
+  update(listing, { [which]: text, [listingTexts[which].flag]: true })
   return text !== before
 }
 

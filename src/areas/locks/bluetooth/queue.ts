@@ -1,5 +1,6 @@
 import { CommandQueue, type Relay } from '@/areas/devices/bluetooth/queue'
 import type { TransportOptions } from '@/areas/devices/bluetooth/link'
+import { update } from '@/core/copy'
 import { lockCommandGenerate, lockCommandResponse } from '../api/commands'
 import { lockSceneTable, type LockScene } from '../codes'
 
@@ -22,7 +23,7 @@ const relayFor = (lock: LockIdentity): Relay<LockScene> => ({
     if (sceneKey === 'KEY_SYNC' && !lock.lockId) return {}
     const reply = await lockCommandGenerate({ cmdScene: lockSceneTable[sceneKey], id: lock.lockId, extraParam })
     const told = reply.data?.extraParam
-    if (told) Object.assign(lock, { preLockId: told.preLockId, deviceId: told.deviceId })
+    if (told) update(lock, { preLockId: told.preLockId, deviceId: told.deviceId })
     return reply
   },
   respond(respContent) {

@@ -1,6 +1,7 @@
 import { circle, divIcon, layerGroup, marker, tileLayer, type Map as LeafletMap, type Marker } from 'leaflet'
 import { ref, watchEffect, type Ref } from 'vue'
 import { getSubwayListByCityId } from '@/core/api/regions'
+import { update } from '@/core/copy'
 import { okReply } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import type { Position } from '@/platform/location'
@@ -44,7 +45,7 @@ function boxOf(map: LeafletMap, { position, lines }: Bubble, zoom: number): Box 
 
 function bubbleIcon({ lines, look }: Bubble, side: Side) {
   const className = look === 'district' ? 'bubble district' : `bubble ${look} ${side}`
-  const button = Object.assign(document.createElement('button'), { type: 'button', className })
+  const button = update(document.createElement('button'), { type: 'button', className })
   button.textContent = lines.join('\n')
   return divIcon({ html: button, className: '', iconSize: [0, 0] })
 }

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { update } from '@/core/copy'
 import { okReply, type Envelope } from '@/core/request'
 import { storage } from '@/core/storage'
 import type { Position } from '@/platform/location'
@@ -49,7 +50,7 @@ export function useBubbleMap<Point extends MapPoint>(
     map.state = reply ? 'ready' : 'failed'
     if (!reply) return
     const points = reply.data ?? []
-    Object.assign(map, { layer: next.scope.layerLevel, points })
+    update(map, { layer: next.scope.layerLevel, points })
     question = { scope: next.scope }
     next.arrive?.(points)
   }

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { confirm } from '@/components/overlay/dialogs'
 import { getCityList, type City } from '@/core/api/regions'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { rememberCity, rememberedCity } from '@/core/rememberedCity'
@@ -50,7 +51,7 @@ export function useMapCity(
 
   function keep(city: City): void {
     isChosen = true
-    Object.assign(cities, { offered: undefined, isClosedHere: false })
+    update(cities, { offered: undefined, isClosedHere: false })
     rememberCity(city)
   }
 
@@ -91,7 +92,7 @@ export function useMapCity(
     if (!here || map.view !== viewBefore) return
     const step = afterLocating(here.id, isChosen ? cities.shown?.id : undefined, cities.open)
     if (step === 'go') return goToDevice(here)
-    Object.assign(cities, { offered: step === 'offer' ? here : undefined, isClosedHere: step === 'closed' })
+    update(cities, { offered: step === 'offer' ? here : undefined, isClosedHere: step === 'closed' })
     if (step === 'offer' && map.view?.zoom !== CITY_ZOOM) showDistricts(cities.shown!)
   }
 

@@ -1,6 +1,7 @@
 import type { GeneratedCommand } from '@/areas/devices/api/commands'
 import { CommandQueue, type Relay } from '@/areas/devices/bluetooth/queue'
 import type { TransportOptions } from '@/areas/devices/bluetooth/link'
+import { update } from '@/core/copy'
 import { isOk } from '@/core/request'
 import {
   checkStarBleResult,
@@ -20,7 +21,7 @@ type MeterIdentity = Omit<MeterAnswer, 'resCmd' | 'respContent'>
 
 function takeIds(meter: MeterIdentity, command: GeneratedCommand | undefined): void {
   const told = command?.extraParam
-  if (told) Object.assign(meter, { preGatewayId: told.preGatewayId, deviceId: told.deviceId })
+  if (told) update(meter, { preGatewayId: told.preGatewayId, deviceId: told.deviceId })
 }
 
 const relayFor = (meter: MeterIdentity): Relay<Scene> => ({

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { usePoll } from '@/components/common/usePoll'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { update } from '@/core/copy'
 import { okReply, outcomeOf, type Envelope } from '@/core/request'
 import type { MeterDetail } from '../api/detail'
 import { getOperationResult, type Started } from '../api/operations'
@@ -53,12 +54,16 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     road: 'network' | 'bluetooth',
   ) {
     const mine = ++newest
-    Object.assign(progress, { show: true, state: 'running', title: running, hint: undefined })
+    update(progress, { show: true, state: 'running', title: running, hint: undefined })
     function end(isDone: boolean, hint = checkLink) {
-      const shown = isDone
-        ? { state: 'done', title: `${title}成功`, hint: undefined }
-        : { state: 'failed', title: `${title}失败`, hint }
-      if (mine === newest) Object.assign(progress, shown)
+      if (mine === newest) {
+        update(
+          progress,
+          isDone
+            ? { state: 'done', title: `${title}成功`, hint: undefined }
+            : { state: 'failed', title: `${title}失败`, hint },
+        )
+      }
       return isDone
     }
 

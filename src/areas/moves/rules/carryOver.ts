@@ -4,7 +4,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import type { QuitLine } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { sumOf } from '@/areas/bills/rules/amounts'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 
 /** What is due back to whoever leaves; nothing where it is they who owe. */
@@ -21,7 +21,7 @@ export function paidFrom(refund: Fen, planned: readonly PlanGroup[]): PlanGroup[
     refund -= share
     for (const line of bill.billDetails) {
       const occurredMoney = line.feeDirection === FeeDirection.receive ? Math.min(line.amount, share) : 0
-      if (occurredMoney) Object.assign(line, { isCarryOver: 1, occurredMoney })
+      if (occurredMoney) update(line, { isCarryOver: 1, occurredMoney })
       share -= occurredMoney
     }
   }

@@ -17,6 +17,7 @@ import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/t
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { OwnerPayload } from '../api/drafting'
 import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
@@ -172,7 +173,7 @@ export const wholeYears = ({ year, month, day }: Length): number | undefined =>
 /** Another term has no rent-free time, and a split of one period follows it. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
-  Object.assign(form, NO_RENT_FREE, { beginTime, deliveryTime: beginTime, endTime: endTime < beginTime ? '' : endTime })
+  update(form, NO_RENT_FREE, { beginTime, deliveryTime: beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }
 

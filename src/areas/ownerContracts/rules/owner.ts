@@ -4,7 +4,7 @@ import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
 
@@ -60,7 +60,7 @@ export function fillPayee(owner: OwnerDraft): void {
   if (owner.payeeName !== owner.name) return
   owner.payeePhone ||= isCompany(owner) ? owner.managerPhone : owner.phone
   if (!owner.payeeIdNo)
-    Object.assign(owner, {
+    update(owner, {
       payeeIdType: owner.certificateType,
       payeeIdNo: owner.certificateNo,
       payeeGender: owner.gender,

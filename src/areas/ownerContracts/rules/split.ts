@@ -1,7 +1,7 @@
 import { earlier, later, lengthOf } from '@/areas/billPlan/rules/dates'
 import { CustomerType } from '@/areas/people/codes'
 import { SERVICE_GROUP, type FeeSubject } from '@/areas/fees/rules/subjects'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import type { Allocation, OfSubject, SplitConfig, SplitPeriod, SplitRule, StoredSplit } from '../api/split'
@@ -98,7 +98,7 @@ export function splitFromView(stored: StoredSplit | undefined): SplitConfig | un
 /** The guarantee stays inside its period. */
 export function movePeriod(period: SplitPeriod, beginDate: string, endDate: string): void {
   const { year, month: mon, day } = lengthOf(beginDate, endDate)
-  Object.assign(period, { beginDate, endDate, year, mon, day })
+  update(period, { beginDate, endDate, year, mon, day })
   const guarantee = period.ownerMoneyDetail
   const inside = (day: string) => earlier(later(day, beginDate), endDate)
   guarantee.beginDate &&= inside(guarantee.beginDate)
@@ -110,7 +110,7 @@ export function followTerm(config: SplitConfig, { beginTime, endTime }: Term): v
   const [period] = config.allocationDetailList
   if (config.isMultiCycle || !period || !beginTime || !endTime) return
   if (period.beginDate !== beginTime || period.endDate !== endTime)
-    Object.assign(period.ownerMoneyDetail, { beginDate: beginTime, endDate: endTime })
+    update(period.ownerMoneyDetail, { beginDate: beginTime, endDate: endTime })
   movePeriod(period, beginTime, endTime)
 }
 
@@ -139,7 +139,7 @@ export function presetSubjects(config: SplitConfig, subjects: readonly FeeSubjec
     subjects.findLast(({ parentLable, name }) => parentLable === SERVICE_GROUP && names.includes(name))
   function preset(detail: OfSubject, usual: FeeSubject | undefined) {
     const subject = detail.feeSubjectId ? subjects.find(({ id }) => id === detail.feeSubjectId) : usual
-    if (subject) Object.assign(detail, { feeSubjectId: subject.id, feeSubjectName: subject.name })
+    if (subject) update(detail, { feeSubjectId: subject.id, feeSubjectName: subject.name })
   }
   const management = service('管理', '管理费')
   for (const period of config.allocationDetailList) preset(period.apartmentManageDetail, management)

@@ -4,6 +4,7 @@ import { amountColumn, periodColumns, subjectColumn } from '@/areas/fees/flows/c
 import { addFeeLines, changeFeeLine, editFeeLines, type FeeEditor } from '@/areas/fees/flows/editor'
 import { loadFieldConfig } from '@/components/configured/useFieldConfig'
 import { confirm } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { isRequired } from '@/core/fieldConfig'
 import { updateExpenses, type ClaimRecord, type Expense } from '../api/claims'
@@ -21,7 +22,7 @@ async function expenseEditor(deptId: string): Promise<FeeEditor<Expense>> {
     newLine: () => withPeriod({ feeDirection: FeeDirection.receive, expendTime: getNowDay(), fileList: [] }),
     onOpen(line) {
       const { expendTime, beginTime, endTime } = withPeriod(line)
-      Object.assign(line, {
+      update(line, {
         expendTime: formatDate(expendTime),
         beginTime: formatDate(beginTime),
         endTime: formatDate(endTime),

@@ -2,6 +2,7 @@
 import { ReceiptStatus } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { loadPicture, wrapText } from '@/components/media/poster'
+import { update } from '@/core/copy'
 import { formatDay, formatPeriod } from '@/core/date'
 import { getOssUrls } from '@/core/fileLinks'
 import { formatMoney } from '@/core/money'
@@ -96,7 +97,7 @@ function drawCellText(
 ) {
   const { align = 'left' } = look
   setFont(context, look)
-  Object.assign(context, { fillStyle: theme.color, textAlign: align, textBaseline: 'middle' })
+  update(context, { fillStyle: theme.color, textAlign: align, textBaseline: 'middle' })
   context.fillText(text, x + (align === 'right' ? width : align === 'center' ? width / 2 : 0), y, width)
 }
 
@@ -132,7 +133,7 @@ export async function drawReceipt(receipt: ReceiptRecord): Promise<string> {
   const context = canvas.getContext('2d')!
   const rows = layOut(context, rowsOf(receipt))
   const bottom = TABLE_TOP + sumOf(rows, ({ height }) => height)
-  Object.assign(canvas, { width: WIDTH, height: bottom + FOOT })
+  update(canvas, { width: WIDTH, height: bottom + FOOT })
   context.fillStyle = '#fff'
   context.fillRect(0, 0, WIDTH, canvas.height)
 

@@ -2,6 +2,7 @@ import { configured, type Column } from '@/components/configured/columns'
 import { useDictOptions } from '@/components/form/useDictOptions'
 import { pickSeveral } from '@/components/pickers/pick'
 import { getBankName } from '@/core/api/lookups'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
@@ -130,7 +131,7 @@ async function lookUpBank(person: PersonDetails) {
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (!reply || person.paymentNo?.replace(/\s/g, '') !== no) return
   const bank = reply.data ?? ''
-  if (bank !== person.bank) Object.assign(person, { bank, subBank: '' })
+  if (bank !== person.bank) update(person, { bank, subBank: '' })
   if (!reply.data) toast('银行卡输入有误')
 }
 

@@ -13,6 +13,7 @@ import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
+import { update } from '@/core/copy'
 import { isValidPhone } from '@/core/phone'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { listHouseReservations, viewReservation } from '../api'
@@ -42,7 +43,7 @@ export function useReservationForm(
     onLoad(fields) {
       if (form.resubmit) return
       const months = form.agreeDepositMonth
-      Object.assign(form, presets(form, fields, state.isFirst))
+      update(form, presets(form, fields, state.isFirst))
       if (months !== form.agreeDepositMonth) form.agreeDeposit = depositFor(form)
       state.isFirst = false
     },
@@ -89,7 +90,7 @@ export function useReservationForm(
     lockedType = 0,
     actualPrice,
   }: Partial<HouseEntry>) {
-    Object.assign(form, { houseId, housePid, fullAddress, lockedType, agreePrice: actualPrice })
+    update(form, { houseId, housePid, fullAddress, lockedType, agreePrice: actualPrice })
     form.agreeDeposit = depositFor(form)
   }
 
@@ -98,7 +99,7 @@ export function useReservationForm(
     const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
     if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry
-    Object.assign(form, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    update(form, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
     setPlace(entry)
   }
 
@@ -108,14 +109,14 @@ export function useReservationForm(
   }
 
   async function startNew() {
-    Object.assign(form, ownPlace(), ownSignature(), { fullAddress: query.fullAddress ?? prospect?.fullAddress ?? '' })
+    update(form, ownPlace(), ownSignature(), { fullAddress: query.fullAddress ?? prospect?.fullAddress ?? '' })
     if (prospect) {
       const { id, name, phone, gender, deptId, deptName = '' } = prospect
       const isOnline = query.type === 'onlineResDetail'
       const months = leadMonths(prospect)
-      Object.assign(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
-      if (isOnline) Object.assign(form, deptId && { deptId, deptName })
-      else Object.assign(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
+      update(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
+      if (isOnline) update(form, deptId && { deptId, deptName })
+      else update(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
     }
     const houseId = query.houseId ?? prospect?.houseId
     const found =
@@ -128,7 +129,7 @@ export function useReservationForm(
     if (query.reserveId) {
       const reply = await viewReservation({ id: query.reserveId })
       if (!isOk(reply) || !reply.data) return reply
-      Object.assign(form, fromRecord(reply.data))
+      update(form, fromRecord(reply.data))
     } else await startNew()
     state.isBegun = true
     await config.loaded()

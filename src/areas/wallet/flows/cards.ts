@@ -1,6 +1,7 @@
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { getBankNameCode } from '@/core/api/lookups'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -14,7 +15,7 @@ export async function findBank(card: { bankCardNo: string; bankName: string; ban
   const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : undefined
   if (card.bankCardNo !== bankCardNo) return false
   const { bankName = '', bankCode = '' } = reply?.data ?? {}
-  Object.assign(card, { bankName, bankCode: bankName && bankCode })
+  update(card, { bankName, bankCode: bankName && bankCode })
   if (reply && !bankName) toast('请输入正确的银行卡号')
   return bankName !== ''
 }

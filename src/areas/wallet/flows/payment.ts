@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { notice } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isServiceFailure, okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
 import { newUniqueId } from '@/core/text'
@@ -76,17 +77,17 @@ export function useWalletPayment(plan: PaymentPlan) {
 
   /** Acts on the transaction's status; without one the payment stays in doubt. */
   function settle(id: string, step: Step, status: TransactionStatus | undefined): void {
-    if (!status) return void Object.assign(state, { doubt: { id, step }, note: notes.unknown })
+    if (!status) return void update(state, { doubt: { id, step }, note: notes.unknown })
     // A confirmation that is only late may still arrive after the user has left.
     if (step !== 'confirm' || status !== TransactionStatus.running) forgetUnsettled(id)
-    Object.assign(state, { doubt: undefined, note: undefined })
+    update(state, { doubt: undefined, note: undefined })
     if (status === TransactionStatus.succeeded) return end(step === 'visit' ? 'paidAtProvider' : 'paid')
     if (status !== TransactionStatus.running) {
       requestNo = newUniqueId()
-      return void Object.assign(state, { flowId: undefined, page: undefined, note: notes.failed })
+      return void update(state, { flowId: undefined, page: undefined, note: notes.failed })
     }
     if (step === 'visit' || step === 'pay') end(step === 'pay' ? 'paid' : 'running')
-    else if (step === 'applyForCode') Object.assign(state, { flowId: id, page: undefined })
+    else if (step === 'applyForCode') update(state, { flowId: id, page: undefined })
     else state.note = notes.unfinished
   }
 
@@ -153,7 +154,7 @@ export function useWalletPayment(plan: PaymentPlan) {
       return isSent
     }
     const started = await apply('applyForCode', { transactionVerifyMethod: plan.payer.transactionVerifyMode })
-    if (started) Object.assign(state, { flowId: started.data.transactionFlowId, page: undefined })
+    if (started) update(state, { flowId: started.data.transactionFlowId, page: undefined })
     return state.flowId !== undefined
   }
 
@@ -192,7 +193,7 @@ export function useWalletPayment(plan: PaymentPlan) {
 
   async function payByScan(): Promise<void> {
     const started = !state.flowId && (await apply('applyForCode', { transactionVerifyMethod: VerifyMode.scan }))
-    if (started) Object.assign(state, { flowId: started.data.transactionFlowId, page: undefined })
+    if (started) update(state, { flowId: started.data.transactionFlowId, page: undefined })
     const { flowId } = state
     if (!flowId) return
     await plan.scan?.(flowId)

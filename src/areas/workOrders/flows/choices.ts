@@ -2,6 +2,7 @@ import { pickGoodsKind } from '@/areas/goods/flows/options'
 import { searchContractHouses } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
+import { update } from '@/core/copy'
 import type { GoodsItem } from '../api/records'
 import { OrderSource, type OrderKind } from '../codes'
 import { kinds } from '../rules/kinds'
@@ -34,6 +35,6 @@ export async function chooseGoods(line: GoodsItem): Promise<boolean> {
   const picked = await pickGoodsKind({ goodsTypeId: line.goodsId, goodsId: line.goodsSubId })
   if (!picked || picked.goodsId === line.goodsSubId) return false
   const { goodsTypeId, goodsTypeName, goodsId, goodsName } = picked
-  Object.assign(line, { goodsId: goodsTypeId, goodsName: goodsTypeName, goodsSubId: goodsId, goodsSubName: goodsName })
+  update(line, { goodsId: goodsTypeId, goodsName: goodsTypeName, goodsSubId: goodsId, goodsSubName: goodsName })
   return true
 }

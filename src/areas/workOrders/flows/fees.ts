@@ -3,6 +3,7 @@ import type { FeeEditor } from '@/areas/fees/flows/editor'
 import { lazy } from '@/components/common/lazy'
 import type { Column } from '@/components/configured/columns'
 import { notice, openPopup } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { formatPeriod, getDayStartTimestamp } from '@/core/date'
 import type { ExpenseItem, Finisher, Payee } from '../api/records'
 import { Undertaker, type JobKind } from '../codes'
@@ -21,7 +22,7 @@ export async function choosePayee(kind: JobKind, line: Payee, finisher: Finisher
   const { payName, payPhone, userId } = line
   const present = payName ? { payName, payPhone, userId } : finisherAsPayee(finisher)
   const payee = await openPopup(FeePaymentPopup, { payee: present, role: kinds[kind].job.finisher })
-  Object.assign(line, payee)
+  update(line, payee)
   return !!payee
 }
 
@@ -41,7 +42,7 @@ const periodColumn: Column<ExpenseItem> = {
   required: true,
   text: line => formatPeriod(line.beginTime, line.endTime, { separator: ' - ' }),
   async click(line) {
-    Object.assign(line, await openPopup(FeePeriodPopup, { beginTime: line.beginTime, endTime: line.endTime }))
+    update(line, await openPopup(FeePeriodPopup, { beginTime: line.beginTime, endTime: line.endTime }))
   },
 }
 
@@ -55,7 +56,7 @@ export function orderFeeEditor(kind: JobKind, stage: FeeStage, finisher: Finishe
     checksBeforeAdding: true,
     newLine: () => withPeriod({ remarks: '', replacePayment: 0 }, getDayStartTimestamp()),
     onOpen(line) {
-      Object.assign(
+      update(
         line,
         withPeriod(line, getDayStartTimestamp()),
         isPaidOut(line) && !line.payName && finisherAsPayee(finisher),

@@ -8,6 +8,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
@@ -64,7 +65,7 @@ export function useAdding() {
   /** A bill is kept by whoever keeps its target, else by the one who adds it. */
   function take(target: BillTarget | undefined) {
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
-    Object.assign(
+    update(
       form,
       { target },
       myKeepers,
@@ -83,7 +84,7 @@ export function useAdding() {
     if (party === form.bizType) return
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    Object.assign(form, { bizType: party, batch: [], isBatch: form.isBatch && canBeBatch(party) })
+    update(form, { bizType: party, batch: [], isBatch: form.isBatch && canBeBatch(party) })
     form.advance.isOn = false
     take(party === firstParty ? firstTarget : undefined)
     if (!isOfHouse(party)) return

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { addShareRecord, editShareRecord, type ShareSettings } from '@/areas/marketing/api/promotion'
+import { update } from '@/core/copy'
 import { webPageBase } from '@/core/edition'
 import { toast, withLoading } from '@/core/feedback'
 import { isOk, type Envelope } from '@/core/request'
@@ -39,8 +40,8 @@ export function useShareRecord<Form extends ShareSettings>(first: Form) {
   /** A change that can't be saved is taken back. */
   async function change(changes: Partial<Form>): Promise<void> {
     const before = { ...form }
-    Object.assign(form, changes)
-    if (!(await withLoading(save(), '生成中'))) Object.assign(form, before)
+    update(form, changes)
+    if (!(await withLoading(save(), '生成中'))) update(form, before)
   }
 
   const link = computed(

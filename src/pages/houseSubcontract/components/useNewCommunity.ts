@@ -3,6 +3,7 @@ import { matchDistrict } from '@/areas/maps/rules/cities'
 import { STREET_ZOOM, type Viewport } from '@/areas/maps/rules/layers'
 import { useRecord } from '@/components/frame/useRecord'
 import { getAreaListByCityId, getCityList, getTownListByAreaId, type City } from '@/core/api/regions'
+import { update } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -49,7 +50,7 @@ export function useNewCommunity(cityId: string) {
   }
 
   async function setDistrict(areaId: string, townName?: string): Promise<void> {
-    Object.assign(form, { areaId, townId: '' })
+    update(form, { areaId, townId: '' })
     towns.value = []
     const reply = await okReply(getTownListByAreaId({ areaId }))
     if (form.areaId !== areaId) return
@@ -59,7 +60,7 @@ export function useNewCommunity(cityId: string) {
 
   async function choose({ name, address, lat, lng }: SuggestedPlace): Promise<void> {
     const mine = ++step
-    Object.assign(form, { name, address })
+    update(form, { name, address })
     view.value = { centre: { lat, lng }, zoom: STREET_ZOOM }
     const found = await reverseGeocode({ lat, lng })
     if (mine !== step) return

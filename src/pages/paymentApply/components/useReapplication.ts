@@ -12,6 +12,7 @@ import {
 import { annexChanges } from '@/areas/payments/rules/annexes'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
 
@@ -68,7 +69,7 @@ export function useReapplication(id: string, paysAgain: boolean) {
       const { applyRemarks, billComment, billRemindDate } = data
       const own = 'payeeInfo' in data ? fromPaid(data) : fromRestart(data)
       oldFiles = [...own.annexList]
-      Object.assign(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
+      update(form, own, { applyRemarks, billComment, remindDay: formatDate(billRemindDate) })
     },
   )
 

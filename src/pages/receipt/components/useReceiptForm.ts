@@ -14,6 +14,7 @@ import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { toYuan } from '@/core/money'
 import { useScreen } from '@/core/navigation'
@@ -73,8 +74,8 @@ export function useReceiptForm() {
       receiptDetailList,
     }) => {
       const lines = receiptDetailList.map(line => ({ ...line, issueMoney: line.defaultAmount || line.availableAmount }))
-      Object.assign(form, { customerName, customerPhone, fullAddress, comment, lines })
-      Object.assign(form, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
+      update(form, { customerName, customerPhone, fullAddress, comment, lines })
+      update(form, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
     },
   )
   const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults, {

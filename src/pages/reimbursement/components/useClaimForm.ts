@@ -20,6 +20,7 @@ import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
 import { bizNumberConfigVerifyIsOn } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { emitEvent } from '@/core/events'
 import { isRequired, presetOf } from '@/core/fieldConfig'
 import { useScreen } from '@/core/navigation'
@@ -54,7 +55,7 @@ export function useClaimForm() {
         () => getReimbursementAuditView({ id }),
         claim => {
           const { reimbursementNo, comment, fileList, feeInfoList } = claim
-          Object.assign(form, partiesOf(claim), { reimbursementNo, comment, fileList, feeInfoList })
+          update(form, partiesOf(claim), { reimbursementNo, comment, fileList, feeInfoList })
           restore()
         },
       )

@@ -31,6 +31,7 @@ import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { useForm } from '@/components/form/useForm'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
+import { update } from '@/core/copy'
 import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
@@ -164,7 +165,7 @@ export function useGrantForm() {
     preCheck.value = check
     if (!check) return
     if (sakuraRefusal(check)) toast(sakuraRefusal(check))
-    else Object.assign(form, { startTime: check.startTime, endTime: check.endTime })
+    else update(form, { startTime: check.startTime, endTime: check.endTime })
   }
 
   async function findHandlers(): Promise<Person[]> {
@@ -181,12 +182,12 @@ export function useGrantForm() {
     isProposing.value = true
     preCheck.value = undefined
     if (!isRenter)
-      Object.assign(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
+      update(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
     const [renter, found] = await Promise.all([isRenter ? renterProposal() : undefined, findHandlers()])
     if (mine !== proposal) return
     isProposing.value = false
     handlers.value = found
-    Object.assign(form, renter ?? found[0])
+    update(form, renter ?? found[0])
     await applySakura(mine)
   }
 
@@ -213,7 +214,7 @@ export function useGrantForm() {
   async function takePeriod() {
     const mine = proposal
     const renter = await renterProposal()
-    if (mine === proposal && renter) Object.assign(form, { startTime: renter.startTime, endTime: renter.endTime })
+    if (mine === proposal && renter) update(form, { startTime: renter.startTime, endTime: renter.endTime })
   }
 
   function chooseMethod(method: OpenMethod) {

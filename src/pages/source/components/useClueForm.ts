@@ -10,6 +10,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
 import { getCityList, type City } from '@/core/api/regions'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -35,7 +36,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     ? useRecord(
         () => clueApi[kind].view({ id }),
         clue => {
-          Object.assign(form, toForm(clue))
+          update(form, toForm(clue))
           deptId.value = clue.deptId
         },
       )

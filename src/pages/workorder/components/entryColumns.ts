@@ -4,6 +4,7 @@ import { isUsablePhone, WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Column } from '@/components/configured/columns'
 import { pickInGroups } from '@/components/pickers/pick'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { open } from '@/core/navigation'
@@ -58,7 +59,7 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
     const picked = await pickInGroups('维修物件类型', lists.repairTypes, [form.repairTypeId, form.repairArticleTypeId])
     if (!picked) return
     const { group, item = { id: '', name: '' } } = picked
-    Object.assign(form, {
+    update(form, {
       repairTypeId: group.id,
       repairTypeName: group.name,
       repairArticleTypeId: item.id,
@@ -82,7 +83,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
   const { expectCompleteDate, renterInfo, userType, userName, userPhone, gender } = settings.value
   const isSearched = form.userType !== ConsigneeType.other
   async function search() {
-    Object.assign(
+    update(
       form,
       await open('pages/workorder/distribution/userNameSearch', { type: form.userType }, { userName: form.userName }),
     )
@@ -97,7 +98,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
         disabled: isLocked(userType),
       },
       ...asked(userType, '请选择收货人类型'),
-      cb: () => Object.assign(form, { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
+      cb: () => update(form, { userName: '', userPhone: '', gender: gender?.default ?? undefined }),
     },
     {
       prop: 'userName',

@@ -20,6 +20,7 @@ import { configMarkOf } from '@/areas/workOrders/rules/kinds'
 import type { OrderHouse } from '@/areas/workOrders/screens'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { open } from '@/core/navigation'
 import { session } from '@/core/session'
@@ -50,13 +51,13 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   let signer = (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' }
   const staff = (!isForTenant() && kind !== 'complaint' && stored) || undefined
 
-  const askedBy = ({ name, phone }: Person) => Object.assign(form, { applyName: name, applyPhone: phone })
+  const askedBy = ({ name, phone }: Person) => update(form, { applyName: name, applyPhone: phone })
   const followRole = () => askedBy(requesterOf(form, signer))
-  const clearSlot = () => Object.assign(form, form.visitEndTime && noSlot)
+  const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
   if (house) {
     const { houseId, housePid, fullAddress, bizSceneId = '' } = house
-    Object.assign(
+    update(
       form,
       { houseId, housePid, bizSceneId },
       bizSceneId && form.sourceType && { sourceType: OrderSource.company },
@@ -72,7 +73,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     employee => {
       if (order || !employee || form.deptId) return
       const { maintainerId, maintainerName, deptId, deptName } = defaultStaff(employee) ?? {}
-      Object.assign(form, { maintainerId, maintainerName, deptId, deptName })
+      update(form, { maintainerId, maintainerName, deptId, deptName })
       if (!isForTenant()) askedBy(employee)
     },
     { immediate: true },
@@ -87,18 +88,17 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       housePid: house.housePid,
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
-    Object.assign(form, noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
+    update(form, noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
     houseDept.value = house?.deptId
   }
 
   function takeHouse(row: FoundHouse) {
     const { fullAddress, houseId, housePid, bizId = '', subBizId = '', contractMainId = '', constituteType } = row
-    Object.assign(form, { fullAddress, houseId, housePid })
+    update(form, { fullAddress, houseId, housePid })
     houseDept.value = row.deptId
     if (kind === 'distribution') return
-    Object.assign(form, { bizId, subBizId })
-    if (kind !== 'complaint')
-      Object.assign(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
+    update(form, { bizId, subBizId })
+    if (kind !== 'complaint') update(form, { contractMainId, constituteType, together: firstOccupant(row.together) })
     signer = { name: row.name ?? '', phone: row.phone ?? '' }
     if (isForTenant()) followRole()
   }
@@ -112,7 +112,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
     if (!chosen || (chosen.chooseType === ChooseType.typed && chosen.fullAddress === fullAddress)) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
-    else Object.assign(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
+    else update(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
     clearSlot()
   }
 

@@ -4,6 +4,7 @@ import type { OrderEntry } from '@/areas/workOrders/api/records'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Group } from '@/components/pickers/types'
 import { listEnableDictByPids, type DictEntry } from '@/core/api/dictionaries'
+import { update } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
 import { okReply } from '@/core/request'
 import type { Entry } from './useEntry'
@@ -27,7 +28,7 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
     const below = (pid: string) => flat?.data?.find(group => group.pid === pid)?.eleList ?? []
     lists.repairTypes =
       tree?.data?.map(({ id, name, articleList }) => ({ id, name, childList: articleList ?? [] })) ?? []
-    Object.assign(lists, {
+    update(lists, {
       types: tree?.data ?? below(typePid),
       sources: below(sourcePid),
       brands: below(dictionary.goodsBrand),
@@ -38,7 +39,7 @@ export function useEntryLists({ kind, form, isNew, settings, config }: Entry) {
   const presets: Partial<OrderEntry> = {}
   function preset<Field extends keyof OrderEntry>(field: Field, value: OrderEntry[Field]) {
     const present = form[field as keyof typeof form] ?? ''
-    if (present === '' || present === presets[field]) Object.assign(form, { [field]: value })
+    if (present === '' || present === presets[field]) update(form, { [field]: value })
     presets[field] = value
   }
 

@@ -9,6 +9,7 @@ import { isComplete, paysSupplier, withPeriod } from '@/areas/workOrders/rules/f
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { update } from '@/core/copy'
 import { getDayStartTimestamp } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked, type FieldSetting } from '@/core/fieldConfig'
@@ -40,9 +41,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   watch(
     session.employee,
     me =>
-      me &&
-      !form.finisherId &&
-      Object.assign(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone }),
+      me && !form.finisherId && update(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone }),
     { immediate: true },
   )
 

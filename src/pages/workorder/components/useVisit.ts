@@ -5,6 +5,7 @@ import { hasVisit } from '@/areas/workOrders/rules/kinds'
 import { isVisitDay, slotText, usualSlots, visitWindow, wireHour } from '@/areas/workOrders/rules/visits'
 import type { Column } from '@/components/configured/columns'
 import { pickRows } from '@/components/pickers/pick'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
@@ -37,7 +38,7 @@ export function useVisit({ kind, form, settings }: Entry) {
     const picked = await pickRows('上门时间段', [slots.map(slot => slotText(slot.minValue, slot.maxValue))], [present])
     if (!picked) return
     const { minValue, maxValue, restriction = 0, upperLimit } = slots[picked[0]!]!
-    Object.assign(form, {
+    update(form, {
       visitBeginTime: wireHour(minValue),
       visitEndTime: wireHour(maxValue),
       restriction,

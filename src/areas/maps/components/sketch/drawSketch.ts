@@ -1,4 +1,5 @@
 import type { SubwayLine } from '@/core/api/regions'
+import { update } from '@/core/copy'
 import type { Position } from '@/platform/location'
 import { landmarks, type Landmark } from './landmarks'
 
@@ -46,7 +47,7 @@ function traceRound({ pen, toPixel }: Sheet, points: readonly Position[], isOutl
 }
 
 function stroke({ pen }: Sheet, colour: string, width: number): void {
-  Object.assign(pen, { strokeStyle: colour, lineWidth: width }).stroke()
+  update(pen, { strokeStyle: colour, lineWidth: width }).stroke()
 }
 
 /** A pattern of streets and small parks that stands for built-up land. */
@@ -75,23 +76,23 @@ function drawBlocks(sheet: Sheet): void {
       for (const next of [corner(1, 0), corner(1, 1), corner(0, 1)]) parks.lineTo(...next)
     }
   }
-  Object.assign(pen, { fillStyle: colours.green, strokeStyle: colours.street }).fill(parks)
-  Object.assign(pen, { lineWidth: Math.max(1.2, 20 * sheet.pixelsPerMetre) }).stroke(side)
-  Object.assign(pen, { lineWidth: Math.max(1.5, 44 * sheet.pixelsPerMetre) }).stroke(main)
+  update(pen, { fillStyle: colours.green, strokeStyle: colours.street }).fill(parks)
+  update(pen, { lineWidth: Math.max(1.2, 20 * sheet.pixelsPerMetre) }).stroke(side)
+  update(pen, { lineWidth: Math.max(1.5, 44 * sheet.pixelsPerMetre) }).stroke(main)
 }
 
 function drawLandmark(sheet: Sheet, { kind, points, width }: Landmark): void {
   sheet.pen.beginPath()
   traceRound(sheet, points, !width)
   if (width) stroke(sheet, colours[kind], Math.max(2, width * sheet.pixelsPerMetre))
-  else Object.assign(sheet.pen, { fillStyle: colours[kind] }).fill()
+  else update(sheet.pen, { fillStyle: colours[kind] }).fill()
 }
 
 function write({ pen, toPixel }: Sheet, text: string, position: Position, colour: string, below = 0): void {
   const [x, y] = toPixel(position)
   if (Math.abs(x - 128) > 190 || Math.abs(y - 128) > 160) return
-  Object.assign(pen, { strokeStyle: 'rgb(255 255 255 / 80%)', lineWidth: 2.5 }).strokeText(text, x, y + below)
-  Object.assign(pen, { fillStyle: colour }).fillText(text, x, y + below)
+  update(pen, { strokeStyle: 'rgb(255 255 255 / 80%)', lineWidth: 2.5 }).strokeText(text, x, y + below)
+  update(pen, { fillStyle: colour }).fillText(text, x, y + below)
 }
 
 function namePlace({ points, width }: Landmark): Position {
@@ -109,7 +110,7 @@ function drawSubway(sheet: Sheet, { stationList }: SubwayLine, colour: string): 
   for (const station of stationList) {
     pen.beginPath()
     pen.arc(...sheet.toPixel(station), 3.5, 0, 2 * Math.PI)
-    Object.assign(pen, { fillStyle: '#ffffff' }).fill()
+    update(pen, { fillStyle: '#ffffff' }).fill()
     stroke(sheet, colour, 1.5)
     write(sheet, station.name, station, nameColours.station, 13)
   }
@@ -118,7 +119,7 @@ function drawSubway(sheet: Sheet, { stationList }: SubwayLine, colour: string): 
 /** Only the subway is true to scale; the rest helps to find one's way around the city. */
 export function drawSketch(sheet: Sheet, lines: readonly SubwayLine[]): void {
   const { pen, southWest } = sheet
-  Object.assign(pen, { lineCap: 'round', lineJoin: 'round', textAlign: 'center', textBaseline: 'middle' })
+  update(pen, { lineCap: 'round', lineJoin: 'round', textAlign: 'center', textBaseline: 'middle' })
   pen.font = '11px sans-serif'
   const near = landmarks.filter(({ points: [first] }) => Math.abs(first!.lng - southWest.lng) < 1.2)
   drawBlocks(sheet)

@@ -1,6 +1,7 @@
 import { pickFeeSubject } from '@/areas/fees/flows/subjects'
 import type { SubjectChoice } from '@/areas/fees/flows/subjectSource'
 import type { Column, FieldOf } from '@/components/configured/columns'
+import { update } from '@/core/copy'
 import type { OfSubject } from '../../api/split'
 import { ShareType } from '../../codes'
 import { INCOMPLETE, shareTypes } from '../../rules/split'
@@ -21,7 +22,7 @@ export const subjectColumn = <Model extends OfSubject>(
   async click(model) {
     const subject = await pickFeeSubject(model.feeSubjectId, choice(model))
     if (subject)
-      Object.assign(model, { feeSubjectId: subject.id, feeSubjectName: subject.name, feeSubjectPid: subject.bigId })
+      update<OfSubject>(model, { feeSubjectId: subject.id, feeSubjectName: subject.name, feeSubjectPid: subject.bigId })
   },
 })
 
@@ -52,7 +53,7 @@ export function shareColumns<Model>(
       name: kindName,
       type: 'choice',
       options: shareTypes,
-      cb: () => Object.assign(model as object, { [value]: undefined }),
+      cb: () => update(model as object, { [value]: undefined }),
     },
     model[kind] === ShareType.amount
       ? { ...needed(message), prop: value, name, type: 'money' }

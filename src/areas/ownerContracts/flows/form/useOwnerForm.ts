@@ -12,6 +12,7 @@ import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLatest } from '@/components/form/useLatest'
 import { useLookup } from '@/components/form/useLookup'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { toFen } from '@/core/money'
@@ -61,7 +62,7 @@ export function useOwnerForm(origin: Origin) {
     const { contractMode1: fixed, contractMode2: shared } = own.contractMode
     form.customValues = withCustomDefaults(form.customValues, config.customFieldConfigs, isStored)
     if (!form.payPattern || !(isStored || chosen.has('payday')))
-      Object.assign(form, defaultPayday(fixed.payPattern.payPatternList))
+      update(form, defaultPayday(fixed.payPattern.payPatternList))
     if (isStored) return
     const { usual, offered } = paymentsOf(own)
     const isOffered =
@@ -74,7 +75,7 @@ export function useOwnerForm(origin: Origin) {
     if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
     form.isProduceRentDeposit = Number(fixed.isProduceRentDeposit.default ?? 0)
     if (chosen.has('split')) return
-    Object.assign(form, {
+    update(form, {
       isWholeAllocation: shared.isWholeAllocation,
       wholeAllocationPercent: shared.wholeAllocationPercent && toFen(shared.wholeAllocationPercent),
       handlingFeeBearType: shared.handlingFeeBearType,
@@ -86,7 +87,7 @@ export function useOwnerForm(origin: Origin) {
   function takeOwnStaff() {
     const { empId = '', name = '', deptId = '', deptName = '', deptIsEnable } = session.employee.value ?? {}
     const department = deptIsEnable === 1 ? { deptId, deptName } : { deptId: '', deptName: '' }
-    Object.assign(form, department, { maintainerId: empId, maintainerName: name })
+    update(form, department, { maintainerId: empId, maintainerName: name })
   }
 
   /** Owners let a house whole, whoever rents its rooms. */
@@ -99,7 +100,7 @@ export function useOwnerForm(origin: Origin) {
     maintainerId,
     maintainerName,
   }: HouseEntry & { pubFullAddress?: string }) {
-    Object.assign(
+    update(
       form,
       { houseId: housePid, housePid, fullAddress: pubFullAddress || fullAddress },
       filledOf({ deptId, deptName, maintainerId, maintainerName }),
@@ -108,12 +109,12 @@ export function useOwnerForm(origin: Origin) {
 
   function takeAddress(fullAddress: string) {
     if (fullAddress === form.fullAddress) return
-    Object.assign(form, { houseId: '', housePid: '', fullAddress })
+    update(form, { houseId: '', housePid: '', fullAddress })
     takeOwnStaff()
   }
 
   function switchScope(houseScopeType: HouseScope) {
-    Object.assign(form, {
+    update(form, {
       houseScopeType,
       houseId: '',
       housePid: '',
@@ -189,18 +190,18 @@ export function useOwnerForm(origin: Origin) {
     if (origin.id) {
       const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
       if (!view) return false
-      Object.assign(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
+      update(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
       if (keepsDocument) form.contractMedium = ContractMedium.electronic
       rent.adopt()
     } else takeOwnStaff()
-    if (!isRemade) Object.assign(form, { signEmpId: empId, signEmpName: name })
+    if (!isRemade) update(form, { signEmpId: empId, signEmpName: name })
     if (house) takeHouse(house)
     if (house?.buildingInfoId) await takeRoomOfBuilding(house.buildingInfoId, house.housePid)
     if (lead) {
-      Object.assign(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
+      update(form.owner, filledOf({ name: lead.name, phone: lead.originPhone, gender: lead.gender }))
       fillPayee(form.owner)
       if (lead.deptId && lead.deptId !== form.deptId)
-        Object.assign(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
+        update(form, { deptId: lead.deptId, deptName: lead.deptName ?? '' })
       rent.quickYear = yearsWished(lead)
     }
     isBegun.value = true

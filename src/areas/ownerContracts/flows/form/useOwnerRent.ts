@@ -9,6 +9,7 @@ import { depositFor, type Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
 import type { Latest } from '@/components/form/useLatest'
+import { update } from '@/core/copy'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { isLocked } from '@/core/fieldConfig'
@@ -37,7 +38,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     // Those of other terms must not be saved with these.
     form.stagedList = []
     if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form) || isShared(form))
-      return void Object.assign(form, EVEN_RENT)
+      return void update(form, EVEN_RENT)
     const sides = sidesOf(form.zeroRentPeriod)
     if (sides.length) {
       const records = sides.map(side => {
@@ -92,7 +93,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       endTime = formatDate(term.endTime)
     }
     if (endTime !== form.endTime) toast('合同周期发生了变化')
-    Object.assign(form, free, { endTime })
+    update(form, free, { endTime })
     quickYear.value = wholeYears(lengthOf(form.beginTime, endTime))
     await refreshPeriods()
   }
@@ -142,7 +143,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
     pickPayment(payment: Payment) {
       const { depositMonth, periodMonth } = form
-      Object.assign(form, payment)
+      update(form, payment)
       if (payment.depositMonth !== depositMonth)
         form.deposit = payment.depositMonth === AMOUNT_OF_ITS_OWN ? 0 : depositFor(form, true)
       return payment.periodMonth !== periodMonth && refreshPeriods()
@@ -154,7 +155,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       const layout = await open('pages/ownerContract/gradingTenant', {}, { terms })
       if (!layout) return
       const { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter } = layout
-      Object.assign(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
+      update(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
       if (!sidesOf(zeroRentPeriod).length) return
       form.stagedList = []
       isLayoutChosen = true
@@ -187,7 +188,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       form.stagedList = stages
       // The stages have the rent-free time from now on, unless it has lengthened the term.
       if (stages.length)
-        Object.assign(
+        update(
           form,
           EVEN_RENT,
           form.freePeriodPosition === FreePosition.inside && { freeYear: 0, ...freeTimeOf(stages) },

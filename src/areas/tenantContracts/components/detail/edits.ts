@@ -3,6 +3,7 @@ import { chooseEmployee } from '@/areas/people/flows/staff'
 import type { Column } from '@/components/configured/columns'
 import { openPopup } from '@/components/overlay/dialogs'
 import { pickDepartment } from '@/components/pickers/pick'
+import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
@@ -34,12 +35,12 @@ export async function editSigning(contract: ContractRecord) {
     text: () => model[`${role}Name`],
     async click() {
       const chosen = await chooseEmployee({ resMark: 'mk_contract_renter' })
-      if (chosen) Object.assign(model, { [`${role}Id`]: chosen.id, [`${role}Name`]: chosen.name })
+      if (chosen) update(model, { [`${role}Id`]: chosen.id, [`${role}Name`]: chosen.name })
     },
   })
   async function chooseDepartment() {
     const chosen = await pickDepartment()
-    if (chosen) Object.assign(model, { deptId: chosen.id, deptName: chosen.name })
+    if (chosen) update(model, { deptId: chosen.id, deptName: chosen.name })
   }
   const channels = await getDictOptions(dictionary.transactionChannel).catch(() => [])
   const columns: Column<typeof model>[] = [

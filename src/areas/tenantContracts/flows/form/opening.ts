@@ -1,4 +1,5 @@
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
@@ -41,7 +42,7 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   if (!reply?.data) return false
   const stored = fromView(reply.data)
   if (hasEnded(reply.data.renterContractViewDTO.frameworkContract))
-    Object.assign(stored, noFramework(), { discount: undefined })
+    update(stored, noFramework(), { discount: undefined })
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,

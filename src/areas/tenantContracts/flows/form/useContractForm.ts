@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
+import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { session } from '@/core/session'
@@ -58,10 +59,10 @@ export function useContractForm(setup: FormSetup) {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, isStored)
     if (isStored) return
     const { payPattern, costBearer } = fields.value
-    Object.assign(form.signer, signerDefaults(form.signer, fields.value))
-    Object.assign(form, contractDefaults(form, fields.value))
+    update(form.signer, signerDefaults(form.signer, fields.value))
+    update(form, contractDefaults(form, fields.value))
     if (!chosen.has('payday') && !form.frameworkId)
-      Object.assign(form, defaultPayday(payPattern.payPatternList, form.periodMonth))
+      update(form, defaultPayday(payPattern.payPatternList, form.periodMonth))
     if (!chosen.has('feeBearer') && form.modelType !== ContractModel.oneHouse)
       form.feeBearer = Number(costBearer?.default) || (state.isFramework.value ? FeeBearer.occupant : FeeBearer.tenant)
   }
@@ -87,7 +88,7 @@ export function useContractForm(setup: FormSetup) {
     origin.view = view
     if (view) chosen.add('payment')
     if (asLeft) chosen.add('payday').add('feeBearer')
-    Object.assign(form, ownPlace(), ownSignature(), start)
+    update(form, ownPlace(), ownSignature(), start)
     state.isBegun.value = true
     await followHouses(!view)
     if (view) {
@@ -104,18 +105,13 @@ export function useContractForm(setup: FormSetup) {
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
     const place = first && (isSingle || !form.houses.length) ? placeOfHouse(first) : isSingle ? ownPlace() : {}
-    Object.assign(
-      form,
-      { houses, fullAddress, isTmallTrade: 0 },
-      place,
-      !first && { price: undefined, deposit: undefined },
-    )
+    update(form, { houses, fullAddress, isTmallTrade: 0 }, place, !first && { price: undefined, deposit: undefined })
     return followHouses(true)
   }
 
   function takeDepartment(deptId: string, deptName: string) {
     if (deptId === form.deptId) return
-    Object.assign(form, { deptId, deptName })
+    update(form, { deptId, deptName })
     return settle(() => {
       applyDefaults()
       if (!isStored && !form.frameworkId) fees.preset(rent.scheme)
@@ -128,14 +124,14 @@ export function useContractForm(setup: FormSetup) {
     const isFramework = modelType === ContractModel.framework
     chosen.clear()
     dropReservation()
-    Object.assign(form, ownPlace(), ownSignature(), evenLayout(), {
+    update(form, ownPlace(), ownSignature(), evenLayout(), {
       modelType,
       contractType,
       signType,
       depositMonth,
       periodMonth,
     })
-    Object.assign(form, noFramework(), { discount: undefined, otherExpenses: [] })
+    update(form, noFramework(), { discount: undefined, otherExpenses: [] })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {
       form.depositMonth = AMOUNT_OF_ITS_OWN
@@ -150,7 +146,7 @@ export function useContractForm(setup: FormSetup) {
 
   function dropReservation() {
     origin.reservation = undefined
-    Object.assign(form, { bookId: undefined, isRevertSign: undefined })
+    update(form, { bookId: undefined, isRevertSign: undefined })
   }
 
   async function takeReservation(reservation: SignedReservation) {
@@ -164,7 +160,7 @@ export function useContractForm(setup: FormSetup) {
     if (agreed.depositMonth || agreed.periodMonth) rent.pickPayment({ depositMonth, periodMonth }, { tells: false })
     // The department's usual discount has no say in a rent that was agreed without it.
     if ((discount || agreed.price) && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
-    Object.assign(form, agreed)
+    update(form, agreed)
     if (deposit) form.deposit = deposit
     else rent.countDeposit()
     if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))

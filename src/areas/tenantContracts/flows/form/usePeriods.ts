@@ -1,4 +1,5 @@
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
+import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { open } from '@/core/navigation'
@@ -68,7 +69,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
 
   function applyState({ mode, zeroRentPeriod }: RentalPeriodState) {
     isDefaultPending = false
-    Object.assign(form, noSegments(), { rentalPeriodMode: mode, zeroRentPeriod })
+    update(form, noSegments(), { rentalPeriodMode: mode, zeroRentPeriod })
     return refresh(false)
   }
 
@@ -79,7 +80,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
     switch (planRefresh(form)) {
       case 'reset':
         isDefaultPending = false
-        return void Object.assign(form, evenLayout())
+        return void update(form, evenLayout())
       case 'scattered':
         return rebuildScattered(tell)
       case 'custom':
@@ -87,7 +88,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
       case 'clear':
         if (form.customizeInfoList.length) tell('请重新设置自定义付款周期')
         if (form.scatteredInfoBefore ?? form.scatteredInfoAfter) tell('请重新设置零散租期')
-        return void Object.assign(form, noSegments())
+        return void update(form, noSegments())
       case 'pendingDefault': {
         const state = isDefaultPending && resolveRentalPeriodDefault({ config: config(), form }).state
         if (state) return applyState(state)
@@ -116,7 +117,7 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
       const layout = await open('pages/contract/tenant/hierarchical', {}, input)
       if (!layout) return
       isDefaultPending = false
-      Object.assign(form, layout)
+      update(form, layout)
     },
   }
 }

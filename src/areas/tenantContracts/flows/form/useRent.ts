@@ -3,7 +3,7 @@ import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { DiscountType } from '@/areas/fees/codes'
 import { listPayPeriodOtherFee, type RentScheme } from '@/areas/houses/api/houses'
 import { useDecision } from '@/components/configured/useDecision'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -95,7 +95,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   function set(source: RentSource, price: Fen | undefined, more: Rent = {}) {
     const isOther = price !== form.price
-    Object.assign(form, rentFrom(source, price, form), more)
+    update(form, rentFrom(source, price, form), more)
     if (!isDynamic.value) latest.drop('dynamic')
     followRent()
     if (isOther) void periods.refresh()
@@ -173,13 +173,13 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   function pickPayment({ depositMonth, periodMonth }: Payment, { tells = true } = {}) {
     const before = { depositMonth: form.depositMonth, periodMonth: form.periodMonth, price: form.price }
     chosen.add('payment')
-    Object.assign(form, { depositMonth, periodMonth })
+    update(form, { depositMonth, periodMonth })
     if (depositMonth !== before.depositMonth) {
       if (depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
       countDeposit()
     }
     if (periodMonth === before.periodMonth) return
-    Object.assign(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
+    update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
     // A rent that a discount or a rule has set isn't the scheme's to change.
     const isListed = !form.frameworkId && !form.discount && !form.isPreferential && !isDynamic.value
     if (scheme.value && isListed) set('scheme', scheme.value.actualPrice)
@@ -201,8 +201,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       if (!reply?.data) return
       const { feeBearer, contractFeeBearerDetail: detail } = copyOf(reply.data.renterContractViewDTO)
       const { depositMonth = form.depositMonth, periodMonth = form.periodMonth, payPattern, payPatternValue } = detail
-      Object.assign(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
-      Object.assign(form, {
+      update(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
+      update(form, {
         frameworkId: framework.id,
         frameworkAddress: frameworkText(framework),
         contractFeeBearerDetail: detail,
@@ -216,9 +216,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   }
 
   function unlinkFramework() {
-    Object.assign(form, noFramework())
-    if (!chosen.has('payday'))
-      Object.assign(form, defaultPayday(fields.value.payPattern.payPatternList, form.periodMonth))
+    update(form, noFramework())
+    if (!chosen.has('payday')) update(form, defaultPayday(fields.value.payPattern.payPatternList, form.periodMonth))
     fees.rebuild(scheme.value)
     set('regular', housePrice.value ?? form.price)
     countDeposit()
@@ -247,7 +246,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     hasProposed = form.houses.length > 0 && !house.value
     const listed = schemes.value.find(({ isDefault }) => isDefault)
     const usual = paymentPresets(fields.value).usual ?? (listed && { depositMonth: 1, periodMonth: listed.periodMonth })
-    if (!chosen.has('payment')) Object.assign(form, usual)
+    if (!chosen.has('payment')) update(form, usual)
     if (form.houses.length) set('house', housePrice.value)
     const { defaultDiscountValue } = discountScheme.value ?? {}
     if (form.houses.length) {

@@ -14,7 +14,7 @@ import { photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/peop
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import { useDecision } from '@/components/configured/useDecision'
 import type { BusinessLicence, IdentityCard } from '@/components/media/recognise'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
@@ -41,7 +41,7 @@ export const TENANT_LOCKED = '已设置决策权限，暂时无法修改承租�
 /** Who the tenant is: what is known of them already, and what speaks against them. */
 export function useTenant(state: FormState) {
   const { form, fields, latest, origin } = state
-  const take = (patch: object | undefined) => void Object.assign(form.signer, patch)
+  const take = (patch: object | undefined) => void update(form.signer, patch)
   const kept: CustomerCache = {}
   /** The tenant's record, as far as it has filled the form, and whose phone brought the account. */
   let known: Partial<SignerForm> = {}

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
+import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
@@ -41,7 +42,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
   /** The back end's calendar has the last word on the end. */
   async function change(patch: Partial<rules.Term>) {
     const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
-    Object.assign(form, patch)
+    update(form, patch)
     highlight()
     if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
@@ -49,7 +50,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
     await latest.run('term', okReply(request), reply => {
       const endTime = formatDate(reply?.data?.endDate)
-      if (endTime && endTime !== form.endTime) Object.assign(form, { endTime, predictEndTime: endTime })
+      if (endTime && endTime !== form.endTime) update(form, { endTime, predictEndTime: endTime })
       if (reply?.data?.prompt) toast(reply.data.prompt)
       highlight()
       return onChange()

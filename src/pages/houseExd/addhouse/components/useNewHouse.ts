@@ -13,6 +13,7 @@ import {
 import { blankNewHouse, type NewRoom } from '@/areas/houses/rules/records'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
+import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -33,7 +34,7 @@ export function useNewHouse(isShared: boolean) {
     ([loadedFields, loadedChoices]) => {
       fields.value = loadedFields
       choices = loadedChoices
-      Object.assign(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
+      update(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
       addRoomsUpToCount()
     },
   )
@@ -90,7 +91,7 @@ export function useNewHouse(isShared: boolean) {
   async function editMore() {
     const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
     if (!changed) return
-    Object.assign(house, changed)
+    update(house, changed)
     for (const room of rooms.value) room.checkCode ||= house.checkCode
   }
 

@@ -14,7 +14,7 @@ import { getTenantContractView, type ContractView } from '@/areas/tenantContract
 import { useLatest } from '@/components/form/useLatest'
 import { useRecord } from '@/components/frame/useRecord'
 import { confirm } from '@/components/overlay/dialogs'
-import { copyOf } from '@/core/copy'
+import { copyOf, update } from '@/core/copy'
 import { formatDate, getNowDay, parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
@@ -40,7 +40,7 @@ export function useReduction(id: string, houseIdList: string[]) {
   /** The lines as the back end has worked them out, to tell whether they were edited. */
   const proposed = ref('[]')
   function takeLines(day: string, lines: QuitLine[]) {
-    Object.assign(form, { day, lines })
+    update(form, { day, lines })
     proposed.value = JSON.stringify(lines)
   }
 
