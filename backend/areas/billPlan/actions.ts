@@ -1,5 +1,5 @@
 import type { ConfirmedPlan, PlanBill, PlanGroup } from '@/areas/billPlan/api'
-import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, isOfLessee, totalOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { parseDate } from '@/core/date'
@@ -42,11 +42,11 @@ export function addPlannedBills(
   { billInfos, paymentMethod }: ConfirmedPlan,
   empId: string,
 ): Bill[] {
-  return billInfos.flatMap(({ name, bills, isOfLessee }) =>
+  return billInfos.flatMap(({ name, bills, feeBearer }) =>
     bills.map((planned, index) => {
       const bill = addBill(store, {
         ...owner,
-        customerId: (isOfLessee && lesseeId) || owner.customerId,
+        customerId: (isOfLessee({ feeBearer }) && lesseeId) || owner.customerId,
         name: bills.length > 1 ? `第${index + 1}期${name}` : name,
         begin: timeOf(planned.beginDate),
         end: timeOf(planned.endDate),

@@ -12,10 +12,10 @@ import {
   type Length,
 } from '@/areas/billPlan/rules/dates'
 import { dueDay, isPaidAfterwards } from '@/areas/billPlan/rules/payday'
-import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, isOfLessee, totalOf } from '@/areas/billPlan/rules/plan'
 import { waivedRent } from '@/areas/billPlan/rules/stages'
 import { FeeDirection } from '@/areas/bills/codes'
-import { AmountRule, PayCycle } from '@/areas/fees/codes'
+import { AmountRule, FeeBearer, PayCycle } from '@/areas/fees/codes'
 import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import { formatDate, getMonthDays } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
@@ -48,7 +48,8 @@ export interface Credit {
   amount: Fen
   /** It was paid for this fee, and is taken off no other. */
   subjectId?: string
-  isOfLessee?: boolean
+  /** As in a `PlanGroup`: whose money it was. */
+  feeBearer?: FeeBearer
 }
 
 /** The line by which a reservation's deposit is taken off a bill. */
@@ -210,7 +211,7 @@ function withFramework(group: PlanGroup, share: PlanOptions['frameworkShare']): 
     })
   return [
     { ...group, bills: billsWith(line => line.amount - borne(line)) },
-    { ...group, name: `${group.name}（框架合同承担）`, isOfLessee: true, bills: billsWith(borne) },
+    { ...group, name: `${group.name}（框架合同承担）`, feeBearer: FeeBearer.tenant, bills: billsWith(borne) },
   ]
 }
 
@@ -224,7 +225,7 @@ function takeCredit(groups: PlanGroup[], { name, amount, subjectId }: Credit, di
     const subject = { id: own[0]!.feeSubjectId, name }
     bill.billDetails.push({
       ...lineOf(subject, opposite(direction), share, bill.beginDate, bill.endDate),
-      isCredit: true,
+      unchangeable: 1,
     })
     bill.totalAmount = totalOf(bill.billDetails)
     amount -= share
@@ -273,7 +274,7 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
     ...charges.flatMap(group => withFramework(group, frameworkShare)),
   ]
   const leftOver = (ofFramework: boolean) => {
-    const isTheirs = ({ isOfLessee = false }) => isOfLessee === ofFramework
+    const isTheirs = (one: { feeBearer?: FeeBearer }) => isOfLessee(one) === ofFramework
     return credits
       .filter(isTheirs)
       .flatMap(credit =>
@@ -289,6 +290,6 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
   return [
     ...groups,
     groupOf(GroupName.refund, [refunds], terms, true),
-    { ...groupOf(`${GroupName.refund}（框架合同）`, [leftOver(true)], terms, true), isOfLessee: true },
+    { ...groupOf(`${GroupName.refund}（框架合同）`, [leftOver(true)], terms, true), feeBearer: FeeBearer.tenant },
   ].filter(({ bills }) => bills.length)
 }

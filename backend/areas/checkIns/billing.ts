@@ -3,7 +3,7 @@ import { PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, later, withDayOfMonth } from '@/areas/billPlan/rules/dates'
 import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { runsWithStay } from '@/areas/checkIns/rules/record'
-import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
+import { AmountRule, FeeBearer, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { addMonthsWithinMonth, formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
@@ -97,7 +97,7 @@ function planForLessee(terms: Terms, beginTime: string, endTime: string, credits
   return planSpan({ ...terms, price: 0, deposit: 0, otherFeeList }, beginTime, endTime, credits).map(group => ({
     ...group,
     name: `${group.name}（承租方承担）`,
-    isOfLessee: true,
+    feeBearer: FeeBearer.tenant,
   }))
 }
 

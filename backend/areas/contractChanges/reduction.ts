@@ -107,7 +107,7 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionWithTerms)
   }
   for (const { name, bills } of rent)
     for (const line of bills.flatMap(bill => bill.billDetails))
-      if (line.isCredit || name === GroupName.refund) Object.assign(line, credited)
+      if (line.unchangeable || name === GroupName.refund) Object.assign(line, credited)
   return [...rent, ...planBills({ ...terms, otherExpenses: request.otherExpenses, isProduceRentDeposit: 0 })]
 }
 

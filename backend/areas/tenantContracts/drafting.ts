@@ -3,6 +3,7 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
+import { FeeBearer } from '@/areas/fees/codes'
 import { isDeposit } from '@/areas/fees/rules/subjects'
 import { GenderRequirement } from '@/areas/houses/codes'
 import { CustomerType } from '@/areas/people/codes'
@@ -171,7 +172,7 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
     credits: [
       { name: EARNEST_CREDIT, amount: Math.max(paidOn(store, booked) - used, 0) },
       { name: RECEIVED_CREDIT, amount: paidOn(store, formerBills(false)) + used - givenBack(store, reset) },
-      { name: RECEIVED_CREDIT, amount: paidOn(store, formerBills(true)), isOfLessee: true },
+      { name: RECEIVED_CREDIT, amount: paidOn(store, formerBills(true)), feeBearer: FeeBearer.tenant },
     ],
     frameworkShare: framework && ((line, months) => frameworkShare(framework.details, line, months)),
   })

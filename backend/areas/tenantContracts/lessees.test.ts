@@ -4,6 +4,7 @@ import { undoCheckOut, addCheckIn, type CheckInPayload } from '@/areas/checkIns/
 import { getQuitFeeList, saveQuit } from '@/areas/endings/api'
 import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
+import { isOfLessee } from '@/areas/billPlan/rules/plan'
 import { FeeBearer, PayCycle } from '@/areas/fees/codes'
 import { rechargeMeter } from '@/areas/meters/api/recharges'
 import { Bearer, PaymentMode } from '@/areas/meters/codes'
@@ -86,7 +87,7 @@ it('settles with those who leave with their contract, and takes that back with t
 it("bills the lessee for its share of a stay's fees, once, and settles with it at the check-out", async () => {
   const { store, room, contract, employee, stay, owed } = await startStaying()
   expect(owed()).toEqual([50_000 + 2 * 7000 + 4000, 2 * 3000 + 4000 + 2000])
-  const carried = paidFrom(1_000_000, planStay(store, stay)).filter(group => group.isOfLessee)
+  const carried = paidFrom(1_000_000, planStay(store, stay)).filter(isOfLessee)
   expect(JSON.stringify(carried)).not.toContain('isCarryOver')
 
   for (const billId of stay.plannedBillIds)

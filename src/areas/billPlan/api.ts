@@ -1,5 +1,6 @@
 import type { Day } from '@/core/endpoint'
 import type { FeeDirection } from '@/areas/bills/codes'
+import type { FeeBearer } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import type { Fen } from '@/core/money'
 
@@ -19,8 +20,8 @@ export interface PlanLine {
   endDate: string
   /** How the amount comes about. */
   comment?: string
-  /** Money that was paid earlier and counts towards this bill; it can't be changed. */
-  isCredit?: boolean
+  /** 1: it can't be changed. So is money that was paid earlier and counts towards this bill. */
+  unchangeable?: number
 }
 
 export interface PlanBill {
@@ -38,8 +39,8 @@ export interface PlanBill {
 export interface PlanGroup {
   name: string
   feeDirection: FeeDirection
-  /** The lessee pays these: the company of a contract's framework contract, or the tenant of a stay's contract. */
-  isOfLessee?: boolean
+  /** 2: the lessee pays these, the company of a contract's framework contract or the tenant of a stay's contract. */
+  feeBearer?: FeeBearer
   bills: PlanBill[]
 }
 

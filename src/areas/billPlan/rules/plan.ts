@@ -1,5 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
+import { FeeBearer } from '@/areas/fees/codes'
 import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import type { PlanBill, PlanGroup, PlanLine } from '../api'
@@ -19,9 +20,11 @@ export const totalOf = (lines: readonly Pick<PlanLine, 'feeDirection' | 'amount'
 
 export const billsOf = <Bill>(groups: readonly { bills: Bill[] }[]): Bill[] => groups.flatMap(({ bills }) => bills)
 
-/** Without those that a lessee pays. */
-export const ownBillsOf = <Bill>(groups: readonly { bills: Bill[]; isOfLessee?: boolean }[]): Bill[] =>
-  billsOf(groups.filter(({ isOfLessee }) => !isOfLessee))
+/** The lessee pays these, not the one whose plan it is. */
+export const isOfLessee = ({ feeBearer }: Pick<PlanGroup, 'feeBearer'>): boolean => feeBearer === FeeBearer.tenant
+
+export const ownBillsOf = <Bill>(groups: readonly { bills: Bill[]; feeBearer?: FeeBearer }[]): Bill[] =>
+  billsOf(groups.filter(group => !isOfLessee(group)))
 
 /** What the refund of the record before pays of the bill. */
 export const carriedOf = ({ billDetails }: PlanBill): Fen =>
@@ -29,7 +32,7 @@ export const carriedOf = ({ billDetails }: PlanBill): Fen =>
 
 export const isCovered = (bill: PlanBill): boolean => bill.totalAmount > 0 && carriedOf(bill) === bill.totalAmount
 
-export const isFixed = ({ isCredit, isCarryOver }: PlanLine): boolean => Boolean(isCredit || isCarryOver)
+export const isFixed = ({ unchangeable, isCarryOver }: PlanLine): boolean => Boolean(unchangeable || isCarryOver)
 
 /** What is left to pay of these bills together, after their coupons and what is carried over. */
 export const payableOf = (bills: readonly (PlanBill & Pick<ShownBill, 'coupons'>)[]): Fen =>

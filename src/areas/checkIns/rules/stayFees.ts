@@ -1,5 +1,5 @@
 import type { PlanBill, PlanGroup } from '@/areas/billPlan/api'
-import { billsOf, totalOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, isOfLessee, totalOf } from '@/areas/billPlan/rules/plan'
 import { FeeBearer } from '@/areas/fees/codes'
 import { formatDate } from '@/core/date'
 import type { StayFee } from '../api'
@@ -7,10 +7,20 @@ import type { StayFee } from '../api'
 // The bills of a check-in that somebody moves into are listed fee by fee, each a bill of its own.
 
 function toBill(fee: StayFee): PlanBill {
-  const { id, feeSubjectId, feeSubjectName, feeDirection, feeAmount: amount, occurredMoney, comment } = fee
+  const {
+    id,
+    feeSubjectId,
+    feeSubjectName,
+    feeDirection,
+    feeAmount: amount,
+    occurredMoney,
+    unchangeable,
+    comment,
+  } = fee
   const { beginDate = '', endDate = '', payDate: billDate = beginDate } = fee
   const isCarryOver = occurredMoney ? (1 as const) : undefined
-  const line = { id, feeSubjectId, feeSubjectName, feeDirection, amount, occurredMoney, isCarryOver, comment }
+  const amounts = { amount, occurredMoney, isCarryOver, unchangeable }
+  const line = { id, feeSubjectId, feeSubjectName, feeDirection, ...amounts, comment }
   return {
     ...{ billDate, beginDate, endDate, totalAmount: totalOf([line]) },
     billDetails: [{ ...line, beginDate, endDate }],
@@ -25,9 +35,9 @@ function toBill(fee: StayFee): PlanBill {
 export function planOfFees(fees: readonly StayFee[]): PlanGroup[] {
   const groups = new Map<string, PlanGroup>()
   for (const fee of fees) {
-    const isOfLessee = fee.feeBearer === FeeBearer.tenant
-    const name = `${fee.feeSubjectName}${isOfLessee ? '（承租方承担）' : ''}`
-    const group = groups.get(name) ?? { name, feeDirection: fee.feeDirection, isOfLessee, bills: [] }
+    const { feeBearer, feeDirection } = fee
+    const name = `${fee.feeSubjectName}${isOfLessee(fee) ? '（承租方承担）' : ''}`
+    const group = groups.get(name) ?? { name, feeDirection, feeBearer, bills: [] }
     group.bills.push(toBill(fee))
     groups.set(name, group)
   }
@@ -48,12 +58,12 @@ export function readPlan(sent: readonly (PlanGroup | StayFee)[]): PlanGroup[] {
 export function feesOfPlan(plan: readonly PlanGroup[]): StayFee[] {
   const fees = plan.flatMap(group =>
     billsOf([group]).flatMap(({ billDate, isDealWith, couponInfo, billDetails }) =>
-      billDetails.map(({ amount, isCarryOver, isCredit, ...line }) => ({
+      billDetails.map(({ amount, isCarryOver, unchangeable, ...line }) => ({
         ...line,
         feeAmount: amount,
-        feeBearer: group.isOfLessee ? FeeBearer.tenant : FeeBearer.occupant,
+        feeBearer: group.feeBearer ?? FeeBearer.occupant,
         payDate: billDate,
-        unchangeable: isCarryOver || isCredit ? 1 : 0,
+        unchangeable: isCarryOver || unchangeable ? 1 : 0,
         isOccur: isDealWith ?? 0,
         couponIdList: couponInfo?.couponReceiveIdList,
         couponAmount: couponInfo?.deductionAmount,
