@@ -120,7 +120,7 @@ for (const fault of [{ loseReply: true }, { cut: true }, { status: 502 }, { repl
 
 test("a contract's consumption shows its total once that has come", async ({ app }) => {
   await app.signIn()
-  app.store.faults.add({ path: '/app2b/renter_contract_detail/account_summary', delay: 500 })
+  app.store.faults.add({ path: '/app2b/renter_contract_detail/account_day_consume_list', delay: 500 })
   await app.visit(`pages/contractExd/consumptionRecord?contractId=${app.store.contractAccounts.all()[0]!.id}`)
   await sees(app, '累计消耗')
 })

@@ -1,4 +1,3 @@
-import { sumOf } from '@/areas/bills/rules/amounts'
 import { AccountType } from '@/areas/devices/rules/contractAccount'
 import * as api from '@/areas/meters/api/account'
 import type { CostBearer } from '@/areas/meters/api/bills'
@@ -51,18 +50,14 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
     return page(rows, query)
   }),
   answer(api.listConsumption, (query, context) => page(consumptionOf(context, query), query)),
-  answer(api.getAccountSummary, (query, context) => {
-    const { account, kind, flows } = accountOf(context, query)
-    return {
-      balance: account[kind],
-      chargeTotal: sumOf(flows('topUp'), flow => (flow.cancelReason ? 0 : flow.amount)),
-      consumeTotal: sumOf(consumptionOf(context, query), row => row.amount),
-      clearings: flows('clearing').map(({ id, amount, createTime, comment, createName = '' }) => ({
+  answer(api.listClearings, (query, context) =>
+    accountOf(context, query)
+      .flows('clearing')
+      .map(({ id, amount, createTime, comment, createName = '' }) => ({
         ...{ id, comment, createName, settleTime: createTime, bizScene: BY_HAND },
         ...{ amount: Math.abs(amount), feeDirection: amount < 0 ? 1 : 2 },
       })),
-    }
-  }),
+  ),
   answer(api.topUpAccount, (query, context) => {
     requireRight(context, 'mk_contract_tenant_sdzzhcz')
     const { store } = context

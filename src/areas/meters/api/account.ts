@@ -31,15 +31,11 @@ export interface Consumption {
   comment: string
 }
 
-export interface AccountSummary {
-  balance: Fen
-  chargeTotal: Fen
-  consumeTotal: Fen
-  clearings: (Pick<TopUp, 'id' | 'amount' | 'settleTime' | 'comment'> & {
-    bizScene: number
-    feeDirection: number
-    createName: string
-  })[]
+/** The account was emptied; `amount` was left on it. */
+export interface Clearing extends Pick<TopUp, 'id' | 'amount' | 'settleTime' | 'comment'> {
+  bizScene: number
+  feeDirection: number
+  createName: string
 }
 
 export type ConsumptionQuery = OfAccount & { beginTime?: string; endTime?: string; fuzzyKeyword?: string }
@@ -49,7 +45,7 @@ export const listTopUps = post<OfAccount & PageQuery, Page<TopUp>>(`${prefix}/ac
 export const listConsumption = post<ConsumptionQuery & PageQuery, Page<Consumption>>(
   `${prefix}/account_day_consume_list`,
 )
-export const getAccountSummary = post<ConsumptionQuery, AccountSummary>(`${prefix}/account_summary`)
+export const listClearings = post<OfAccount, Clearing[]>(`${prefix}/account_clearing_list`)
 export const topUpAccount = change<
   OfAccount & { requestNo: string; feeAmount: Fen; comment: string; isGenBill: number; accountFeeBill?: BillSet }
 >(`${prefix}/account_charge`)
