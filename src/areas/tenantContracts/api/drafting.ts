@@ -114,8 +114,14 @@ export interface ContractPayload extends ContractTerms, ContractDetails {
   customParamList?: string
 }
 
+/** What a tenant gets towards the rent, and why. */
+type Subsidy = Pick<
+  Signer,
+  'talentCategory' | 'talentEducationId' | 'politicalOutlook' | 'isHaveHouse' | 'payablePrice' | 'subsidyPrice'
+>
+
 /** See `rules/planQueries.ts`. */
-export interface PlanQuery extends Partial<ContractPayload> {
+export interface PlanQuery extends Partial<ContractPayload>, Subsidy {
   id?: string
   phone?: string
   signDate?: string

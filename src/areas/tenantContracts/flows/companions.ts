@@ -14,13 +14,13 @@ import { isHouseFull } from './checks'
 const removedIds = (before: readonly Companion[], after: readonly Companion[]) =>
   before.flatMap(({ id }) => (id && !after.some(person => person.id === id) ? id : []))
 
-/** The save also tells which of somebody's papers were taken away. */
+/** This save takes the records of somebody's papers too, and which were taken away. */
 const toSave = (people: readonly Companion[], before: readonly Companion[]) =>
   people.map(person => {
     const sent = companionToWire(person)
     const had = before.find(({ id }) => id && id === person.id)?.fileDTOList ?? []
     const rmPicVideoIdList = had.flatMap(({ id }) => (sent.fileIds?.includes(id) ? [] : id))
-    return { ...sent, rmPicVideoIdList }
+    return { ...sent, fileDTOList: person.fileDTOList, rmPicVideoIdList }
   })
 
 async function isSaved(request: Parameters<typeof okReply>[0]): Promise<boolean> {

@@ -9,15 +9,20 @@ import { contactPhone } from './record'
 const moment = (day: DateValue | undefined) => formatDate(day, 'start') || undefined
 
 /** A contract that is drawn up. */
-export const draftQuery = (payload: ContractPayload): PlanQuery => ({
-  ...payload,
-  beginTime: moment(payload.beginTime),
-  endTime: moment(payload.endTime),
-  predictBeginTime: moment(payload.predictBeginTime),
-  predictEndTime: moment(payload.predictEndTime),
-  signDate: payload.signTime,
-  phone: contactPhone(payload.contractSignerForm),
-})
+export function draftQuery(payload: ContractPayload): PlanQuery {
+  const { contractSignerForm: signer } = payload
+  const { talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice } = signer
+  return {
+    ...payload,
+    ...{ talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice },
+    beginTime: moment(payload.beginTime),
+    endTime: moment(payload.endTime),
+    predictBeginTime: moment(payload.predictBeginTime),
+    predictEndTime: moment(payload.predictEndTime),
+    signDate: payload.signTime,
+    phone: contactPhone(signer),
+  }
+}
 
 /** Further houses of a contract that exists, on its terms. */
 export function additionQuery(
