@@ -20,7 +20,7 @@ import {
 } from '@/areas/locks/api/authorizations'
 import { AuthStatus, AuthType, authTypeNames, lockSceneTable, PwdType, pwdTypes, UsageLimit } from '@/areas/locks/codes'
 import { isPassword } from '@/areas/locks/rules/authorizations'
-import { authorizesOffline } from '@/areas/locks/rules/locks'
+import { lockCan } from '@/areas/locks/rules/abilities'
 import { formatPeriod, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -74,7 +74,7 @@ function refusalOf(lock: DoorLock, pwdType: PwdType): string | undefined {
   const others: Record<number, PwdType> = { [Brand.zhifang]: PwdType.bluetooth, [Brand.vooct]: PwdType.face }
   if (isLumio(lock)) return lock.isInitialized ? undefined : '门锁尚未完成激活和初始化'
   if (pwdType !== PwdType.password && pwdType !== others[lock.brand]) return '该门锁不支持此开门方式'
-  return lock.isOnline || authorizesOffline(lock.brand) ? undefined : '门锁离线'
+  return lock.isOnline || lockCan(lock.brand, 'authorizesOffline') ? undefined : '门锁离线'
 }
 
 function grantOne(context: Context, lock: DoorLock, pwdType: PwdType, query: NewLockAuth): LockAuthResult {

@@ -10,7 +10,8 @@ import {
 import { getRemoteUnlockResult, remoteOpenDoorLock } from '@/areas/locks/api/locks'
 import { AccessPurpose, AuthType, LockNetwork, PwdType } from '@/areas/locks/codes'
 import { inspectionAccess, workOrderAccess } from '@/areas/locks/rules/decisions'
-import { givesTempPasswordOffline, REMOTE_UNLOCK_TIME } from '@/areas/locks/rules/locks'
+import { lockCan } from '@/areas/locks/rules/abilities'
+import { REMOTE_UNLOCK_TIME } from '@/areas/locks/rules/locks'
 import { holds } from '../../checks'
 import { HOUR } from '../../clock'
 import { answer, fail, type Context } from '../../context'
@@ -58,7 +59,7 @@ function letIn(context: Context, lock: DoorLock, pwdType: PwdType, purpose?: Acc
   })
 }
 
-const hasTempPasswords = (lock: DoorLock) => lock.isOnline || givesTempPasswordOffline(lock.brand)
+const hasTempPasswords = (lock: DoorLock) => lock.isOnline || lockCan(lock.brand, 'givesTempPasswordOffline')
 
 function errandRefusal(context: Context, room: Room, { bizType, pwdType }: TemporaryAccessQuery): string | undefined {
   const { store } = context

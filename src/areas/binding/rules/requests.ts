@@ -3,6 +3,7 @@ import type { DeviceAuthAccount } from '@/areas/devices/api/accounts'
 import type { BindRequest, HouseInfo, SingleBinding } from '@/areas/devices/api/binding'
 import { RuntimeMode } from '@/areas/devices/codes'
 import { Brand, brandName } from '@/areas/devices/rules/brands'
+import { lockCan } from '@/areas/locks/rules/abilities'
 import type { ExtraFee, MultiRatePrice, SubMeter } from '@/areas/meters/api/detail'
 import {
   AllocationMode,
@@ -104,18 +105,7 @@ export function singleRequest(source: Source, filling: Filling, pubAllocationMod
 
 /** The other vendors' locks are bound row by row only. */
 export const takesBatch = (source: Source): boolean =>
-  source.kind !== 'lock' ||
-  isOneOf(
-    source,
-    Brand.plain,
-    Brand.yunding,
-    Brand.guojia,
-    Brand.leqi,
-    Brand.sciener,
-    Brand.zhifang,
-    Brand.marstech,
-    Brand.lumio,
-  )
+  source.kind !== 'lock' || lockCan(source.account.brand, 'bindsInBatches')
 
 /** A plain meter is bound for its price; everything else for its device. */
 export const isFilled = (source: Source, { device, terms, units }: Filling): boolean =>
@@ -144,7 +134,10 @@ function meterOf(source: Source, filling: Filling, meterType?: number) {
 export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
   const { kind, meterType = MeterRole.main } = source
   const entries = fillings.map(filling =>
-    kind === 'lock' ? entryOf(source, filling) : meterOf(source, filling, meterType),
+    // A lock that is on its door already says so, lest it count as taken.
+    kind === 'lock'
+      ? { ...entryOf(source, filling), originLockId: filling.lockId }
+      : meterOf(source, filling, meterType),
   )
   const alwaysSent = kind === 'lock' && {
     authAccountId: '',

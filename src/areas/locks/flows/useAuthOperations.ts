@@ -1,5 +1,4 @@
 import { OnlineStatus } from '@/areas/devices/codes'
-import { Brand } from '@/areas/devices/rules/brands'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { pickTime } from '@/components/pickers/pick'
@@ -19,6 +18,7 @@ import type { DoorLockView } from '../api/locks'
 import { useLockLink } from '../bluetooth/useLockLink'
 import { removeOverBluetooth } from '../bluetooth/zhifang'
 import { PwdType } from '../codes'
+import { lockCan } from '../rules/abilities'
 import { isExtension, isPassword, type AuthOperation } from '../rules/authorizations'
 import { isGen2 } from '../rules/locks'
 import { syncKeys } from './sync'
@@ -34,7 +34,7 @@ type Change = keyof typeof changes
 const SERVER_ERROR = 500
 const DAY = 86_400_000
 
-/** Only the vendor's mini program can talk to a Sciener lock. */
+/** Some locks can also be changed from beside them, with their vendor's mini program. */
 async function choosesOnline(verb: string): Promise<boolean> {
   const isOnline = await chooseRecord({
     title: `选择${verb}方式`,
@@ -56,8 +56,8 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
 
   async function send(change: Change): Promise<boolean> {
     const verb = change === 'syncFreeze' ? '冻结' : changes[change].verb
-    if (change === 'remove' && brand === Brand.zhifang) return removeOverBluetooth(id, mac)
-    if (brand === Brand.sciener && isPassword(auth) && !(await choosesOnline(verb))) return false
+    if (change === 'remove' && lockCan(brand, 'deletesAtTheDoor')) return removeOverBluetooth(id, mac)
+    if (lockCan(brand, 'needsMiniProgram') && isPassword(auth) && !(await choosesOnline(verb))) return false
     const outcome = await withLoading(outcomeOf<unknown>(changes[change].send({ id }, { silent: true })), `${verb}中`)
     if (outcome.kind === 'refused')
       toast(Number(outcome.code) === SERVER_ERROR || !outcome.msg ? '网络错误，请稍后再试' : outcome.msg)

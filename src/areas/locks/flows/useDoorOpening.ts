@@ -7,6 +7,7 @@ import { formatMoment } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import { useLockLink } from '../bluetooth/useLockLink'
 import { AccessPurpose, PwdType } from '../codes'
+import { lockCan } from '../rules/abilities'
 import { inspectionAccess, workOrderAccess } from '../rules/decisions'
 import { doorsOf, type OpenLockDoorTarget } from '../rules/errands'
 import { wholeAddress } from '../rules/locks'
@@ -42,7 +43,7 @@ export function useDoorOpening(errand: Errand) {
       await showPassword({ title: '临时密码', pwd: access.pwdContent ?? '', end, address: wholeAddress(target) })
     } else if (!doorLockId) toast('房源未绑定门锁')
     else if (brand === Brand.lumio) await unlockOverBluetooth(linkTo, query)
-    else toast(brand === Brand.sciener ? MINI_PROGRAM_ONLY : '此门锁不支持蓝牙开门')
+    else toast(lockCan(brand, 'needsMiniProgram') ? MINI_PROGRAM_ONLY : '此门锁不支持蓝牙开门')
   }
 
   return { isOffered: computed(() => allowed.value !== undefined), open }

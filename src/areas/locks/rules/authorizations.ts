@@ -5,6 +5,7 @@ import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import type { ActivationInfo, LockAuth } from '../api/authorizations'
 import { AuthStatus, AuthType, PwdType } from '../codes'
+import { lockCan } from './abilities'
 
 export const isPassword = ({ pwdType }: { pwdType: number }): boolean =>
   pwdType === PwdType.password || pwdType === PwdType.temporary
@@ -65,8 +66,7 @@ const entries: MenuEntry<AuthFacts, AuthOperation>[] = [
     icon: 'trash-2',
     sort: 6,
     marks: ['mk_smartDevices_doorLoc_scsqmm'],
-    when: auth =>
-      !isSelfContained(auth) || isOneOf<number>(auth.brand, Brand.lumio, Brand.chidu, Brand.sciener, Brand.sakura),
+    when: auth => !isSelfContained(auth) || lockCan(auth.brand, 'deletesTempPasswords'),
   },
 ]
 
@@ -77,7 +77,7 @@ export function authOperations(auth: AuthFacts, marks: HeldMarks) {
 
 export const canExtend = (auth: AuthFacts, marks: HeldMarks): boolean =>
   isOneOf<number>(auth.status, AuthStatus.active, AuthStatus.expired) &&
-  isOneOf<number>(auth.brand, Brand.lumio, Brand.hbs) &&
+  lockCan(auth.brand, 'extendsPasswords') &&
   !isCheckIn(auth) &&
   !isTemporary(auth) &&
   marks.has('mk_smartDevices_doorLoc_mmyc')
@@ -85,9 +85,11 @@ export const canExtend = (auth: AuthFacts, marks: HeldMarks): boolean =>
 /** A later hour of the same day is no extension. */
 export const isExtension = (end: DateValue, newEnd: DateValue): boolean => daysBetween(end, newEnd) > 0
 
-/** Only Yunding locks want a password activated. */
+/** What still has to be typed on the lock, where it wants that. */
 export const activationOf = (auth: { brand: number; activationInfo?: ActivationInfo }): ActivationInfo | undefined =>
-  auth.brand === Brand.yunding && String(auth.activationInfo?.code ?? '').trim() ? auth.activationInfo : undefined
+  lockCan(auth.brand, 'activatesPasswords') && String(auth.activationInfo?.code ?? '').trim()
+    ? auth.activationInfo
+    : undefined
 
 export const activationEnd = ({ invalidTime }: ActivationInfo): string =>
   formatMoment(invalidTime, { time: 'second' }) || '-'
@@ -119,7 +121,7 @@ export function passwordText(
 
 /** Until when a temporary password holds; empty where that isn't known. */
 export const tempPasswordEnd = (brand: number | undefined, end: DateValue | undefined): string =>
-  brand === Brand.zhifang ? '仅支持开锁一次' : formatMoment(end)
+  lockCan(brand, 'givesPasswordsForOnce') ? '仅支持开锁一次' : formatMoment(end)
 
 export const tempPasswordText = (pwd: string, end: string, address: string): string =>
   [`门锁密码：${pwd}`, ...(end ? [`有效期至：${end}`] : []), `房源地址：${address}`].join('\n')

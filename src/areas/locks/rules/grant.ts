@@ -5,6 +5,7 @@ import type { IconName } from '@/core/icons'
 import type { CurrentRenter, Occupant, SakuraPreCheck } from '../api/authorizations'
 import type { LockFlags } from '../api/locks'
 import { AuthType, PwdType, type LockScene } from '../codes'
+import { lockCan } from './abilities'
 
 export type OpenMethod = 'password' | 'bluetooth' | 'face' | 'fingerprint' | 'card' | 'lumioFace'
 
@@ -42,11 +43,10 @@ export interface Offer {
 export function offeredMethods({ brands, authType, lockType, flags = {} }: Offer): OpenMethod[] {
   const offers: Record<OpenMethod, unknown> = {
     password: true,
-    // A Zhifang lock gives its keys only to those who live there.
     bluetooth:
-      (brands.includes(Brand.zhifang) && authType === AuthType.checkIn) ||
+      (authType === AuthType.checkIn && brands.some(brand => lockCan(brand, 'givesKeysToOccupants'))) ||
       (brands.includes(Brand.lumio) && lockType === KEY_LOCK_TYPE),
-    face: brands.includes(Brand.vooct),
+    face: brands.some(brand => lockCan(brand, 'knowsFaces')),
     fingerprint: flags.withFingerpriit,
     card: flags.withCard,
     lumioFace: flags.withFace,

@@ -6,6 +6,7 @@ import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
 import { parseJsonSafe } from '@/core/text'
 import type { DoorLock, DoorLockView, LockFlags } from '../api/locks'
 import { LockNetwork } from '../codes'
+import { lockCan } from './abilities'
 
 export const GENERATION_2 = 'Gen2'
 /** A Lumio lock advertises this, followed by its serial number. */
@@ -42,27 +43,18 @@ export function missingStep(lock: LockFacts): 'activation' | 'initialisation' | 
   return isInitialized === 1 ? undefined : 'initialisation'
 }
 
-const { yunding, guojia, leqi, sciener, vooct, hbs, adel, sakura, nation, chidu, ruiwei, linghu, lumio, plain } = Brand
-
-export const authorizesOffline = (brand: number): boolean =>
-  isOneOf<number>(brand, yunding, guojia, sciener, hbs, adel, sakura, nation, chidu, ruiwei, linghu)
-export const givesTempPasswordOffline = (brand: number): boolean =>
-  isOneOf<number>(brand, yunding, guojia, sciener, hbs, linghu)
-export const reportsAlarms = (brand: number): boolean =>
-  isOneOf<number>(brand, leqi, vooct, lumio, hbs, sakura, nation, chidu)
-
 export const canAuthorize = (lock: LockFacts): boolean =>
-  isGen2(lock) || lock.gwOnlineStatus === OnlineStatus.online || authorizesOffline(lock.brand)
+  isGen2(lock) || lock.gwOnlineStatus === OnlineStatus.online || lockCan(lock.brand, 'authorizesOffline')
 export const canGiveTempPassword = (lock: LockFacts): boolean =>
-  lock.gwOnlineStatus === OnlineStatus.online || givesTempPasswordOffline(lock.brand)
+  lock.gwOnlineStatus === OnlineStatus.online || lockCan(lock.brand, 'givesTempPasswordOffline')
 
-/** Lumio and Sciener locks can still be reached from the door. */
+/** Some locks can still be reached from the door. */
 export const isOutOfReach = ({ brand, onlineStatus }: LockFacts): boolean =>
-  onlineStatus === OnlineStatus.offline && brand !== lumio && brand !== sciener
+  onlineStatus === OnlineStatus.offline && brand !== Brand.lumio && !lockCan(brand, 'needsMiniProgram')
 
 /** A plain lock reports nothing. */
 export function lockTags(lock: Pick<DoorLock, 'brand' | 'onlineStatus' | 'power'>, lowBattery: number): StateLook[] {
-  if (lock.brand === plain) return []
+  if (lock.brand === Brand.plain) return []
   const isOnline = lock.onlineStatus === OnlineStatus.online
   return [
     ...(lock.power <= lowBattery ? [{ text: '低电量', tone: 'overdue' } as const] : []),
@@ -95,11 +87,8 @@ export type LockOperation =
 
 type Entry = MenuEntry<LockFacts, LockOperation>
 
-const of =
-  (...brands: number[]) =>
-  (lock: LockFacts) =>
-    brands.includes(lock.brand)
-const isSmart = (lock: LockFacts) => lock.brand !== plain
+const isPlain = (lock: LockFacts) => lock.brand === Brand.plain
+const isSmart = (lock: LockFacts) => !isPlain(lock)
 
 /** What one comes to a door for; it stands beside the lock's state. */
 const atTheDoor: Entry[] = [
@@ -108,7 +97,7 @@ const atTheDoor: Entry[] = [
     name: '蓝牙开门',
     icon: 'bluetooth',
     sort: 1,
-    when: lock => isGen2(lock) || lock.brand === sciener,
+    when: lock => isGen2(lock) || lockCan(lock.brand, 'needsMiniProgram'),
   },
   {
     type: 'remoteUnlock',
@@ -117,7 +106,8 @@ const atTheDoor: Entry[] = [
     sort: 2,
     marks: ['mk_smartDevices_doorLoc_yckm'],
     when: lock =>
-      (isGen2(lock) && isNetworked(lock)) || (lock.brand === linghu && lock.onlineStatus === OnlineStatus.online),
+      (isGen2(lock) && isNetworked(lock)) ||
+      (lockCan(lock.brand, 'opensFromAfar') && lock.onlineStatus === OnlineStatus.online),
   },
   { type: 'sync', name: '同步', icon: 'refresh-cw', sort: 3, when: isSmart },
 ]
@@ -129,7 +119,7 @@ const inTheBar: Entry[] = [
     icon: 'pencil',
     sort: 2,
     marks: ['mk_smartDevices_doorLoc_xgmm'],
-    when: of(plain),
+    when: isPlain,
   },
   {
     type: 'viewPassword',
@@ -137,7 +127,7 @@ const inTheBar: Entry[] = [
     icon: 'eye',
     sort: 1,
     marks: ['mk_smartDevices_doorLoc_seemm'],
-    when: of(plain),
+    when: isPlain,
   },
   {
     type: 'authorize',
@@ -161,7 +151,7 @@ const inTheBar: Entry[] = [
     icon: 'pencil',
     sort: 3,
     marks: ['mk_smartDevices_doorLoc_xgmsxy'],
-    when: of(leqi, sciener),
+    when: lock => lockCan(lock.brand, 'hasVendorInfo'),
   },
   { type: 'settings', name: '设置', icon: 'settings', sort: 3, marks: ['mk_smartDevices_doorLoc_set'], when: isGen2 },
   {
@@ -170,7 +160,7 @@ const inTheBar: Entry[] = [
     icon: 'shield',
     sort: 4,
     marks: ['mk_smartDevices_doorLoc_xgglymm'],
-    when: of(lumio, yunding, hbs, sakura, nation),
+    when: lock => lockCan(lock.brand, 'hasAdminPassword'),
   },
   {
     type: 'network',
@@ -186,7 +176,7 @@ const inTheBar: Entry[] = [
     icon: 'clock',
     sort: 5,
     marks: ['mk_smartDevices_doorLoc_szsblwtbpl'],
-    when: lock => lock.brand === lumio && isOneOf<LockNetwork>(lock.type, LockNetwork.wifi, LockNetwork.nb),
+    when: lock => lock.brand === Brand.lumio && isOneOf<LockNetwork>(lock.type, LockNetwork.wifi, LockNetwork.nb),
   },
   { type: 'unbind', name: '解绑', icon: 'unlink', sort: 9, marks: ['mk_smartDevices_doorLoc_jb'] },
 ]

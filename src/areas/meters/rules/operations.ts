@@ -6,6 +6,7 @@ import { buildMenu, type MenuEntry } from '@/core/menu'
 import { parseJsonSafe } from '@/core/text'
 import type { MeterDetail } from '../api/detail'
 import { FAULTY, MeterModel, MeterRole, PaymentMode, PriceMode, type MeterKind } from '../codes'
+import { meterCan, waterObeys, type MeterAbility, type MeterOrder } from './abilities'
 import { bluetoothType, isSetBlePowerLumio, refusesPaymentModeEdit } from './bluetooth'
 
 export const meterMarks = {
@@ -57,27 +58,7 @@ const icons = {
   wifi: 'wifi',
 } as const
 
-const {
-  plain,
-  yunding,
-  guojia,
-  fengdian,
-  chaoyi,
-  dianwate,
-  zhifang,
-  tkaio,
-  shibei,
-  nayu,
-  xingmiao,
-  nanshuo,
-  painuo,
-  tuoqiang,
-  yimaxinnuo,
-  hitachi,
-  weiliu,
-  chenyu,
-  lumio,
-} = Brand
+const { plain, yunding, fengdian, chaoyi, dianwate, zhifang, painuo, tuoqiang, hitachi, weiliu, chenyu, lumio } = Brand
 
 type Offered = keyof typeof icons
 export type MeterOperation = Offered | 'sync' | 'init'
@@ -92,82 +73,47 @@ const isCutOff = ({ valveStatus }: Meter) => valveStatus === ValveStatus.cutOff
 const isKnown = ({ status }: Meter) => status === OnlineStatus.online || status === OnlineStatus.offline
 const isSharedDianwate = (meter: Meter) => meter.brand === dianwate && meter.isPubDevice === 1
 
-const REMOTE = [
-  yunding,
-  guojia,
-  fengdian,
-  chaoyi,
-  dianwate,
-  zhifang,
-  tkaio,
-  nanshuo,
-  painuo,
-  tuoqiang,
-  yimaxinnuo,
-  weiliu,
-  chenyu,
-  lumio,
-]
-const READ = [
-  yunding,
-  guojia,
-  fengdian,
-  chaoyi,
-  dianwate,
-  zhifang,
-  tkaio,
-  shibei,
-  nayu,
-  tuoqiang,
-  yimaxinnuo,
-  weiliu,
-  chenyu,
-  lumio,
-]
-const PRICED = [yunding, guojia, chaoyi, dianwate, zhifang, nanshuo, tuoqiang, yimaxinnuo, weiliu, chenyu, lumio]
-const ADJUSTED = [
-  yunding,
-  guojia,
-  fengdian,
-  chaoyi,
-  dianwate,
-  tkaio,
-  nanshuo,
-  tuoqiang,
-  yimaxinnuo,
-  weiliu,
-  chenyu,
-  lumio,
-]
-const WATER_PREPAID = [yunding, guojia, fengdian, chaoyi, dianwate, tuoqiang, yimaxinnuo, weiliu, lumio]
-const WATER_VALVE = [yunding, fengdian, chaoyi, dianwate, nayu, yimaxinnuo, weiliu, lumio]
+const electricCan = (meter: Meter, ability: MeterAbility) => meterCan('electric', meter, ability)
+const waterCan = (meter: Meter, ability: MeterAbility) => meterCan('water', meter, ability)
 const MOST_SUB_METERS = 6
 
+/** What Tuoqiang's meters are charged is known only where the platform keeps it. */
 const isAdjustable = (meter: Meter, unlessTuoqiang: boolean) =>
-  of(meter, ...ADJUSTED) && isKnown(meter) && (meter.brand === tuoqiang ? isOnPlatform(meter) : unlessTuoqiang)
+  isKnown(meter) && (meter.brand === tuoqiang ? isOnPlatform(meter) : unlessTuoqiang)
 
 /** In the order of the bar. */
 const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now: number) => boolean][]> = {
   electric: [
     ['edit', '修改电表信息', m => of(m, zhifang)],
-    ['powerOn', '启动供电', m => of(m, ...REMOTE, nayu) && isCutOff(m)],
-    ['powerOff', '断电', m => of(m, ...REMOTE, nayu) && isSupplying(m)],
+    ['powerOn', '启动供电', m => electricCan(m, 'switch') && isCutOff(m)],
+    ['powerOff', '断电', m => electricCan(m, 'switch') && isSupplying(m)],
     [
       'recharge',
       '充值电量',
-      m => of(m, ...REMOTE) && isPrepaid(m) && isKnown(m) && !m.isPubRoomPrepaid && !isSharedDianwate(m),
+      m => electricCan(m, 'charge') && isPrepaid(m) && isKnown(m) && !m.isPubRoomPrepaid && !isSharedDianwate(m),
     ],
     [
       'read',
       '抄表',
       m =>
         of(m, plain) ||
-        (of(m, ...READ) && !isPrepaid(m) && isKnown(m) && (m.meterType === MeterRole.main || !of(m, chaoyi, lumio))),
+        (electricCan(m, 'read') &&
+          !isPrepaid(m) &&
+          isKnown(m) &&
+          (m.meterType === MeterRole.main || !of(m, chaoyi, lumio))),
     ],
-    ['price', '修改电费单价', m => of(m, ...PRICED) && !isSharedDianwate(m)],
-    ['clear', '清零', m => of(m, ...REMOTE) && isKnown(m) && isPrepaid(m)],
-    ['overdraft', '修改透支额度', m => isPrepaid(m) && isAdjustable(m, m.priceMode !== PriceMode.multiRate)],
-    ['paymentMode', '调整付费模式', m => isAdjustable(m, m.meterType === MeterRole.main)],
+    ['price', '修改电费单价', m => electricCan(m, 'price') && !isSharedDianwate(m)],
+    ['clear', '清零', m => electricCan(m, 'charge') && isKnown(m) && isPrepaid(m)],
+    [
+      'overdraft',
+      '修改透支额度',
+      m => electricCan(m, 'overdraft') && isPrepaid(m) && isAdjustable(m, m.priceMode !== PriceMode.multiRate),
+    ],
+    [
+      'paymentMode',
+      '调整付费模式',
+      m => electricCan(m, 'paymentMode') && isAdjustable(m, m.meterType === MeterRole.main),
+    ],
     ['allocation', '调整分摊模式', m => m.isPubDevice === 1 && !of(m, painuo, hitachi, weiliu, chenyu)],
     [
       'subMeters',
@@ -188,24 +134,18 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
     ['unbind', '解绑', () => true],
   ],
   water: [
-    ['powerOff', '断水', m => of(m, ...WATER_VALVE) && isSupplying(m)],
-    ['powerOn', '启动供水', m => of(m, ...WATER_VALVE) && isCutOff(m)],
-    ['recharge', '充值水量', m => of(m, ...WATER_PREPAID) && isPrepaid(m) && isKnown(m)],
+    ['powerOff', '断水', m => waterCan(m, 'switch') && isSupplying(m)],
+    ['powerOn', '启动供水', m => waterCan(m, 'switch') && isCutOff(m)],
+    ['recharge', '充值水量', m => waterCan(m, 'charge') && isPrepaid(m) && isKnown(m)],
     [
       'read',
       '抄表',
-      m =>
-        of(m, plain) ||
-        (of(m, ...WATER_PREPAID, nayu, xingmiao) && m.paymentMode === PaymentMode.postpaid && isKnown(m)),
+      m => of(m, plain) || (waterCan(m, 'read') && m.paymentMode === PaymentMode.postpaid && isKnown(m)),
     ],
     ['price', '修改水费单价', isKnown],
-    [
-      'overdraft',
-      '修改透支额度',
-      m => of(m, yunding, guojia, fengdian, chaoyi, dianwate, yimaxinnuo, weiliu) && isPrepaid(m) && isKnown(m),
-    ],
-    ['paymentMode', '调整付费模式', m => of(m, yunding, guojia, chaoyi, dianwate, yimaxinnuo, weiliu) && isKnown(m)],
-    ['clear', '清零', m => of(m, ...WATER_PREPAID) && isPrepaid(m) && isKnown(m)],
+    ['overdraft', '修改透支额度', m => waterCan(m, 'overdraft') && isPrepaid(m) && isKnown(m)],
+    ['paymentMode', '调整付费模式', m => waterCan(m, 'paymentMode') && isKnown(m)],
+    ['clear', '清零', m => waterCan(m, 'charge') && isPrepaid(m) && isKnown(m)],
     ['unbind', '解绑', () => true],
   ],
 }
@@ -235,21 +175,15 @@ const fengdianLacks: Partial<Record<MeterOperation, string>> = {
   paymentMode: '调整付费模式',
 }
 
-/** Some vendors' water meters are offered what they can't do yet. */
-const waterAbilities: Partial<Record<MeterOperation, [name: string, brands: number[]]>> = {
-  recharge: ['充值水量', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
-  powerOff: ['水表断水', [chaoyi, nayu, tuoqiang, yimaxinnuo, weiliu, lumio]],
-  powerOn: ['启动供水', [chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
-  clear: ['水表清零', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu, lumio]],
-  price: ['修改水费单价', [plain, yunding, fengdian, chaoyi, nayu, xingmiao, tuoqiang, yimaxinnuo, weiliu, lumio]],
-  overdraft: ['修改透支额度', [fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu]],
-  paymentMode: ['调整付费模式', [yunding, fengdian, chaoyi, tuoqiang, yimaxinnuo, weiliu]],
-}
-
-/** Of these, what their vendors can do for one room of a shared meter. */
-const waterRoomBrands: Partial<Record<MeterOperation, number[]>> = {
-  recharge: [yunding, chaoyi],
-  clear: [yunding, chaoyi, lumio],
+/** What the user is told whose water meter can't do what it is offered. */
+const waterOrderNames: Record<MeterOrder, string> = {
+  recharge: '充值水量',
+  powerOff: '水表断水',
+  powerOn: '启动供水',
+  clear: '水表清零',
+  price: '修改水费单价',
+  overdraft: '修改透支额度',
+  paymentMode: '调整付费模式',
 }
 
 /** Why an operation that is offered can't start, for the meter or for one of its rooms. */
@@ -264,9 +198,8 @@ export function obstacleTo(
   if (isFengdian && !isOnPlatform(meter) && fengdianLacks[type]) return { notice: `该设备不支持${fengdianLacks[type]}` }
   if (meter.status === FAULTY) return { toast: '设备异常，请检查设备' }
   if (needsInit(meter) && !['unbind', 'sync', 'wifi', 'init'].includes(type)) return { toast: '请先初始化' }
-  const ability = isElectric ? undefined : waterAbilities[type]
-  if (ability && !of(meter, ...((ofRoom && waterRoomBrands[type]) || ability[yunding])))
-    return { notice: `该设备暂不支持${ability[plain]}` }
+  if (!isElectric && type in waterOrderNames && !waterObeys(meter, type as MeterOrder, ofRoom))
+    return { notice: `该设备暂不支持${waterOrderNames[type as MeterOrder]}` }
   const needsNetwork = ['read', 'powerOff', 'powerOn'].includes(type)
     ? !of(meter, plain, lumio)
     : type === 'recharge' && isFengdian

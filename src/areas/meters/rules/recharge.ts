@@ -2,6 +2,7 @@ import { Brand } from '@/areas/devices/rules/brands'
 import type { Yuan } from '@/core/money'
 import type { MeterDetail } from '../api/detail'
 import { ChargeType, kindWords, type MeterKind } from '../codes'
+import { meterCan } from './abilities'
 import { isOnPlatform } from './operations'
 
 /** Its vendor keeps the price, so money can't be turned into a quantity. */
@@ -16,12 +17,10 @@ export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, ba
   return price > 0 && balance > 0 ? Number((balance / price).toFixed(2)) : 0
 }
 
-const wideWaterBrands: readonly number[] = [Brand.yunding, Brand.fengdian, Brand.chaoyi, Brand.yimaxinnuo]
-
 export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: number, mayTakeBack: boolean) {
   const isLumio = meter.brand === Brand.lumio
   const isWide =
-    kind === 'water' ? wideWaterBrands.includes(meter.brand) : meter.brand !== Brand.plain && isOnPlatform(meter)
+    kind === 'water' ? meterCan(kind, meter, 'largeRecharge') : meter.brand !== Brand.plain && isOnPlatform(meter)
   const mostQuantity = kind === 'water' ? 99_999 : 999_999
   return {
     min: mayTakeBack && isLumio ? -9999 : mayTakeBack && isWide ? -999_999 : 0,

@@ -14,6 +14,7 @@ import {
   RechargeStatus,
   type MeterKind,
 } from '@/areas/meters/codes'
+import { meterCan } from '@/areas/meters/rules/abilities'
 import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
 import type { StateLook } from '@/core/codes'
 import { formatDay, formatMoment, timeTodate } from '@/core/date'
@@ -125,7 +126,11 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
   const hasPrices = !of(Brand.painuo, Brand.hitachi) && (!of(Brand.tuoqiang) || isOnPlatform(meter))
   const tabs =
     kind === 'water'
-      ? [price, isPrepaid(meter) && !of(Brand.tuoqiang, Brand.lumio) && overdraft, of(1, 3, 4, 24, 31) && balance]
+      ? [
+          price,
+          isPrepaid(meter) && !of(Brand.tuoqiang, Brand.lumio) && overdraft,
+          meterCan(kind, meter, 'balanceLog') && balance,
+        ]
       : [
           hasPrices && price,
           hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && meter.priceMode !== PriceMode.multiRate && overdraft,

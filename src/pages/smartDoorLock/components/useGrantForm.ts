@@ -27,6 +27,7 @@ import {
   toggleMethod,
   type OpenMethod,
 } from '@/areas/locks/rules/grant'
+import { lockCan } from '@/areas/locks/rules/abilities'
 import { doorName, flagsOf, isGen2, MAIN_DOOR } from '@/areas/locks/rules/locks'
 import { useForm } from '@/components/form/useForm'
 import { useRecord } from '@/components/frame/useRecord'
@@ -265,7 +266,7 @@ export function useGrantForm() {
     gen2Lock,
     chosenDoors,
     offered: computed(() => offeredMethods(offer.value)),
-    hasZhifang: computed(() => offer.value.brands.includes(Brand.zhifang)),
+    deletesAtTheDoor: computed(() => offer.value.brands.some(brand => lockCan(brand, 'deletesAtTheDoor'))),
     collected,
     usesPhoto,
     handlers,
