@@ -198,12 +198,13 @@ export function createBrowserRadio(): Radio {
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(body),
     })
-      .then(response => response.json() as Promise<{ data?: SimulatedDevice[] }>)
-      .catch(() => undefined)
   const { radio, phone } = createSimulatedRadio({
     platformType: /iPhone/.test(navigator.userAgent) ? 'ios' : 'android',
-    nearby: async () => (await ask('nearby'))?.data ?? [],
-    tellCloud: answer => void ask('report', { answer: [...answer] }),
+    nearby: () =>
+      ask('nearby')
+        .then(response => response.json() as Promise<SimulatedDevice[]>)
+        .catch(() => []),
+    tellCloud: answer => void ask('report', { answer: [...answer] }).catch(() => {}),
   })
   window.simulatedPhone = Object.assign(phone, window.simulatedPhone)
   return radio
