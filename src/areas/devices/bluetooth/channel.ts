@@ -54,6 +54,18 @@ export function chooseChannel(service: string, characteristics: readonly Charact
   }
 }
 
+/** Of a device whose characteristics are known. Phones want them listed before they are used. */
+export async function openChannel(
+  central: BleCentral,
+  deviceId: string,
+  known: Pick<Channel, 'service' | 'notify' | 'write'>,
+): Promise<Channel> {
+  await withTimeout(central.services(deviceId), LISTING_TIME, 'services')
+  const listed = await withTimeout(central.characteristics(deviceId, known.service), LISTING_TIME, 'characteristics')
+  const write = listed.find(({ uuid }) => uuid.toLowerCase() === known.write.toLowerCase())
+  return { ...known, writeType: pickWriteType(normalizeCharProps(write?.properties)), writable: [known.write] }
+}
+
 /** The first service that can be both heard and written to; of several only `fixedServiceId`, where that is given. */
 export async function discoverChannel(central: BleCentral, deviceId: string, fixedServiceId = ''): Promise<Channel> {
   const services = await withTimeout(central.services(deviceId), LISTING_TIME, 'services')

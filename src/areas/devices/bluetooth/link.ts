@@ -3,7 +3,7 @@ import { openAppSettings } from '@/platform/app'
 import { BleCode, radio as phoneRadio, type FoundDevice, type Off, type Radio } from '@/platform/radio'
 import { BleAdapter } from './adapter'
 import { toHexText } from './bytes'
-import { discoverChannel, type Channel } from './channel'
+import { discoverChannel, openChannel, type Channel } from './channel'
 import { CONNECT_GUARD, createLink, rebuildLink, settleLink } from './connecting'
 import { bleDeviceCache } from './deviceCache'
 import { hasCode, isAdapterError, isStaleLinkError } from './errors'
@@ -17,6 +17,8 @@ export interface TransportOptions {
   deviceId?: string
   /** Of a device with several services, the one to use. */
   fixedServiceId?: string
+  /** Where the device is written to and heard, when that is known. */
+  channel?: Pick<Channel, 'service' | 'notify' | 'write'>
   /** Scans only for devices with these services. */
   services?: readonly string[]
   /** Scans at once, and closes a link on which nothing is written. */
@@ -279,7 +281,11 @@ export abstract class BleLink {
     await settleLink(this.radio, deviceId)
     if (!isWanted()) return
 
-    const channel = await discoverChannel(central, deviceId, this.fixedServiceId).catch(() => undefined)
+    const known = this.options.channel
+    const opening = known
+      ? openChannel(central, deviceId, known)
+      : discoverChannel(central, deviceId, this.fixedServiceId)
+    const channel = await opening.catch(() => undefined)
     if (!isWanted()) return
     if (!channel) {
       this.disconnect()

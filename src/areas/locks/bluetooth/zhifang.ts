@@ -1,69 +1,54 @@
 // A Zhifang lock has no link to the network that could delete a password: the phone writes the deletion to it.
-import { hexToBuffer, toHexText } from '@/areas/devices/bluetooth/bytes'
-import { hasCode } from '@/areas/devices/bluetooth/errors'
-import { delay, ignoring, withTimeout } from '@/areas/devices/bluetooth/timing'
+import { isTarget } from '@/areas/devices/bluetooth/recognition'
+import { delay, withTimeout } from '@/areas/devices/bluetooth/timing'
+import { BleTransport } from '@/areas/devices/bluetooth/transport'
 import { showBluetoothPrompt } from '@/areas/devices/flows/prompts'
-import { hexDigits } from '@/areas/devices/rules/mac'
 import { notice } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { openAppSettings } from '@/platform/app'
-import { BleCode, radio, type FoundDevice } from '@/platform/radio'
+import { getSystemSwitchState } from '@/platform/radio'
 import { confirmRemoveDoorLockAuth, removeDoorLockAuth } from '../api/authorizations'
 import { ZHIFANG_SERVICE } from '../rules/locks'
 
-const WRITE = '0000AFF1-0000-1000-8000-00805F9B34FB'
-const NOTIFY = '0000AFF2-0000-1000-8000-00805F9B34FB'
-const TIME_LIMIT = 15_000
-const { central } = radio
-
-/** Bytes 4 to 9 of what the lock advertises. */
-const macOf = ({ advertisData }: FoundDevice) => toHexText(advertisData?.slice(4, 10)).toUpperCase()
-
-/** With a fresh adapter; false when there is none, and the user has been told why. */
-async function openAdapter(): Promise<boolean> {
-  await ignoring(central.close())
-  await delay(300)
-  try {
-    await central.open()
-  } catch (error) {
-    if (hasCode(error, BleCode.switchedOff)) toast('请打开蓝牙')
-    else void showBluetoothPrompt()
-    return false
-  }
-  try {
-    const { available } = await central.state()
-    if (!available) toast('您的设备无法开启蓝牙连接')
-    return available
-  } catch (error) {
-    if (hasCode(error, BleCode.notOpened)) void openAppSettings()
-    return false
-  }
+const channel = {
+  service: ZHIFANG_SERVICE,
+  write: '0000AFF1-0000-1000-8000-00805F9B34FB',
+  notify: '0000AFF2-0000-1000-8000-00805F9B34FB',
 }
+const TIME_LIMIT = 15_000
 
-async function findLock(mac: string): Promise<string | undefined> {
-  let stopListening = () => {}
-  const found = new Promise<string>(resolve => {
-    stopListening = central.onFound(devices => {
-      const lock = devices.find(device => mac && macOf(device) === hexDigits(mac))
-      if (lock) resolve(lock.deviceId)
+/** Aims the link at the lock. False when it isn't near or Bluetooth can't be used, and the user has been told. */
+async function findLock(link: BleTransport, mac: string): Promise<boolean> {
+  if (!(await getSystemSwitchState()).bluetoothEnabled) {
+    toast('请打开蓝牙')
+    return false
+  }
+  const search = new Promise<'found' | 'refused'>(resolve => {
+    link.addReceiveListener(event => {
+      if (event.name === 'not_author') resolve('refused')
+      if (event.name !== 'find_bles' || !isTarget(event.device, { sn: '', mac })) return
+      link.aimAt(event.device)
+      resolve('found')
     })
   })
-  const search = central.startScan({ allowDuplicates: false }).then(() => found)
-  const deviceId = await withTimeout(search, TIME_LIMIT).catch(() => undefined)
-  stopListening()
-  await ignoring(central.stopScan())
-  return deviceId
+  void link.startScan()
+  const outcome = await withTimeout(search, TIME_LIMIT).catch(() => 'away')
+  if (outcome === 'refused') void showBluetoothPrompt()
+  else if (outcome === 'away' && (await link.getBluetoothAdapterState()))
+    void notice('蓝牙开锁失败，请检查电池电量或确认是否在门锁附近10m范围内')
+  return outcome === 'found'
 }
 
-async function writeFrame(deviceId: string, frame: string): Promise<void> {
-  const service = ZHIFANG_SERVICE
-  await central.connect(deviceId, TIME_LIMIT)
-  await central.services(deviceId)
-  await central.characteristics(deviceId, service)
-  await central.startNotifications({ deviceId, service, characteristic: NOTIFY })
-  await central.write({ deviceId, service, characteristic: WRITE }, hexToBuffer(frame))
-}
+/** False when the lock can't have got the frame. */
+const writeFrame = (link: BleTransport, frame: string) =>
+  new Promise<boolean>(resolve => {
+    link.addReceiveListener(({ name }) => {
+      if (name === 'connect_error') resolve(false)
+      // A link that goes down may have carried the frame: the vendor knows.
+      if (name === 'write_successful' || name === 'disconnect') resolve(true)
+    })
+    void link.write(frame, () => resolve(false))
+  })
 
 async function isConfirmed(id: string): Promise<boolean> {
   for (let round = 0; round < 3; round++) {
@@ -74,31 +59,22 @@ async function isConfirmed(id: string): Promise<boolean> {
   return false
 }
 
-async function deleteOnLock(id: string, deviceId: string, frame: string): Promise<boolean> {
-  try {
-    await withTimeout(writeFrame(deviceId, frame), TIME_LIMIT)
-  } catch (error) {
-    toast(hasCode(error, BleCode.ownLimit) ? '开锁失败..' : '删除失败')
-    return false
-  }
-  const isGone = await isConfirmed(id)
-  if (!isGone) toast('删除失败')
+async function deleteOnLock(id: string, link: BleTransport, frame: string): Promise<boolean> {
+  const isWritten = await withTimeout(writeFrame(link, frame), TIME_LIMIT).catch(() => undefined)
+  const isGone = !!isWritten && (await isConfirmed(id))
+  if (!isGone) toast(isWritten === undefined ? '开锁失败..' : '删除失败')
   return isGone
 }
 
 /** True only when the authorization is gone, from the lock too; otherwise the user has been told why not. */
 export async function removeOverBluetooth(id: string, mac: string): Promise<boolean> {
+  const link = new BleTransport({ channel })
   try {
-    if (!(await withLoading(openAdapter(), '正在查找门锁...'))) return false
-    const deviceId = await withLoading(findLock(mac), '正在查找门锁...')
-    if (!deviceId) {
-      void notice('蓝牙开锁失败，请检查电池电量或确认是否在门锁附近10m范围内')
-      return false
-    }
+    if (!(await withLoading(findLock(link, mac), '正在查找门锁...'))) return false
     const reply = await withLoading(okReply(removeDoorLockAuth({ id })), '删除中')
     if (!reply?.data) return !!reply
-    return await withLoading(deleteOnLock(id, deviceId, reply.data), '密码删除中...')
+    return await withLoading(deleteOnLock(id, link, reply.data), '密码删除中...')
   } finally {
-    void ignoring(central.close())
+    link.closeBluetooth()
   }
 }
