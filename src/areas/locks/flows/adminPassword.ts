@@ -23,7 +23,8 @@ const chooseAgain = (lock: DoorLockView) =>
 async function bringToLock(lock: DoorLockView, link: LockLink, way: Way): Promise<boolean> {
   if (way === 'network' && isSleepingLock(lock)) return tellOfWaking().then(() => true)
   if (way === 'network') return withProgress(syncKeysByNetwork(lock, link), { running: '正在同步中...', done: DONE })
-  return (await requireBluetooth()) && withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE })
+  if (!(await requireBluetooth())) return false
+  return withProgress(syncKeysByBle(link), { ...bluetoothProgress(), done: DONE }, () => link.release())
 }
 
 async function changeOnLumio(lock: DoorLockView, link: LockLink, adminPwd: string): Promise<boolean> {

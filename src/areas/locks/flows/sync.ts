@@ -101,7 +101,7 @@ async function activateDoorLock(link: LockLink): Promise<void> {
   const work = link.run({ sceneKey: 'LOCK_BIND' }).then(({ ok }) => ok)
   const texts = { running: '门锁激活中...', hint: nearLockHint(), done: '激活成功', failed: '激活失败，请重试' }
   void work.then(ok => (ok ? link.run({ sceneKey: 'KEY_SYNC' }) : undefined))
-  await withProgress(work, texts)
+  await withProgress(work, texts, () => link.release())
 }
 
 /** Offers the step that a new lock lacks. True when it lacks none. */

@@ -62,8 +62,9 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
       const work = okReply(syncDoorLockInfo({ id: lock.id }, { silent: true })).then(Boolean)
       return withProgress(work, { running: '正在同步中...' })
     }
-    const work = syncKeysByBle(linkTo(lock), KEY_SYNC_SECONDS)
-    return stage.value === 'running' ? work : withProgress(work, bluetoothProgress())
+    const link = linkTo(lock)
+    const work = syncKeysByBle(link, KEY_SYNC_SECONDS)
+    return stage.value === 'running' ? work : withProgress(work, bluetoothProgress(), () => link.release())
   }
 
   /** The authorization exists by now, so a failure leads to another try at this step alone, or on without it. */

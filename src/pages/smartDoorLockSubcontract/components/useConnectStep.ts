@@ -14,8 +14,13 @@ export function useConnectStep() {
     if (!(await requireBluetooth())) return
     const link = linkTo(input.lock)
     const work = link.waitConnected().then(() => link.isConnected)
-    if (!(await withProgress(work, { running: '正在连接门锁...', hint: nearLockHint() })))
-      redirect('pages/smartDoorLockSubcontract/errorTipZero', {}, setup)
+    let isCancelled = false
+    const isConnected = await withProgress(work, { running: '正在连接门锁...', hint: nearLockHint() }, () => {
+      isCancelled = true
+      link.release()
+    })
+    if (isCancelled) return
+    if (!isConnected) redirect('pages/smartDoorLockSubcontract/errorTipZero', {}, setup)
     else if (radio.platformType === 'ios') redirect('pages/smartDoorLockSubcontract/networkConfigIOS', {}, setup)
     else redirect('pages/smartDoorLockSubcontract/configWifiList', {}, setup)
   }
