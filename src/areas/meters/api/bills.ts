@@ -5,6 +5,8 @@ import { forBothKinds } from './kinds'
 export interface MeterFeeLine {
   feeSubjectId: string
   feeSubjectName: string
+  /** The subject's group, on the lines of a reading. */
+  feeSubjectPid?: string
   feeAmount: Fen
   beginTime?: string | number
   endTime?: string | number

@@ -25,6 +25,8 @@ export interface DeviceOperation {
   overBluetooth: MeterBleOperation
   /** What the back end has to know before the phone takes the operation to the meter. */
   announce?: () => Promise<Envelope<unknown>>
+  /** The gateway's answer settles it, whatever the answer holds. */
+  isDoneAtOnce?: boolean
 }
 
 /** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
@@ -50,7 +52,7 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
 
   /** True once the meter has done it. */
   async function follow(
-    { title, running, send, overBluetooth, announce }: DeviceOperation,
+    { title, running, send, overBluetooth, announce, isDoneAtOnce }: DeviceOperation,
     road: 'network' | 'bluetooth',
   ) {
     const mine = ++newest
@@ -78,7 +80,7 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     if (outcome.kind === 'unknown') return end(false, '未收到结果，请先查看设备状态，再决定是否重试')
     if (outcome.kind === 'refused') return end(false, outcome.msg || '操作失败，请稍后重试')
     const started = outcome.data
-    if (!started?.operationId) return end(true)
+    if (!started?.operationId || isDoneAtOnce) return end(true)
 
     // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {

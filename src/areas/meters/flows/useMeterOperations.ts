@@ -173,6 +173,7 @@ export function useMeterOperations(
         send: () => api.setPaymentMode.electric(change, silent),
         announce: () => api.setPaymentMode.electric(change),
         overBluetooth: { type: 'switching', paymentMode, overdraft },
+        isDoneAtOnce: !isSetBlePowerLumio(meter()),
       })
     },
 
