@@ -21,6 +21,16 @@ const select = (context: Context, query: HouseCriteria): Room[] =>
     .filter(({ home }) => !isCentralized(home))
     .filter(matcher(context.store, query))
 
+/** The same houses whatever their state: how many are let can't be told from those that were chosen for being vacant. */
+export const inAnyState = <Query extends HouseCriteria>(query: Query): Query => ({
+  ...query,
+  status: '',
+  bizStatus: '',
+  isHasBook: 0,
+  isLocked: 0,
+  lockedReason: '',
+})
+
 export function groupBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[][] {
   const groups = new Map<string, Row[]>()
   for (const row of rows) {
@@ -50,14 +60,15 @@ function toUnits(context: Context, rooms: Room[]): BuildingUnit[] {
     })
 }
 
-function toCommunityCard(context: Context, rooms: Room[]): CommunityCard {
+function toCommunityCard(context: Context, rooms: Room[], all: Room[]): CommunityCard {
   const { id, name, areaName } = communityOf(context.store, rooms[0]!.home)
+  const counted = all.filter(({ home }) => home.communityId === id)
   return {
-    ...figuresOf(context.store, rooms),
+    ...figuresOf(context.store, counted),
     communityId: id,
     communityName: name,
     areaName,
-    roomNum: rooms.length,
+    roomNum: counted.length,
     buildingUnitList: toUnits(context, rooms),
   }
 }
@@ -86,13 +97,14 @@ export function pageOf<Group, Card>(
 }
 
 export const boardHandlers = [
-  answer(houseDecentralizedDiagram, (query, context) =>
-    pageOf(
+  answer(houseDecentralizedDiagram, (query, context) => {
+    const all = select(context, inAnyState(query))
+    return pageOf(
       groupBy(select(context, query), room => room.home.communityId),
       query,
-      rooms => toCommunityCard(context, rooms),
-    ),
-  ),
+      rooms => toCommunityCard(context, rooms, all),
+    )
+  }),
   answer(houseDecentralizedDiagramByHouse, (query, context) =>
     pageOf(
       groupBy(select(context, query), room => room.home.id),

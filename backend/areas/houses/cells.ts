@@ -106,8 +106,17 @@ export function toRow(context: Context, room: Room): HouseRow {
   const tenant = contract && contactOf(customerOf(store, contract))
   const reservation = isPartners ? undefined : openReservations(store, room.id)[0]
   const booker = reservation && customerOf(store, reservation)
+  const renter = {
+    renterName: tenant?.name,
+    renterPhone: tenant && phoneFor(me, 'tenant', tenant.phone),
+    renterBeginTime: contract?.begin,
+    renterEndTime: contract?.end,
+  }
+  const { renterContract, ...cell } = toCell(context, room)
   return {
-    ...toCell(context, room),
+    ...cell,
+    ...renter,
+    renterContract: renterContract && { ...renterContract, ...renter },
     fullAddress: addressOf(store, room),
     houseAlias: home.alias,
     communityName,
@@ -118,10 +127,6 @@ export function toRow(context: Context, room: Room): HouseRow {
     maintainerId: home.maintainerId,
     maintainerName: staffOf(store, home.maintainerId).name,
     basePrice: basePriceFor(context, room),
-    renterName: tenant?.name,
-    renterPhone: tenant && phoneFor(me, 'tenant', tenant.phone),
-    renterBeginTime: contract?.begin,
-    renterEndTime: contract?.end,
     bookName: booker?.name,
     bookPhone: booker && phoneFor(me, 'reservation', booker.phone),
     coverPicture: coverOf(store, room),

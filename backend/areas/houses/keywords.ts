@@ -18,7 +18,7 @@ const texts: Texts[] = [
   (_store, room) => [room.number],
   (store, room) => {
     const { cityName, areaName, name } = communityOf(store, room.home)
-    return [`${cityName}${areaName}${addressOf(store, room)}`, name, room.home.alias]
+    return [`${cityName}${areaName}${addressOf(store, room)}`, `${name}${fullNameOf(room)}`, room.home.alias]
   },
   (_store, room) => [room.home.doorplate, fullNameOf(room)],
   (store, room) => tenants(store, room).flatMap(({ name, managerName }) => [name, managerName]),
@@ -31,8 +31,12 @@ const texts: Texts[] = [
   (store, room) => occupants(store, room).map(({ phone }) => phone),
 ]
 
-/** Kind 0 looks everywhere. */
+/** Kind 0 looks everywhere. A keyword of several words, such as the title of a house's detail, asks for each of them. */
 export function mentions(store: Store, room: Room, keyword: string, kind: number): boolean {
   const wanted = texts[kind - 1]
-  return (wanted ? [wanted] : texts).some(textsOf => textsOf(store, room).some(text => text.includes(keyword)))
+  const words = keyword.split(/\s+/)
+  return (wanted ? [wanted] : texts).some(textsOf => {
+    const found = textsOf(store, room)
+    return words.every(word => found.some(text => text.includes(word)))
+  })
 }

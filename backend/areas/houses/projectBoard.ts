@@ -4,7 +4,7 @@ import type { BuildingCard, HouseCriteria, HouseFigures } from '@/areas/houses/a
 import { buildingName } from '@/areas/houses/rules/roomNumbers'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
-import { byDoor, groupBy, pageOf, unitOf } from './boards'
+import { byDoor, groupBy, inAnyState, pageOf, unitOf } from './boards'
 import { toCell } from './cells'
 import { matcher } from './criteria'
 import { figuresOf } from './figures'
@@ -22,7 +22,7 @@ function projectFigures(store: Store, rooms: Room[]): HouseFigures {
   return { ...figures, totalHouseQuantity: figures.totalRoomQuantity }
 }
 
-function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
+function toBuildingCard(context: Context, rooms: Room[], all: Room[]): BuildingCard {
   const { store } = context
   const { home } = rooms[0]!
   const project = store.houses.projects.get(home.projectId)!
@@ -45,7 +45,10 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
     }
   })
   return {
-    ...projectFigures(store, rooms),
+    ...projectFigures(
+      store,
+      all.filter(room => room.home.buildingId === building.id),
+    ),
     buildigInfoId: building.id,
     buildingProjectId: project.id,
     buildigProjectName: project.name,
@@ -58,12 +61,13 @@ function toBuildingCard(context: Context, rooms: Room[]): BuildingCard {
 }
 
 export const projectBoardHandlers = [
-  answer(houseCentralizedDiagram, (query, context) =>
-    pageOf(
+  answer(houseCentralizedDiagram, (query, context) => {
+    const all = select(context, inAnyState(query))
+    return pageOf(
       groupBy(select(context, query), room => room.home.buildingId ?? ''),
       query,
-      rooms => toBuildingCard(context, rooms),
-    ),
-  ),
+      rooms => toBuildingCard(context, rooms, all),
+    )
+  }),
   answer(centralizedStatusStat, (query, context) => projectFigures(context.store, select(context, query))),
 ]

@@ -14,7 +14,7 @@ declare module '@/core/navigation' {
     'pages/houseSubcontract/houseMap/index': Plain
     'pages/houseSubcontract/houseMap/search': { query: { cityId: string; cityName: string }; result: ChosenLocation }
     'pages/houseSubcontract/houseMap/list': Plain
-    'pages/houseSubcontract/communityMap': { query: { cityId: string }; result: AddedCommunity }
+    'pages/houseSubcontract/communityMap': { query: { cityId: string; name?: string }; result: AddedCommunity }
     'pages/projectPreview/index': Plain
   }
   interface Aliases {

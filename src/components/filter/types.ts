@@ -92,6 +92,7 @@ export interface PersonFilter {
   noMaintainerFul?: boolean
   /** The name of the department or employee that the list opens with. */
   assignName?: string
+  confirmText?: string
 }
 
 /** Several records by their ids; "affirmEmp" offers the employees by itself. */

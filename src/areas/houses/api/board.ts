@@ -3,6 +3,7 @@ import type { Fen } from '@/core/money'
 import type { PageQuery } from '@/core/request'
 import type { FileRecord } from '@/core/api/files'
 import type { HouseEntry } from './houses'
+import type { RoomStay } from './view'
 
 type Flag = 0 | 1
 /** Empty or null for no condition. */
@@ -182,6 +183,7 @@ export interface HouseRow extends RoomCell, HouseEntry {
   houseId: string
   housePid: string
   actualPrice: Fen
+  renterContract?: RoomStay & { customerType: number }
   communityName: string
   areaName: string
   cityName: string

@@ -1,5 +1,7 @@
 import { loadFieldConfig } from '@/components/configured/useFieldConfig'
+import { picturesThenVideo } from '@/components/media/files'
 import { listEnableDictByPids } from '@/core/api/dictionaries'
+import type { FileRecord } from '@/core/api/files'
 import { checkDataPermission } from '@/core/api/staff'
 import { dictionary } from '@/core/dictionaries'
 import { isOk, okReply, type Envelope } from '@/core/request'
@@ -81,6 +83,12 @@ export function withProperty<Form extends Property>(
     keyof Property
   >
 }
+
+/** What the edit of a project says of its pictures. Unlike elsewhere, the video goes last. */
+export const changedMedia = (loaded: readonly FileRecord[], current: readonly FileRecord[]) => ({
+  rmPicVideoIdList: removedIds(loaded, current),
+  picVideoList: picturesThenVideo(current),
+})
 
 /** Whether the user has the right to change houses of this kind, and this one is among theirs. */
 export async function mayChangeHouse(house: HouseView): Promise<boolean> {

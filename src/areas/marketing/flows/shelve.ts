@@ -33,9 +33,11 @@ export type Houses = { count: number; address?: string } & ({ houseIdList: strin
 
 /** The company runs one batch at a time; the progress of a running one is shown instead. */
 async function isFreeToShelve(): Promise<boolean> {
-  const job = (await okReply(getFishPromotionNum()))?.data
-  if (job && job.lastNum > 0) await openPopup(JobProgress, { job })
-  return !!job && job.lastNum <= 0
+  const reply = await okReply(getFishPromotionNum())
+  const job = reply?.data
+  const isRunning = !!job && job.lastNum > 0
+  if (isRunning) await openPopup(JobProgress, { job })
+  return !!reply && !isRunning
 }
 
 function isEmpty({ count }: Houses): boolean {

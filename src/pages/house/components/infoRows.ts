@@ -19,6 +19,7 @@ import {
 import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/records'
 import { floorText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
+import { formatRent } from '@/core/money'
 import type { HouseSection } from '@/areas/houses/rules/sections'
 
 export type InfoRow = readonly [label: string, text: string | number | undefined]
@@ -47,7 +48,10 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['套内面积', areaText(house.innerArea)],
   ['朝向', house.orientationName],
   ['楼层', house.totalFloor ? `${floorText(house.currentFloor)}/${house.totalFloor}层` : undefined],
+  ['电梯', house.isHaveElevator ? '有电梯' : '无电梯'],
   ['装修', nameOfEntry(house.decorationTypeId)],
+  ['初始装修', nameOfEntry(house.initDecorationTypeId)],
+  ['物业费', house.propertyFees ? formatRent(house.propertyFees) : undefined],
 ]
 
 export const supplyRows = ({ waterType, electricityType, heatingType, gasType }: Supplies): InfoRow[] => [

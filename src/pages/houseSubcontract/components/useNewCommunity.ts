@@ -12,11 +12,12 @@ import { reverseGeocode, suggestPlaces, type SuggestedPlace } from '@/platform/m
 const MAP_FAILED = '地图搜索失败，请重试'
 
 /** A community that is being placed: the map's suggestions, and what the chosen one tells of its address. */
-export function useNewCommunity(cityId: string) {
+export function useNewCommunity(cityId: string, firstName = '') {
   const form = reactive({ name: '', address: '', areaId: '', townId: '' })
   /** The middle of the map is the position that is saved. */
   const view = shallowRef<Viewport>()
-  const suggestions = shallowRef<readonly SuggestedPlace[]>([])
+  /** Undefined until the map has answered. */
+  const suggestions = shallowRef<readonly SuggestedPlace[]>()
   const isPlaced = ref(false)
   const towns = shallowRef<readonly IdName[]>([])
 
@@ -32,7 +33,11 @@ export function useNewCommunity(cityId: string) {
   })
   watch(
     () => region.data?.city,
-    city => (view.value ??= city && { centre: { lat: Number(city.lat), lng: Number(city.lng) }, zoom: STREET_ZOOM }),
+    city => {
+      if (!city || view.value) return
+      view.value = { centre: { lat: Number(city.lat), lng: Number(city.lng) }, zoom: STREET_ZOOM }
+      void search(firstName)
+    },
   )
 
   /** Grows with every step of the user's; the map's answers to an earlier one are dropped. */
@@ -42,7 +47,7 @@ export function useNewCommunity(cityId: string) {
     const mine = ++step
     form.name = name
     isPlaced.value = false
-    if (!name.trim()) return void (suggestions.value = [])
+    if (!name.trim()) return void (suggestions.value = undefined)
     const found = await suggestPlaces(name, { city: region.data?.city.name, near: view.value?.centre })
     if (mine !== step) return
     if (!found.ok) toast(MAP_FAILED)

@@ -50,7 +50,7 @@ export const SUBWAY = 'subway'
 
 /** The map's service has numbers of its own for five rooms and more, for decorations and for pictures. */
 export const mapFilters: FilterDefinition = {
-  titleArr: [{ type: 'isCustom', key: SUBWAY, title: '地铁找房' }, deptEmpTab, rentTab],
+  titleArr: [{ type: 'isCustom', key: SUBWAY, title: '地铁找房' }, { ...deptEmpTab, confirmText: '查看房源' }, rentTab],
   moreTitleArr: [
     { ...lettingFilter, list: [all, ...houseTypes] },
     choice('room', '户型', { 一居: 1, 二居: 2, 三居: 3, 四居: 4, 五居及以上: 9 }),
