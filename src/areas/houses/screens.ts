@@ -122,9 +122,10 @@ declare module '@/core/navigation' {
       result: true
     }
     /** With `originalFloor` that floor is renamed. */
+    /** Answers the floor as it is called now. */
     'pages/houseExd/index/addFloor': {
       query: { buildingProjectId: string; buildingInfoId: string; originalFloor?: string; roomQuantity?: number }
-      result: true
+      result: string
     }
     'pages/houseExd/index/whole-edit': HouseEdit & { query: { isShared?: 1 } }
     'pages/houseExd/index/share-edit-room': HouseEdit

@@ -59,7 +59,7 @@ export interface ProjectPoint extends MapPoint {
 export const getProjectDistribution = post<
   Pick<MapQuery, 'cityId' | 'cityName' | 'layerLevel' | 'lat' | 'lng' | 'areaId'>,
   ProjectPoint[]
->('/app2b/house_stat_map/get_distribution')
+>('/app2b/house_stat_map/get_distribution', { always: { communityId: '' } })
 export const getProjectTotals = post<{ cityId: string }, { count: number; houseCount: number }>(
   '/app2b/house_stat_map/get_house_stat_map',
 )

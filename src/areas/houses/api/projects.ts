@@ -1,4 +1,4 @@
-import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery, type Sent } from '@/core/endpoint'
 import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
 import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
@@ -132,12 +132,12 @@ export const houseCentralizedBuildingProjectPublicRoomEdit = change<PublicRoom &
 export interface PlanRoom {
   id: string
   roomName: string
-  status: RoomStatus
-  actualPrice: Fen
+  status?: RoomStatus
+  actualPrice?: Fen
 }
 
 export interface PlanSuite extends PlanRoom {
-  rentalMode: RentalMode
+  rentalMode?: RentalMode
   roomTypeName?: string
   /** Those of a suite. */
   roomList: PlanRoom[]
@@ -152,11 +152,24 @@ export interface FloorPlan {
   floorList: { floor: string; roomList: PlanSuite[] }[]
 }
 
+const holdsRooms = (value: unknown): value is PlanRoom[] =>
+  Array.isArray(value) && value.some((entry: Partial<PlanRoom> | null) => entry?.roomName !== undefined)
+
+/** A suite holds its rooms in a list that gateways call by different names. */
+export const withSubRooms = (plan: Sent<FloorPlan>): Sent<FloorPlan> => ({
+  ...plan,
+  floorList: plan.floorList?.map(floor => ({
+    ...floor,
+    roomList: (floor.roomList ?? []).map(room => ({ ...room, roomList: Object.values(room).find(holdsRooms) ?? [] })),
+  })),
+})
+
 export const houseCentralizedListFloorRoom = post<{ buildingProjectId: string }, FloorPlan[]>(
   '/app2b/house_centralized/list_floor_room?buildingProjectId',
 )
 export const listFloorRoomForMultiBuilding = post<FloorPlace, FloorPlan>(
   '/app2b/house_centralized/list_floor_room_for_multi_building',
+  { read: withSubRooms },
 )
 export const addFloor = change<FloorPlace & { floor: string; roomQuantity: number }>(
   '/app2b/house_centralized/add_floor',

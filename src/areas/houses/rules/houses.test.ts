@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { parseDate } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
+import { withSubRooms } from '../api/projects'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
@@ -76,7 +77,7 @@ test.each<[string, Partial<OperableHouse> & HouseIdentity, ReadonlySet<string>, 
     'locked',
     { ...centralized, lockedType: 1, hasOwnerContract: false },
     all,
-    'signContract checkIn reserve addBill addOwnerContract price remark reminder share unlock toShared close delete',
+    'unlock signContract checkIn reserve addBill addOwnerContract price remark reminder share toShared close delete',
   ],
   [
     'stands for its rooms',
@@ -164,4 +165,13 @@ test.each<[TagRule, { min?: string; max?: string }]>([
   ],
 ])('days of a tag under %o', (rule, days) => {
   expect(tagDays(rule)).toEqual(days)
+})
+
+test("a suite's rooms are found under whatever name they come", () => {
+  const rooms = [{ id: 'a', roomName: 'A' }]
+  const suite = { id: 's', roomName: '401', tagList: ['朝南'], subRoomList: rooms }
+  const plan = withSubRooms({
+    floorList: [{ floor: '4', roomList: [suite as never, { id: 'w', roomName: '402' } as never] }],
+  })
+  expect(plan.floorList?.[0]?.roomList.map(({ roomList }) => roomList)).toEqual([rooms, []])
 })

@@ -1,6 +1,6 @@
 import { TenantStatus } from '@/areas/tenantContracts/codes'
 import type { HeldMarks, Mark } from '@/core/marks'
-import { RoomStatus } from '../codes'
+import { LockType, RoomStatus } from '../codes'
 import { buildMenu, type MenuEntry, type OperationItem } from '@/core/menu'
 import { isLetByRoom, isPublicPlace, isSharedPart, type HouseIdentity } from './identity'
 import { houseMark, type HouseRight } from './rights'
@@ -66,7 +66,11 @@ type Entry = Omit<MenuEntry<OperableHouse, HouseOperation>, 'marks'> & {
   right?: HouseRight
 }
 
+const unlock = { type: 'unlock', name: '解锁', icon: 'lock-open', right: 'edit' } as const
+
 const table: readonly Entry[] = [
+  // Until then nothing can begin.
+  { ...unlock, sort: 0, when: house => house.lockedType === LockType.openEnded },
   { type: 'activate', name: '激活房源', icon: 'power', sort: 1, right: 'edit', when: house => !isOpen(house) },
   { type: 'renew', name: '续签', icon: 'repeat', sort: 2, marks: ['mk_contract_tenant_xq'], when: isLet },
   {
@@ -146,7 +150,7 @@ const table: readonly Entry[] = [
     right: 'edit',
     when: house => isLettable(house) && isOpen(house) && !hasLock(house),
   },
-  { type: 'unlock', name: '解锁', icon: 'lock-open', sort: 17, right: 'edit', when: hasLock },
+  { ...unlock, sort: 17, when: house => house.lockedType === LockType.period },
   {
     type: 'toShared',
     name: '整租转合租',

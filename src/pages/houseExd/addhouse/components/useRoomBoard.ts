@@ -140,14 +140,15 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
     else isGuarded.value = !isOn
   }
 
+  /** Adds a floor or renames one, and then shows it. */
+  async function nameFloor(known?: { originalFloor: string; roomQuantity: number }) {
+    const name = await open('pages/houseExd/index/addFloor', { ...place(), ...known })
+    if (name) floorName.value = name
+  }
+
   const ofFloor = {
-    addFloor: () => open('pages/houseExd/index/addFloor', place()),
-    editFloor: () =>
-      open('pages/houseExd/index/addFloor', {
-        ...place(),
-        originalFloor: floor.value!.floor,
-        roomQuantity: floor.value!.roomList.length,
-      }),
+    addFloor: () => nameFloor(),
+    editFloor: () => nameFloor({ originalFloor: floor.value!.floor, roomQuantity: floor.value!.roomList.length }),
     removeFloor,
     addRoom: () => change(() => addBuildingHouseRoom({ ...place(), floorNo: floor.value!.floor }), '添加成功'),
     enableFloor() {
