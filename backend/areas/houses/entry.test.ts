@@ -61,15 +61,18 @@ it('adds rooms under free numbers, and ends a building and its project with thei
     floor: '1',
     floorNo: '1',
   }
-  const doors = () =>
-    store.houses.rooms
-      .all()
-      .filter(({ home }) => home.projectId === id)
-      .map(({ name }) => name)
+  const rooms = () => store.houses.rooms.all().filter(({ home }) => home.projectId === id)
+  const doors = () => rooms().map(({ name }) => name)
+  const heights = () => [...new Set(rooms().map(({ home }) => home.floors))]
 
   await send('house_centralized/add_building_house_room', floor)
   expect(doors()).toEqual(['101', '102', '103', '105'])
   expect((await send('house_centralized/add_floor', { ...floor, roomQuantity: 1 })).msg).toBe('该楼层已存在')
+
+  await send('house_centralized/add_floor', { ...floor, floor: '2', roomQuantity: 1 })
+  expect(heights()).toEqual([2])
+  await send('house_centralized/delete_floor', { ...floor, floor: '2' })
+  expect(heights()).toEqual([1])
   await send('house_centralized/delete_floor', floor)
   expect([doors(), store.houses.projects.get(id)]).toEqual([[], undefined])
 })

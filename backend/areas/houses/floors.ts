@@ -81,14 +81,15 @@ function extendFloor(store: Store, building: Building, floor: number, count: num
   const { unit } = doors.findLast(home => home.floor === floor) ?? doors.at(-1) ?? building
   const taken = new Set(doors.filter(home => home.unit === unit).map(({ doorplate }) => doorplate))
   const free = roomNumbers(floor, taken.size + count, building.numbering).filter(number => !taken.has(number))
-  const floors = raiseRoof(store, building, floor)
+  const floors = fitRoof(store, building, { added: floor })
   for (const doorplate of free.slice(0, count)) addDoor(store, building, { unit, floor, floors, doorplate })
 }
 
-/** Makes the building at least this high, and answers how high it is. */
-function raiseRoof(store: Store, building: Building, floor: number): number {
+/** Answers how high a building is that has got a floor or lost one. It loses height only with its top floor. */
+function fitRoof(store: Store, building: Building, { added = 1, gone }: { added?: number; gone?: number }): number {
   const homes = roomsIn(store, building).map(({ home }) => home)
-  const floors = homes.reduce((highest, home) => Math.max(highest, home.floors), Math.max(floor, 1))
+  const heights = homes.map(({ floor, floors }) => (floors === gone ? floor : floors))
+  const floors = Math.max(1, added, ...heights)
   for (const home of homes) home.floors = floors
   return floors
 }
@@ -161,7 +162,7 @@ export const floorHandlers = [
     if (floor === before) return
     refuseKnownFloor(store, building, floor)
     for (const { home } of roomsIn(store, building)) if (home.floor === before) home.floor = floor
-    raiseRoof(store, building, floor)
+    fitRoof(store, building, { added: floor, gone: before })
   }),
 
   answer(deleteFloor, (form, context) => {
@@ -172,7 +173,7 @@ export const floorHandlers = [
       store,
       roomsIn(store, building).filter(({ home }) => home.floor === floor),
     )
-    if (doorsIn(store, building).length) return
+    if (doorsIn(store, building).length) return void fitRoof(store, building, { gone: floor })
     requireRight(context, DELETE_PROJECT, '您没有删除楼栋的权限')
     removeBuilding(store, building)
     if (!store.houses.buildings.by('project', building.projectId).length)

@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type IdName, type Page } from '@/core/endpoint'
+import { change, get, post, type ById, type IdName, type Page, type Sent } from '@/core/endpoint'
 import type { LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
@@ -107,8 +107,19 @@ export interface PartnerView {
 export const getWholeHouseData = post<ByHouse, HouseView>('/app2b/house_whole/view?houseId')
 export const getWholeHouseDatas = post<PartnerView, HouseView>('/app2b/house_whole/view_house')
 export const houseShareView = post<{ housePid: string }, HouseView>('/app2b/house_share/view')
-export const houseShareViewRoom = post<ByHouse, HouseView>('/app2b/house_share/view_room')
-export const houseShareViewRooms = post<PartnerView, HouseView>('/app2b/house_share/view_rooms')
+
+const ofHouse = [
+  ...(['lat', 'lng', 'cityName', 'areaName', 'communityId'] as const),
+  ...(['deptId', 'maintainerId', 'houseAlias', 'pubFullAddress'] as const),
+]
+/** What a room has from its house may stand there alone. */
+const withParent = (sent: Sent<HouseView>): Sent<HouseView> => ({
+  ...sent,
+  ...Object.fromEntries(ofHouse.map(name => [name, sent[name] || sent.houseInfo?.[name]])),
+})
+export const houseShareViewRoom = post<ByHouse, HouseView>('/app2b/house_share/view_room', { read: withParent })
+export const houseShareViewRooms = post<PartnerView, HouseView>('/app2b/house_share/view_rooms', { read: withParent })
+
 export const getRoomDetail = post<ById, HouseView>('/app2b/isc/house_pub/get_house_view_by_id')
 export const getRoomNameListById = post<ByHouse, IdName[]>('/app2b/house/get_room_name_list_by_id')
 

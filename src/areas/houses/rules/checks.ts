@@ -29,8 +29,10 @@ export const needed = <Field extends string>(setting: FieldSetting | undefined, 
   isRequired(setting) ? [{ field, message }] : []
 
 /** A size of 0 would make a rent by the square metre 0 too. */
-const neededArea = (setting: FieldSetting | undefined, area: number | undefined) =>
-  isRequired(setting) && !area ? refused('houseArea', '请输入建筑面积!') : []
+const neededArea = (setting: FieldSetting | undefined, area: number | undefined) => [
+  ...needed(setting, 'houseArea', '请输入建筑面积!'),
+  ...refused('houseArea', isRequired(setting) && area === 0 && '请输入建筑面积!'),
+]
 
 /** What is wrong with the field, if anything is. */
 export const refused = <Field extends string>(field: Field, message: string | false | undefined) =>
