@@ -17,7 +17,7 @@ type Request = Pick<api.MeterBleCommandRequest, 'cmdType' | 'extraParam' | 'valv
 
 function orderOf(context: Context, meter: Meter, { cmdType, extraParam, valveForcePowerOff }: Request): Order {
   const [orders, marks] = [ordersFor(context, meter), meterMarks[kindOf(meter)]]
-  const extra: { overdraft?: number; paymentMode?: PaymentMode; needGenBill?: number } = extraParam ?? {}
+  const extra: { overdraft?: number; paymentMode?: PaymentMode; needGenBill?: boolean } = extraParam ?? {}
   const commands: Record<number, [Mark, () => Order]> = {
     [MeterCommand.powerOff]: [marks.powerOff, () => orders.powerOff(valveForcePowerOff)],
     [MeterCommand.powerOn]: [marks.powerOn, orders.powerOn],

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { accountCard, accountDetail, blankAccount, toNewAccount } from './accounts'
+import { accountDetail, accountLines, blankAccount, toNewAccount } from './accounts'
 
 const typed = { thirdPartyAccountId: 'id', thirdPartyAppId: 'app', callbackPort: '80' }
 
@@ -21,5 +21,5 @@ it.each([
   [19, true],
 ])('shows the secret slots of brand %i: %s', (brand, isShown) => {
   const view = { id: '', brand, brandName: '', thirdPartyApiSecret: 'hush', sigSecret: 'hush', iv: 'hush' }
-  expect(JSON.stringify([accountCard(view), accountDetail(view)]).includes('hush')).toBe(isShown)
+  expect(JSON.stringify([accountLines(view), accountDetail(view)]).includes('hush')).toBe(isShown)
 })

@@ -251,16 +251,14 @@ export const accountDetail = (view: AccountView): Line[] => [
   ['账号说明', view.comment],
 ]
 
-/** An account in the list: how it runs, where its vendor knows several ways, and its lines. */
-export function accountCard(view: AccountView): { head?: string; lines: Line[] } {
+/** Of an account in the list. How it runs stands first, where its vendor knows several ways. */
+export function accountLines(view: AccountView): Line[] {
   const fields = accountVendors.get(view.brand)?.listed ?? accountFields(view)
-  const top = fields.find(([, slot]) => slot === 'runtimeMode' || slot === 'mode')
-  const lines = fields.filter(field => field !== top).map(([label, slot]): Line => [label, shown(view, slot)])
-  if (view.brand !== Brand.xingmiao) lines.push(['授权绑定时间', formatMoment(view.bindTime)])
-  return {
-    head: top && `${top[0]}：${shown(view, top[1]) ?? (top[1] === 'mode' ? '定制版' : '-')}`,
-    lines: [...lines, ['账号说明', view.comment]],
-  }
+  return [
+    ...fields.map(([label, slot]): Line => [label, shown(view, slot) ?? (slot === 'mode' ? '定制版' : undefined)]),
+    ...(view.brand === Brand.xingmiao ? [] : [['授权绑定时间', formatMoment(view.bindTime)] as const]),
+    ['账号说明', view.comment],
+  ]
 }
 
 /** What the user knows the account by. */

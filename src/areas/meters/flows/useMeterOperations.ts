@@ -36,7 +36,10 @@ export function useMeterOperations(
   async function run(operation: DeviceOperation) {
     const road = await chooseRoad(operation.type)
     if (!road) return
-    await follow(operation, road)
+    const isDone = await follow(operation, road)
+    // What only the phone or a new meter can tell, the gateway learns by a synchronisation.
+    if (isDone && (operation.type === 'init' || (operation.type === 'sync' && road === 'bluetooth')))
+      await okReply(api.syncMeter[kind](byId(), silent))
     on.changed()
   }
 
@@ -65,7 +68,7 @@ export function useMeterOperations(
         const started = await open('pages/smart-meter/add-read-record', { kind, id, billingMethod, fullAddress })
         const send = async () => ({ code: 200, data: started })
         return (
-          started?.operationId && run({ ...reading, send, overBluetooth: { type: 'MeterReading', needGenBill: 0 } })
+          started?.operationId && run({ ...reading, send, overBluetooth: { type: 'MeterReading', needGenBill: false } })
         )
       }
       const choices = [
@@ -79,7 +82,7 @@ export function useMeterOperations(
       await run({
         ...reading,
         send: () => api.readMeter[kind]({ ...named(), ...(asks && { needGenBill }) }, silent),
-        overBluetooth: { type: 'MeterReading', needGenBill: Number(needGenBill) },
+        overBluetooth: { type: 'MeterReading', needGenBill },
       })
     },
 

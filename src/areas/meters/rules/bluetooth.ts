@@ -50,7 +50,7 @@ export type MeterBleOperation =
   | { type: 'syncByBlue' | 'recharge' | 'clear' | 'init' }
   /** Cuts the power, or restores it where it is cut. */
   | { type: 'powerOffFul'; valveForcePowerOff?: number }
-  | { type: 'MeterReading'; needGenBill: number }
+  | { type: 'MeterReading'; needGenBill: boolean }
   | { type: 'overdraft'; overdraft?: number }
   | { type: 'switching'; overdraft?: number; paymentMode: PaymentMode }
 
