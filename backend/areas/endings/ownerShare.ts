@@ -12,8 +12,8 @@ import { isDeposit } from './lines'
 import type { Leaver } from './model'
 import { leaverOf } from './state'
 import type { OwnerContract } from '../ownerContracts/model'
-import { standingShares } from '../ownerContracts/payouts'
-import { shareOf, withholdingsOf, type Income } from '../ownerContracts/shares'
+import { daysOf, standingShares } from '../ownerContracts/payouts'
+import { sharesOf, withholdingsOf, type Income } from '../ownerContracts/shares'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import { formatDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
@@ -52,16 +52,17 @@ export function ownerLines(store: Store, leaver: Leaver, day: string, lines: rea
   return lines.flatMap(line => {
     const income = incomeOf(line, day)
     const counts = income && (income.money < 0 ? wasShared(income) : isSplitOn(contract))
-    const shared = counts && shareOf(contract.details, income, received)
-    if (!shared || !shared.share) return []
-    received.push(shared)
-    const fee = sumOf(withholdingsOf(config, [shared], withoutDebts), ({ money }) => money)
+    const shared = counts ? sharesOf(contract.details, daysOf(contract), income, received) : []
+    const share = sumOf(shared, one => one.share)
+    if (!income || !share) return []
+    received.push(...shared)
+    const fee = sumOf(withholdingsOf(config, shared, { ...withoutDebts, part: income.part }), ({ money }) => money)
     const { feeSubjectId, feeSubjectName, beginDate, endDate } = line
-    const percent = Number(((100 * shared.share) / shared.money).toFixed(1))
+    const percent = Number(((100 * share) / sumOf(shared, one => one.money)).toFixed(1))
     return {
       ...{ feeSubjectId, feeSubjectName, beginDate, endDate },
-      feeDirection: shared.share > fee ? FeeDirection.pay : FeeDirection.receive,
-      amount: Math.abs(shared.share - fee),
+      feeDirection: share > fee ? FeeDirection.pay : FeeDirection.receive,
+      amount: Math.abs(share - fee),
       comment: `租客退租，业主分成${percent}%${fee ? `，已减公寓管理费${formatYuan(Math.abs(fee))}` : ''}`,
     }
   })

@@ -1,6 +1,7 @@
 import type { OwnerDetails, OwnerQuitState, OwnerSigner } from '@/areas/ownerContracts/api/record'
 import type { OwnerMode } from '@/areas/ownerContracts/codes'
 import type { Confirmation } from '@/areas/tenantContracts/codes'
+import type { Fen } from '@/core/money'
 import type { Terms } from '../tenantContracts/model'
 import type { SharedIncome, Withholding } from './shares'
 
@@ -40,6 +41,8 @@ export interface OwnerShare {
   tenantContractId?: string
   incomes: SharedIncome[]
   withheld: Withholding[]
+  /** Of a stretch of the guarantee: what the owner is to have at least, and what the company has made up so far. */
+  guarantee?: { promised: Fen; madeUp: Fen }
   /** The owner's bill, where it came to one. */
   billId?: string
   /** The wallet that has received the payment, and pays the bill by itself. */

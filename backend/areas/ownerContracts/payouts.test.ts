@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
 import { RoomStatus } from '@/areas/houses/codes'
-import type { SplitConfig } from '@/areas/ownerContracts/api/split'
-import { Delay, OwnerMode, Payout, ShareType } from '@/areas/ownerContracts/codes'
-import { followTerm, newSplit } from '@/areas/ownerContracts/rules/split'
+import type { SplitConfig, SplitPeriod } from '@/areas/ownerContracts/api/split'
+import { Delay, OwnerMode, Payout, ShareType, SplitDimension } from '@/areas/ownerContracts/codes'
+import { followTerm, movePeriod, newSplit } from '@/areas/ownerContracts/rules/split'
+import { addDays as addDay, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
+import { copyOf } from '@/core/copy'
 import { BelongType } from '@/areas/wallet/codes'
 import { dateParts, formatDate } from '@/core/date'
 import { FeeDirection } from '@/areas/bills/codes'
@@ -21,7 +23,7 @@ import { carryOutSplits } from './payouts'
 import { latestOwnerContract } from './state'
 
 /** A house of which the owner gets 80%, let for a year at 3,000 a month with a deposit. */
-async function startSharing(settle: (config: SplitConfig) => unknown = () => {}) {
+async function startSharing(settle: (config: SplitConfig) => unknown = () => {}, periodMonth = 1) {
   const { store, ask, terms } = await startLetting()
   const { id: roomId, home } = store.houses.rooms
     .by('tenant', tenantId)
@@ -42,7 +44,7 @@ async function startSharing(settle: (config: SplitConfig) => unknown = () => {})
     periodMonth: 1,
     details: { ownerContractAllocationConfig: config },
   })
-  const { plannedBillIds, id: leaseId } = signTenantContract(store, { ...terms, roomIds: [roomId], periodMonth: 1 })
+  const { plannedBillIds, id: leaseId } = signTenantContract(store, { ...terms, roomIds: [roomId], periodMonth })
   function collect(index: number) {
     const flow = collectBill(store, { billId: plannedBillIds[index]!, empId })
     carryOutSplits(store)
@@ -90,6 +92,50 @@ it.each<[string, (config: SplitConfig) => unknown, number[]]>([
   expect(owed()).toEqual(expected)
 })
 
+/** A second period that begins after two months, in which the owner gets 70%. */
+function changeAfterTwoMonths(config: SplitConfig): SplitPeriod {
+  const first = period(config)
+  const [begin, end] = [first.beginDate!, first.endDate!]
+  const second = copyOf(first)
+  config.isMultiCycle = 1
+  config.allocationDetailList.push(second)
+  movePeriod(first, begin, endOfWholeMonths(begin, 2))
+  movePeriod(second, addDay(first.endDate!, 1), end)
+  second.costAllocationList[0]!.value = 7000
+  return second
+}
+
+it('shares a quarter’s rent by the rules of both periods in which it lies', async () => {
+  const { collect, owed } = await startSharing(config => {
+    const second = changeAfterTwoMonths(config)
+    Object.assign(second, { isApartmentManage: 1, apartmentManageDetail: { type: percent, value: 1000 } })
+  }, 3)
+  collect(0)
+  // 80% of 6,000, and of the 3,000 of the third month 70% without 10%.
+  expect(owed()).toEqual([480_000 + 210_000 - 30_000])
+})
+
+it('shares month by month, with commission, gain and guarantee', async () => {
+  const { store, begin, collect, bills, owed } = await startSharing(config => {
+    Object.assign(config, { allocationMode: Payout.delayed, allocationDimension: SplitDimension.byMonth })
+    const second = changeAfterTwoMonths(config)
+    Object.assign(second.costAllocationList[0]!, { isGain: 1, month: 2, gainJump: 500_000, divideMoney: 5000 })
+    Object.assign(period(config), { isOwnerMoney: 1, ownerMoneyDetail: { amount: 260_000, month: 1 } })
+    config.isApartmentCommission = 1
+    config.commissionDetail.value = 1000
+  })
+  for (const index of [0, 1, 2, 3]) collect(index)
+  carryOutSplits(at(store, addDays(addMonths(begin, 2), 1)))
+  expect(owed()).toEqual([
+    240_000 - 30_000, // a tenth of a month's rent is the commission
+    240_000,
+    210_000, // 3,000 in two months so far
+    140_000 + 50_000, // of 6,000 in two months 1,000 are gain
+    ...[20_000, 20_000],
+  ])
+  expect(bills().map(({ due }) => dateParts(due).day)).toEqual([1, 1, 1, 1, 1, 1])
+})
+
 it.each([
   [Payout.atOnce, 0, [240_000]],
   [Payout.delayed, 240_000, []],
@@ -130,6 +176,10 @@ it('makes the guarantee up once a month is over, on the agreed day', async () =>
   for (const days of [5, 6]) carryOutSplits(at(store, addDays(addMonths(begin, 2), days)))
   expect(owed()).toEqual([240_000, 10_000, 250_000])
   expect(bills().map(({ due }) => dateParts(due).day)).toEqual([10, 10, 10])
+  // The second month's rent comes late.
+  collect(1)
+  carryOutSplits(at(store, addDays(addMonths(begin, 2), 7)))
+  expect(owed().slice(3)).toEqual([240_000, -240_000])
 })
 
 it.each<[string, (config: SplitConfig) => unknown]>([

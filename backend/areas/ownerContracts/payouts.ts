@@ -32,7 +32,16 @@ import { book } from '../wallet/ledger'
 import { availableIn, collectingWallet, walletsInUse } from '../wallet/state'
 import { payeeOf } from './actions'
 import type { OwnerContract, OwnerShare } from './model'
-import { commissionOf, earnedIn, shareOf, stretchOf, withholdingsOf, type Income, type Withholding } from './shares'
+import {
+  commissionOf,
+  earnedIn,
+  sharesOf,
+  stretchOf,
+  withholdingsOf,
+  type Days,
+  type Income,
+  type Withholding,
+} from './shares'
 import { isSplitOn } from './state'
 
 const withholdingNames: Record<Withholding['reason'], string> = {
@@ -45,6 +54,11 @@ const withholdingNames: Record<Withholding['reason'], string> = {
 export const standingShares = (store: Store, contract: OwnerContract) =>
   store.ownerShares.by('contract', contract.id).filter(({ isTakenBack }) => !isTakenBack)
 const lastDayOf = ({ end, ended }: OwnerContract) => formatDate(Math.min(end, ended?.time ?? end))
+/** The days whose income the owner shares in. */
+export const daysOf = (contract: OwnerContract): Days => ({
+  begin: formatDate(contract.begin),
+  end: lastDayOf(contract),
+})
 
 /** A line of the owner's bill; a negative amount is one that the owner owes. */
 const lineOf = (subject: { id: string; name: string }, money: Fen, comment: string): NewLine => ({
@@ -100,8 +114,7 @@ function incomesOf(store: Store, contract: OwnerContract, bill: Bill, flow: Flow
     const { subjectId, subjectName } = line
     const [day, lastDay] = [formatDate(line.begin ?? bill.begin), formatDate(line.end ?? bill.end)]
     const money = signed(direction, Math.round(paid * ofRooms))
-    const isInTerm = formatDate(contract.begin) <= day && day <= lastDayOf(contract)
-    return money && isInTerm ? { subjectId, subjectName, day, lastDay, money, part: money / line.money } : []
+    return money ? { subjectId, subjectName, day, lastDay, money, part: money / line.money } : []
   })
 }
 
@@ -133,14 +146,15 @@ function sharePayment(store: Store, contract: OwnerContract, bill: Bill, flow: F
   })
   // What came in while the split was off stays the company's.
   if (!isSplitOn(contract)) return
-  for (const income of incomesOf(store, contract, bill, flow)) {
+  const paid = incomesOf(store, contract, bill, flow)
+  for (const income of paid) {
     const before = standingShares(store, contract).flatMap(({ incomes }) => incomes)
-    const shared = shareOf(details, income, before)
-    if (shared) share.incomes.push(shared)
+    share.incomes.push(...sharesOf(details, daysOf(contract), income, before))
   }
   if (!share.incomes.length) return
   const cameOnline = isOnline(flow)
-  share.withheld = withholdingsOf(config, share.incomes, { isOnline: cameOnline, ...debtsOf(store, contract, bill) })
+  const debts = debtsOf(store, contract, bill)
+  share.withheld = withholdingsOf(config, share.incomes, { isOnline: cameOnline, part: paid[0]!.part, ...debts })
   const lines = [
     ...share.incomes.map(({ subjectId, subjectName, money, share: own }) =>
       lineOf({ id: subjectId, name: subjectName }, own, `${money < 0 ? '退款' : '实收'}${formatYuan(Math.abs(money))}`),
@@ -198,8 +212,12 @@ function takeBack(store: Store, contract: OwnerContract, share: OwnerShare): voi
   billOwner(store, contract, { name: '业主分账退回', roomIds, begin, end, comment: `来自账单${number}`, lines })
 }
 
-/** Where the shares of a stretch that is over fall short of the guarantee, the company makes up the rest. */
+/**
+ * Where the shares of a stretch that is over fall short of the guarantee, the company makes up the rest. What tenants
+ * pay later for that time is set against it.
+ */
 function topUpGuarantees(store: Store, contract: OwnerContract): void {
+  const incomes = standingShares(store, contract).flatMap(share => share.incomes)
   for (const period of contract.details.ownerContractAllocationConfig!.allocationDetailList) {
     if (!period.isOwnerMoney) continue
     const { amount = 0, month, beginDate, endDate } = period.ownerMoneyDetail
@@ -210,16 +228,24 @@ function topUpGuarantees(store: Store, contract: OwnerContract): void {
       const id = `${contract.id}/${first}`
       if (last >= formatDate(store.now())) break
       // Time before the contract was entered has been settled elsewhere.
-      if (last >= formatDate(contract.createTime) && !store.ownerShares.get(id)) {
-        const incomes = standingShares(store, contract).flatMap(share => share.incomes)
+      if (last >= formatDate(contract.createTime)) {
+        const known = store.ownerShares.get(id)
+        const usual = isSplitOn(contract) ? Math.round((amount * monthsOf(first, last)) / months) : 0
+        const { promised, madeUp } = known?.guarantee ?? { promised: usual, madeUp: 0 }
         const earned = sumOf(incomes, income => earnedIn(income, first, last))
-        const promised = isSplitOn(contract) ? Math.round((amount * monthsOf(first, last)) / months) : 0
+        const missing = Math.max(promised - earned, 0)
         const comment = `保底${formatYuan(promised)}，已分得${formatYuan(earned)}`
-        const billId = billOwner(store, contract, {
-          ...{ name: '业主保底补差', roomIds: contract.homeIds, begin: timeOf(first)!, end: timeOf(last)! },
-          lines: [lineOf(rentSubject, Math.max(promised - earned, 0), comment)],
-        })?.id
-        store.ownerShares.add({ id, contractId: contract.id, incomes: [], withheld: [], billId })
+        const bill = billOwner(store, contract, {
+          name: missing < madeUp ? '业主保底补差退回' : '业主保底补差',
+          ...{ roomIds: contract.homeIds, begin: timeOf(first)!, end: timeOf(last)! },
+          lines: [lineOf(rentSubject, missing - madeUp, comment)],
+        })
+        const guarantee = { promised, madeUp: missing }
+        if (known) known.guarantee = guarantee
+        else
+          store.ownerShares.add({
+            ...{ id, contractId: contract.id, incomes: [], withheld: [], billId: bill?.id, guarantee },
+          })
       }
       first = addDays(last, 1)
     }
@@ -232,17 +258,25 @@ function isApproved(store: Store, { id }: OwnerContract): boolean {
   return approval?.scene !== AuditScene.ownerContract || approval.status === AuditStatus.passed
 }
 
+/** What was paid before belongs to another settlement. A renewal also shares what its predecessor's tenants paid ahead. */
+function sharesSince(store: Store, { createTime, details }: OwnerContract): number {
+  const before = store.ownerContracts.get(details.contractPid)
+  return before ? sharesSince(store, before) : createTime
+}
+
 function shareNewPayments(store: Store, contract: OwnerContract): void {
+  const since = sharesSince(store, contract)
   const rooms = contract.homeIds.flatMap(id => store.houses.rooms.by('home', id))
   const payments = [...new Set(rooms.flatMap(({ id }) => store.bills.by('room', id)))]
     .filter(({ source, sourceId }) => source === 'tenantContract' && store.tenantContracts.get(sourceId))
     .flatMap(bill =>
       store.billFlows.by('bill', bill.id).map(flow => ({ bill, flow, id: `${contract.id}/${flow.id}/${bill.id}` })),
     )
-    .filter(({ flow, id }) => !store.ownerShares.get(id) && flow.createTime >= contract.createTime)
+    .filter(({ flow, id }) => !store.ownerShares.get(id) && flow.createTime >= since)
     .filter(({ flow }) => flow.status !== FlowStatus.void && auditStatusOf(store, flow.id) !== AuditStatus.running)
     .sort((one, other) => one.flow.createTime - other.flow.createTime)
-  for (const { bill, flow, id } of payments) sharePayment(at(store, flow.createTime), contract, bill, flow, id)
+  for (const { bill, flow, id } of payments)
+    sharePayment(at(store, Math.max(flow.createTime, contract.createTime)), contract, bill, flow, id)
 }
 
 /** Payments reach bills in many ways, so the split looks for those that it hasn't seen. */

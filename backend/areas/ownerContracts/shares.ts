@@ -30,6 +30,11 @@ export interface Withholding extends OfSubject {
   money: Fen
 }
 
+export interface Days {
+  begin: string
+  end: string
+}
+
 const percentOf = (money: Fen, rate = 0) => Math.round((money * rate) / WHOLE_SHARE)
 
 const periodOn = (config: SplitConfig | undefined, day: string): SplitPeriod | undefined =>
@@ -62,7 +67,7 @@ const shareBy = (type: number, value: number | undefined, { money, part }: Pick<
     ? percentOf(money, value)
     : Math.sign(money) * Math.min(Math.round((value ?? 0) * Math.abs(part)), Math.abs(money))
 
-/** Undefined for a fee that isn't shared. `received`: what has come in under the contract so far. */
+/** Undefined for a fee that isn't shared. The rule is that of the first day. */
 export function shareOf(details: OwnerDetails, income: Income, received: readonly Income[]): SharedIncome | undefined {
   const period = periodOn(details.ownerContractAllocationConfig, income.day)
   const rule = ruleFor(details, period, income.subjectId)
@@ -87,8 +92,61 @@ export function shareOf(details: OwnerDetails, income: Income, received: readonl
   return { ...income, share: usual + ownerGainAt(after) - ownerGainAt(before) }
 }
 
+/** The last days after which another rule holds or the gain is counted anew. */
+function bordersIn(details: OwnerDetails, { subjectId, day, lastDay }: Income): string[] {
+  const borders: string[] = []
+  for (let first = day; first <= lastDay;) {
+    const period = periodOn(details.ownerContractAllocationConfig, first)
+    if (!period) break
+    const rule = ruleFor(details, period, subjectId)
+    const stretch = rule?.isGain ? stretchOf(period.beginDate!, rule.month || 1, first).last : lastDay
+    const last = earlier(stretch, period.endDate!)
+    borders.push(last)
+    first = addDays(last, 1)
+  }
+  return borders
+}
+
+/** Cuts the income at the borders, each piece with as much of the money as of the time. */
+function cutAt(borders: readonly string[], income: Income): Income[] {
+  const { day, lastDay, money, part } = income
+  const months = monthsOf(day, lastDay)
+  const ends = [...new Set([...borders.filter(border => day <= border && border < lastDay), lastDay])].sort()
+  const upTo = (end: string) => (end === lastDay ? 1 : monthsOf(day, end) / months)
+  return ends.map((end, index) => {
+    const before = ends[index - 1]
+    const [from, until] = [before ? upTo(before) : 0, upTo(end)]
+    return {
+      ...income,
+      ...{ day: before ? addDays(before, 1) : day, lastDay: end },
+      ...{ money: Math.round(money * until) - Math.round(money * from), part: part * (until - from) },
+    }
+  })
+}
+
+/**
+ * The owner's shares of one income, piece by piece where several rules hold for its time. What it pays for outside the
+ * contract's `days` is the company's. `received`: what has come in under the contract so far.
+ */
+export function sharesOf(
+  details: OwnerDetails,
+  { begin, end }: Days,
+  income: Income,
+  received: readonly Income[],
+): SharedIncome[] {
+  const shared: SharedIncome[] = []
+  const inTerm = cutAt([addDays(begin, -1), end], income).filter(({ day }) => begin <= day && day <= end)
+  for (const piece of inTerm.flatMap(whole => cutAt(bordersIn(details, whole), whole))) {
+    const share = piece.money && shareOf(details, piece, [...received, ...shared])
+    if (share) shared.push(share)
+  }
+  return shared
+}
+
 export interface Circumstances {
   isOnline: boolean
+  /** How much of its bill is paid, from -1 to 1: a fixed management fee is kept in that proportion. */
+  part: number
   /** What the owner still owes for the letting, and of the amount that the company takes first. */
   commissionDue: Fen
   recoveryDue: Fen
@@ -98,19 +156,23 @@ export interface Circumstances {
 export function withholdingsOf(
   config: SplitConfig,
   incomes: readonly SharedIncome[],
-  { isOnline, commissionDue, recoveryDue }: Circumstances,
+  { isOnline, part, commissionDue, recoveryDue }: Circumstances,
 ): Withholding[] {
   const shares = sumOf(incomes, ({ share }) => share)
-  const period = periodOn(config, incomes[0]!.day)
+  const paid = sumOf(incomes, ({ money }) => money)
   const kept: Withholding[] = []
   const left = () => Math.max(shares - sumOf(kept, ({ money }) => money), 0)
   const keep = (reason: Withholding['reason'], money: Fen, { feeSubjectId, feeSubjectName }: OfSubject = {}) =>
     money && kept.push({ reason, money, feeSubjectId, feeSubjectName })
 
-  if (period?.isApartmentManage) {
+  for (const period of config.allocationDetailList.filter(({ isApartmentManage }) => isApartmentManage)) {
     const { type, value } = period.apartmentManageDetail
-    const paid = { money: sumOf(incomes, ({ money }) => money), part: incomes[0]!.part }
-    keep('management', shareBy(type, value, paid), period.apartmentManageDetail)
+    const money = sumOf(
+      incomes.filter(({ day }) => periodOn(config, day) === period),
+      one => one.money,
+    )
+    if (money)
+      keep('management', shareBy(type, value, { money, part: (part * money) / paid }), period.apartmentManageDetail)
   }
   if (isOnline && config.isOwnerExtraHandlingFee) keep('handling', percentOf(left(), config.ownerExtraHandlingFeeRate))
   keep('commission', Math.min(commissionDue, left()), config.commissionDetail)
