@@ -48,6 +48,12 @@ it.each<[string, Partial<PlanTerms>, number[]]>([
   ['no rent bills', { isProduceRentDeposit: 0 }, []],
 ])('bills the rent: %s', (_, terms, expected) => expect(amounts('租金', terms)).toEqual(expected))
 
+it('takes every month for thirty days where the company has decided so', () => {
+  const free = (terms: Partial<PlanTerms>) => amounts('租金', { freeDays: 6, ...terms }, { hasThirtyDayMonths: true })
+  expect(free({ price: 300_000 })[0]).toBe(840_000)
+  expect(free({ price: 300_000, freePeriodPosition: 2 }).at(-1)).toBe(840_000)
+})
+
 it.each([
   [1, 15, '2027-03-10', '2027-05-26'],
   [2, 31, '2027-03-10', '2027-06-30'],

@@ -35,6 +35,8 @@ const depositSubject = tagged(feeSubjectTag.deposit)
 export interface PlanOptions {
   /** Of rent and deposit: `pay` in a contract with an owner. */
   direction?: FeeDirection
+  /** A rent-free day costs a thirtieth of the month's rent, however long the month is. */
+  hasThirtyDayMonths?: boolean
   /** The deposit of the contract before: only the difference is billed. */
   depositHeld?: Fen
   /** Money that was paid earlier. It is taken off the bills in the order in which they fall due. */
@@ -63,6 +65,8 @@ type Named = { subjectName: string }
 export const isEarnestCredit = ({ subjectName }: Named): boolean => subjectName.startsWith(EARNEST_CREDIT)
 export const isPaymentCredit = ({ subjectName }: Named): boolean =>
   [EARNEST_CREDIT, RECEIVED_CREDIT, PAID_CREDIT].some(name => subjectName.startsWith(name))
+
+type RentOptions = Pick<PlanOptions, 'hasThirtyDayMonths'> & { direction: FeeDirection }
 
 /** The lines of one bill. */
 type Lines = PlanLine[]
@@ -95,8 +99,12 @@ function deduct(lines: readonly PlanLine[], amount: Fen, why: string): void {
 }
 
 const freeText = (free: Length) => `免租${lengthText(free)}`
-const freeRent = (periodBeginTime: string, { year, month, day }: Length, price: Fen) =>
-  waivedRent({ price, freeMonth: 12 * year + month, freeDays: day, periodBeginTime })
+const freeRent = (
+  periodBeginTime: string,
+  { year, month, day }: Length,
+  price: Fen,
+  { hasThirtyDayMonths }: RentOptions,
+) => waivedRent({ price, freeMonth: 12 * year + month, freeDays: day, periodBeginTime }, hasThirtyDayMonths)
 
 function rentLines(
   { beginTime, endTime, price, periodMonth }: Pick<RentStage, 'beginTime' | 'endTime' | 'price' | 'periodMonth'>,
@@ -107,12 +115,13 @@ function rentLines(
   )
 }
 
-function stagedRent(terms: PlanTerms, stages: readonly RentStage[], direction: FeeDirection): Lines[] {
+function stagedRent(terms: PlanTerms, stages: readonly RentStage[], options: RentOptions): Lines[] {
   const starts = [terms.beginTime, ...stages.map(({ endTime }) => addDays(endTime, 1))]
   if (stages.some((stage, index) => stage.beginTime !== starts[index]) || stages.at(-1)!.endTime !== terms.endTime)
     fail('自定义付款周期与合同周期不一致，请重新设置')
   return stages.flatMap(stage => {
-    const lines = rentLines({ ...stage, price: requireAmount(stage.price, '分阶租金', { min: 0 }) }, direction)
+    const price = requireAmount(stage.price, '分阶租金', { min: 0 })
+    const lines = rentLines({ ...stage, price }, options.direction)
     const free = freeLength(stage)
     const from = (first: number) => [...lines.slice(first), ...lines.slice(0, first)]
     const { periodBeginTime, exemptMoney = 0 } = stage
@@ -120,14 +129,16 @@ function stagedRent(terms: PlanTerms, stages: readonly RentStage[], direction: F
       const first = lines.findIndex(({ endDate }) => endDate >= periodBeginTime)
       deduct(from(first), stage.cycleFree ? Infinity : exemptMoney, freeText(free))
     } else {
-      deduct(from((stage.periodNumValue ?? 1) - 1), freeRent(stage.beginTime, free, stage.price), freeText(free))
+      const waived = freeRent(stage.beginTime, free, price, options)
+      deduct(from((stage.periodNumValue ?? 1) - 1), waived, freeText(free))
       deduct(lines, exemptMoney, '减免')
     }
     return lines.map(line => [line])
   })
 }
 
-function evenRent(terms: PlanTerms, direction: FeeDirection): Lines[] {
+function evenRent(terms: PlanTerms, options: RentOptions): Lines[] {
+  const { direction, hasThirtyDayMonths } = options
   const { price, beginTime, endTime } = terms
   const { before, after } = scatteredSides(terms)
   const between = {
@@ -149,9 +160,10 @@ function evenRent(terms: PlanTerms, direction: FeeDirection): Lines[] {
   const free = freeLength(terms)
   if (!lengthUnits(free)) return bills
   if ((terms.freePeriodPosition ?? FreePosition.inside) === FreePosition.inside) {
-    deduct(bills.flat(), freeRent(beginTime, free, price), freeText(free))
+    deduct(bills.flat(), freeRent(beginTime, free, price, options), freeText(free))
   } else {
-    const months = 12 * free.year + free.month + free.day / getMonthDays(addDays(endTime, 1 - free.day))
+    const daysInMonth = hasThirtyDayMonths ? 30 : getMonthDays(addDays(endTime, 1 - free.day))
+    const months = 12 * free.year + free.month + free.day / daysInMonth
     deduct(bills.flat().reverse(), Math.round(price * months), freeText(free))
   }
   return bills
@@ -237,7 +249,13 @@ const LONGEST_TERM = { year: 50, month: 0, day: 0 }
 
 /** The deposits, the rent period by period, a group for each other fee, and what is to be given back. */
 export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGroup[] {
-  const { direction = FeeDirection.receive, depositHeld = 0, credits = [], frameworkShare } = options
+  const {
+    direction = FeeDirection.receive,
+    hasThirtyDayMonths,
+    depositHeld = 0,
+    credits = [],
+    frameworkShare,
+  } = options
   const terms = { ...given, beginTime: formatDate(given.beginTime), endTime: formatDate(given.endTime) }
   const { beginTime, endTime, customizeInfoList: stages } = terms
   if (!beginTime || !endTime) fail('请选择合同期限')
@@ -247,7 +265,8 @@ export function planBills(given: PlanTerms, options: PlanOptions = {}): PlanGrou
   const deposit = requireAmount(terms.deposit, '押金', { min: 0 }) - depositHeld
   const isBilled = terms.isProduceRentDeposit !== 0
 
-  const rent = stages?.length ? stagedRent(terms, stages, direction) : evenRent(terms, direction)
+  const rentOptions = { direction, hasThirtyDayMonths }
+  const rent = stages?.length ? stagedRent(terms, stages, rentOptions) : evenRent(terms, rentOptions)
   const fees = (terms.otherExpenses ?? [])
     .filter(({ isNotCalculate }) => !isNotCalculate)
     .map(fee => ({

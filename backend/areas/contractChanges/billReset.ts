@@ -246,7 +246,7 @@ export function readBillReset(context: Context, side: Side, contract: AnyContrac
       downPaymentBillDate:
         reset.beginTime > termOf(contract, change).beginTime ? FirstBillDay.byPattern : FirstBillDay.onBegin,
     },
-    { direction: side.direction },
+    { direction: side.direction, hasThirtyDayMonths: side.hasThirtyDayMonths(store, contract) },
   )
   const plan: PlanGroup[] = kept.length
     ? [...planned, { name: '原账单保留部分', feeDirection: side.direction, bills: kept }]

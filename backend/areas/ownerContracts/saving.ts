@@ -92,13 +92,15 @@ function readDraft(context: Context, payload: OwnerPayload) {
     checkSplit(context, details.ownerContractAllocationConfig, payload, owner.customerType)
     checkAllocation(details)
   }
-  details.stagedList = withCheckedWaivers(details.stagedList, decided(store, monthsHaveThirtyDays, details.deptId))
+  const hasThirtyDayMonths = decided(store, monthsHaveThirtyDays, details.deptId)
+  details.stagedList = withCheckedWaivers(details.stagedList, hasThirtyDayMonths)
 
   const paid = -paidOn(store, remade?.plannedBillIds ?? [])
   const plan = planBills(
     { ...payload, price, deposit, customizeInfoList: details.stagedList },
     {
       direction: FeeDirection.pay,
+      hasThirtyDayMonths,
       depositHeld: before?.deposit,
       credits: [{ name: PAID_CREDIT, amount: Math.max(paid, 0) }],
     },
