@@ -45,7 +45,7 @@ export function roomObstacle(
 
 /** Moves somebody in. Bills of their own are made by `billStay`. */
 export function checkIn(store: Store, stay: NewCheckIn): CheckIn {
-  claimRoom(store, stay.roomId, '入住')
+  claimRoom(store, stay.roomId, '入住', stay)
   const obstacle = roomObstacle(store, stay)
   if (obstacle) fail(obstacle)
   if (stay.reservationId) takeUpReservation(store, stay.reservationId)

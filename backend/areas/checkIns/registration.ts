@@ -81,7 +81,9 @@ function readSettlement({ periodMonth, settlementDay, settlementMonth, prePayDay
 /** Room and terms of a request, once they have passed every check. `refused` is the stay that is submitted anew. */
 export function readTerms(context: Context, query: FeePreviewQuery, refused?: CheckIn) {
   const { store } = context
-  const room = claimRoom(store, findRoom(context, query.houseId).id, '入住')
+  const begin = timeOfDay(query.beginTime) ?? fail('请选择入住日期')
+  const end = timeOfDay(query.endTime)
+  const room = claimRoom(store, findRoom(context, query.houseId).id, '入住', { begin, end })
   if (refused && refused.roomId !== room.id) fail('重新提交不能更换房源')
   const contractId = query.contractId || undefined
   if (contractId) {
@@ -98,8 +100,6 @@ export function readTerms(context: Context, query: FeePreviewQuery, refused?: Ch
   if (reservation && (reservation.ended || (reservation.roomId ?? room.id) !== room.id))
     fail('预定已失效，或不是该房源的预定')
 
-  const begin = timeOfDay(query.beginTime) ?? fail('请选择入住日期')
-  const end = timeOfDay(query.endTime)
   const isOnce = query.periodMonth === PAID_AT_ONCE
   if (isOnce && !end) fail('请选择预计离房日期')
   requireDays(store, { begin, end, contractId })

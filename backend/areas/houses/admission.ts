@@ -4,17 +4,17 @@ import { fail } from '../../context'
 import type { Store } from '../../store'
 import type { Room } from './model'
 import { isLettable } from './rooms'
-import { lockOf } from './roomLock'
+import { isLockedDuring } from './roomLock'
 import { isRunning, latestOwnerContract, ownerStatus } from '../ownerContracts/state'
 
 /** The business that wants the house, as a refusal names it. */
 export type Claim = '合同' | '预定' | '入住'
 
-/** The room, unless its own state forbids what it is wanted for. */
-export function claimRoom(store: Store, roomId: string, claim: Claim): Room {
+/** The room, unless its own state forbids what it is wanted for, in the days for which it is wanted. */
+export function claimRoom(store: Store, roomId: string, claim: Claim, days: { begin: number; end?: number }): Room {
   const room = store.houses.rooms.get(roomId) ?? fail('房源不存在或已删除', 404)
   if (!isLettable(room)) fail('请选择具体的房间')
-  if (lockOf(store, room)) fail(`房源处于锁房状态，不可添加${claim}`)
+  if (isLockedDuring(room, days)) fail(`房源处于锁房状态，不可添加${claim}`)
   if (room.setStatus === RoomStatus.closed) fail(`房源已关闭，不可添加${claim}`)
   return room
 }

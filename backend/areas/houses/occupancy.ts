@@ -21,7 +21,7 @@ import { flag } from '../../queries'
 import { toRow } from './cells'
 import type { Room } from './model'
 import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from './rooms'
-import { lockOf } from './roomLock'
+import { lockedTypeOf } from './roomLock'
 import { headcount, residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
 import { latestOwnerContract } from '../ownerContracts/state'
@@ -46,7 +46,7 @@ function toPlace(context: Context, room: Room): RoomPlace {
     roomName: room.name,
     pubFullAddress: isHome(room) ? '' : addressOfHome(store, room.home),
     houseType: room.home.houseType,
-    lockedType: flag(lockOf(store, room)),
+    lockedType: lockedTypeOf(store, room),
     preferentialPrice: isCentralized(room.home) ? room.preferentialPrice : undefined,
     buildingInfoId: room.home.buildingId,
   }

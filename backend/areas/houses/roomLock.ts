@@ -14,14 +14,16 @@ export function lockOf(store: Store, { lock }: Room): Lock | undefined {
   return lock.begin <= day && day <= lock.end ? lock : undefined
 }
 
-/** The lock that is set to begin on a later day. */
-export const plannedLockOf = (store: Store, { lock }: Room): Lock | undefined =>
-  lock?.begin && lock.begin > today(store) ? lock : undefined
-
-export function lockedTypeOf(store: Store, room: Room): LockType {
-  if (lockOf(store, room)) return LockType.openEnded
-  return plannedLockOf(store, room) ? LockType.period : LockType.unlocked
+/** A lock for a period counts until its last day, and before it has begun. */
+export function lockedTypeOf(store: Store, { lock }: Room): LockType {
+  if (!lock) return LockType.unlocked
+  if (!lock.begin || !lock.end) return LockType.openEnded
+  return lock.end < today(store) ? LockType.unlocked : LockType.period
 }
+
+/** Whether the lock keeps the room from somebody who wants it for these days. */
+export const isLockedDuring = ({ lock }: Room, { begin, end = Infinity }: { begin: number; end?: number }): boolean =>
+  !!lock && (!lock.begin || !lock.end || (lock.begin <= end && begin <= lock.end))
 
 /** A lock as the log of its room tells of it. */
 export function lockText({ reasonId, comment, begin, end }: Lock): string {

@@ -5,7 +5,7 @@ import { SearchPurpose } from '@/areas/houses/codes'
 import { ownerStates } from '@/areas/ownerContracts/codes'
 import { ContractModel, tenantStates } from '@/areas/tenantContracts/codes'
 import { answer, type Context } from '../../context'
-import { flag, page } from '../../queries'
+import { page } from '../../queries'
 import { standingOf } from '../bills/targets'
 import { residents, takesOccupants } from '../checkIns/actions'
 import { ownerStatus } from '../ownerContracts/state'
@@ -16,7 +16,7 @@ import type { Terms } from '../tenantContracts/model'
 import { toRow } from './cells'
 import { mentions } from './keywords'
 import type { Room } from './model'
-import { lockOf } from './roomLock'
+import { lockedTypeOf } from './roomLock'
 import { isHome, isLettable, isPublicPlace, visibleTo } from './rooms'
 
 const isWholeHouse = (room: Room) => isHome(room) && !isPublicPlace(room.home)
@@ -147,7 +147,7 @@ export const searchHandlers = [
       ...toRow(context, room),
       bizId: room.id,
       preferentialPrice: room.preferentialPrice,
-      lockedType: flag(lockOf(context.store, room)),
+      lockedType: lockedTypeOf(context.store, room),
     })),
   ),
   answer(searchContracts, (query, context) => {

@@ -3,7 +3,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import { BookType, PaySignOrder } from '@/areas/reservations/codes'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
 import type { Fen } from '@/core/money'
-import { today } from '../../clock'
+import { addDays, addMonths, today } from '../../clock'
 import { fail } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
@@ -21,8 +21,17 @@ export const openReservations = (store: Store, roomId: string): Reservation[] =>
 export type NewReservation = Pick<Reservation, 'tenantId' | 'customerId' | 'signDate' | 'signEmpId' | 'money'> &
   Partial<Omit<Reservation, 'id' | 'createTime'>>
 
-export function checkRoomIsFree(store: Store, roomId: string): void {
-  const { home } = claimRoom(store, roomId, '预定')
+type WantedStay = Pick<Reservation, 'signDate' | 'terms'>
+
+/** The days for which the room is kept: with no end where nobody has said how long. */
+function daysOf(store: Store, { signDate, terms: { rentYear = 0, rentMonth = 0, rentDay = 0 } }: WantedStay) {
+  const begin = signDate || today(store)
+  const end = addDays(addMonths(begin, rentYear * 12 + rentMonth), rentDay)
+  return { begin, end: end > begin ? end : undefined }
+}
+
+export function checkRoomIsFree(store: Store, roomId: string, wanted: WantedStay): void {
+  const { home } = claimRoom(store, roomId, '预定', daysOf(store, wanted))
   if (decided(store, bookingRule, home.deptId).isExclusive && openReservations(store, roomId).length)
     fail('所选房源已有预定，无法新增预定')
 }
@@ -51,9 +60,10 @@ export const billDeposit = (store: Store, reservation: Reservation, money: Fen, 
 
 /** Keeps a room for somebody, against a deposit that is due at once. */
 export function book(store: Store, wanted: NewReservation): Reservation {
-  if (wanted.roomId) checkRoomIsFree(store, wanted.roomId)
+  const { roomId, terms = {} } = wanted
+  if (roomId) checkRoomIsFree(store, roomId, { ...wanted, terms })
   const reservation = store.reservations.add({
-    ...{ bookType: BookType.offline, paySignDecision: PaySignOrder.any, terms: {}, comment: '' },
+    ...{ bookType: BookType.offline, paySignDecision: PaySignOrder.any, terms, comment: '' },
     ...{ otherExpenseList: [], fileIds: [], traceIds: [], moves: [] },
     ...wanted,
     id: store.newId(),
@@ -89,9 +99,15 @@ export function releaseReservation(
 }
 
 /** Gives the reservation its first room, or another one. One that has ended only notes which room was meant. */
-export function moveReservation(store: Store, reservation: Reservation, roomId: string, empId: string): void {
+export function moveReservation(
+  store: Store,
+  reservation: Reservation,
+  roomId: string,
+  empId: string,
+  wanted: WantedStay = reservation,
+): void {
   if (roomId === reservation.roomId) fail('新预定房源不能与原房源相同')
-  if (!reservation.ended) checkRoomIsFree(store, roomId)
+  if (!reservation.ended) checkRoomIsFree(store, roomId, wanted)
   const from = addressOf(store, reservation)
   store.reservations.change(reservation, { roomId, address: undefined, deptId: undefined, maintainerId: undefined })
   moveBills(store, reservation.id, [roomId])
@@ -116,11 +132,12 @@ export function lapseUnpaid(store: Store): void {
   }
 }
 
-export function checkRestorable(store: Store, { ended, refund, roomId }: Reservation): void {
+export function checkRestorable(store: Store, reservation: Reservation): void {
+  const { ended, refund, roomId } = reservation
   if (ended?.how !== 'cancelled') fail('只有已退定的预定才可还原定金')
   const bill = store.bills.get(refund?.billId)
   if (bill && (stateOf(store, bill).occurred || bill.paymentId)) fail('定金已退还或正在退款，不可还原')
-  if (roomId) checkRoomIsFree(store, roomId)
+  if (roomId) checkRoomIsFree(store, roomId, reservation)
 }
 
 /** Undoes a cancellation, as long as no money has gone back. */

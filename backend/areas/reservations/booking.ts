@@ -152,7 +152,7 @@ function mend(context: Context, payload: BookPayload): Reservation {
   if (refused.ended || !approval || !wasRefused(approval)) fail('只有被驳回或已撤销的预定才可重新提交')
   const { roomId, ...record } = readReservation(context, payload, refused)
   const isOtherDeposit = record.money !== refused.money || record.bookType !== refused.bookType
-  if (roomId && roomId !== refused.roomId) moveReservation(store, refused, roomId, me.employee.empId)
+  if (roomId && roomId !== refused.roomId) moveReservation(store, refused, roomId, me.employee.empId, record)
   if (isOtherDeposit && onlinePayments(store, refused).length) fail('定金已在线支付，不可修改金额和收取方式')
   Object.assign(refused, record)
   reservationSigning.withdraw(store, refused.id)

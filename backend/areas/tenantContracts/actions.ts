@@ -103,10 +103,11 @@ export interface NewTenantContract {
 export function checkRoomIsFree(
   store: Store,
   roomId: string,
-  { begin, end }: Pick<TenantContract, 'begin' | 'end'>,
+  term: Pick<TenantContract, 'begin' | 'end'>,
   exceptId?: string,
 ): void {
-  const { home } = claimRoom(store, roomId, '合同')
+  const { begin, end } = term
+  const { home } = claimRoom(store, roomId, '合同', term)
   const obstacles = ownerObstacles(store, [home.id])
   if (obstacles.length) fail(`房源存在${obstacles.join('、')}的业主合同，不支持录入租客合同！`)
   const other = openContracts(store, roomId).find(

@@ -26,7 +26,7 @@ import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
 import { anyRoom, basePriceFor } from '../houses/rooms'
-import { lockOf } from '../houses/roomLock'
+import { lockedTypeOf } from '../houses/roomLock'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
@@ -64,7 +64,7 @@ export function toContractHouse(context: Context, room: Room): ContractHouse {
     houseArea: room.area || undefined,
     rentalMode: room.home.rentalMode,
     status: toRow(context, room).status,
-    lockedType: flag(lockOf(store, room)),
+    lockedType: lockedTypeOf(store, room),
     renterContractId: currentContract(store, room.id)?.id,
   }
 }

@@ -7,6 +7,7 @@ import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
+import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
 import { ownPlace, ownSignature } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
@@ -96,6 +97,7 @@ export function useReservationForm(
 
   async function takeHouse(entry: HouseEntry) {
     const { houseId } = entry
+    if (!isUnlocked(entry, '预定')) return setPlace({})
     const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
     if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry

@@ -35,7 +35,7 @@ function noticeUnlessFree(refusal: string): boolean {
   return !refusal
 }
 
-export const isUnlocked = (house: { lockedType: number }, claim: Claim): boolean =>
+export const isUnlocked = (house: { lockedType?: number }, claim: Claim): boolean =>
   toastUnlessFree(lockRefusal(house, claim))
 
 /** Asked of the house as a whole. A question that fails holds nobody up. */

@@ -9,7 +9,7 @@ import { LockType } from '@/areas/houses/codes'
 /** What a house is wanted for. */
 export type Claim = '合同' | '预定' | '入住'
 
-export const lockRefusal = ({ lockedType }: { lockedType: number }, claim: Claim): string =>
+export const lockRefusal = ({ lockedType }: { lockedType?: number }, claim: Claim): string =>
   lockedType === LockType.openEnded ? `房源处于锁房状态，不可添加${claim}` : ''
 
 /** Tenants may only be taken in while the owner's contract allows it. */

@@ -162,7 +162,7 @@ export async function openQuickLinks(room: RoomCell, lowBattery: number): Promis
   if (!told) return false
   const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary)
-  const isLocked = summary.lockedType === LockType.openEnded ? 1 : 0
+  const isLocked = summary.lockedType === LockType.unlocked ? 0 : 1
   const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked, mayEdit }
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
   await way?.()
