@@ -1,4 +1,4 @@
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import { AuditScene } from '@/areas/approvals/codes'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { addDays, endOfLength, freeLength, lengthOf } from '@/areas/billPlan/rules/dates'
 import { newStage, splitByYear } from '@/areas/billPlan/rules/stages'
@@ -19,11 +19,9 @@ import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
 import { defineScene } from '../approvals/scenes'
-import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
 import { paidOn } from '../billPlan/actions'
 import { PAID_CREDIT, planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
-import { stateOf } from '../bills/bills'
 import { recordReset } from '../contracts/history'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
@@ -33,6 +31,7 @@ import { previewOf } from '../signing/actions'
 import { countPlaces, findTemplate, readContents } from '../signing/templates'
 import { timeOf } from '../tenantContracts/calculators'
 import { checkStaff } from '../tenantContracts/drafting'
+import { requireRenewable, requireResettable } from '../tenantContracts/succession'
 import { checkHomesAreFree, remakeOwnerContract, signOwnerContract } from './actions'
 import { findOwnerContract, ownerStatus, rivalOf } from './state'
 import { ownerKind } from './kind'
@@ -51,24 +50,9 @@ export const ownerSigningScene = defineScene(AuditScene.ownerContract, {
 })
 
 function contractToRemake(context: Context, id: string | undefined): OwnerContract {
-  const { store, me } = context
   const contract = findOwnerContract(context, id)
-  const approval = approvalOf(store, contract.id)
-  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
-  if (!isOwnRefused) requireRight(context, 'mk_contract_owner_cz')
-  refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
-  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
-  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
-    fail('合同有付款中的账单，请先处理后再重置')
+  requireResettable(context, contract, 'mk_contract_owner_cz')
   return contract
-}
-
-function checkRenewal(context: Context, before: OwnerContract, begin: number): void {
-  requireRight(context, 'mk_contract_owner_xq')
-  const status = auditStatusOf(context.store, before.id)
-  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
-  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
-  if (begin <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
 }
 
 /** A request for a contract that has passed every check, with the bills that its terms give. */
@@ -79,7 +63,7 @@ function readDraft(context: Context, payload: OwnerPayload) {
   const remade = payload.isReset ? contractToRemake(context, payload.contractId) : undefined
   const contractPid = remade ? remade.details.contractPid : payload.contractPid
   const before = contractPid ? findOwnerContract(context, contractPid) : undefined
-  if (!remade && before) checkRenewal(context, before, span.begin)
+  if (!remade && before) requireRenewable(context, before, span.begin, 'mk_contract_owner_xq')
   else if (!remade) requireRight(context, 'mk_contract_owner_tjht')
 
   const details = ownerDetailsIn({ ...payload, contractPid })

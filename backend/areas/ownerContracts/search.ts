@@ -16,11 +16,10 @@ import { is, isAmong, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow } from '../accounts/departments'
 import { auditStatusOf } from '../approvals/state'
-import { mentions } from '../houses/keywords'
 import { anyRoom, visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
-import { customerOf } from '../people/customers'
 import { hasLapsed, LINK_LIFE } from '../signing/actions'
+import { isContractMentioned } from '../tenantContracts/keywords'
 import { ownerStatus } from './state'
 import { toOwnerContract } from './lists'
 import type { OwnerContract } from './model'
@@ -56,25 +55,6 @@ function signatureWait(store: Store, { id, isSigned, ended }: OwnerContract): nu
 
 const roomsOf = (store: Store, { homeIds }: OwnerContract) => homeIds.flatMap(id => anyRoom(store, id) ?? [])
 
-function isMentioned(
-  store: Store,
-  contract: OwnerContract,
-  { fuzzyKeyword = '', fuzzyQueryType = 0 }: OwnerCriteria,
-): boolean {
-  const keyword = fuzzyKeyword.trim()
-  if (!keyword) return true
-  const { name, phone, managerName, managerPhone } = customerOf(store, contract)
-  const has = (...texts: string[]) => texts.some(text => text.includes(keyword))
-  const kinds = [
-    has(addressOfOwnerContract(store, contract)) ||
-      roomsOf(store, contract).some(room => mentions(store, room, keyword, 0)),
-    has(name, phone, managerName, managerPhone),
-    has(contract.number),
-    has(...contract.details.lableList),
-  ]
-  return kinds[Number(fuzzyQueryType) - 1] ?? kinds.some(Boolean)
-}
-
 /** The contracts that meet everything but the state. */
 function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContract[] {
   const { tenantId } = me.enterprise
@@ -104,7 +84,12 @@ function contractsFor({ store, me }: Context, query: OwnerCriteria): OwnerContra
       (!(quiteDateStart || quiteDateEnd) || (!!left && isWithinDays(left.time, quiteDateStart, quiteDateEnd))) &&
       (!(types?.length || bizTypes?.length) ||
         !!(types?.includes(left?.type ?? 0) || bizTypes?.includes(left?.bizType ?? 0))) &&
-      isMentioned(store, contract, query)
+      isContractMentioned(
+        store,
+        contract,
+        { address: addressOfOwnerContract(store, contract), rooms: roomsOf(store, contract) },
+        query,
+      )
     )
   })
 }

@@ -1,5 +1,4 @@
 import type { SignInfo } from '@/areas/tenantContracts/api/edits'
-import { AuditStatus } from '@/areas/approvals/codes'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
@@ -21,10 +20,9 @@ import { fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow, departmentTree } from '../accounts/departments'
-import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
 import { earnestUsedBy, paidOn } from '../billPlan/actions'
 import { feeSubjects, RECEIVED_CREDIT, EARNEST_CREDIT, planBills } from '../billPlan/generator'
-import { rentSubject, stateOf } from '../bills/bills'
+import { rentSubject } from '../bills/bills'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
 import { rentSchemes } from '../houses/pricing'
@@ -34,6 +32,7 @@ import { roomSettlementsOf, checkRoomIsFree, findContract } from './actions'
 import { ownerTimeLimit, timeOf } from './calculators'
 import { isLesseesBill } from './lessees'
 import type { TenantContract } from './model'
+import { requireRenewable, requireResettable } from './succession'
 import { admitSigner } from './tenant'
 
 /** A request for a contract that has passed every check, with the bills that its terms give. */
@@ -47,24 +46,9 @@ export interface Draft {
 }
 
 function contractToReset(context: Context, id: string | undefined): TenantContract {
-  const { store, me } = context
   const contract = findContract(context, id)
-  const approval = approvalOf(store, contract.id)
-  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
-  if (!isOwnRefused) requireRight(context, 'mk_contract_tenant_cz')
-  refuseUnderApproval(store, contract.id, '合同正在审批中，不可重置')
-  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
-  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
-    fail('合同有待入账的流水，请先处理后再重置')
+  requireResettable(context, contract, 'mk_contract_tenant_cz')
   return contract
-}
-
-function checkRenewal(context: Context, before: TenantContract, payload: ContractPayload): void {
-  requireRight(context, 'mk_contract_tenant_xq')
-  const status = auditStatusOf(context.store, before.id)
-  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
-  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
-  if (timeOf(payload.beginTime) <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
 }
 
 export function checkStaff({ store, me }: Context, { deptId, signEmpId, maintainerId, assistEmpId }: SignInfo): void {
@@ -137,7 +121,7 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
   const contractPid = reset ? reset.details.contractPid : payload.contractPid
   const before =
     contractPid && payload.signType === SigningKind.renewal ? findContract(context, contractPid) : undefined
-  if (before && !reset) checkRenewal(context, before, payload)
+  if (before && !reset) requireRenewable(context, before, timeOf(payload.beginTime), 'mk_contract_tenant_xq')
   else if (!reset && !replaced)
     requireRight(
       context,

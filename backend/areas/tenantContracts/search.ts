@@ -13,12 +13,11 @@ import { flag, is, isAmong, isSet, isWithinDays, newestFirst, page } from '../..
 import type { Store } from '../../store'
 import { colleagues, departmentsBelow } from '../accounts/departments'
 import { approvalOf, auditStatusOf } from '../approvals/state'
-import { mentions } from '../houses/keywords'
 import { visibleTo } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
-import { customerOf } from '../people/customers'
 import { hasLapsed, LINK_LIFE } from '../signing/actions'
 import { tenantStatus } from './actions'
+import { isContractMentioned } from './keywords'
 import { toContract } from './lists'
 import type { TenantContract, TenantEnd } from './model'
 import { tenantSigning } from './signing'
@@ -42,24 +41,6 @@ function houseSignType({ modelType, contractType, details }: TenantContract): nu
   if (modelType === ContractModel.framework) return 6
   if (contractType === ContractType.halfOpen) return details.signArea ? 3 : 4
   return contractType === ContractType.open ? 5 : 2
-}
-
-function isMentioned(
-  store: Store,
-  contract: TenantContract,
-  { fuzzyKeyword = '', fuzzyQueryType = 0 }: ContractCriteria,
-): boolean {
-  const keyword = fuzzyKeyword.trim()
-  if (!keyword) return true
-  const { name, phone, managerName, managerPhone } = customerOf(store, contract)
-  const has = (...texts: string[]) => texts.some(text => text.includes(keyword))
-  const kinds = [
-    has(contract.details.fullAddress) || roomsOf(store, contract).some(room => mentions(store, room, keyword, 0)),
-    has(name, phone, managerName, managerPhone),
-    has(contract.number),
-    has(...contract.details.lableList),
-  ]
-  return kinds[Number(fuzzyQueryType) - 1] ?? kinds.some(Boolean)
 }
 
 function hasState(
@@ -118,7 +99,12 @@ function contractsFor({ store, me }: Context, query: ContractCriteria): TenantCo
       (!(types?.length || bizTypes?.length) ||
         (!!left &&
           !!(types?.includes(terminateTypes[left.how]!) || bizTypes?.includes(terminateBizTypes[left.how]!)))) &&
-      isMentioned(store, contract, query)
+      isContractMentioned(
+        store,
+        contract,
+        { address: contract.details.fullAddress, rooms: roomsOf(store, contract) },
+        query,
+      )
     )
   })
 }

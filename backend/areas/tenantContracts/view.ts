@@ -83,7 +83,6 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
   }
 }
 
-/** What has been settled under a contract, by subject. No invoices are issued here. */
 /** The meters of a contract whose term is still to begin can be opened ahead of it. */
 export const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
   tenantStatus(store, contract) === TenantStatus.movingIn &&

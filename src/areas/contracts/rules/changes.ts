@@ -1,4 +1,4 @@
-import { paydayText } from '@/areas/billPlan/rules/payday'
+import { paydayText, type Payday } from '@/areas/billPlan/rules/payday'
 import { DiscountType, FeeBearer, FrameworkAmount } from '@/areas/fees/codes'
 import type { FrameworkFee } from '@/areas/fees/flows/checkInFees'
 import type { CheckInDiscount, FeeShare } from '@/areas/tenantContracts/api/record'
@@ -49,7 +49,7 @@ const depositText = ({ depositMonth, periodMonth }: Side) =>
     ? '一次性付'
     : `押${orDash(depositMonth)} 付 ${orDash(periodMonth)}`
 
-function rentDayText({ payPattern = 0, payPatternValue: day }: Side): string {
+export function rentDayText({ payPattern = 0, payPatternValue: day }: Partial<Payday>): string {
   const texts = ['', `提前${day}天收租`, `固定${day}号收租`, `固定${day}号收租(每期提前一个月)`, '提前1个月收租']
   return texts[payPattern] ?? paydayText({ payPattern, payPatternValue: day })
 }

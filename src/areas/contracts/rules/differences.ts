@@ -1,7 +1,6 @@
 import { FeeDirection } from '@/areas/bills/codes'
-import { FreePosition } from '@/areas/billPlan/codes'
+import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
 import type { RentFree } from '@/areas/billPlan/api'
-import { paydayText } from '@/areas/billPlan/rules/payday'
 import { PayCycle } from '@/areas/fees/codes'
 import { AccountKind, CustomerType } from '@/areas/people/codes'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
@@ -10,8 +9,10 @@ import { formatMoney, formatRent, formatYuan, type Fen } from '@/core/money'
 import { getOptionLabel, payCycleText, type OptionList } from '@/core/options'
 import { parseJsonSafe } from '@/core/text'
 import type { ContractDiff, DiffValues } from '../api'
+import { rentDayText } from './changes'
 
-// What a contract says otherwise than the one before it, row by row.
+// What a contract says otherwise than the one before it, row by row. The contract's own fields
+// have keys that begin with "contract", its signer's with "signer". Changes of terms are put into words in changes.ts.
 
 interface DiffField {
   /** The keys that are compared and shown together. */
@@ -70,16 +71,10 @@ function paymentText({ contractDepositMonth: months, contractPeriodMonth: period
     : ''
 }
 
-function rentDayText({ contractPayPattern, contractPayPatternValue: day }: DiffValues): string {
+function contractRentDay({ contractPayPattern, contractPayPatternValue }: DiffValues): string {
   const payPattern = Number(contractPayPattern ?? 0)
-  const texts = [
-    '',
-    `提前${day}天收租`,
-    `固定${day}号收租(每期第一个月)`,
-    `固定${day}号收租(每期提前一个月)`,
-    '提前1个月收租',
-  ]
-  return texts[payPattern] ?? paydayText({ payPattern, payPatternValue: day as number })
+  const text = rentDayText({ payPattern, payPatternValue: contractPayPatternValue as number })
+  return payPattern === PayPattern.dayOfMonth ? `${text}(每期第一个月)` : text
 }
 
 function freeText(position: string, { freeYear, freeMonth, freeDays }: Partial<RentFree> = {}): string {
@@ -131,7 +126,7 @@ export const diffFields: readonly DiffField[] = [
   {
     keys: ['contractPayPattern', 'contractPayPatternValue'],
     label: byParty('收租日设置', '付款日设置'),
-    text: rentDayText,
+    text: contractRentDay,
   },
   { keys: ['contractOtherExpenses'], label: '其他费用', text: feesText, isWide: true },
   coded('signerCustomerType', '客户类型', { 1: '个人', 2: '企业' }),

@@ -3,7 +3,7 @@ import type { Fen } from '@/core/money'
 import type { ContractOperation } from '../codes'
 import type { HeldHouses } from '../rules/newContract'
 
-// What is checked before a contract's form opens. `silent`: whoever asks tells the user what it means.
+// What is checked before a contract's form opens, and what is done to a contract as a whole. `silent`: whoever asks tells the user what it means.
 
 /** Whether the owners' contracts let the houses be rented out. */
 export interface OwnerAdmission {

@@ -180,7 +180,7 @@ export function toSignerEdit(form: SignerForm, { id, fileDTOList }: SignerRecord
   }
 }
 
-/** The form as requests carry it; what the department's form doesn't show is left out. */
+/** The form as requests carry it. Of what the department's form doesn't show, only the predicted days and the channel are left out. */
 export function toPayload(
   given: ContractForm,
   fields: ContractFields,

@@ -1,0 +1,35 @@
+import { AuditStatus } from '@/areas/approvals/codes'
+import type { Mark } from '@/core/marks'
+import { requireRight } from '../../checks'
+import { fail, type Context } from '../../context'
+import { approvalOf, auditStatusOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { stateOf } from '../bills/state'
+
+// When a contract can be made anew or renewed; the same for tenants and for owners.
+
+interface Contract {
+  id: string
+  end: number
+  ended?: object
+  renewedBy?: string
+}
+
+/** Who submitted a contract that was refused may always make it anew. */
+export function requireResettable(context: Context, contract: Contract, right: Mark): void {
+  const { store, me } = context
+  const approval = approvalOf(store, contract.id)
+  const isOwnRefused = approval && wasRefused(approval) && approval.submitterId === me.employee.empId
+  if (!isOwnRefused) requireRight(context, right)
+  refuseUnderApproval(store, contract.id, '审批状态下不允许重置')
+  if (contract.ended || contract.renewedBy) fail('合同已退租、续签或作废，不可重置')
+  if (store.bills.by('source', contract.id).some(bill => stateOf(store, bill).isUnderWay))
+    fail('合同有待入账的流水或付款中的账单，请先处理后再重置')
+}
+
+export function requireRenewable(context: Context, before: Contract, begin: number, right: Mark): void {
+  requireRight(context, right)
+  const status = auditStatusOf(context.store, before.id)
+  if (status !== AuditStatus.none && status !== AuditStatus.passed) fail('原合同未审批通过，不可续签')
+  if (before.ended || before.renewedBy) fail('原合同已退租、续签或作废，不可续签')
+  if (begin <= before.end) fail('续签合同的开始日期须晚于原合同的结束日期')
+}
