@@ -12,3 +12,9 @@ type Patch<Target> = Partial<Target> | false | '' | 0 | null | undefined
 export function update<Target extends object>(target: Target, ...patches: Patch<NoInfer<Target>>[]): Target {
   return Object.assign(target, ...patches)
 }
+
+/** The record with these fields only. */
+export const pick = <Whole extends object, Key extends keyof Whole>(
+  whole: Whole,
+  keys: readonly Key[],
+): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>

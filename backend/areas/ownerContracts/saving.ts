@@ -55,18 +55,38 @@ function contractToRemake(context: Context, id: string | undefined): OwnerContra
   return contract
 }
 
+/** The bills that the terms give, and the contract that they replace or continue. */
+function planDraft(context: Context, query: api.OwnerPlanQuery) {
+  const { store } = context
+  const { price = 0, deposit = 0, deptId } = query
+  const remade = query.isReset ? contractToRemake(context, query.contractId) : undefined
+  const contractPid = remade ? remade.details.contractPid : query.contractPid
+  const before = contractPid ? findOwnerContract(context, contractPid) : undefined
+  if (!remade && before) requireRenewable(context, before, timeOf(query.beginTime), 'mk_contract_owner_xq')
+  else if (!remade) requireRight(context, 'mk_contract_owner_tjht')
+
+  const hasThirtyDayMonths = decided(store, monthsHaveThirtyDays, deptId)
+  const stagedList = withCheckedWaivers(query.stagedList, hasThirtyDayMonths)
+  const paid = -paidOn(store, remade?.plannedBillIds ?? [])
+  const plan = planBills(
+    { ...query, price, deposit, customizeInfoList: stagedList },
+    {
+      direction: FeeDirection.pay,
+      hasThirtyDayMonths,
+      depositHeld: before?.deposit,
+      credits: [{ name: PAID_CREDIT, amount: Math.max(paid, 0) }],
+    },
+  )
+  return { remade, before, contractPid, stagedList, plan }
+}
+
 /** A request for a contract that has passed every check, with the bills that its terms give. */
 function readDraft(context: Context, payload: OwnerPayload) {
   const { store } = context
   const { contractMode: mode, price = 0, deposit = 0, depositMonth, periodMonth, signEmpId } = payload
   const span = { begin: timeOf(payload.beginTime), end: timeOf(payload.endTime) }
-  const remade = payload.isReset ? contractToRemake(context, payload.contractId) : undefined
-  const contractPid = remade ? remade.details.contractPid : payload.contractPid
-  const before = contractPid ? findOwnerContract(context, contractPid) : undefined
-  if (!remade && before) requireRenewable(context, before, span.begin, 'mk_contract_owner_xq')
-  else if (!remade) requireRight(context, 'mk_contract_owner_tjht')
-
-  const details = ownerDetailsIn({ ...payload, contractPid })
+  const { remade, before, contractPid, stagedList, plan } = planDraft(context, payload)
+  const details = ownerDetailsIn({ ...payload, contractPid, stagedList })
   const homeIds = coveredHomes(context, { ...details, houseId: payload.houseId })
   if (!homeIds.length && !details.fullAddress.trim()) fail('请输入房源地址')
   checkHomesAreFree(store, homeIds, span, remade?.id)
@@ -76,19 +96,6 @@ function readDraft(context: Context, payload: OwnerPayload) {
     checkSplit(context, details.ownerContractAllocationConfig, payload, owner.customerType)
     checkAllocation(details)
   }
-  const hasThirtyDayMonths = decided(store, monthsHaveThirtyDays, details.deptId)
-  details.stagedList = withCheckedWaivers(details.stagedList, hasThirtyDayMonths)
-
-  const paid = -paidOn(store, remade?.plannedBillIds ?? [])
-  const plan = planBills(
-    { ...payload, price, deposit, customizeInfoList: details.stagedList },
-    {
-      direction: FeeDirection.pay,
-      hasThirtyDayMonths,
-      depositHeld: before?.deposit,
-      credits: [{ name: PAID_CREDIT, amount: Math.max(paid, 0) }],
-    },
-  )
   const terms = { ...span, homeIds, mode, price, deposit, depositMonth, periodMonth, signEmpId, details }
   return { terms, owner, remade, plan }
 }
@@ -194,7 +201,7 @@ export const ownerSavingHandlers = [
     const span = { begin: timeOf(query.beginTime), end: timeOf(query.endTime) }
     return flag(rivalOf(context.store, coveredHomes(context, query), span, query.id))
   }),
-  answer(api.previewOwnerBills, (payload, context) => readDraft(context, payload).plan),
+  answer(api.previewOwnerBills, (query, context) => planDraft(context, query).plan),
   answer(api.previewUnsavedOwnerContract, (payload, context) => {
     const { terms, owner } = readDraft(context, payload)
     const template = findTemplate(payload.templateId, TemplateType.ownerContract)

@@ -15,6 +15,7 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import {
+  ownerPlanQuery,
   previewOwnerBills,
   previewUnsavedOwnerContract,
   resetOwnerContract,
@@ -68,7 +69,7 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
   }
 
   if (!showsBills) return (await save()) ? id : undefined
-  const plan = await withLoading(okReply(previewOwnerBills({ ...payload, phone: payload.contractSignerForm.phone })))
+  const plan = await withLoading(okReply(previewOwnerBills(ownerPlanQuery(payload))))
   if (!plan) return undefined
   await open(
     'pages/ownerContract/billPreview',
