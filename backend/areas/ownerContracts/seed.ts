@@ -1,3 +1,5 @@
+import { PayPattern } from '@/areas/billPlan/codes'
+import { dateParts } from '@/core/date'
 import { addDays, addMonths, at, today } from '../../clock'
 import { payBills } from '../bills/seed'
 import type { Room } from '../houses/model'
@@ -26,6 +28,7 @@ export function signOwner(
     depositMonth: 1,
     periodMonth: 3,
     signEmpId: home.maintainerId,
+    details: { payPattern: PayPattern.dayOfMonth, payPatternValue: dateParts(begin).day },
   })
   payBills(store, chance, contract.id, accountantId)
   if (owner === 'ended') endOwnerContract(store, contract, 'quit', '业主自住')
