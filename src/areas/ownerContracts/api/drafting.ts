@@ -2,9 +2,9 @@ import type { ConfirmedPlan, PlanGroup, RentFree, RentStage } from '@/areas/bill
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { PropertyInfo } from '@/areas/houses/api/view'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
-import { pick } from '@/core/copy'
 import { change, post, type Day } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
+import { plannedFields } from '../rules/planned'
 import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
 
 type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
@@ -50,26 +50,12 @@ export interface OwnerPayload extends OwnerTerms, OwnerDetails {
   customParamList?: string
 }
 
-const plannedKeys = [
-  ...(['contractMode', 'beginTime', 'endTime', 'price', 'deposit', 'depositMonth', 'periodMonth'] as const),
-  ...(['payPattern', 'payPatternValue', 'freeYear', 'freeMonth', 'freeDays', 'freePeriodPosition'] as const),
-  ...(['zeroRentPeriod', 'scatteredInfoBefore', 'scatteredInfoAfter', 'stagedList', 'otherExpenses'] as const),
-  ...(['predictRent', 'isProduceRentDeposit', 'signType', 'houseId', 'deptId'] as const),
-  ...(['contractId', 'contractPid', 'isReset'] as const),
-] satisfies (keyof OwnerPayload)[]
-
-/** What the bills follow from. */
-export type OwnerPlanQuery = Pick<OwnerPayload, (typeof plannedKeys)[number]>
+export type OwnerPlanQuery = Pick<OwnerPayload, (typeof plannedFields)[number]>
 
 export const previewOwnerBills = post<OwnerPlanQuery & { phone: string }, PlanGroup[]>(
   '/app2b/owner_contract/cal_view',
   { fresh: true },
 )
-
-export const ownerPlanQuery = (payload: OwnerPayload) => ({
-  ...pick(payload, plannedKeys),
-  phone: payload.contractSignerForm.phone,
-})
 
 /** The document's link; with `isHtml`, its text with the places to fill in. */
 export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, string | undefined>(

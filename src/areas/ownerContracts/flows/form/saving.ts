@@ -8,6 +8,7 @@ import { ContractMedium } from '@/areas/tenantContracts/codes'
 import { showsInvitation } from '@/areas/tenantContracts/rules/decisions'
 import { askDecision } from '@/components/configured/useDecision'
 import { notice } from '@/components/overlay/dialogs'
+import { pick } from '@/core/copy'
 import { formatPeriod } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
@@ -15,7 +16,6 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import {
-  ownerPlanQuery,
   previewOwnerBills,
   previewUnsavedOwnerContract,
   resetOwnerContract,
@@ -24,6 +24,7 @@ import {
   type SavedOwnerContract,
 } from '../../api/drafting'
 import { ResetModel } from '../../codes'
+import { plannedFields } from '../../rules/planned'
 import { ownerRentText } from '../../rules/record'
 
 function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
@@ -69,7 +70,9 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
   }
 
   if (!showsBills) return (await save()) ? id : undefined
-  const plan = await withLoading(okReply(previewOwnerBills(ownerPlanQuery(payload))))
+  const plan = await withLoading(
+    okReply(previewOwnerBills({ ...pick(payload, plannedFields), phone: payload.contractSignerForm.phone })),
+  )
   if (!plan) return undefined
   await open(
     'pages/ownerContract/billPreview',
