@@ -4,7 +4,7 @@ import type { PropertyInfo } from '@/areas/houses/api/view'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, post, type Day } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
-import { plannedFields } from '../rules/planned'
+import type { plannedFields } from '../rules/planned'
 import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
 
 type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
