@@ -169,10 +169,8 @@ export function createClient(parts: ClientParts) {
     }
     const envelope = JSON.parse(text) as Envelope<Data> | null
     if (!envelope) throw new Error('The reply is empty')
-    if (!path || Number(envelope.code) !== 200) return envelope
-    const data = read && envelope.data ? read(envelope.data as never) : envelope.data
-    const reader = await parts.wire?.()
-    return { ...envelope, data: (reader ? reader.readReply(path, data) : data) as Data }
+    const reader = path && Number(envelope.code) === 200 ? await parts.wire?.() : undefined
+    return reader ? { ...envelope, data: reader.readReply(path!, envelope.data, read) as Data } : envelope
   }
 
   return {

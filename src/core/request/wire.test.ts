@@ -22,7 +22,7 @@ const reader = createWireReader({
   replies: { '/page': 0, '/view': CONTRACT, '/names': ['text'] },
   queries: { '/page': 4 },
 })
-const empty = { name: '', isSigned: 0, labels: [], begin: undefined, signTime: undefined }
+const empty = { name: '', isSigned: 0, labels: [] }
 const signedAt = Date.UTC(2024, 2, 5, 2)
 
 it.each([
@@ -35,6 +35,12 @@ it.each([
     { ...empty, begin: '2024-03-05', signTime: signedAt },
   ],
   [
+    'reads a day that comes with its time',
+    '/view',
+    { begin: '2024-03-05 00:00:00' },
+    { ...empty, begin: '2024-03-05' },
+  ],
+  [
     'completes records in records',
     '/view',
     { house: { fees: [{}] } },
@@ -45,9 +51,10 @@ it.each([
   ['takes a page for a list', '/names', { records: ['A'], pages: 1 }, ['A']],
   ['takes no list for an empty one', '/names', undefined, []],
   ['leaves a record missing that isn’t there', '/view', null, undefined],
-  ['leaves what it doesn’t know', '/other', { list: 1 }, { list: 1 }],
+  ['leaves what it doesn’t know, but for nulls', '/other', { list: [{ at: null, is: 1 }] }, { list: [{ is: 1 }] }],
 ])('%s', (_name, path, sent, reply) => {
-  expect(reader.readReply(path, sent)).toEqual(reply)
+  // Strictly: a form's usual values hold only where nothing is written over them, not even "undefined".
+  expect(reader.readReply(path, sent)).toStrictEqual(reply)
 })
 
 it('writes days and moments in the form of their field, and leaves the form as it was', () => {

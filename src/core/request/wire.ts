@@ -16,6 +16,18 @@ export interface Wire {
 
 type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
+const DAY_LENGTH = 'YYYY-MM-DD'.length
+
+/** Some gateways send null for what others leave out. */
+function dropNulls(value: unknown): void {
+  if (Array.isArray(value)) value.forEach(dropNulls)
+  else if (isRecord(value)) {
+    for (const name in value) {
+      if (value[name] === null) delete value[name]
+      else dropNulls(value[name])
+    }
+  }
+}
 
 /** The same moment in the form of its field; anything that is no date stays as it is. */
 function inForm(kind: Kind, value: unknown): unknown {
@@ -29,12 +41,14 @@ export function createWireReader({ records, replies, queries }: Wire) {
     Object.entries(record).map(([name, kind]) => ({ name: name.replace('?', ''), isOpen: name.endsWith('?'), kind })),
   )
 
-  /** The gateway leaves out what is empty, or sends null for it. A type that has a list, a text or a flag keeps its word all the same. */
+  /** The gateway leaves out what is empty. A type that has a list, a text or a flag keeps its word all the same. */
   function read(kind: Kind, value: unknown): unknown {
     if (typeof kind === 'number') return readRecord(kind, value)
     if (Array.isArray(kind)) return Array.isArray(value) ? readList(kind[0], value) : []
     if (kind === 'text') return typeof value === 'number' ? String(value) : (value ?? '')
     if (kind === 'flag') return value ?? 0
+    if (kind === 'day' && typeof value === 'string')
+      return value.length > DAY_LENGTH ? formatDate(value) || value : value
     return inForm(kind, value)
   }
 
@@ -45,10 +59,10 @@ export function createWireReader({ records, replies, queries }: Wire) {
 
   function readRecord(index: number, value: unknown): unknown {
     const record: Fields = isRecord(value) ? value : {}
-    for (const name in record) if (record[name] === null) record[name] = undefined
     for (const { name, isOpen, kind } of fieldsOf[index]!) {
-      const sent = record[name]
-      if (kind !== 'other' && !(isOpen && sent === undefined)) record[name] = read(kind, sent)
+      if (kind === 'other' || (isOpen && record[name] === undefined)) continue
+      const whole = read(kind, record[name])
+      if (whole !== undefined) record[name] = whole
     }
     return record
   }
@@ -69,9 +83,11 @@ export function createWireReader({ records, replies, queries }: Wire) {
   return {
     /**
      * A reply as its endpoint declares it. A record that isn't there stays missing; a list is empty then. What one gateway
-     * sends as a list comes as a page from another.
+     * sends as a list comes as a page from another. `rename` is the endpoint's own `read`.
      */
-    readReply(path: string, data: unknown): unknown {
+    readReply(path: string, sent: unknown, rename?: (sent: never) => unknown): unknown {
+      dropNulls(sent)
+      const data = rename && sent ? rename(sent as never) : sent
       const kind = replies[path] ?? 'other'
       const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
       if (Array.isArray(kind)) return read(kind, isRecord(data) && !Array.isArray(data) ? data.records : data)
