@@ -12,7 +12,7 @@ export const isRestored = (form: object | undefined): boolean => !!form && resto
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
  * same form again. `name` says which form and which record, also where the record came as the screen's input.
- * Drafts stay in memory only.
+ * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory only.
  */
 export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
 
@@ -22,12 +22,13 @@ export function useKeptDraft(name: string, form: object): () => void {
   const begun = session.number()
   const kept = drafts.get(key)
   drafts.delete(key)
+  let untouched = JSON.stringify(form)
   onScopeDispose(() => {
-    if (session.number() !== begun) drafts.set(key, { ...form })
+    if (session.number() !== begun && JSON.stringify(form) !== untouched) drafts.set(key, { ...form })
   })
   return () => {
+    untouched = JSON.stringify(form)
     if (!kept) return
-    const untouched = JSON.stringify(form)
     update(form, kept)
     if (JSON.stringify(form) !== untouched) restored.add(toRaw(form))
   }
