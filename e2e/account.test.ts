@@ -106,8 +106,8 @@ test('a new password ends the session on another phone', async ({
   await screen.getByRole('button', { name: '确定' }).click()
   await expect(page).toHaveURL(/pages\/login\/index/)
 
-  await other.reload()
-  await expect(other.getByText('登录密码已修改，请重新登录')).toBeVisible()
+  // It stands for two seconds only, which a slow reload may outlast.
+  await Promise.all([expect(other.getByText('登录密码已修改，请重新登录')).toBeVisible(), other.reload()])
   await signIn(other, STEWARD, 'new12345')
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
