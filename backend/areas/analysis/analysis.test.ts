@@ -6,12 +6,12 @@ import * as rankings from '@/areas/analysis/api/rankings'
 import { getTargetGrid, getTargetStat, listTargets, saveTargetGrid } from '@/areas/analysis/api/targets'
 import { breachShares, tenantShares } from '@/areas/analysis/api/tenants'
 import { getVacancy } from '@/areas/analysis/api/vacancy'
-import { Nature } from '@/areas/analysis/codes'
+import { houseTypes, Nature } from '@/areas/analysis/codes'
 import { billFlowStat } from '@/areas/bills/api/flows'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { decentralizedStatusStat } from '@/areas/houses/api/houses'
 import { pageRenterContract } from '@/areas/tenantContracts/api/list'
-import { formatDate } from '@/core/date'
+import { DAY, formatDate } from '@/core/date'
 import type { Endpoint } from '@/core/endpoint'
 import { addDays, today } from '../../clock'
 import { collectBill } from '../bills/bills'
@@ -139,12 +139,20 @@ it('has a year behind it, in which no room was let twice at once', async () => {
 })
 
 it('keeps targets by month, and adds up those below a department that has none', async () => {
-  const { ask } = await start()
-  const month = { customerNature: Nature.letOut, monthOffset: 1 }
+  const { askAs, signIn, wait } = await start()
+  const month = { customerNature: Nature.letOut, monthOffset: 0 }
+  // Nothing is planned yet for a month that far off.
+  wait(100 * DAY)
+  const ask = askAs((await signIn('13800000001')).token)
   const goals = (...pairs: [number, number | ''][]) => ({
     houseTypeHouseRentParams: pairs.map(([houseType, goal]) => ({ houseType, goal })),
   })
-  const enterprise = async () => (await ask(listTargets, { ...letOut, ...month })).map(({ goal }) => goal)
+  const enterprise = () =>
+    Promise.all(
+      houseTypes.map(
+        async ({ value: houseType }) => (await ask(getTargetStat, { ...letOut, houseType })).thisMonthGoal,
+      ),
+    )
 
   await ask(saveTargetGrid, {
     ...month,

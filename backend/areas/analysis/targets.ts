@@ -115,12 +115,9 @@ export const targetHandlers = withRight(companyFigures, [
     }
   }),
 
-  answer(listTargets, (query, context) => {
-    const { nature, offset } = monthAndNature(query)
-    return houseTypes.map(({ value: houseType }) => ({
-      houseType,
-      goal: goalOf(context, nature, { houseType }, offset),
-    }))
+  answer(listTargets, query => {
+    monthAndNature(query)
+    return houseTypes.map(({ value: houseType }) => ({ houseType }))
   }),
 
   answer(getTargetGrid, (query, context) => {

@@ -24,13 +24,8 @@ export interface TargetStat {
 
 export const getTargetStat = post<Scope & Counted, TargetStat>('/app2b/da/house/stat_dept_house_rent_goal')
 
-export interface TargetRow {
-  houseType: number
-  goal: number
-}
-
-/** The enterprise's targets of a month, which is counted from the present one. */
-export const listTargets = post<Counted & { monthOffset: number }, TargetRow[]>(
+/** The house types that the enterprise has targets for in a month, which is counted from the present one. */
+export const listTargets = post<Counted & { monthOffset: number }, { houseType: number }[]>(
   '/app2b/da/house/manage_dept_house_rent_goal',
 )
 

@@ -42,11 +42,13 @@ export function toGrid(rows: readonly GridRow[]): TargetGrid {
 export const levelName = (nature: Nature, deptName: string | undefined): string =>
   deptName ? `${deptName}${natureNames[nature]}子目标` : `企业${natureNames[nature]}目标`
 
+/** What the rows ask for together. */
+export const sumOfGoals = (rows: readonly GridRow[], houseType: number): number =>
+  rows.reduce((sum, { goals }) => sum + (goals[houseType] || 0), 0)
+
 /** Empty unless the rows together ask for more than their department has to reach. */
 export function excessWarning(rows: readonly GridRow[], parent: Goals, nature: Nature, deptName: string): string {
-  const names = byNumber
-    .filter(({ value }) => rows.reduce((sum, { goals }) => sum + (goals[value] || 0), 0) > (parent[value] || 0))
-    .map(({ label }) => label)
+  const names = byNumber.filter(({ value }) => sumOfGoals(rows, value) > (parent[value] || 0)).map(({ label }) => label)
   if (!names.length) return ''
   return `当前${names.join('、')}${natureNames[nature]}子目标高于${deptName}对应目标，请合理设定目标哦~`
 }
