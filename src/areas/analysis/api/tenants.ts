@@ -1,4 +1,5 @@
 import { post, type Stamp } from '@/core/endpoint'
+import { stayLengths } from '../codes'
 import type { Period, Scope } from './scope'
 
 /** How many tenants have something in common. */
@@ -28,7 +29,11 @@ export const tenantShares = {
 /** Of those who broke their contracts within the period. */
 export const breachShares = {
   reason: shares('/app2b/da/renter_signer/list_quite_reason_analysis'),
-  stay: shares('/app2b/da/renter_signer/list_live_date_analysis'),
+  /** The counts of the five lengths, in their order. */
+  stay: post<Scope & Span, Share[]>('/app2b/da/renter_signer/list_live_date_analysis', {
+    read: counts =>
+      counts.length ? stayLengths.map((name, index) => ({ quantity: 0, percentage: 0, ...counts[index], name })) : [],
+  }),
   age: shares('/app2b/da/renter_signer/list_break_age_analysis'),
   period: shares('/app2b/da/renter_signer/list_break_period_analysis'),
   profession: shares('/app2b/da/renter_signer/list_break_profession_analysis'),
