@@ -1,4 +1,5 @@
 import { sampleStaff } from '../backend/areas/approvals/seed'
+import { dateParts, DAY } from '../src/core/date'
 import { AGENT, expect, STEWARD, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -72,6 +73,27 @@ test('leads are assigned in a batch, and one is closed by the contract made from
   await press('下一步')
   await press('确认保存')
   await expect.poll(() => app.store.clues.all().find(({ name }) => name === '沈知意')?.closingReason).toBe('已签约')
+})
+
+test('a reminder whose time is over by the gateway keeps its form, for a later time', async ({ app }) => {
+  const { page, screen } = app
+  const { row, press, spin, told } = formOf(app)
+  const nextYear = `${dateParts().year + 1}年`
+  const clue = app.store.clues.all().find(({ name }) => name === '沈知意')!
+  await app.signIn()
+  await app.visit(`pages/source/follow-box/remindUp?sourceId=${clue.id}`)
+  await screen.locator('textarea').fill('约好周末看房')
+  await spin('提醒时间', nextYear)
+  await page.route('**/renter_clue/follow_up', route =>
+    route.fulfill({ json: { code: '200', isTimeOut: 0, nowTime: Date.now() + 800 * DAY } }),
+  )
+  await press('保存')
+  await told('提醒时间已过，请重新选择')
+  await expect(row('提醒时间')).toContainText('请选择提醒时间')
+  await expect(screen.locator('textarea')).toHaveValue('约好周末看房')
+
+  await spin('提醒时间', nextYear)
+  await told('提醒时间需大于当前时间，请重新选择！')
 })
 
 test('a withdrawn coupon is handed in again by its submitter', async ({ app }) => {

@@ -19,7 +19,7 @@ export function formOf({ page, screen }: App) {
     for (const item of items)
       await screen.locator('.van-picker-column__item').getByText(item, { exact: true }).dispatchEvent('click')
     await press('确定')
-    await expect(screen.locator('.van-picker')).toBeHidden()
+    await expect(screen.locator('.van-picker').first()).toBeHidden()
   }
 
   async function choose(label: string, option: string) {

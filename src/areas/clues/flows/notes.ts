@@ -6,6 +6,7 @@ import { newDraft, type FollowUpWriting } from '@/areas/followUps/components/wri
 import { clueApi, type NoteDetails } from '../api'
 import { REMINDER, VIEWING, type ClueKind } from '../codes'
 import NotePopup from '../components/NotePopup.vue'
+import { setGatewayNow } from './clock'
 
 /** A note on a lead while it is written: its own rows, and how it is sent. */
 export function newNote(kind: ClueKind, id: string, isReminder = false) {
@@ -17,7 +18,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
     async add(note) {
       const { followType, reserveSeeTime, ...house } = details
       if (isReminder && !reserveSeeTime) return void toast('请选择提醒时间！')
-      const reply: Envelope & { isTimeOut?: number } = await clueApi[kind].followUp({
+      const reply: Envelope & { isTimeOut?: number; nowTime?: number } = await clueApi[kind].followUp({
         ...note,
         followType,
         reserveSeeTime,
@@ -27,6 +28,7 @@ export function newNote(kind: ClueKind, id: string, isReminder = false) {
       })
       if (!isOk(reply) || reply.isTimeOut !== 0) return reply
       // By the gateway's clock the time is over, and nothing was saved.
+      if (reply.nowTime) setGatewayNow(reply.nowTime)
       details.reserveSeeTime = undefined
       return void toast('提醒时间已过，请重新选择')
     },
