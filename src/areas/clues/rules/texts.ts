@@ -3,8 +3,12 @@ import { formatRent, formatYuan } from '@/core/money'
 import type { Clue, Enquiry, Layout, OfferedHouse } from '../api'
 import { PriceUnit } from '../codes'
 
-export const layoutText = ({ room = 0, livingRoom = 0, kitchen = 0, toilet = 0 }: Layout) =>
-  `${room}室${livingRoom}厅${kitchen}厨${toilet}卫`
+const counts = { room: '室', livingRoom: '厅', kitchen: '厨', toilet: '卫' } as const
+/** "2室1厅", with the counts that are known. */
+const layoutText = (layout: Layout) =>
+  (['room', 'livingRoom', 'kitchen', 'toilet'] as const)
+    .flatMap(part => (layout[part] === undefined ? [] : `${layout[part]}${counts[part]}`))
+    .join('')
 const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' ')
 
 export const placeText = ({ cityName, areaName, townName, address }: Partial<OfferedHouse>) =>
