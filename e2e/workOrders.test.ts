@@ -201,8 +201,6 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
 
   await tap('完成')
   await choose('仓库调配')
-  await tap('保存')
-  await told('请为第1个物品选择仓库调配的物品')
   await row('调配物品').click()
   await screen.getByText(/西湖总仓 ·/).click()
   await screen.locator('.van-stepper__plus').click()
@@ -220,6 +218,23 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await page.goBack()
   await screen.getByText('房源信息', { exact: true }).first().click()
   await expect(screen).toContainText(/床垫\s*X\s*3/)
+})
+
+test('a delivery that failed brings nothing and costs nothing', async ({ app }) => {
+  const { screen, store } = app
+  const { tap, told, choose, write } = handsOn(app)
+  const order = store.workOrders.all().find(({ kind, status }) => kind === 'distribution' && status === 2)!
+  await app.signIn()
+  await app.visit(`pages/workorder/distribution/detail?id=${order.id}`)
+  await tap('完成')
+  await choose('未完成')
+  await tap('保存')
+  await told('请填写未完成原因')
+  await write('供应商缺货')
+  await tap('保存')
+  await told('完成工单成功')
+  await expect(screen).toContainText('未完成')
+  expect(store.workOrders.get(order.id)!.completion).toMatchObject({ completeIsSolve: 0, actualGoodsList: [] })
 })
 
 test('a refused order is mended and goes back into its approval', async ({ app }) => {

@@ -64,8 +64,6 @@ export function goodsProblem(line: GoodsLine, number: number): { field: keyof Go
   if (!line.goodsId) return { field: 'goodsSubId', message: `请选择第${number}个物品` }
   if (!line.quantity) return { field: 'quantity', message: `请输入第${number}个数量` }
   if (isBought(line) && line.price === undefined) return { field: 'price', message: `请输入第${number}个物品单价` }
-  if (!isBought(line) && !line.deploymentData?.length)
-    return { field: 'deploymentData', message: `请为第${number}个物品选择仓库调配的物品` }
   if (line.totalPrice && !line.feeSubjectId) return { field: 'feeSubjectId', message: `请选择第${number}个费用科目` }
 }
 

@@ -86,7 +86,7 @@ describe('delivered goods', () => {
   })
 
   it.each([
-    [{}, 'deploymentData'],
+    [{}, undefined],
     [{ distributionChannel: GoodsChannel.bought }, 'price'],
     [{ distributionChannel: GoodsChannel.bought, price: 0 }, undefined],
     [{ deploymentData: taken, totalPrice: 1 }, 'feeSubjectId'],
