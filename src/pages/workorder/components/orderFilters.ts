@@ -99,7 +99,6 @@ const more: Record<OrderKind, Filter[]> = {
 const staffScope: Filter = {
   title: '人员类型',
   key: 'searchDeptEmpType',
-  zeroIndexChecked: true,
   list: [
     { label: '负责人', value: StaffScope.maintainer },
     { label: '处理人', value: StaffScope.handler },
