@@ -114,7 +114,7 @@ export const listInstallationFollowUps = post<
 export const isAcceptanceInUse = post<void, number>('/app2b/repair/is_acceptance', { silent: true })
 
 /** True when the user's deliveries must be approved before they are dispatched. */
-export const enableApproval = post<{ deptId: string }, boolean>('/app2b/distribution/enable_approval')
+export const enableApproval = post<{ deptId: string }, boolean>('/app2b/distribution/enable_approval', { silent: true })
 
 export type NoticeType = 'sms' | 'pushMsg'
 

@@ -88,7 +88,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       housePid: house.housePid,
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
-    update(form, noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
+    update(form, kind === 'complaint' ? {} : noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
     houseDept.value = house?.deptId
   }
 
