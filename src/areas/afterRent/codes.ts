@@ -6,8 +6,8 @@ export type ApplyStatus = CodeOf<typeof ApplyStatus>
 
 export const applyStates: StateLooks<ApplyStatus> = {
   [ApplyStatus.waiting]: { text: '待处理', tone: 'overdue' },
-  [ApplyStatus.passed]: { text: '已通过', tone: 'let' },
-  [ApplyStatus.rejected]: { text: '已驳回', tone: 'overdue' },
+  [ApplyStatus.passed]: { text: '已通过', tone: 'info' },
+  [ApplyStatus.rejected]: { text: '已驳回', tone: 'off' },
   [ApplyStatus.void]: { text: '无效', tone: 'off' },
 }
 
