@@ -64,7 +64,9 @@ export type CardKind =
   | 'SigningRanking'
   | 'WorkOrder'
   | 'FinancialStatistics'
+  // Half as wide as the others; the month before or after goes to its lists as a period of its own ("custom").
   | 'DefaultRate'
+  // Its links as above. Expenses keep their sign, and each figure has its own explanation.
   | 'PickerDefaultRate'
   | 'PieChartCover'
   | 'RingChartCover'
