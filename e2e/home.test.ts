@@ -65,7 +65,7 @@ test('the arrangement of the tab bar outlives signing out, with an entry of anot
   await screen.getByRole('button', { name: '退出登录' }).click()
   await page.getByRole('button', { name: '确认' }).click()
   await signIn()
-  await expect(bar.getByRole('button')).toHaveText(['消息', '工作台', '合同台账', '我的', '更多', '账单管理'])
+  await expect(bar.getByRole('button')).toHaveText(['消息', '工作台', '合同台账', '我的', '账单管理', '更多'])
 })
 
 test('nobody gets past a version that is mandatory', async ({ app: { page, screen, signIn } }) => {
