@@ -2,10 +2,13 @@ import type { Fault } from '../backend/faults'
 import { payerOf, stateOf } from '../backend/areas/bills/state'
 import { grantCoupon } from '../backend/areas/coupons/actions'
 import { act } from '../backend/areas/outside/pages'
+import { customerOf } from '../backend/areas/people/customers'
+import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
 
 /** The sample bills of the tenant in h2 that were entered by hand. */
 const sample = ({ store }: App, name: string) => store.bills.all().findLast(bill => bill.empId && bill.name === name)!
+const tenantIn = ({ store }: App, roomId: string) => customerOf(store, currentContract(store, roomId)!).name
 const button = ({ screen }: App, name: string | RegExp) => screen.getByRole('button', { name, exact: true })
 const field = ({ screen }: App, label: string) => screen.locator('.form-field', { hasText: label })
 const told = ({ page }: App, text: string) => expect(page.locator('.toast')).toContainText(text)
@@ -47,7 +50,7 @@ test('a bill is added, collected in two halves, and open again once a flow is vo
   await button(app, '保存').click()
   await told(app, '请输入租客信息！')
   await field(app, '租客信息').click()
-  await screen.locator('textarea').fill('顾婷婷')
+  await screen.locator('textarea').fill(tenantIn(app, 'h2'))
   await screen.locator('li button').first().click()
   await addLine(app, '停车费', '300')
   await button(app, '保存').click()
@@ -176,7 +179,7 @@ test('a bill that names no house is tied to one, and edited', async ({ app }) =>
   await app.signIn()
   await app.visit(`pages/bill/billDetail?id=${bill.id}`)
   await more(app, '关联房源')
-  await screen.locator('textarea').fill('顾婷婷')
+  await screen.locator('textarea').fill(tenantIn(app, 'h2'))
   await screen.locator('li button').first().click()
   await screen.locator('.van-popup .confirm').click()
   await told(app, '关联成功')
@@ -204,8 +207,8 @@ test('bills are added for several tenants at once, and their payers urged', asyn
   await button(app, '完成').click()
   expect(store.bills.all().filter(bill => bill.name === '停车费')).toHaveLength(2)
 
-  await screen.getByRole('searchbox').fill('顾婷婷')
-  await expect(screen.locator('.bill').first()).toContainText('顾婷婷')
+  await screen.getByRole('searchbox').fill(tenantIn(app, 'h2'))
+  await expect(screen.locator('.bill').first()).toContainText(tenantIn(app, 'h2'))
   await button(app, '批量催收').click()
   await button(app, '选择全部筛选结果').click()
   await button(app, '催收').click()

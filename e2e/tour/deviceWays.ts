@@ -1,6 +1,8 @@
 import { RuntimeMode } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
 import { LockNetwork } from '@/areas/locks/codes'
+import { customerOf } from '../../backend/areas/people/customers'
+import { currentContract } from '../../backend/areas/tenantContracts/actions'
 import { configure, on } from '../../backend/core/companySettings'
 import type { Store } from '../../backend/store'
 import { expect, type App } from '../app'
@@ -9,6 +11,7 @@ import { at, type Ways } from './way'
 
 export function deviceWays(store: Store, { house, site, contract, openBill, vendor }: Samples): Ways {
   const lock = { id: 'lock_h2' }
+  const tenant = customerOf(store, currentContract(store, 'h2')!).name
   const lockDetail = at('plugin/smartDoorLockDetail', lock)
   const meter = { id: 'electric_h2' }
   const lumio = { authAccountId: vendor(99), brand: 99 }
@@ -62,7 +65,7 @@ export function deviceWays(store: Store, { house, site, contract, openBill, vend
     'smart-device/selectDevice': lockBatch,
 
     'plugin/smartDoorLockDetail': lock,
-    'plugin/authorizationDetail': [lockDetail, '顾婷婷'],
+    'plugin/authorizationDetail': [lockDetail, tenant],
     'plugin/nearDoorLock': { ...lumio, ...site('h4') },
     'plugin/bindByInput': [at('plugin/nearDoorLock', { ...lumio, ...site('h4') }), '+ 点击绑定'],
     'smartDoorLock/doorLockInfo': [...lockBatch, '输入编码'],
@@ -117,7 +120,7 @@ export function deviceWays(store: Store, { house, site, contract, openBill, vend
     'smart-meter/bindWifiError': wifi,
     'contractExd/rechargeRecord': { contractId: contract },
     'contractExd/consumptionRecord': { contractId: contract },
-    'contractExd/rechargeFee': { contractId: contract, accountType: 1, deptId: 'd111', contractSigner: '顾婷婷' },
+    'contractExd/rechargeFee': { contractId: contract, accountType: 1, deptId: 'd111', contractSigner: tenant },
 
     'smart-entrance/detail': guard,
     'smart-entrance/openDetail': [at('smart-entrance/detail', guard), '通行记录', '.list-card'],

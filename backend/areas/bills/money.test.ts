@@ -15,6 +15,7 @@ import { feeSubjectGroups } from '../../core/dictionaries'
 import { awaitedIds } from '../approvals/state'
 import { grantCoupon } from '../coupons/actions'
 import { act } from '../outside/pages'
+import { customerOf } from '../people/customers'
 import { currentContract } from '../tenantContracts/actions'
 import { startLetting } from '../tenantContracts/testSetup'
 import { methodByTag } from './bills'
@@ -55,12 +56,13 @@ async function start() {
 }
 
 it('sums what it lists, under any filter', async () => {
-  const { ask } = await start()
+  const { store, ask } = await start()
+  const fuzzyKeyword = customerOf(store, currentContract(store, 'h2')!).name
   const filters = [
     { billStatus: 1, exBillStatusList: [11, 12] },
     { type: 2, billStatus: 1, notOccurredMoneyRangeEnd: 500_000 },
     { type: 3 },
-    { billStatus: 2, fuzzyKeyword: '顾婷婷' },
+    { billStatus: 2, fuzzyKeyword },
     { billStatus: 9 },
     { freeBill: 1 },
     { selectBizTypeList: [1, 9] },

@@ -5,7 +5,6 @@ import type { Store } from '../../store'
 import { agree } from '../approvals/decisions'
 import { sampleEmployee, sampleStaff } from '../approvals/seed'
 import { approvalOf } from '../approvals/state'
-import type { Chance } from '../houses/seed/chance'
 import { inRoom, type Stage } from '../houses/seed/stage'
 import { applyForPayment } from '../payments/applications'
 import { currentContract } from '../tenantContracts/actions'
@@ -19,10 +18,12 @@ const methods = dictionaryEntries('payMethod')
   .map(({ id }) => id)
 
 /** Everything that was due before today is paid on its day, but for the last ones. */
-export function payBills(store: Store, chance: Chance, sourceId: string, empId: string, unpaid = 0): void {
+export function payBills(store: Store, sourceId: string, empId: string, unpaid = 0): void {
   const due = store.bills.by('source', sourceId).filter(bill => bill.due < today(store))
-  for (const bill of due.slice(0, due.length - unpaid)) {
-    collectBill(at(store, bill.due + 10 * HOUR), { billId: bill.id, methodId: chance.pick(methods), empId })
+  for (const [index, bill] of due.slice(0, due.length - unpaid).entries()) {
+    // Nothing drawn by chance: how many are due depends on the day, and the houses must not.
+    const methodId = methods[index % methods.length]
+    collectBill(at(store, bill.due + 10 * HOUR), { billId: bill.id, methodId, empId })
   }
 }
 

@@ -14,7 +14,6 @@ import { bookByHand } from '../bills/approvals'
 import { methodByTag, moveBills, spreadOver, stateOf } from '../bills/bills'
 import { requestInvoice } from '../bills/invoices'
 import { payBills } from '../bills/seed'
-import { createChance } from '../houses/seed/chance'
 import { signOwnerContract } from '../ownerContracts/actions'
 import { carryOutSplits } from '../ownerContracts/payouts'
 import { addCustomer, customerOf } from '../people/customers'
@@ -27,13 +26,12 @@ import { leaverOf } from './state'
 import { askForApproval } from './submission'
 
 /** Rooms that were let anew within the last weeks. The first is run for an owner who shares in its rent. */
-export const SHARED_ROOM = 'p1b2r105'
-const RELET_ROOM = 'p1b2r102'
+export const SHARED_ROOM = 'p1b2r103'
+const RELET_ROOM = 'p1b1u1r103'
 
 export function seedEndings(store: Store): void {
   const [administrator, agent] = [sampleEmployee(store, 'administrator'), sampleEmployee(store, 'agent')]
   const { tenantId, empId, deptId } = administrator
-  const chance = createChance(27)
   const daysAgo = (days: number) => addDays(today(store), -days)
   const term = (days: number, months = 12) => ({
     begin: daysAgo(days),
@@ -49,7 +47,7 @@ export function seedEndings(store: Store): void {
       ...more,
       details: { deptId, fullAddress: `望江公寓5幢${count}02室`, ...more.details },
     })
-    payBills(store, chance, contract.id, sampleEmployee(store, 'chiefAccountant').empId, unpaid)
+    payBills(store, contract.id, sampleEmployee(store, 'chiefAccountant').empId, unpaid)
     return contract
   }
 

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { RoomStatus } from '@/areas/houses/codes'
 import type { SplitConfig, SplitPeriod } from '@/areas/ownerContracts/api/split'
 import { Delay, OwnerMode, Payout, ShareType, SplitDimension } from '@/areas/ownerContracts/codes'
 import { followTerm, movePeriod, newSplit } from '@/areas/ownerContracts/rules/split'
@@ -14,10 +13,9 @@ import { addDays, addMonths, at } from '../../clock'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, stateOf, voidFlow } from '../bills/bills'
 import { paymentView } from '../bills/payment'
-import { isLettable } from '../houses/rooms'
-import { isBooked, statusOf } from '../houses/state'
+import { vacantRooms } from '../houses/testRooms'
 import { signTenantContract } from '../tenantContracts/actions'
-import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
+import { empId, startLetting } from '../tenantContracts/testSetup'
 import { signOwnerContract } from './actions'
 import { carryOutSplits } from './payouts'
 import { latestOwnerContract } from './state'
@@ -25,15 +23,7 @@ import { latestOwnerContract } from './state'
 /** A house of which the owner gets 80%, let for a year at 3,000 a month with a deposit. */
 async function startSharing(settle: (config: SplitConfig) => unknown = () => {}, periodMonth = 1) {
   const { store, ask, terms } = await startLetting()
-  const { id: roomId, home } = store.houses.rooms
-    .by('tenant', tenantId)
-    .find(
-      room =>
-        isLettable(room) &&
-        statusOf(store, room) === RoomStatus.vacant &&
-        !isBooked(store, room) &&
-        !latestOwnerContract(store, room.home.id),
-    )!
+  const { id: roomId, home } = vacantRooms(store).find(room => !latestOwnerContract(store, room.home.id))!
   const config = newSplit()
   followTerm(config, { beginTime: formatDate(terms.begin), endTime: formatDate(terms.end) })
   config.allocationDetailList[0]!.isWholeAllocation = 1

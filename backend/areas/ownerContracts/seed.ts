@@ -30,6 +30,6 @@ export function signOwner(
     signEmpId: home.maintainerId,
     details: { payPattern: PayPattern.dayOfMonth, payPatternValue: dateParts(begin).day },
   })
-  payBills(store, chance, contract.id, accountantId)
+  payBills(store, contract.id, accountantId)
   if (owner === 'ended') endOwnerContract(store, contract, 'quit', '业主自住')
 }

@@ -16,7 +16,7 @@ import { ownerSigning } from './signing'
 
 /** A contract in each state that the owners of the sample houses aren't in. Their houses are still to be entered. */
 export function seedOwnerStories(store: Store): void {
-  const { chance, accountantId, signEmpId, room } = inRoom(store, BUSY_ROOM)
+  const { accountantId, signEmpId, room } = inRoom(store, BUSY_ROOM)
   const { tenantId, deptId } = room.home
   let owners = 0
 
@@ -59,7 +59,7 @@ export function seedOwnerStories(store: Store): void {
       details,
       plan: { billInfos },
     })
-    payBills(store, chance, contract.id, accountantId)
+    payBills(store, contract.id, accountantId)
     return contract
   }
 

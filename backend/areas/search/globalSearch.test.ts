@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { startBackend } from '../../testBackend'
 import { addressOf } from '../houses/rooms'
 import { customerOf } from '../people/customers'
+import { currentContract } from '../tenantContracts/actions'
 
 it('looks in the chosen field only, and at every address that a record has', async () => {
   const { post, store, signIn } = await startBackend()
@@ -26,9 +27,10 @@ it('looks in the chosen field only, and at every address that a record has', asy
 })
 
 it('finds the bill that is owed longest first', async () => {
-  const { post, signIn } = await startBackend()
+  const { post, store, signIn } = await startBackend()
   const { token } = await signIn('13800000001')
-  const { data } = await post('/app2b/golbal_search/list_bill', { fuzzyKeyword: '赵志强', current: 1, size: 5 }, token)
+  const fuzzyKeyword = customerOf(store, currentContract(store, 'h16')!).name
+  const { data } = await post('/app2b/golbal_search/list_bill', { fuzzyKeyword, current: 1, size: 5 }, token)
   const due = (data as { records: { predictTime: number }[] }).records.map(({ predictTime }) => predictTime)
   expect(due).toHaveLength(5)
   expect(due).toEqual(due.toSorted((one, other) => one - other))

@@ -35,14 +35,14 @@ export function lease(
     signEmpId,
     ...more,
   })
-  payBills(store, chance, contract.id, accountantId, unpaid)
+  payBills(store, contract.id, accountantId, unpaid)
   return contract
 }
 
 /** Somebody lived here and left so many days ago. */
-function formerTenant(stage: Stage, daysAgo: number): void {
+function formerTenant(stage: Stage, daysAgo: number, stayed = 365): void {
   const { store, signEmpId } = stage
-  const { id } = lease(stage, { begin: inDays(stage, -daysAgo - 365) })
+  const { id } = lease(stage, { begin: inDays(stage, -daysAgo - stayed) })
   const time = addDays(today(store), -daysAgo)
   quitTenantContract(at(store, time), { id, time, reason: '到期不续', empId: signEmpId })
 }
@@ -67,7 +67,7 @@ export const leaseStories = {
   let: stage => void lease(stage, { begin: inDays(stage, -stage.chance.between(20, 320)) }),
   overdue: stage =>
     void lease(stage, {
-      begin: inDays(stage, -stage.chance.between(100, 300)),
+      begin: inDays(stage, -stage.chance.between(100, 200)),
       unpaid: stage.chance.between(1, 2),
       more: { periodMonth: 1 },
     }),
@@ -91,13 +91,13 @@ export const leaseStories = {
   },
   /** Enough of everything for second pages. */
   busy: stage => {
-    formerTenant(stage, 350)
+    formerTenant(stage, 350, 60)
     lease(stage, { begin: inDays(stage, -340), unpaid: 1, more: { periodMonth: 1 } })
   },
 } satisfies Stories
 
 /** One contract about a dozen rooms. */
-export function letToCompany({ store, chance, people, signEmpId, accountantId }: Stage, rooms: Room[]): void {
+export function letToCompany({ store, people, signEmpId, accountantId }: Stage, rooms: Room[]): void {
   const begin = addDays(today(store), -130)
   const contract = signTenantContract(at(store, begin), {
     tenantId: rooms[0]!.home.tenantId,
@@ -111,5 +111,5 @@ export function letToCompany({ store, chance, people, signEmpId, accountantId }:
     signEmpId,
     details: { feeBearer: FeeBearer.occupant },
   })
-  payBills(store, chance, contract.id, accountantId)
+  payBills(store, contract.id, accountantId)
 }

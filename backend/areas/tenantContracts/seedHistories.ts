@@ -4,7 +4,6 @@ import type { Store } from '../../store'
 import { sampleEmployee } from '../approvals/seed'
 import { payBills } from '../bills/seed'
 import { addAgreement } from '../contracts/supplements'
-import { createChance } from '../houses/seed/chance'
 import { addCustomer } from '../people/customers'
 import { quitTenantContract, signTenantContract, type NewTenantContract } from './actions'
 import type { TenantEnd } from './model'
@@ -22,7 +21,6 @@ const endings: [how: TenantEnd, name: string, reason: string][] = [
 export function seedHistories(store: Store): void {
   const { tenantId, empId, deptId } = sampleEmployee(store, 'administrator')
   const accountantId = sampleEmployee(store, 'chiefAccountant').empId
-  const chance = createChance(21)
   const daysAgo = (days: number) => addDays(today(store), -days)
   let count = 0
 
@@ -40,7 +38,7 @@ export function seedHistories(store: Store): void {
       ...more,
       details: { deptId, fullAddress: `望江公寓3幢${count}01室`, ...more.details },
     })
-    if (contract.isSigned) payBills(store, chance, contract.id, accountantId)
+    if (contract.isSigned) payBills(store, contract.id, accountantId)
     return contract
   }
 

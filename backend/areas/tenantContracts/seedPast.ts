@@ -72,7 +72,7 @@ function leaseBefore(stage: Stage, next: TenantContract, since: number): TenantC
     periodMonth: chance.pick([3, 3, 3, 6]),
     signEmpId: chance.between(1, 5) === 1 ? sampleEmployee(store, 'agent').empId : stage.signEmpId,
   })
-  payBills(store, chance, contract.id, accountantId)
+  payBills(store, contract.id, accountantId)
 
   if (how === 'renewed') {
     // They never moved out, so there is one stay.

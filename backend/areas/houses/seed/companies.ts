@@ -10,7 +10,7 @@ import { seedNotes } from './notes'
 import { pictureFiles } from './pictures'
 import { seedPriceAdjustments } from './prices'
 import { addProject, type ProjectPlan } from './projects'
-import { createStages, MAIN_COMPANY, SECOND_COMPANY } from './stage'
+import { createStages, MAIN_COMPANY, SECOND_COMPANY, type Stage } from './stage'
 import { stories, usualStory, type Story } from './stories'
 
 /** The first flats, so that every state can be found: h1, h2 … */
@@ -34,6 +34,15 @@ const samples: [kind: Flat['kind'], stories: Story[], owner?: 'ended' | 'none'][
   ['whole', ['approved']],
   ['share', ['lockedForAWhile', 'let', 'let']],
 ]
+
+/** How many rooms the flats after them have, over and over. Other areas' samples name some of these rooms. */
+const roomCounts = [
+  ...[4, 4, 1, 5, 1, 1, 5, 1, 1, 4, 1, 1, 3, 5, 3, 3, 5, 5, 1],
+  ...[1, 4, 4, 1, 4, 4, 1, 4, 1, 5, 3, 1, 4, 5, 5, 3, 1, 5, 4],
+]
+
+/** What the flats after the samples are drawn with: under this number the rooms that other areas name are let. */
+const CHANCE = 1168
 
 interface Company {
   tenantId: string
@@ -100,7 +109,8 @@ function followHistory(store: Store, room: Room): void {
 
 function seedCompany(store: Store, company: Company, isLarge: boolean): void {
   const { tenantId } = company
-  const { chance, stageOf } = createStages(store, tenantId)
+  const ofSamples = createStages(store, tenantId)
+  const ofOthers = createStages(store, tenantId, CHANCE)
   const places = Object.entries(company.cities).flatMap(([city, deptIds]) =>
     communitiesOf(city, isLarge ? 8 : 1).map((community, index) => ({
       community: store.houses.communities.add(community),
@@ -116,24 +126,26 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
     const stewards = stewardsOf(deptId)
     return { tenantId, communityId: community.id, deptId, maintainerId: stewards[index % stewards.length]! }
   }
-  const play = (room: Room, story: Story) => {
-    stories[story](stageOf(room))
-    followHistory(store, room)
+  const play = (stage: Stage, story: Story) => {
+    stories[story](stage)
+    followHistory(store, stage.room)
   }
 
   for (let index = 0; index < company.flats; index++) {
     const sample = company.samples[index]
-    const kind = sample?.[0] ?? chance.pick(['whole', 'whole', 'share', 'share', 'share'] as const)
-    const roomCount = sample?.[1].length ?? (kind === 'whole' ? 1 : chance.between(3, 5))
+    const { chance, stageOf } = sample ? ofSamples : ofOthers
+    const roomCount = sample?.[1].length ?? roomCounts[(index - company.samples.length) % roomCounts.length]!
+    const kind = roomCount > 1 ? 'share' : 'whole'
     // The samples stand together, in the first shop's communities.
     const place = placeAt(sample ? index % 3 : index)
     const rooms = addFlat(store, chance, { id: `${company.prefix}${index + 1}`, kind, roomCount, ...place })
     const [, plan = letUsually(chance, roomCount), owner] = sample ?? []
     if (owner !== 'ended') signOwner(stageOf(rooms[0]!), rooms, owner)
-    rooms.forEach((room, number) => play(room, plan[number]!))
+    rooms.forEach((room, number) => play(stageOf(room), plan[number]!))
     if (owner === 'ended') signOwner(stageOf(rooms[0]!), rooms, owner)
   }
 
+  const { chance, stageOf } = ofOthers
   company.projects.forEach((project, index) => {
     const rooms = addProject(store, chance, {
       ...project,
@@ -143,7 +155,7 @@ function seedCompany(store: Store, company: Company, isLarge: boolean): void {
     const company = index === 1 ? rooms.splice(0, 12) : []
     if (company.length) letToCompany(stageOf(company[0]!), company)
     for (const room of company) followHistory(store, room)
-    for (const room of rooms) play(room, usualStory(chance))
+    for (const room of rooms) play(stageOf(room), usualStory(chance))
   })
 }
 

@@ -2,9 +2,20 @@
 import { expect, it } from 'vitest'
 import { RoomStatus } from '@/areas/houses/codes'
 import { daysBetween } from '@/core/date'
+import { DAY } from '../../../clock'
+import { createStore } from '../../../store'
 import { startLetting } from '../../tenantContracts/testSetup'
 import { isLettable } from '../rooms'
 import { statusOf, vacantDays } from '../state'
+
+it('has the same rooms on whatever day it starts', () => {
+  const roomsIn = (days: number) =>
+    createStore({ now: () => Date.now() + days * DAY })
+      .houses.rooms.all()
+      .map(({ id, price }) => `${id} ${price}`)
+  const today = roomsIn(0)
+  for (const days of [4, 64]) expect(roomsIn(days)).toEqual(today)
+})
 
 it('tells no story that contradicts itself', async () => {
   const { store, view } = await startLetting()
