@@ -16,7 +16,7 @@ import { daysBetween } from '@/core/date'
 import { answer, fail } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
-import { openAccount, payersIn } from '../meters/holders'
+import { openAccountsOf, payersIn } from '../meters/holders'
 import { refuseUnderApproval } from '../approvals/state'
 import { dropBill, dropOpenBills } from '../bills/bills'
 import { validFlows } from '../bills/state'
@@ -121,8 +121,7 @@ export const operationHandlers = [
     const stay = findCheckIn(context, id, 'mk_house_chec_in_znsbkh')
     if (!awaitsDevices(store, stay)) fail('该入住没有待开户的智能设备')
     stay.devicesOpenAt = store.now()
-    for (const meter of store.meters.by('room', stay.roomId))
-      openAccount(store, meter, payersIn(store, stay.roomId), context.me.employee.name)
+    openAccountsOf(store, stay.roomId, payersIn(store, stay.roomId), context.me.employee.name)
     note(context, stay, '智能设备开户')
   }),
 

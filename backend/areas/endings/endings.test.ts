@@ -5,15 +5,16 @@ import { Handling } from '@/areas/endings/codes'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { addDays, addMonths, today } from '../../clock'
 import { daysBetween, formatDate } from '@/core/date'
+import { toFen } from '@/core/money'
 import { EARNEST_CREDIT } from '../billPlan/generator'
 import { collectBill, methodByTag, stateOf } from '../bills/bills'
+import { vacantRooms } from '../houses/testRooms'
 import { signTenantContract, type NewTenantContract } from '../tenantContracts/actions'
 import { empId, startLetting, tenantId } from '../tenantContracts/testSetup'
 import { isDeposit } from './lines'
 import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
-import { RoomStatus } from '@/areas/houses/codes'
 import { PaymentMode } from '@/areas/meters/codes'
 import {
   checkContractCanBreak,
@@ -25,12 +26,11 @@ import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { configure, off } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { saveHandover } from '../handover/actions'
-import { isBooked, statusOf } from '../houses/state'
 import { customerOf } from '../people/customers'
 import type { Meter } from '../meters/model'
 import { bookRecharge } from '../meters/recharges'
+import { sharedMetersOf } from '../meters/sharing'
 import { restoreObstacle } from '../tenantContracts/afterQuit'
-import { isLettable } from '../houses/rooms'
 
 const path = (name: string) => `/app2b/renter_contract/${name}`
 
@@ -103,40 +103,44 @@ it('charges the days after the term', async () => {
   expect(netOf(lines)).toBe(3 * 900_000 + 70_000 - 300_000)
 })
 
-const vacantRooms = (store: Store) =>
-  store.houses.rooms
-    .by('tenant', tenantId)
-    .filter(
-      room =>
-        room.home.buildingId &&
-        isLettable(room) &&
-        statusOf(store, room) === RoomStatus.vacant &&
-        !isBooked(store, room),
-    )
-
 const recharge = (store: Store, meter: Meter, feeAmount: number) =>
   bookRecharge(store, meter, { requestNo: '', feeAmount, comment: '', subHouseList: undefined }, '')
 
-it('gives what a former tenant has left on a meter to them, and never to the next', async () => {
+it.each([false, true])('gives what a former tenant has left on a meter to them alone (shared: %s)', async isShared => {
   const { store, ask, terms } = await startLetting()
-  const meter = vacantRooms(store)
-    .flatMap(({ id }) => store.meters.by('room', id))
-    .find(one => one.paymentMode === PaymentMode.prepaid && !one.water)!
-  const sign = () => signTenantContract(store, { ...terms, roomIds: [meter.roomId] }).id
+  const isPrepaid = (meter: Meter) => meter.paymentMode === PaymentMode.prepaid && !meter.water
+  const free = Object.assign(store.houses.rooms.get('h25e')!, { setStatus: undefined })
+  const [roomId, meter] = (isShared ? [free] : vacantRooms(store)).flatMap(({ id }) => {
+    const meters = isShared ? sharedMetersOf(store, id) : store.meters.by('room', id)
+    return meters.filter(isPrepaid).map(one => [id, one] as const)
+  })[0]!
+  const sign = () => signTenantContract(store, { ...terms, roomIds: [roomId] }).id
+  const pay = (feeAmount: number) =>
+    bookRecharge(
+      store,
+      meter,
+      { requestNo: '', feeAmount, comment: '', subHouseList: isShared ? { id: roomId, name: '' } : undefined },
+      '',
+    )
   const balanceOf = async (id: string) => {
     const day = { id, terminateType: 1, quiteDate: formatDate(terms.begin) }
     const { detailList } = await ask<FeeList>(path('break_list'), day)
-    return netOf(detailList.filter(line => line.belongingMeterId))
+    return netOf(detailList.filter(line => line.belongingMeterId === meter.id))
   }
-  meter.balance = 200.27
+  const ofOthers = isShared ? toFen(meter.balance) : 0
+  if (!isShared) meter.balance = 200.27
   const former = sign()
-  recharge(store, meter, 411)
+  pay(411)
   const quit = { id: former, terminateType: 1, quiteDate: formatDate(terms.begin) }
   await ask(path('break_without_settlement'), quit)
   const next = sign()
   expect([await balanceOf(former), await balanceOf(next)]).toEqual([-41_100, 0])
-  recharge(store, meter, 50)
-  expect([await balanceOf(former), await balanceOf(next), meter.balance]).toEqual([-41_100, -5000, 50])
+  pay(50)
+  expect([await balanceOf(former), await balanceOf(next), toFen(meter.balance)]).toEqual([
+    -41_100,
+    -5000,
+    ofOthers + 5000,
+  ])
 })
 
 it('charges the paid days of a period with rent-free ones, and a month’s rent of the rooms that leave', async () => {

@@ -12,10 +12,8 @@ import { occupantsPayMeters } from '../meters/billing'
 import { isHeldBy } from '../meters/holders'
 import type { Meter } from '../meters/model'
 import { moveBalance, moveRoomBalances, noteChange } from '../meters/orders'
-
-import { prepayingRooms } from '../meters/sharing'
+import { prepayingRooms, sharedMetersOf } from '../meters/sharing'
 import { subjectOf, mainMeterIn } from '../meters/state'
-import { openContracts } from '../tenantContracts/actions'
 import type { BalanceMove, Leaver } from './model'
 import { endingOf } from './state'
 
@@ -30,22 +28,12 @@ function isOccupants(store: Store, leaver: Leaver, roomId: string): boolean {
     .some(({ id, contractId, ended }) => contractId === leaver.id && (!ended || left.includes(id)))
 }
 
-/** A room's balances belong to whoever leaves it last, and never to somebody who came after. */
-function isLastIn(store: Store, leaver: Leaver, roomId: string): boolean {
-  if (isOccupants(store, leaver, roomId)) return false
-  const { id, kind } = leaver
-  const others = residents(store, roomId).filter(
-    one => one.id !== id && one.contractId !== id && one.begin <= store.now(),
-  )
-  if (others.length || kind === 'checkIn') return !others.length
-  return openContracts(store, roomId).every(one => one.id === id || one.begin > store.now())
-}
-
 /** What is on a meter belongs to those for whom it was opened, and among them to whoever leaves last. */
-function isOwnBalance(store: Store, leaver: Leaver, meter: Meter): boolean {
-  if (!isHeldBy(store, meter, leaver.id) || isOccupants(store, leaver, meter.roomId)) return false
-  return !residents(store, meter.roomId).some(
-    ({ id, contractId }) => ![id, contractId].includes(leaver.id) && isHeldBy(store, meter, id),
+function isOwnBalance(store: Store, leaver: Leaver, meter: Meter, sharingRoomId?: string): boolean {
+  const roomId = sharingRoomId ?? meter.roomId
+  if (!isHeldBy(store, meter, leaver.id, sharingRoomId) || isOccupants(store, leaver, roomId)) return false
+  return !residents(store, roomId).some(
+    ({ id, contractId }) => ![id, contractId].includes(leaver.id) && isHeldBy(store, meter, id, sharingRoomId),
   )
 }
 
@@ -60,12 +48,15 @@ const prepaidMetersOf = (store: Store, leaver: Leaver): Meter[] =>
 const roomsOn = (store: Store, leaver: Leaver, meter: Meter): string[] =>
   prepayingRooms(store, meter)
     .map(({ id }) => id)
-    .filter(id => leaver.roomIds.includes(id) && isLastIn(store, leaver, id))
+    .filter(id => leaver.roomIds.includes(id) && isOwnBalance(store, leaver, meter, id))
 
-function sharedMetersOf(store: Store, leaver: Leaver): Meter[] {
-  const homeIds = new Set(leaver.kind === 'ownerContract' ? [] : leaver.roomIds.map(id => anyRoom(store, id)?.home.id))
-  return [...homeIds].flatMap(id => store.meters.by('room', id)).filter(meter => roomsOn(store, leaver, meter).length)
-}
+/** The shared meters of the leaver's flats. */
+const sharedWithLeaver = (store: Store, leaver: Leaver): Meter[] =>
+  leaver.kind === 'ownerContract'
+    ? []
+    : [...new Set(leaver.roomIds.flatMap(roomId => sharedMetersOf(store, roomId)))].filter(
+        meter => roomsOn(store, leaver, meter).length,
+      )
 
 export interface Balance {
   subjectName: string
@@ -112,7 +103,7 @@ export function balancesOf(store: Store, leaver: Leaver): Balance[] {
       return meter ? [{ subjectName: subjectOf(meter), comment: `${meter.name}：离房时的余额`, money, source }] : []
     }),
     ...prepaidMetersOf(store, leaver).map(meter => ofMeter(meter, '预付费余额', toFen(meter.balance))),
-    ...sharedMetersOf(store, leaver).map(meter =>
+    ...sharedWithLeaver(store, leaver).map(meter =>
       ofMeter(
         meter,
         '公区预付费余额',

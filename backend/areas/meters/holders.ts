@@ -1,12 +1,13 @@
 // Whose money is on a prepaid meter.
 import { MeterChange, PaymentMode, RechargeStatus } from '@/areas/meters/codes'
-import { toFen } from '@/core/money'
+import { toFen, toYuan } from '@/core/money'
 import type { Store } from '../../store'
 import { residents } from '../checkIns/actions'
 import { currentContract } from '../tenantContracts/actions'
 import { occupantsPayMeters } from './billing'
 import type { Meter } from './model'
-import { noteChange } from './orders'
+import { moveRoomBalances, noteChange } from './orders'
+import { prepayingRooms, sharedMetersOf } from './sharing'
 
 /** The contracts and stays that pay for the room's meters now. */
 export function payersIn(store: Store, roomId: string): string[] {
@@ -15,31 +16,54 @@ export function payersIn(store: Store, roomId: string): string[] {
   return payers.map(({ id }) => id)
 }
 
-const holdersOf = (store: Store, meter: Meter): string[] =>
-  meter.holderIds ??
-  store.meterRecharges.by('meter', meter.id).findLast(({ status }) => status === RechargeStatus.done)?.bizIds ??
+/** `roomId`: of a room that has a balance of its own on a shared meter. */
+const holdersOf = (store: Store, meter: Meter, roomId?: string): string[] =>
+  (roomId ? meter.roomHolderIds?.[roomId] : meter.holderIds) ??
+  store.meterRecharges
+    .by('meter', meter.id)
+    .findLast(({ status, roomIds }) => status === RechargeStatus.done && (!roomId || roomIds.includes(roomId)))
+    ?.bizIds ??
   []
 
 /** A renewal goes on with what was paid under the contract before. */
 const withForerunners = (store: Store, id: string | undefined): string[] =>
   id ? [id, ...withForerunners(store, store.tenantContracts.get(id)?.details.contractPid)] : []
 
-export const isHeldBy = (store: Store, meter: Meter, id: string): boolean => {
-  const holders = holdersOf(store, meter)
+export const isHeldBy = (store: Store, meter: Meter, id: string, roomId?: string): boolean => {
+  const holders = holdersOf(store, meter, roomId)
   return withForerunners(store, id).some(one => holders.includes(one))
 }
 
-/**
- * Opens the meter's account for those who pay for it from now on. What a former tenant has left waits for their checkout;
- * once that is done, the rest is the company's.
- */
-export function openAccount(store: Store, meter: Meter, ids: string[], by = ''): void {
-  if (meter.paymentMode !== PaymentMode.prepaid || !ids.length || ids.some(id => isHeldBy(store, meter, id))) return
-  const money = toFen(meter.balance)
-  const former = holdersOf(store, meter)
+/** What a former tenant has left waits for their checkout; once that is done, the rest is the company's. */
+function openAccount(store: Store, meter: Meter, ids: string[], by: string, roomId?: string): void {
+  if (meter.paymentMode !== PaymentMode.prepaid || !ids.length) return
+  if (ids.some(id => isHeldBy(store, meter, id, roomId))) return
+  const money = roomId ? (meter.roomBalances?.[roomId] ?? 0) : toFen(meter.balance)
+  const former = holdersOf(store, meter, roomId)
     .flatMap(id => store.tenantContracts.get(id) ?? [])
     .find(({ ended, quit }) => ended && quit?.isSettlement === 0)
   if (former && money) former.keptBalances = [...(former.keptBalances ?? []), { meterId: meter.id, money }]
-  if (money) noteChange(store, meter, by, MeterChange.balance, meter.balance, 0, '开户清零')
-  Object.assign(meter, { holderIds: ids, balance: 0 })
+  const balance = toYuan(toFen(meter.balance) - money)
+  if (money) noteChange(store, meter, by, MeterChange.balance, meter.balance, balance, '开户清零')
+  meter.balance = balance
+  if (!roomId) return void (meter.holderIds = ids)
+  moveRoomBalances(meter, [roomId], -money)
+  meter.roomHolderIds = { ...meter.roomHolderIds, [roomId]: ids }
+}
+
+/** Opens the meter's account for those who pay for it from now on. A shared one has an account for each of `roomIds`. */
+export function openMeter(
+  store: Store,
+  meter: Meter,
+  by = '',
+  roomIds = prepayingRooms(store, meter).map(({ id }) => id),
+) {
+  if (!roomIds.length) openAccount(store, meter, payersIn(store, meter.roomId), by)
+  for (const roomId of roomIds) openAccount(store, meter, payersIn(store, roomId), by, roomId)
+}
+
+/** Opens all accounts that the room has, those on the shared meters of its flat too. */
+export function openAccountsOf(store: Store, roomId: string, ids: string[], by: string): void {
+  for (const meter of store.meters.by('room', roomId)) openAccount(store, meter, ids, by)
+  for (const meter of sharedMetersOf(store, roomId)) openAccount(store, meter, ids, by, roomId)
 }

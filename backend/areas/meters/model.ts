@@ -43,8 +43,9 @@ export interface Meter extends MeterDevice, MeterTerms {
   balance: Yuan
   /** The contracts or stays for which its account was opened last; before that, those that recharged it. */
   holderIds?: string[]
-  /** Of a shared meter: the parts of its balance that belong to the rooms. */
+  /** Of a shared meter: the parts of its balance that belong to the rooms, and for whom each was opened last. */
   roomBalances?: Record<string, Fen>
+  roomHolderIds?: Record<string, string[]>
   /** The room whose clearing a phone is about to take to the meter. */
   roomToClear?: string
   /** Out of order: it reports nothing and takes no orders. */

@@ -18,7 +18,7 @@ import { visibleTo } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { currentContract } from '../tenantContracts/actions'
 import { billRooms, plainBillSet, requireParty, withdrawBill } from './billing'
-import { openAccount, payersIn } from './holders'
+import { openMeter } from './holders'
 import { forEachKind } from './kinds'
 import type { Meter, MeterRecharge } from './model'
 import { moveBalance, moveRoomBalances, noteChange, ordersFor, send } from './orders'
@@ -62,7 +62,7 @@ export function bookRecharge(
   if (money < 0 && !comment) fail('请输入备注')
   const roomIds = roomsFor(store, meter, subHouseList?.id)
   const roomId = subHouseList?.id ?? meter.roomId
-  if (!roomIds.length) openAccount(store, meter, payersIn(store, roomId), createName)
+  openMeter(store, meter, createName, roomIds)
   const recharge = store.meterRecharges.add({
     ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), requestNo, money, status, createName, comment },
     quantity: quantityFor(meter, feeAmount),

@@ -35,6 +35,12 @@ export function prepayingRooms(store: Store, meter: Meter): Room[] {
   return meter.paymentMode === PaymentMode.prepaid && home && !isPublicPlace(home) ? sharingRooms(store, meter) : []
 }
 
+/** The flat's meters on which the room has a balance of its own. */
+export const sharedMetersOf = (store: Store, roomId: string): Meter[] =>
+  store.meters
+    .by('room', store.houses.rooms.get(roomId)?.home.id)
+    .filter(meter => prepayingRooms(store, meter).some(({ id }) => id === roomId))
+
 /** What a meter has counted after one moment and up to another. */
 export function usageBetween(store: Store, { id }: Meter, from: number, to: number): number {
   const days = store.meterDays.by('meter', id).map(({ createTime: time, usage }) => ({ time, usage }))

@@ -9,7 +9,7 @@ import { isLettable } from '../houses/rooms'
 import { hasGivenWay, currentContract } from '../tenantContracts/actions'
 import { allowanceLeft, runningAccount, warnOfBalance } from '../tenantContracts/totalAccount'
 import { renterOf } from './billing'
-import { openAccount, payersIn } from './holders'
+import { openMeter } from './holders'
 import type { Meter } from './model'
 import { moveBalance, moveRoomBalances } from './orders'
 import { costOf, hundredths, priceOf } from './prices'
@@ -104,7 +104,7 @@ export function countPastDays(store: Store): void {
     for (const [index, meter] of store.meters.all().entries()) {
       if (meter.brand === Brand.plain || meter.isCutOff || meter.isFaulty || !isInUse(store, meter)) continue
       const usage = usualUsage(meter, index)
-      openAccount(at(store, day), meter, payersIn(store, meter.roomId))
+      openMeter(at(store, day), meter)
       drawOnAccount(at(store, day), meter, usage)
       consume(at(store, day), meter, usage)
     }

@@ -14,7 +14,7 @@ import { formatDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
-import { openAccount } from '../meters/holders'
+import { openAccountsOf } from '../meters/holders'
 import { refuseUnderApproval } from '../approvals/state'
 import { undoableMove } from '../moves/undoing'
 import { planBills } from '../billPlan/generator'
@@ -82,8 +82,7 @@ export const operationHandlers = [
     const contract = findContract(context, id)
     if (!mayOpenDevices(store, contract)) fail('该合同没有待开户的智能设备')
     contract.devicesOpenedAt = store.now()
-    for (const meter of contract.roomIds.flatMap(roomId => store.meters.by('room', roomId)))
-      openAccount(store, meter, [id], me.employee.name)
+    for (const roomId of contract.roomIds) openAccountsOf(store, roomId, [id], me.employee.name)
     noteOnContract(store, 'tenant', contract, me.employee.empId, '为智能设备开户')
   }),
 
