@@ -53,7 +53,7 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
       propertyDelivery: stored.propertyDelivery && deliveryOf(store, stored.propertyDelivery),
       paymentPhone: shown(stored.paymentPhone),
     }),
-    ...{ id, price, deposit, phone, name, beginTime: begin, endTime: end, roomQuantity: roomIds.length },
+    ...{ id, price, deposit, phone, name, beginTime: begin, endTime: end },
     deptId: deptOfLeaver(store, leaver),
     fullAddress: addressOfLeaver(store, leaver),
     ...(roomIds.length === 1 && { houseId: roomIds[0], housePid: anyRoom(store, roomIds[0])?.home.id }),

@@ -99,8 +99,8 @@ export interface QuitReply {
   quiteConfirmId?: string
 }
 
-/** A contract, or one of its rooms, with the quit that stands, waits or was refused last. */
-export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
+/** What the form of an ending shows of a contract or a stay. */
+export interface EndingRecord extends ById {
   deptId: string
   /** Missing unless it is about one house. */
   houseId?: string
@@ -110,11 +110,9 @@ export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
   phone: string
   beginTime: Stamp
   endTime?: Stamp
-  price: Fen
-  deposit: Fen
+  price?: Fen
+  deposit?: Fen
   signType?: number
-  modelType?: number
-  roomQuantity?: number
   predictEndTime?: Stamp
   /** So many days ahead a checkout can still be made a normal quit. */
   canLaterDay?: number
@@ -122,6 +120,13 @@ export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
   breakDateAllowEqual?: boolean
   /** 1: a normal quit that settles nothing needs its bills paid first. */
   isNeedSettled?: number
+  /** The room's row in the contract where one room is quit. */
+  contratBreakId?: string
+}
+
+/** A contract, or one of its rooms, with the quit that stands, waits or was refused last. */
+export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
+  modelType?: number
   /** The refund is proposed to go to them. */
   contractSigner?: QuitSigner
   /** Like all that follows, of the quit. */
@@ -137,8 +142,6 @@ export interface ContractToQuit extends ById, QuitPayee, QuitHandling {
   ownerBillDetails?: QuitLine[]
   actualQuitBill?: QuitBill
   propertyDelivery?: PropertyDelivery
-  /** The room's row in the contract where one room is quit. */
-  contratBreakId?: string
 }
 
 export interface QuitSigner extends Omit<QuitPayee, `payment${'Name' | 'Phone' | 'IdType' | 'IdNo'}`> {

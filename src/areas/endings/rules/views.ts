@@ -6,34 +6,16 @@ import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
-import type { ById } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
-import type { ContractToQuit, OwnerQuit, QuitSigner, StoredQuit } from '../api'
+import type { ContractToQuit, EndingRecord, OwnerQuit, QuitSigner, StoredQuit } from '../api'
 import { payeeIn } from './checkOut'
 
 /** Whatever is being ended, as its form shows it. */
-export interface QuitView extends ById {
-  deptId: string
-  houseId?: string
-  housePid?: string
-  fullAddress: string
-  name: string
-  phone: string
-  beginTime: number
-  endTime?: number
-  price?: Fen
-  deposit?: Fen
-  signType?: number
+export interface QuitView extends EndingRecord {
   /** It is about one house, which is handed over with the quit. */
   hasHandover: boolean
-  predictEndTime?: number
-  canLaterDay?: number
-  breakDateAllowEqual?: boolean
-  isNeedSettled?: number
   renterCount?: number
   /** It is about one room of a contract over several. */
   isRoom?: boolean
-  contratBreakId?: string
   payee: QuitPayee
   /** The quit that stands, waits or was refused last. */
   stored?: StoredQuit

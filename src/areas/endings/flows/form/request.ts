@@ -1,0 +1,53 @@
+import { toPayInfo } from '@/areas/fees/rules/payment'
+import { idsOf } from '@/areas/handover/rules/record'
+import { AccountKind } from '@/areas/people/codes'
+import { toYuan } from '@/core/money'
+import type { QuitRequest } from '../../api'
+import { APPLICATION_MARK, Handling } from '../../codes'
+import type { SettlementSide } from '../useSettlement'
+import type { QuitState } from './state'
+import type { QuitLines } from './useLines'
+
+const payInfoOf = ({ handling, lines, payment }: SettlementSide) =>
+  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : undefined
+
+/** What the form sends. */
+export function toRequest(
+  { variant, entry, form, reasons, application, has }: QuitState,
+  { own, owner, feeList }: QuitLines,
+  propertyDelivery: QuitRequest['propertyDelivery'],
+): QuitRequest {
+  const { files, notifiers, isNeedCleanFee, cleanFee, templateId, ...fields } = form
+  const renterPayMethodType = has('handling') ? own.handling : undefined
+  const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
+  const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
+  return {
+    ...fields,
+    ...(form.paymentType !== AccountKind.bankCard && { bank: '', subBank: '' }),
+    id: entry.id,
+    resubmit: entry.resubmit ? 1 : undefined,
+    contratBreakId: entry.contratBreakId,
+    isEdit: entry.isEdit ? 1 : undefined,
+    cancelArrVal: reasons.entries.find(one => one.id === form.quiteReason)?.name,
+    fileIds: idsOf(files),
+    templateId: form.isSendConfirm ? templateId : undefined,
+    notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
+    propertyDelivery,
+    extraScene: application.value && { bizId: application.value.id, mark: APPLICATION_MARK },
+    ...(variant.editLines && {
+      renterPayMethodType,
+      billDetails: own.lines,
+      renterPayInfo: payInfoOf(own),
+      badDebtReason: own.handling === Handling.badDebt ? own.badDebtReason : undefined,
+      otherAllocationList: feeList.value?.otherAllocationList,
+      actualQuitBill: { ...bill, quitBillInfoList: own.lines },
+      originalQuitBill: { ...bill, quitBillInfoList: feeList.value?.detailList ?? [] },
+    }),
+    ...(owner.lines.length > 0 && {
+      ownerBillDetails: owner.lines,
+      ownerPayMethodType: owner.handling,
+      ownerPayInfo: payInfoOf(owner),
+      ownerPayMethodRemark: owner.badDebtReason,
+    }),
+  }
+}

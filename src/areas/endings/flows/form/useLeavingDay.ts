@@ -1,0 +1,39 @@
+import { computed } from 'vue'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
+import { update } from '@/core/copy'
+import { formatDate, getNowDay } from '@/core/date'
+import { buildSettings } from '@/core/settings'
+import { QuitType } from '../../codes'
+import { isInWindow, quitDateWindow } from '../../rules/days'
+import type { QuitState } from './state'
+
+/** When somebody leaves, and whether that ends the term or breaks it. */
+export function useLeavingDay({ variant, form, record, config, application, has }: QuitState) {
+  const { holder, isStored } = variant
+  const window = computed(() =>
+    quitDateWindow((!isStored && config.fieldsObj.quiteDate) || {}, {
+      today: getNowDay(),
+      begin: formatDate(record.data?.beginTime),
+      applied: has('application') ? formatDate(application.value?.quitTime) : undefined,
+    }),
+  )
+  const endsOnLastDay = () => holder === 'ownerContract' || Boolean(record.data!.breakDateAllowEqual)
+  const lastDay = () => formatDate(record.data!.endTime)
+  const normalDay = () => formatDate((buildSettings.isHavePredictEndTime && record.data!.predictEndTime) || lastDay())
+  const notBeforeBegin = (day: string) => later(day, formatDate(record.data!.beginTime))
+
+  function refusesNormal(): boolean {
+    if (!endsOnLastDay()) return false
+    if (!isStored) return !isInWindow(lastDay(), window.value)
+    const { canLaterDay } = record.data!
+    return Boolean(canLaterDay) && addDays(getNowDay(), canLaterDay!) < lastDay()
+  }
+
+  function setType(terminateType: number): void {
+    const isOnLastDay = terminateType === QuitType.normal && (endsOnLastDay() || isStored)
+    const day = isOnLastDay ? normalDay() : notBeforeBegin(getNowDay())
+    update(form, { terminateType, quiteDate: day, predictTime: day })
+  }
+
+  return { window, lastDay, notBeforeBegin, refusesNormal, setType }
+}

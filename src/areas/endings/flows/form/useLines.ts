@@ -1,0 +1,112 @@
+import { ref, shallowRef, watch } from 'vue'
+import { askSubjects } from '@/areas/fees/flows/subjectSource'
+import { allRights } from '@/areas/fees/rules/lineRights'
+import { useDecision } from '@/components/configured/useDecision'
+import { confirm } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
+import type { IdName } from '@/core/endpoint'
+import { withLoading } from '@/core/feedback'
+import { okReply } from '@/core/request'
+import type { FeeList, QuitLine, QuitRequest } from '../../api'
+import { AllowedWay } from '../../codes'
+import { allowedWays } from '../../rules/decisions'
+import { withCleaning } from '../../rules/settlement'
+import type { KeptQuit } from '../quitValues'
+import { useMeterCarryOver } from '../useMeterCarryOver'
+import { useSettlement, type SettlementSide } from '../useSettlement'
+import type { QuitState } from './state'
+
+/** What is still owed, as the back end works it out for the leaving day, and as it is changed by hand. */
+export function useLines(
+  { variant, entry, form, record, deptId, latest, application, has }: QuitState,
+  deliveryToSend: () => QuitRequest['propertyDelivery'],
+) {
+  const allowed = variant.holder === 'checkIn' ? ref(Object.values(AllowedWay)) : useDecision(allowedWays, deptId)
+  const feeList = shallowRef<FeeList>()
+  const rights = () => ({ allowed: allowed.value, markBadDebtFlag: feeList.value?.markBadDebtFlag })
+  const [own, owner] = [useSettlement(rights), useSettlement(rights)]
+  /** The last question for the lines failed, so those on the screen may belong to another day. */
+  const isStale = ref(false)
+  const linesDay = ref<string>()
+
+  const cleaningSubject = shallowRef<IdName>()
+  function applyCleaning() {
+    const { beginTime: beginDate = 0, endTime: endDate } = record.data ?? {}
+    own.lines = withCleaning(own.lines, {
+      amount: form.isNeedCleanFee ? form.cleanFee : 0,
+      subject: cleaningSubject.value,
+      ...{ quiteDate: form.quiteDate, beginDate, endDate },
+    })
+  }
+  watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
+  if (has('cleaning'))
+    void okReply(askSubjects({})).then(reply => {
+      cleaningSubject.value = reply?.data
+        ?.flatMap(group => group.metaList)
+        .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+    })
+
+  const carryOver = useMeterCarryOver(entry.movesTo)
+  const takeLines = (lines: QuitLine[]) => (own.lines = carryOver.applyTo(lines))
+  watch(
+    () => carryOver.chosen,
+    () => takeLines(own.lines),
+    { flush: 'sync' },
+  )
+
+  async function workOut(recalculateFlag?: 1) {
+    if (!variant.feeList) return
+    const { terminateType, quiteDate } = form
+    const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId: application.value?.id }
+    isStale.value = true
+    const asked = okReply(variant.feeList({ ...query, propertyDelivery: deliveryToSend() }))
+    await latest.run('lines', withLoading(asked), reply => {
+      if (!reply?.data) return
+      isStale.value = false
+      linesDay.value = quiteDate
+      feeList.value = reply.data
+      own.lines = (reply.data.detailList ?? []).map(line => ({ ...line, systemFul: true }))
+      owner.lines = (reply.data.ownerDetailList ?? []).map(line => ({ ...line, systemFul: true }))
+      applyCleaning()
+      takeLines(own.lines)
+    })
+  }
+
+  /** `isAfterDay`: the leaving day has just been changed. */
+  async function recalculate(isAfterDay = false) {
+    const isAgreed = await confirm({
+      icon: 'warning',
+      title: isAfterDay ? '实际离房日期已调整，是否重新计算退租费用' : '重新计算退租费用',
+      tips: [
+        '选择“重新计算”后，当前退租费用将全部重新计算，手工添加或修改的费用不会保留\n',
+        { red: '智能水电账单及设备不做处理。' },
+      ],
+      confirmText: '重新计算',
+      cancelText: '不重新计算',
+    })
+    if (isAgreed) await workOut(1)
+  }
+
+  const sideAsLeft = ({ lines, handling, payment, badDebtReason }: SettlementSide) => ({
+    lines: isStale.value ? undefined : lines,
+    entered: { handling, payment, badDebtReason },
+  })
+
+  return {
+    ...{ own, owner, feeList, isStale, linesDay, carryOver, workOut, recalculate, takeLines },
+    operate: variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights),
+    asLeft: () => ({
+      ...{ own: sideAsLeft(own), owner: sideAsLeft(owner) },
+      balanceKinds: carryOver.kinds.length ? carryOver.chosen : undefined,
+    }),
+    takeUp({ own: ownAsLeft, owner: ownerAsLeft, balanceKinds }: KeptQuit) {
+      if (ownAsLeft.lines) takeLines(ownAsLeft.lines)
+      if (ownerAsLeft.lines) owner.lines = ownerAsLeft.lines
+      if (balanceKinds) carryOver.chosen = balanceKinds
+      update(own, ownAsLeft.entered)
+      update(owner, ownerAsLeft.entered)
+    },
+  }
+}
+
+export type QuitLines = ReturnType<typeof useLines>

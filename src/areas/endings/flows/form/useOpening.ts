@@ -1,0 +1,141 @@
+import { onScopeDispose, watch } from 'vue'
+import { SigningKind } from '@/areas/tenantContracts/codes'
+import { useDraft } from '@/components/form/useDraft'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
+import { confirm } from '@/components/overlay/dialogs'
+import { update } from '@/core/copy'
+import { formatDate, formatDay } from '@/core/date'
+import { useScreen } from '@/core/navigation'
+import { buildSettings } from '@/core/settings'
+import type { StoredQuit } from '../../api'
+import { HandledBy, QuitType } from '../../codes'
+import { linesAsLeft } from '../../rules/lineChanges'
+import { filledPayee, type QuitView } from '../../rules/views'
+import { findApplication, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
+import { valuesOf, type KeptEntry } from '../quitValues'
+import type { QuitState } from './state'
+import type { useHandover } from './useHandover'
+import type { useLeavingDay } from './useLeavingDay'
+import type { QuitLines } from './useLines'
+
+interface Parts {
+  leaving: ReturnType<typeof useLeavingDay>
+  handover: ReturnType<typeof useHandover>
+  lines: QuitLines
+}
+
+/** What was entered here before, in a move or until the session ended. It is kept again when the form is left. */
+function useKept({ variant, entry, form }: QuitState, { handover, lines }: Parts) {
+  const left: KeptEntry = entry.kept ?? {}
+  let isStarted = false
+  onScopeDispose(() => {
+    if (isStarted) left.quit = { form, ...lines.asLeft(), handover: handover.asLeft() }
+  })
+  const { id, type = '', isEdit = '', resubmit = '', isSublet = '' } = entry
+  const leftInMove = left.quit
+  useDraft(`quit/${[variant.holder, id, type, isEdit, resubmit, isSublet].join('/')}`, left)
+  const isRestored = left.quit !== leftInMove
+  useLeaveQuestion(() => isRestored)
+  return { left, markStarted: () => (isStarted = true) }
+}
+
+const agreesToTake = ({ quitTime }: Applied) =>
+  confirm({
+    title: '租客已提交退租申请',
+    tips: `申请的离房日期为${formatDay(quitTime)}，是否带入申请中的日期和退款账号？`,
+    confirmText: '带入',
+    cancelText: '不带入',
+  })
+
+/** Fills the form once its record is there: the company's settings first, then whatever is known of this quit. */
+export function useOpening(state: QuitState, parts: Parts): void {
+  const { variant, entry, form, record, config, reasons, application, latest, has } = state
+  const { holder } = variant
+  const { leaving, handover, lines } = parts
+  const { redirect } = useScreen()
+  const { left, markStarted } = useKept(state, parts)
+
+  function takeSettings({ payee, signType }: QuitView) {
+    const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
+    const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
+    update(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
+    if (has('entrusting')) update(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
+    if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
+  }
+
+  function takeApplication(applied: Applied) {
+    application.value = applied
+    // Without its data it is still carried out by this quit.
+    if (!has('application')) return
+    const day = leaving.notBeforeBegin(formatDate(applied.quitTime))
+    const byDay = day === leaving.lastDay() ? QuitType.normal : QuitType.breach
+    const terminateType = holder === 'checkIn' ? form.terminateType : byDay
+    update(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
+  }
+
+  const takeStored = (stored: StoredQuit) => update(form, valuesOf(stored))
+
+  function takeStart(known: Partial<StoredQuit>) {
+    const quiteDate = known.quiteDate ? leaving.notBeforeBegin(known.quiteDate) : form.quiteDate
+    takeStored({ id: entry.id, terminateType: form.terminateType, files: [], ...known, quiteDate })
+  }
+
+  async function fill(view: QuitView, stored: StoredQuit | undefined) {
+    const asksApplication = !left.quit && (entry.roomQuitId || (!stored && !entry.kept && has('application')))
+    const [applied] = await Promise.all([
+      asksApplication ? findApplication(view, entry.roomQuitId) : undefined,
+      config.loaded(),
+      lines.carryOver.load(view),
+    ])
+    takeSettings(view)
+    const { terminateType } = form
+    leaving.setType(terminateType === QuitType.normal && leaving.refusesNormal() ? QuitType.breach : terminateType)
+    if (applied && (entry.roomQuitId || (await agreesToTake(applied)))) takeApplication(applied)
+    if (stored) takeStored(stored)
+    else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet)
+      leaving.setType(view.stored.terminateType)
+    if (entry.start) takeStart(entry.start)
+    if (left.quit) update(form, left.quit.form)
+  }
+
+  async function fillHandover(view: QuitView, stored: StoredQuit | undefined) {
+    handover.takeUp(left.quit?.handover ?? entry.start?.handover)
+    // A quit that was refused has saved no handover, so its readings come from the request.
+    const asked = entry.resubmit ? stored?.handover : undefined
+    handover.handover.value ??= asked ?? (has('handover') && view.hasHandover ? await handover.ask() : undefined)
+  }
+
+  async function fillLines(view: QuitView, stored: StoredQuit | undefined) {
+    await lines.workOut()
+    const started = entry.start && linesAsLeft(entry.start, lines.feeList.value?.detailList ?? [])
+    if (started) lines.takeLines(started.map(line => ({ ...line, isOccur: 0 })))
+    // What was changed by hand in the quit that stands isn't lost by opening it.
+    const isOfContract = holder === 'tenantContract' && !view.isRoom
+    const settled = entry.isEdit ? (stored?.billDetails ?? (isOfContract && (await findSettledLines(view)))) : undefined
+    if (settled) lines.own.lines = settled
+    if (entry.isEdit && stored?.ownerBillDetails) lines.owner.lines = stored.ownerBillDetails
+    if (left.quit) lines.takeUp(left.quit)
+  }
+
+  async function start(view: QuitView) {
+    const { resubmit } = entry
+    const refusedRoomId = resubmit && (await findRefusedRoom(view))
+    if (refusedRoomId)
+      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
+    const stored = entry.isEdit || resubmit || variant.isStored ? view.stored : undefined
+    await fill(view, stored)
+    await fillHandover(view, stored)
+    await fillLines(view, stored)
+    markStarted()
+  }
+  watch(
+    () => record.data,
+    view => view && latest.run('start', start(view), () => {}),
+    { once: true },
+  )
+
+  watch([() => reasons.entries, () => form.quiteReason], () => {
+    const named = (wanted?: string) => reasons.entries.find(({ name }) => name === wanted)?.id
+    form.quiteReason ||= (!entry.type && named(variant.usualReason)) || named('其他')
+  })
+}
