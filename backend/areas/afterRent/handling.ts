@@ -47,7 +47,6 @@ function toRecord(context: Context, application: Application): AfterRentApply {
     }),
     ...row,
     ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
-    houseAddress: placeOf(store, roomId).fullAddress,
     fileDTOList: filesByIds(store, application.fileIds),
     processingStatus: flag(application.isCarriedOut),
     recordList: [
@@ -88,6 +87,7 @@ function handlersOf(kind: ApplyKind) {
 
   function agree({ id, ...reason }: Audit, context: Context) {
     const application = toOperate(context, id, 'pass')
+    if (holderOf(context.store, application).ended) fail('该租客已退租或合同已作废，请驳回申请')
     if (kind === 'change')
       application.changeReasonId = changeReasonName(reason) ? reason.changeReasonId : fail('请选择换房原因')
     decide(context, application, ApplyStatus.passed, ApplyRecordType.passed)

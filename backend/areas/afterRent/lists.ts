@@ -11,7 +11,7 @@ import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import { scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { customerOf } from '../people/customers'
+import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import type { Application, ApplicationKind } from './model'
 import type { Store } from '../../store'
@@ -21,11 +21,11 @@ export const holderOf = (store: Store, { contractId, checkInId }: Application) =
 
 export function toApplication({ store, me }: Context, application: Application): RoomApply {
   const { id, kind, status, createTime, contractId, roomId, targetRoomId, time, months = 0 } = application
-  const { name, phone } = customerOf(store, holderOf(store, application))
+  const customer = customerOf(store, holderOf(store, application))
   return {
     id,
-    name,
-    phone: phoneFor(me, kind === 'checkIn' ? 'appointment' : 'tenant', phone),
+    name: customer.name,
+    phone: phoneFor(me, kind === 'checkIn' ? 'appointment' : 'tenant', contactOf(customer).phone),
     roomName: placeOf(store, roomId).roomName,
     status,
     statusName: applyStates[status].text,

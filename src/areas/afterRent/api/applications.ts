@@ -33,8 +33,6 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   processingStatus: number
   houseId: string
   houseType: number
-  /** The house that is lived in now. */
-  houseAddress: string
   deptId: string
   tenantId: string
   checkInId?: string

@@ -1,6 +1,7 @@
+import { stateLook, type StateLook } from '@/core/codes'
 import { buildMenu, type MenuEntry } from '@/core/menu'
 import type { AfterRentApply, Arrival } from '../api/applications'
-import { applyKinds, ApplyStatus, type ApplyKind } from '../codes'
+import { applyKinds, ApplyRecordType, applyStates, ApplyStatus, type ApplyKind } from '../codes'
 import { formatDay, formatMoment, timeTodate } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 
@@ -40,6 +41,16 @@ export function recordLabel(kind: ApplyKind, recordType: number): string {
   const done = kind === 'extend' ? '续签' : applyKinds[kind].word
   return ['发起申请', '已通过', '已驳回', `已${done}`][recordType - 1] ?? '-'
 }
+
+/** Where the applicant lives. Of a change, records name only the room: their address is the one to move to. */
+export const homeOf = (kind: ApplyKind, { fullAddress, roomName }: AfterRentApply): string =>
+  (kind === 'change' ? roomName : fullAddress) ?? ''
+
+/** What was carried out says so, in the list and in the detail. */
+export const applyLook = (kind: ApplyKind, { processingStatus, status, statusName }: AfterRentApply): StateLook =>
+  processingStatus && status === ApplyStatus.passed
+    ? { tone: 'off', text: recordLabel(kind, ApplyRecordType.carriedOut) }
+    : stateLook(applyStates, status, statusName)
 
 export const arrivalText = ({ beginTime, endTime }: Arrival): string =>
   beginTime && endTime ? `${formatMoment(beginTime)}-${timeTodate('H:i', endTime)}` : ''

@@ -13,7 +13,7 @@ export const paydayColumn = <Model extends Payday>(
   name: choices.words === 'owner' ? '付款日' : '收租日',
   type: 'link',
   required: true,
-  message: choices.words === 'owner' ? '请设置付款日!' : '请设置收租日!',
+  message: '请设置付款日!',
   placeholder: '请设置',
   getVal: payday => (hasNumber(payday) ? payday.payPattern : undefined),
   text: payday => (hasNumber(payday) ? paydayText(payday, choices.words) : ''),

@@ -65,9 +65,9 @@ const { filled, refuse } = rulesOf<WithPerson>()
 export const identityRules = (
   person: Person,
   settings: IdentitySettings,
-  { noPhone = '请输手机号', signs = false } = {},
+  { noName = '请输姓名', noPhone = '请输手机号', signs = false } = {},
 ): FormRule<WithPerson>[] => [
-  ...filled('person.name', isEnterprise(person) ? '请输入企业名称!' : '请输姓名'),
+  ...filled('person.name', isEnterprise(person) ? '请输入企业名称!' : noName),
   ...filled('person.managerName', '请输入经办人姓名!', isEnterprise(person)),
   ...filled('person.phone', isEnterprise(person) ? '请输入手机号!' : noPhone),
   ...refuse('person.phone', '请输正确的手机号', !isGoodPhone(person.phone)),
@@ -123,14 +123,14 @@ export const coResidentPhotoRules = (settings: IdentitySettings) =>
 export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): boolean =>
   !!contractId && priceBearPercent === 0
 
-export function registrationRules(form: CheckInForm, fields: CheckInFields): FormRules<CheckInForm> {
+export function registrationRules(form: CheckInForm, fields: CheckInFields, noName?: string): FormRules<CheckInForm> {
   const { filled, refuse } = rulesOf<CheckInForm>()
   const { person, periodMonth, beginTime, endTime } = form
   const settlement = '请完善入住费用结算方式'
   return [
     ...filled('house', '请选择房源'),
     ...filled('contractId', '请选择所属合同', form.contracts.length > 0),
-    ...identityRules(person, fields.checkInInfo, { noPhone: '手机号码输入错误', signs: !!form.templateId }),
+    ...identityRules(person, fields.checkInInfo, { noName, noPhone: '请输入手机号!', signs: !!form.templateId }),
     ...form.coResidents.flatMap((one, index) => refuse(`coResidents.${index}`, lengthProblem(one))),
     { section: 'photos' },
     ...filled('beginTime', '请选择入住日期'),
