@@ -55,7 +55,7 @@ const phoneOf: Partial<Record<BillSource, PhoneOf>> = {
 
 export function addressOfBill(store: Store, bill: Bill): string {
   const room = anyRoom(store, bill.roomIds[0])
-  if (room) return addressOf(store, room)
+  if (room) return addressOf(store, room) + (bill.roomIds.length > 1 ? `等${bill.roomIds.length}套` : '')
   // The record that it belongs to may have a typed address too.
   const contract = store.tenantContracts.get(bill.sourceId) ?? store.ownerContracts.get(bill.sourceId)
   return bill.address ?? contract?.details.fullAddress ?? store.reservations.get(bill.sourceId)?.address ?? ''

@@ -106,7 +106,7 @@ export const contractHouseHandlers = withRight('mk_contract_renter', [
     if (contract.contractType !== ContractType.halfOpen) {
       addContractBills(
         store,
-        contract,
+        { ...contract, roomIds: added },
         { billInfos: query.billInfos ?? planBills(terms), paymentMethod: query.paymentMethod },
         me.employee.empId,
       )
