@@ -27,8 +27,7 @@ function flowsAsked(context: Context, { id, houseId, housePid }: BillFlowQuery):
 function select(context: Context, query: BillFlowQuery): Flow[] {
   const { store } = context
   const suitsBill = billTests(context, query)
-  const below = (deptId: string | undefined) => deptId && departmentsBelow(store, deptId)
-  const [entering, confirming] = [below(query.settleDeptId), below(query.affirmEmpDeptId)]
+  const confirming = query.affirmEmpDeptId && departmentsBelow(store, query.affirmEmpDeptId)
   const deptOf = (empId?: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
   const passedAt = ({ id }: Flow) =>
     auditStatusOf(store, id) === AuditStatus.passed ? approvalOf(store, id)!.endTime : undefined
@@ -40,7 +39,6 @@ function select(context: Context, query: BillFlowQuery): Flow[] {
       query.feeDirection && (flow => isIncome(flow) === (Number(query.feeDirection) === FeeDirection.receive)),
       query.auditStatus && (flow => auditStatusOf(store, flow.id) === Number(query.auditStatus)),
       query.paymentMethodList?.length && (flow => query.paymentMethodList!.includes(flow.methodId)),
-      entering && (flow => entering.includes(entryOf(store, flow)?.deptId ?? '')),
       query.affirmEmpId && (flow => entryOf(store, flow)?.empId === query.affirmEmpId),
       confirming && (flow => confirming.includes(deptOf(entryOf(store, flow)?.empId))),
       withinDays(query.practicalTimeBegin, query.practicalTimeEnd, flow => flow.practicalTime),

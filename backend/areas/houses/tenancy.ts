@@ -1,6 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
-import { TagType } from '@/areas/houses/codes'
+import { RoomStatus, TagType } from '@/areas/houses/codes'
 import type { HouseTenant, HouseView } from '@/areas/houses/api/view'
 import type { Fen } from '@/core/money'
 import type { Context } from '../../context'
@@ -31,11 +31,12 @@ function rentDifference(store: Store, rooms: readonly Room[]): HouseView['rentDi
   const totalRentMoney = sum(shares.map(({ price }) => price))
   const contract = heldOwnerContract(store, rooms[0]!.home.id)
   const leftOf = (rent: Fen) => rent - (contract ? ownersRent(store, contract, rent) : 0)
+  const open = rooms.filter(room => isLettable(room) && room.setStatus !== RoomStatus.closed)
   return {
     totalRentMoney,
     totalDeposit: sum(shares.map(({ deposit }) => deposit)),
     difference: leftOf(totalRentMoney),
-    estimatedDifference: leftOf(sum(rooms.filter(isLettable).map(({ price }) => price))),
+    estimatedDifference: leftOf(sum(open.map(({ price }) => price))),
   }
 }
 

@@ -77,7 +77,6 @@ export interface BillFlowQuery extends PageQuery {
   paymentMethodList?: string[]
   deptId?: string
   maintainerId?: string
-  settleDeptId?: string
   /** Who entered it, or their department. */
   affirmEmpId?: string
   affirmEmpDeptId?: string
@@ -90,11 +89,12 @@ export interface BillFlowQuery extends PageQuery {
   totalMoneyRangeEnd?: Fen | ''
 }
 
-export const billFlowList = post<BillFlowQuery, Page<BillFlow>>('/app2b/bill_flow/list')
+const always = { isSearchCount: 1, sort: 'fbf_create_time', order: 'desc' }
+export const billFlowList = post<BillFlowQuery, Page<BillFlow>>('/app2b/bill_flow/list', { always })
 export const billFlowStat = post<
   BillFlowQuery,
   { incomeAmountTotal: Fen; expendAmountTotal: Fen; amountDiffTotal: Fen }
->('/app2b/bill_flow/stat')
+>('/app2b/bill_flow/stat', { always })
 
 export interface FlowEntry {
   settleTime: DateValue

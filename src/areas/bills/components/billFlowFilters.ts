@@ -4,12 +4,27 @@ import { dictionary } from '@/core/dictionaries'
 import { all, custom, days } from '@/components/filter/quickOptions'
 import type { FilterDefinition, FilterOption } from '@/components/filter/types'
 import { AuditStatus } from '@/areas/approvals/codes'
-import { FeeDirection, FlowStatus, partyNames } from '../codes'
+import { BillParty, FeeDirection, FlowStatus, partyNames } from '../codes'
 import { isWaiverMethod } from '../rules/flowOperations'
 
 const option = (label: string, value: FilterOption['value']): FilterOption => ({ label, value })
 
-export const partyOptions = [all, ...Object.entries(partyNames).map(([party, name]) => option(name, Number(party)))]
+const partyOrder = [
+  BillParty.project,
+  BillParty.house,
+  BillParty.tenant,
+  BillParty.owner,
+  BillParty.split,
+  BillParty.employee,
+  BillParty.charge,
+  BillParty.sideBusiness,
+  BillParty.shop,
+  BillParty.shortStay,
+  BillParty.other,
+  BillParty.checkIn,
+  BillParty.supplier,
+]
+export const partyOptions = [all, ...partyOrder.map(party => option(partyNames[party], party))]
 
 async function payMethods(): Promise<FilterOption[]> {
   const reply = await listEnableDict({ pid: dictionary.payMethod })
@@ -71,7 +86,7 @@ export const billFlowFilters: FilterDefinition = {
     { type: 'money', key: ['totalMoneyRangeStart', 'totalMoneyRangeEnd'], title: '金额', fen: true },
     {
       type: 'deptEmp',
-      key: 'settleDeptId',
+      key: 'deptId',
       title: '入账门店(部门)',
       titleTips: '所属部门或人员',
       placeholderTips: '请选择入账门店(部门)',
