@@ -94,6 +94,16 @@ describe('the transport', () => {
     }
   })
 
+  it('keeps to a channel that it was told', async () => {
+    const channel = { service: 'aff0', write: 'aff1', notify: 'aff2' }
+    const { link, central, connect } = setUp('android', { channel })
+    const [listen, write] = [vi.spyOn(central, 'startNotifications'), vi.spyOn(central, 'write')]
+    await connect()
+    await link.write('010101')
+    expect(listen).toHaveBeenCalledWith(expect.objectContaining({ service: 'aff0', characteristic: 'aff2' }))
+    expect(write.mock.calls.map(([address]) => address.characteristic)).toEqual(['aff1'])
+  })
+
   it('is deaf while another transport is the active one', async () => {
     const { link, count, connect, options } = setUp()
     await connect()
