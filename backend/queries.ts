@@ -1,7 +1,6 @@
 import { formatDate, type DateValue } from '../src/core/date'
 
-/** One page of the records, as every list answers. */
-/** A size of -1 asks for all rows. */
+/** One page of the records, as every list answers. A size of -1 asks for all rows. */
 export function page<Row>(rows: Row[], { current = 1, size = 10 }: { current?: number; size?: number }) {
   const length = Number(size) < 0 ? Math.max(rows.length, 1) : Number(size)
   const start = (Number(current) - 1) * length

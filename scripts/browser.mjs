@@ -2,7 +2,15 @@ import { spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { stop } from './setup.mjs'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The one without windows comes first: it takes half the time. */
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 const macChrome = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
 
 const output = (command, args) => spawnSync(command, args, { encoding: 'utf8' }).stdout?.trim() ?? ''
@@ -21,24 +29,26 @@ const hasChineseFont = () => process.platform !== 'linux' || output('fc-list', [
 
 /** Gives the browser tests a Chromium and a Chinese font, where the system lets us install them. */
 export function prepareBrowser() {
-  const missing = [
-    ...(findBrowser() ? [] : ['chromium']),
-    ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']),
-  ]
-  if (missing.length === 0) return
+  const fonts = hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']
+  if (findBrowser() && fonts.length === 0) return
   const canInstall = process.getuid?.() === 0 && output('sh', ['-c', 'command -v apt-get']) !== ''
   if (canInstall) {
-    console.log(`Installing ${missing.join(', ')} …`)
     const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    const install = (...packages) => {
+      console.log(`Installing ${packages.join(', ')} …`)
+      spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], {
+        stdio: ['ignore', 'ignore', 'inherit'],
+        env,
+      })
+    }
     spawnSync('apt-get', ['update', '-qq'], { stdio: 'inherit', env })
-    spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env,
-    })
+    if (fonts.length) install(...fonts)
+    // Not every system has the first one.
+    for (const name of ['chromium-headless-shell', 'chromium']) if (!findBrowser()) install(name)
   }
   if (!findBrowser() || !hasChineseFont()) {
     stop(
-      `The browser tests need ${missing.join(' and ')}: install them with the system's package manager (or set CHROMIUM_PATH) and run the tests again.`,
+      `The browser tests need Chromium and a Chinese font: install them with the system's package manager (or set CHROMIUM_PATH) and run the tests again.`,
     )
   }
 }
