@@ -25,6 +25,7 @@ import { withCheckedWaivers } from '../billPlan/periods'
 import { recordReset } from '../contracts/history'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
+import { findHome } from '../houses/rooms'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
@@ -201,7 +202,13 @@ export const ownerSavingHandlers = [
     const span = { begin: timeOf(query.beginTime), end: timeOf(query.endTime) }
     return flag(rivalOf(context.store, coveredHomes(context, query), span, query.id))
   }),
-  answer(api.previewOwnerBills, (query, context) => planDraft(context, query).plan),
+  answer(api.previewOwnerBills, (query, context) => {
+    const { remade, plan } = planDraft(context, query)
+    const { houseId, beginTime, endTime } = query
+    const homeIds = houseId ? [findHome(context, houseId).id] : []
+    checkHomesAreFree(context.store, homeIds, { begin: timeOf(beginTime), end: timeOf(endTime) }, remade?.id)
+    return plan
+  }),
   answer(api.previewUnsavedOwnerContract, (payload, context) => {
     const { terms, owner } = readDraft(context, payload)
     const template = findTemplate(payload.templateId, TemplateType.ownerContract)
