@@ -25,7 +25,7 @@ import { withCheckedWaivers } from '../billPlan/periods'
 import { recordReset } from '../contracts/history'
 import { winLead } from '../clues/actions'
 import { saveHandover } from '../handover/actions'
-import { findHome } from '../houses/rooms'
+import { findRoom } from '../houses/rooms'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
@@ -205,7 +205,7 @@ export const ownerSavingHandlers = [
   answer(api.previewOwnerBills, (query, context) => {
     const { remade, plan } = planDraft(context, query)
     const { houseId, beginTime, endTime } = query
-    const homeIds = houseId ? [findHome(context, houseId).id] : []
+    const homeIds = houseId ? [findRoom(context, houseId).home.id] : []
     checkHomesAreFree(context.store, homeIds, { begin: timeOf(beginTime), end: timeOf(endTime) }, remade?.id)
     return plan
   }),
