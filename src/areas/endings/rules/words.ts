@@ -4,6 +4,8 @@ import { payeeLayouts, type PayeeLayout } from '@/areas/people/rules/payee'
 
 /** What a form of an ending says when something is missing. */
 export interface QuitWords {
+  term: string
+  day: string
   noDay: string
   beforeBegin: string
   payment: PaymentWords & { mark: string }
@@ -13,6 +15,8 @@ export interface QuitWords {
 const incomplete = '请完善租客退租账号信息!'
 
 export const tenantWords: QuitWords = {
+  term: '租期',
+  day: '实际离房日期',
   noDay: '请输入实际离房日期!',
   beforeBegin: '实际离房日期不能小于合同开始日期!',
   payment: { mark: '!', methodLabel: '支付途径' },
@@ -24,11 +28,15 @@ export const tenantWords: QuitWords = {
 
 export const ownerWords: QuitWords = {
   ...tenantWords,
+  term: '托管期',
+  day: '退租日期',
   noDay: '请选择退租日期!',
   payee: { ...payeeLayouts.quit, idTypes: certificateKinds, messages: { badPhone: '退租收款人电话格式错误!' } },
 }
 
 export const stayWords: QuitWords = {
+  term: '租期',
+  day: '实际离房日期',
   noDay: '请选择实际离房日期',
   beforeBegin: '退租日期不能小于入住开始日期!',
   payment: { mark: '', methodLabel: '支付途径', dateLabel: '实收时间' },
