@@ -52,7 +52,7 @@ function edit(kind: OrderKind, order: WorkOrder) {
 export async function operate(kind: OrderKind, order: WorkOrder, operation: OwnOperation): Promise<Effect> {
   const { id, deptId, fullAddress } = order
   const juceId = deptId || session.employee.value?.deptId
-  const dispatch = () => open(routeOf(kind, 'assignment'), { type: dispatchTypeOf(order), id, deptId })
+  const dispatch = () => open(routeOf(kind, 'assignment'), { type: dispatchTypeOf(order), id, deptId }, { fullAddress })
   const screens = {
     dispatch,
     handOn: dispatch,
