@@ -170,6 +170,8 @@ test('a withdrawal without a code is made once, offline, tapped twice and with i
   await page.context().setOffline(false)
   store.faults.add({ path: APPLY, cut: true })
   await tap('确认信息并提现')
+  await sees('暂时无法确认交易结果')
+  await tap('查询交易结果')
   await sees('交易未成功，资金未转出')
   store.faults.clear()
   store.faults.add({ path: APPLY, delay: 300, loseReply: true })

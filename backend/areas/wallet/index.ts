@@ -20,7 +20,7 @@ function createWalletData({ now }: StoreBase) {
   return {
     accounts,
     transactions: new Table<Transaction, 'request'>({
-      request: ({ request }) => request?.requestNo && `${request.empId}/${request.requestNo}`,
+      request: ({ request, payerId, type }) => request && `${request.empId}/${payerId}/${type}`,
     }),
     lines: new Table<Line, 'wallet' | 'transaction'>({
       wallet: line => line.walletId,
@@ -28,8 +28,6 @@ function createWalletData({ now }: StoreBase) {
     }),
     cards: new Table<Card, 'wallet'>({ wallet: card => card.walletId }),
     terminals: new Table<KeptTerminal, 'wallet'>({ wallet: terminal => terminal.walletId }),
-    /** Applications that were reported as failed before they had arrived. */
-    lapsedRequests: new Set<string>(),
     /** Phones, by account, that have been verified for confirming by scan. */
     trustedDevices: new Set<string>(),
     wrongTries: new Tickets<number>(now, HOUR),

@@ -79,7 +79,6 @@ export interface Transaction {
 
 export interface PaymentRequest {
   empId: string
-  requestNo?: string
   mode: VerifyMode
   /** What it waits for. */
   awaits: 'code' | 'password'

@@ -123,12 +123,6 @@ export interface Payment extends Omit<Entry, 'tenantId' | 'payerId' | 'request' 
   verify?: () => void
 }
 
-const requestKey = ({ me }: Context, requestNo: string) => `${me.employee.empId}/${requestNo}`
-
-/** The latest transaction that the employee has applied for under this name. */
-const byRequestNo = (context: Context, requestNo: string) =>
-  context.store.wallet.transactions.by('request', requestKey(context, requestNo)).at(-1)
-
 /**
  * Applies for a payment in the employee's name: checks their right and the funds, and asks for the confirmation that
  * the wallet requires of them.
@@ -136,19 +130,16 @@ const byRequestNo = (context: Context, requestNo: string) =>
 export function startPayment(
   context: Context,
   { walletId, purpose, verify, ...entry }: Payment,
-  { transactionVerifyMethod, requestNo }: Authority,
+  { transactionVerifyMethod }: Authority,
 ): StartedTransaction {
   const { store, me } = context
   const { empId } = me.employee
   const wallet = walletFor(context, walletId, entry.type === BelongType.withdrawal ? 'withdraw' : 'transfer')
   if (!wallet.isPhoneBound) fail('该钱包还未绑定手机号')
 
-  if (requestNo) {
-    if (store.wallet.lapsedRequests.has(requestKey(context, requestNo))) fail('该交易已失效，请重新发起')
-    const earlier = byRequestNo(context, requestNo)
-    if (earlier?.status === TransactionStatus.succeeded) return { transactionFlowId: earlier.id }
-    if (earlier) abandon(earlier)
-  }
+  // Who applies again has given up what they applied for before.
+  const earlier = store.wallet.transactions.by('request', `${empId}/${walletId}/${entry.type}`).at(-1)
+  if (earlier?.status === TransactionStatus.running) abandon(earlier)
 
   // The trade password may stand in for the code, but not where both are required.
   const required = authorisationOf(wallet, empId)!.transactionVerifyMode
@@ -159,7 +150,7 @@ export function startPayment(
     tenantId: wallet.tenantId,
     payerId: wallet.id,
     expires: store.now() + PAYMENT_LIFE,
-    request: { empId, requestNo, mode, awaits: 'code', purpose },
+    request: { empId, mode, awaits: 'code', purpose },
   })
 
   if (verify) {
@@ -173,12 +164,9 @@ export function startPayment(
   return { transactionFlowId: transaction.id }
 }
 
-const findTransaction = (context: Context, id: string) =>
-  context.store.wallet.transactions.get(id) ?? byRequestNo(context, id)
-
 /** A payment that the employee has applied for, and that can still be made. */
 export function runningPayment(context: Context, id: string): Transaction {
-  const transaction = ownRecord(context, findTransaction(context, id), '交易不存在')
+  const transaction = ownRecord(context, context.store.wallet.transactions.get(id), '交易不存在')
   if (transaction.request?.empId !== context.me.employee.empId) fail('只能确认本人发起的交易')
   walletFor(context, transaction.payerId, transaction.type === BelongType.withdrawal ? 'withdraw' : 'transfer')
   requireRunning(context.store, transaction)
@@ -204,12 +192,7 @@ export const paymentHandlers = [
     return undefined
   }),
 
-  answer(getTransactionStatus, ({ id }, context) => {
-    const { store } = context
-    const transaction = findTransaction(context, id)
-    if (transaction) return statusOf(store, ownRecord(context, transaction, '交易不存在'))
-    // An application that hasn't arrived is reported as failed, so it must not be made if it still comes.
-    store.wallet.lapsedRequests.add(requestKey(context, id))
-    return TransactionStatus.failed
-  }),
+  answer(getTransactionStatus, ({ id }, context) =>
+    statusOf(context.store, ownRecord(context, context.store.wallet.transactions.get(id), '交易不存在')),
+  ),
 ]

@@ -4,14 +4,8 @@ import { getBillPayLink } from '@/areas/bills/api/payment'
 import { bindWalletPhone, listWalletAuth, sendWalletCancelVerifyCode } from '@/areas/wallet/api/accounts'
 import { checkScanVerifyCode, scanEndpoints } from '@/areas/wallet/api/scan'
 import { getWalletFlowStat, getWalletsAmountStat, listWalletFlows } from '@/areas/wallet/api/statements'
-import {
-  applyTransfer,
-  applyWithdraw,
-  confirmTransaction,
-  getTransactionStatus,
-  preApplyTransfer,
-} from '@/areas/wallet/api/transactions'
-import { ScanResult, TransactionStatus, VerifyMode, WithdrawType } from '@/areas/wallet/codes'
+import { applyTransfer, applyWithdraw, confirmTransaction, preApplyTransfer } from '@/areas/wallet/api/transactions'
+import { ScanResult, VerifyMode, WithdrawType } from '@/areas/wallet/codes'
 import { hashPassword } from '../accounts/passwords'
 import { sendSmsCode } from '../accounts/smsCodes'
 import { startWithStaff } from '../approvals/testSetup'
@@ -66,7 +60,8 @@ it('refuses an overdraft, also when the money has gone since the application', a
   expect((await administrator(applyWithdraw, { ...all, withdrawType: WithdrawType.quick })).msg).toContain('余额不足')
   const first = await administrator(applyWithdraw, all)
   const firstCode = code()
-  await confirm((await administrator(applyWithdraw, withdrawal('w-west', 1))).data.transactionFlowId)
+  const transfer = { accountId: 'w-west', receiveAccountId: 'w-main', amount: 1 }
+  await confirm((await administrator(applyTransfer, transfer)).data.transactionFlowId)
   expect((await confirm(first.data.transactionFlowId, firstCode)).msg).toContain('余额不足')
 })
 
@@ -92,18 +87,9 @@ it('freezes the money on the provider’s page until it is paid or the time is u
   expect([total('w-owners'), total('w-petty')]).toEqual([payer - 20_000, payee + 20_000])
 })
 
-it('moves money once for one request number, and never after it was reported as failed', async () => {
-  const { administrator, total, code, withdrawal, confirm } = await start()
-  const before = total('w-petty')
-  const free = { ...withdrawal('w-petty'), requestNo: 'one' }
-  await administrator(applyWithdraw, free)
-  await administrator(applyWithdraw, free)
-  expect((await administrator(getTransactionStatus, { id: 'one' })).data).toBe(TransactionStatus.succeeded)
-  expect((await administrator(getTransactionStatus, { id: 'late' })).data).toBe(TransactionStatus.failed)
-  await administrator(applyWithdraw, { ...free, requestNo: 'late' })
-  expect(total('w-petty')).toBe(before - 30_000)
-
-  const twoWays = { ...withdrawal('w-west'), requestNo: 'two' }
+it('gives up an application once the employee has made another', async () => {
+  const { administrator, code, withdrawal, confirm } = await start()
+  const twoWays = withdrawal('w-west')
   const bySms = await administrator(applyWithdraw, twoWays)
   const smsCode = code()
   await administrator(applyWithdraw, { ...twoWays, transactionVerifyMethod: VerifyMode.password })

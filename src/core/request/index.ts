@@ -89,9 +89,7 @@ export async function okReply<Data>(request: Promise<Envelope<Data>>): Promise<E
 export async function outcomeOf<Data>(request: Promise<Envelope<Data>>): Promise<Outcome<Data>> {
   try {
     const reply = await request
-    return isOk(reply)
-      ? { kind: 'done', data: reply.data as Data }
-      : { kind: 'refused', code: reply.code, msg: reply.msg }
+    return isOk(reply) ? { kind: 'done', data: reply.data } : { kind: 'refused', code: reply.code, msg: reply.msg }
   } catch (error) {
     if (error instanceof UnknownOutcome) return { kind: 'unknown' }
     const { code, msg = '网络错误' } = error as Envelope

@@ -55,7 +55,7 @@ export class UnknownOutcome extends Error {
 
 /** How a change ended. */
 export type Outcome<Data> =
-  { kind: 'done'; data: Data } | { kind: 'refused'; code?: string | number; msg?: string } | { kind: 'unknown' }
+  { kind: 'done'; data?: Data } | { kind: 'refused'; code?: string | number; msg?: string } | { kind: 'unknown' }
 
 /** The service broke down, as opposed to refusing. */
 export const isServiceFailure = (reply: Envelope): boolean => [-1, 500, 111].includes(Number(reply.code))

@@ -7,11 +7,6 @@ export interface Authority {
   transactionVerifyMethod?: VerifyMode
   /** Where the code is sent beforehand. */
   verifyCode?: string
-  /**
-   * The app's own name for the payment. Of all requests that carry it one at most moves money, and it stands for
-   * the transaction's id when the reply that held the id was lost.
-   */
-  requestNo?: string
 }
 
 export interface StartedTransaction {

@@ -2,13 +2,13 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { notice } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
+import type { Fen } from '@/core/money'
 import { isServiceFailure, okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
-import { newUniqueId } from '@/core/text'
 import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTransaction } from '../api/transactions'
 import { TransactionStatus, VerifyMode } from '../codes'
 import type { Payer } from '../rules/payment'
 import { pause, visitProvider } from './provider'
-import { askStatus, forgetUnsettled, noteUnsettled } from './unsettled'
+import { askStatus, forgetUnsettled, noteUnsettled, traceInStatement, type Trace } from './unsettled'
 
 export interface PaymentPlan {
   /** Read whenever it is needed, so it may be reactive. */
@@ -17,6 +17,8 @@ export interface PaymentPlan {
   label: string
   /** Pass both arguments on to the endpoint. */
   apply(authority: Authority, options: CallOptions): Promise<Envelope<StartedTransaction>>
+  /** What leaves the wallet, or the least of several payments. */
+  amount: Fen
   /** Nothing confirms it: the application pays. */
   isFree?: boolean
   /** Where the code is sent beforehand and travels with the application, which then pays. */
@@ -44,8 +46,8 @@ interface PaymentState {
   flowId?: string
   /** The transaction that waits on the provider's page. */
   page?: { id: string; url: string }
-  /** A request got no answer. Nothing else is sent until the status of `id` is known. */
-  doubt?: { id: string; step: Step }
+  /** A request that may have paid got no answer. Nothing else is sent until it is known how that ended. */
+  doubt?: { trace: Trace; step: Step }
   /** What the user must know of the last try. */
   note?: string
   isOver: boolean
@@ -55,19 +57,18 @@ interface PaymentState {
 type Step = 'applyForCode' | 'applyForPage' | 'pay' | 'confirm' | 'visit'
 
 const notes = {
+  unanswered: '网络异常，未收到结果，资金未转出，请重试。',
   unknown: '网络异常，暂时无法确认交易结果。请先查询结果，不要重复发起。',
   unfinished: '交易尚未完成，可再次确认，不会重复扣款。',
   failed: '交易未成功，资金未转出，可重新发起。',
 }
 
-/**
- * Leads one payment out of a wallet from its application to its end: by SMS code, on the provider's page, by both or
- * by neither. All its applications carry one request number, so that one of them at most moves money.
- */
+/** Leads one payment out of a wallet from its application to its end: by SMS code, on the provider's page, by both or by neither. */
 export function useWalletPayment(plan: PaymentPlan) {
   const state = shallowReactive<PaymentState>({ isOver: false })
-  let requestNo = newUniqueId()
   let isWorking = false
+  /** An application has begun a transaction, or may have. */
+  let hasBegun = false
   let isLeft = false
 
   function end(how: PaymentEnd): void {
@@ -76,24 +77,21 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
 
   /** Acts on the transaction's status; without one the payment stays in doubt. */
-  function settle(id: string, step: Step, status: TransactionStatus | undefined): void {
-    if (!status) return void update(state, { doubt: { id, step }, note: notes.unknown })
+  function settle(trace: Trace, step: Step, status: TransactionStatus | undefined): void {
+    if (!status) return void update(state, { doubt: { trace, step }, note: notes.unknown })
     // A confirmation that is only late may still arrive after the user has left.
-    if (step !== 'confirm' || status !== TransactionStatus.running) forgetUnsettled(id)
+    if (step !== 'confirm' || status !== TransactionStatus.running) forgetUnsettled(trace)
     update(state, { doubt: undefined, note: undefined })
     if (status === TransactionStatus.succeeded) return end(step === 'visit' ? 'paidAtProvider' : 'paid')
-    if (status !== TransactionStatus.running) {
-      requestNo = newUniqueId()
+    if (status !== TransactionStatus.running)
       return void update(state, { flowId: undefined, page: undefined, note: notes.failed })
-    }
     if (step === 'visit' || step === 'pay') end(step === 'pay' ? 'paid' : 'running')
-    else if (step === 'applyForCode') update(state, { flowId: id, page: undefined })
     else state.note = notes.unfinished
   }
 
-  /** Sends a step, and answers its reply when it was done. */
-  async function send<Data>(id: string, step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>) {
-    if (step === 'pay' || step === 'confirm') noteUnsettled(id, plan.label)
+  /** Sends a step, and answers its reply when it was done. With a `trace` it may have paid. */
+  async function send<Data>(step: Step, request: (options: CallOptions) => Promise<Envelope<Data>>, trace?: Trace) {
+    if (trace) noteUnsettled(trace, plan.label)
     state.note = undefined
     const wasOnline = navigator.onLine
     // The status is asked for below, so the request layer need not ask the user.
@@ -101,33 +99,45 @@ export function useWalletPayment(plan: PaymentPlan) {
     const isUnknown =
       outcome.kind === 'unknown' ||
       (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
-    if (isUnknown) settle(id, step, await askStatus(id))
-    else forgetUnsettled(id)
+    if (!trace) {
+      hasBegun ||= isUnknown
+      if (isUnknown) state.note = notes.unanswered
+    } else if (isUnknown) {
+      const found = await askStatus(trace)
+      // It may still be on its way into the statement.
+      settle(trace, step, found === 'missing' ? undefined : found)
+    } else forgetUnsettled(trace)
     if (outcome.kind === 'done') return outcome
-    if (!isUnknown && wasOnline && step === 'confirm') await lookAfterRefusal(id)
+    if (!isUnknown && wasOnline && step === 'confirm') await lookAfterRefusal(trace!)
   }
 
   /** It may have been refused because it has lapsed, or because somebody has confirmed it by scanning. */
-  async function lookAfterRefusal(id: string): Promise<void> {
-    const status = await askStatus(id)
-    if (status && status !== TransactionStatus.running) settle(id, 'confirm', status)
+  async function lookAfterRefusal(trace: Trace): Promise<void> {
+    const status = await askStatus(trace)
+    if (status && status !== 'missing' && status !== TransactionStatus.running) settle(trace, 'confirm', status)
   }
 
-  const apply = (step: Step, authority: Authority) =>
-    send(requestNo, step, options => plan.apply({ ...authority, requestNo }, options))
+  const apply = (step: Step, authority: Authority, trace?: Trace) =>
+    send(step, options => plan.apply(authority, options), trace)
 
   async function visit({ id, url }: NonNullable<PaymentState['page']>): Promise<void> {
     state.page = { id, url }
     noteUnsettled(id, plan.label)
     if (!(await visitProvider(url, { isPayment: true }))) return forgetUnsettled(id)
     await pause(500)
-    settle(id, 'visit', await askStatus(id))
+    settle(id, 'visit', await statusOf(id))
   }
 
   async function handOver(started: StartedTransaction | undefined): Promise<void> {
     const { transactionFlowId: id, transactionJumpUrl: url } = started ?? {}
     if (id && url) await visit({ id, url })
-    else await lookAfterRefusal(id ?? requestNo)
+    else if (id) await lookAfterRefusal(id)
+  }
+
+  /** By now a payment that the statement doesn't show hasn't been made. */
+  async function statusOf(trace: Trace): Promise<TransactionStatus | undefined> {
+    const found = await askStatus(trace)
+    return found === 'missing' ? TransactionStatus.failed : found
   }
 
   function lacksPassword(): boolean {
@@ -154,7 +164,7 @@ export function useWalletPayment(plan: PaymentPlan) {
       return isSent
     }
     const started = await apply('applyForCode', { transactionVerifyMethod: plan.payer.transactionVerifyMode })
-    if (started) update(state, { flowId: started.data.transactionFlowId, page: undefined })
+    if (started) update(state, { flowId: started.data?.transactionFlowId, page: undefined })
     return state.flowId !== undefined
   }
 
@@ -169,14 +179,14 @@ export function useWalletPayment(plan: PaymentPlan) {
       const authority = plan.isFree
         ? { transactionVerifyMethod: VerifyMode.password }
         : { transactionVerifyMethod: mode, verifyCode: code }
-      if (await apply('pay', authority)) end('paid')
+      if (await apply('pay', authority, await traceInStatement(plan.payer.id, plan.amount))) end('paid')
       return
     }
     const needsPage = mode === VerifyMode.smsThenPassword
     if (needsPage && lacksPassword()) return
     if (needsPage && page) return visit(page)
     const confirmation = { transactionFlowId: flowId!, smsVerifyCode: code, source: plan.source ?? 2 }
-    const confirmed = await send(flowId!, 'confirm', options => confirmTransaction(confirmation, options))
+    const confirmed = await send('confirm', options => confirmTransaction(confirmation, options), flowId)
     if (confirmed && needsPage) await handOver(confirmed.data)
     else if (confirmed) end('paid')
   }
@@ -193,7 +203,7 @@ export function useWalletPayment(plan: PaymentPlan) {
 
   async function payByScan(): Promise<void> {
     const started = !state.flowId && (await apply('applyForCode', { transactionVerifyMethod: VerifyMode.scan }))
-    if (started) update(state, { flowId: started.data.transactionFlowId, page: undefined })
+    if (started) update(state, { flowId: started.data?.transactionFlowId, page: undefined })
     const { flowId } = state
     if (!flowId) return
     await plan.scan?.(flowId)
@@ -203,7 +213,7 @@ export function useWalletPayment(plan: PaymentPlan) {
   /** A step that is under way when the user leaves is waited for. */
   function releaseIfLeft(): void {
     const { isOver, flowId, page, doubt } = state
-    if (isLeft && !isWorking && !isOver && flowId && !page && !doubt) plan.release?.()
+    if (isLeft && !isWorking && !isOver && (flowId || hasBegun) && !page && !doubt) plan.release?.()
   }
   onScopeDispose(() => {
     isLeft = true
@@ -218,7 +228,7 @@ export function useWalletPayment(plan: PaymentPlan) {
       try {
         const { doubt } = state
         if (!doubt) return await step(...args)
-        settle(doubt.id, doubt.step, await askStatus(doubt.id))
+        settle(doubt.trace, doubt.step, await statusOf(doubt.trace))
         if (state.doubt) toast('网络错误')
       } finally {
         isWorking = false

@@ -47,11 +47,11 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
   const rights = useRecord(() => getWalletOperationAuth({ id }))
   const label = `向${payeeName}${payments.length > 1 ? `等${payments.length}笔` : ''}付款${formatYuan(agentPayTotals(payments).actual)}`
   let submitBatchNo: string | undefined
-  let lastRequestNo: string | undefined
 
   const plan: PaymentPlan = {
     label,
     source: 1,
+    amount: agentPayTotals(payments).actual,
     get payer() {
       return { ...rights.data!, id, alias, ownerPhone }
     },
@@ -61,7 +61,6 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
       return code.length >= CODE_LENGTH || void toast(`请输入${CODE_LENGTH}位验证码`)
     },
     async apply(authority, options) {
-      lastRequestNo = authority.requestNo
       const agentPayIdList = payments.map(payment => payment.id)
       const reply = await applyAgentPayToPay({ ...authority, agentPayIdList, submitBatchNo }, options)
       submitBatchNo = reply.data?.submitBatchNo ?? submitBatchNo
@@ -77,7 +76,12 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
         ? () => confirm({ title: '确定前往支付宝付款吗？', tips: `${label}，请在支付宝页面完成验证` })
         : undefined,
     // The screen below has been read while the payments were still held.
-    release: () => inBackground(cancelPay({ str: submitBatchNo ?? lastRequestNo! }, { silent: true })).then(showAgain),
+    async release() {
+      // Where the reply with the batch's number was lost, each payment is freed by its own.
+      const held = submitBatchNo ? [submitBatchNo] : payments.map(payment => payment.id)
+      await Promise.all(held.map(str => inBackground(cancelPay({ str }, { silent: true }))))
+      showAgain()
+    },
     onNoPassword: () => offerTradePassword(plan.payer).then(rights.reload),
     async onEnd(how) {
       if (how === 'running') toast('付款处理中，请稍后查看结果')
