@@ -36,8 +36,10 @@ export async function suggestBankRemark(id: string): Promise<string> {
 
 /** Warns of paying somebody twice. Undefined where the user or the back end has stopped it. */
 async function checkRisk(applications: readonly ApplicationRow[]): Promise<'none' | 'accepted' | undefined> {
-  const risk = (await withLoading(okReply(listPaymentApplyRiskHistory({ idList: idsOf(applications) }))))?.data
-  if (!risk?.riskApplyList.length) return risk ? 'none' : undefined
+  const reply = await withLoading(okReply(listPaymentApplyRiskHistory({ idList: idsOf(applications) })))
+  if (!reply) return
+  const risk = reply.data
+  if (!risk?.riskApplyList.length) return 'none'
   const goesOn = await openPopup(ApplicationsPopup, {
     title: '风险提示',
     warning: `近${risk.days}天内，同一收款账号还有以下${risk.riskApplyList.length}笔付款申请，请核对是否重复付款`,
@@ -54,9 +56,10 @@ async function payOnline(application: ApplicationRecord) {
   const risk = await checkRisk([application])
   if (!risk) return
   if (risk === 'accepted') {
-    const undone = (await withLoading(okReply(listUndoneHistory({ id }))))?.data
-    if (!undone) return
-    if (undone.historyPaymentApplyList.length) return open('pages/paymentApply/mergeProcess', { id }, undone)
+    const reply = await withLoading(okReply(listUndoneHistory({ id })))
+    if (!reply) return
+    const undone = reply.data
+    if (undone?.historyPaymentApplyList.length) return open('pages/paymentApply/mergeProcess', { id }, undone)
   }
   return open('pages/paymentApply/onlineProcess', { id }, application)
 }

@@ -88,12 +88,17 @@ export function useReceiptForm() {
     if (!check()) return false
     const { lines, ...content } = form
     const items = lines.map(line => ({ ...line, originalMoney: null }))
-    id.value ??= (await attempt(applyReceipt({ ...content, receiptApplyDetailList: items }, { silent: true })))?.data
-    if (!id.value) return false
-    const issuing = { ...content, id: id.value, receiptIssueDetailList: items }
-    if (issues && !(await attempt(issueReceipt(issuing, { silent: true })))) return false
-    toast(issues ? '收据开具成功' : '申请开收据成功')
-    redirect('pages/receipt/receiptResult', {}, { id: id.value, isIssued: issues })
+    if (id.value === undefined) {
+      const applied = await attempt(applyReceipt({ ...content, receiptApplyDetailList: items }, { silent: true }))
+      if (!applied) return false
+      id.value = applied.data
+    }
+    // A receipt whose id isn't told has been applied for, but can't be issued from here.
+    const isIssued = issues && !!id.value
+    const issuing = { ...content, id: id.value ?? '', receiptIssueDetailList: items }
+    if (isIssued && !(await attempt(issueReceipt(issuing, { silent: true })))) return false
+    toast(isIssued ? '收据开具成功' : '申请开收据成功')
+    redirect('pages/receipt/receiptResult', {}, { id: id.value ?? '', isIssued })
     return true
   })
 
