@@ -4,7 +4,7 @@ import { formatYuan, LARGEST_AMOUNT, type Fen } from '@/core/money'
 import { mayManage } from './areas/accounts/departments'
 import { fail, type Answer, type Context } from './context'
 
-const NO_RIGHT = '暂无权限，请联系管理员'
+export const NO_RIGHT = '暂无权限，请联系管理员'
 
 /** One mark, or several of which any will do. */
 type Marks = Mark | readonly Mark[]

@@ -88,6 +88,11 @@ test('a bill just collected offers nothing before its new state has come', async
     await held
     await route.continue()
   })
+  // Some gateways answer with nothing but the code.
+  await app.page.route('**/bill/handle', async route => {
+    await route.fetch()
+    await route.fulfill({ json: { code: '200' } })
+  })
   await button(app, '保存').click()
   await told(app, '处理成功')
   await expect(button(app, '收款')).toBeHidden()

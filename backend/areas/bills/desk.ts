@@ -11,6 +11,7 @@ import {
 import { BillKind, BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
 import { withRight } from '../../checks'
 import { addDays, today } from '../../clock'
+import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
@@ -19,7 +20,6 @@ import { allOf, billTests, isSet, withinAmounts, withinDays } from './filters'
 import { listMarks } from './guards'
 import { billOfLine, toFeeLine, type LineOfBill } from './lines'
 import type { Bill, BillLine } from './model'
-import { isUrgeable } from './operations'
 import { stateOf } from './state'
 import { amountsOfLine, countedAmounts, DEPOSITS_ONLY, isDepositLine, statOf, type Amounts } from './totals'
 import { isUntied, toBill, type BillWithState } from './views'
@@ -150,7 +150,7 @@ export const deskHandlers = withRight(listMarks, [
   answer(billBizStatNew, (query, context) => toStat(countedAmounts(selectBills(context, query), query))),
   answer(listUrgeableBills, (query, context) => ({
     billAllIncomeIdList: selectBills(context, query)
-      .filter(({ bill }) => isUrgeable(context.store, bill))
+      .filter(row => row.state.outstanding > 0 && isUrgeable(toBill(context, row)))
       .map(({ bill }) => bill.id),
   })),
   answer(billDetailList, (query, context) => {

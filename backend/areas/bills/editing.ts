@@ -1,13 +1,14 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { getBillBizTerm, getBillForEdit, saveBillEdit, type BillEdit } from '@/areas/bills/api/editing'
-import { BillParty, BillStatus } from '@/areas/bills/codes'
+import { BillParty } from '@/areas/bills/codes'
 import { formatMoney } from '@/core/money'
 import { answer, fail, type Context } from '../../context'
 import { approvalOf, awaitedIds } from '../approvals/state'
 import { summaryOf } from './approvals'
 import { logBill } from './bills'
 import { nameAfter, payerIn, submitEntry, toLine } from './entering'
-import { billToChange, findBill, isRefusedEntry, refuseRestricted, refuseStale, requireDay } from './guards'
+import { billToChange } from './changing'
+import { findBill, isRefusedEntry, requireDay } from './guards'
 import type { Bill, BillLine } from './model'
 import { payerOf, stateOf } from './state'
 import { toBillRecord } from './views'
@@ -16,13 +17,8 @@ import { toBillRecord } from './views'
 function billToEdit(context: Context, id: string): Bill {
   const { store, me } = context
   const approval = approvalOf(store, id)
-  const isTheirTurn = approval?.scene === AuditScene.billEntry && awaitedIds(approval).includes(me.employee.empId)
-  const bill = isTheirTurn
-    ? findBill(context, id)
-    : billToChange(context, id, 'mk_finance_bill_bjzd', { evenIfRefused: true })
-  refuseRestricted(store, bill)
-  const isOpen = stateOf(store, bill).status === BillStatus.unsettled
-  return isOpen || (!bill.closed && isRefusedEntry(store, bill)) ? bill : fail('当前账单状态不可编辑')
+  const isEditable = approval?.scene === AuditScene.billEntry && awaitedIds(approval).includes(me.employee.empId)
+  return billToChange(context, id, isRefusedEntry(store, findBill(context, id)) ? 'resubmit' : 'edit', { isEditable })
 }
 
 /** What has been settled of a line stays: the line can't go, turn round or ask for less. */
@@ -50,7 +46,7 @@ export const editingHandlers = [
     const bill = billToEdit(context, id)
     // The form sends the number back, so it needs all of it.
     const { payerPhone } = payerOf(context.store, bill)
-    return { ...toBillRecord(context, bill), payerPhone, endTime: bill.end, updateTime: bill.updateTime }
+    return { ...toBillRecord(context, bill), payerPhone, endTime: bill.end }
   }),
 
   answer(getBillBizTerm, ({ bizId, bizType }, { store, me }) => {
@@ -63,7 +59,6 @@ export const editingHandlers = [
   answer(saveBillEdit, (form, context) => {
     const { store, me } = context
     const bill = billToEdit(context, form.id)
-    refuseStale(bill, form.originUpdateTime)
     if (!form.payerName?.trim()) fail('请输入收/付款人姓名')
     const before = stateOf(store, bill).total
     const lines = editedLines(context, bill, form)

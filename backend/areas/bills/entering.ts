@@ -12,7 +12,8 @@ import {
 } from '@/areas/bills/api/editing'
 import { relateBillTarget } from '@/areas/bills/api/operations'
 import { BillParty, FeeDirection } from '@/areas/bills/codes'
-import { addingMarks, relatingMarks } from '@/areas/bills/rules/parties'
+import type { BillOperation } from '@/areas/bills/rules/billOperations'
+import { addingMarks } from '@/areas/bills/rules/parties'
 import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import { requireAmount, requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -25,13 +26,14 @@ import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { bookByHand, entryScene, summaryOf } from './approvals'
 import { addBill, logBill, type NewBill, type NewLine } from './bills'
-import { billToChange, requireDay, requireMethod, requirePaidTime, requirePeriod } from './guards'
+import { billToChange, refuseRestricted } from './changing'
+import { findBill, requireDay, requireMethod, requirePaidTime, requirePeriod } from './guards'
 import { mergeLines } from './merging'
 import type { Bill } from './model'
 import { stateOf } from './state'
 import { findTarget, standingOf, type Target } from './targets'
 import { isDepositLine } from './totals'
-import { addressOfBill, isUntied, partyOf } from './views'
+import { addressOfBill } from './views'
 
 export interface BillBatch {
   id: string
@@ -54,6 +56,12 @@ export function toLine(sent: SentLine, { min = 1 } = {}): NewLine {
 
 export const nameAfter = (lines: readonly Pick<NewLine, 'subjectName'>[]): string =>
   [...new Set(lines.map(line => line.subjectName))].join('、')
+
+const relations: Partial<Record<BillParty, BillOperation>> = {
+  [BillParty.house]: 'relateHouse',
+  [BillParty.tenant]: 'relateTenant',
+  [BillParty.owner]: 'relateOwner',
+}
 
 const payerFields = [
   'payerName',
@@ -82,7 +90,8 @@ function place(context: Context, target: Target, terms: BillTerms, lines: NewLin
   if (terms.ascriptionBillId) {
     // A refusal would have to take back a part of a bill.
     if (needsApproval(store, me.employee, entryScene)) fail('需要审批的账单不可合并到已有账单，请选择独立账单')
-    billToChange(context, terms.ascriptionBillId, [...addingMarks.values()])
+    requireRight(context, [...addingMarks.values()])
+    refuseRestricted(context, findBill(context, terms.ascriptionBillId))
     const bill = mergeLines(store, target.sourceId, terms.ascriptionBillId, lines)
     Object.assign(bill, { comment: terms.comment, fileIds: [...(bill.fileIds ?? []), ...(more.fileIds ?? [])] })
     logBill(store, bill, empId, '添加费用', nameAfter(lines))
@@ -204,8 +213,7 @@ export const enteringHandlers = [
 
   answer(relateBillTarget, ({ id, relationType, houseId, bizId }, context) => {
     const { store, me } = context
-    const bill = billToChange(context, id, relatingMarks[relationType] ?? fail('不支持该关联类型'))
-    if (!isUntied(bill) || partyOf[bill.source] !== relationType) fail('该账单无需关联')
+    const bill = billToChange(context, id, relations[relationType] ?? fail('不支持该关联类型'))
     const target = findTarget(
       context,
       relationType,

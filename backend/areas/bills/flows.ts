@@ -12,13 +12,13 @@ import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
-import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { departmentsBelow, departmentTree } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { refuseUnderApproval } from '../approvals/state'
 import { flowVoidScene, summaryOf } from './approvals'
-import { refuseRestricted, requireDay, requireMethod, requireReason, tagOfMethod } from './guards'
+import { refuseRestricted } from './changing'
+import { requireDay, requireMethod, requireReason, tagOfMethod } from './guards'
 import type { Flow } from './model'
 import { amountsOf, anyBill, billIdsOf, keepersOf } from './state'
 import { billOfFlow, isOnline } from './views'
@@ -90,14 +90,14 @@ export const flowHandlers = [
   answer(getBillFlowEarnestUse, ({ id }, context) => {
     const flow = findFlow(context, id)
     refuseOnline(flow)
-    return { isUsedEarnest: flag(isUsedEarnest(context.store, flow)) }
+    if (isUsedEarnest(context.store, flow)) fail('已被签约抵扣，不可作废')
   }),
 
   answer(voidBillFlow, ({ id, invalidReason }, context) => {
     const { store, me } = context
     const flow = flowToChange(context, id, 'mk_finance_bill_flow_zf')
     refuseVoiding(store, flow)
-    for (const billId of billIdsOf(flow)) refuseRestricted(store, anyBill(store, billId)!)
+    for (const billId of billIdsOf(flow)) refuseRestricted(context, anyBill(store, billId)!)
     const reason = requireReason(invalidReason, '请输入作废原因')
     const lines = [...summaryOf(store, billOfFlow(store, flow), amountsOf(flow).money), `作废原因：${reason}`]
     return submitForApproval(store, flowVoidScene, { by: me.employee, bizId: id, lines, data: { reason } })

@@ -2,12 +2,11 @@
 import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { startOfDay, type DateValue } from '@/core/date'
 import type { Mark } from '@/core/marks'
-import { requireRight } from '../../checks'
 import { today } from '../../clock'
 import { fail, ownRecord, type Context } from '../../context'
 import { dictionaryEntries } from '../../core/dictionaries'
 import type { Store } from '../../store'
-import { approvalOf, refuseUnderApproval, wasRefused } from '../approvals/state'
+import { approvalOf, wasRefused } from '../approvals/state'
 import type { Bill } from './model'
 
 export const listMarks: Mark[] = ['mk_fin_bill', 'mk_fin_bill_detail']
@@ -36,27 +35,6 @@ export function awaitsContract(store: Store, bill: Bill): boolean {
 export function isRefusedEntry(store: Store, bill: Bill): boolean {
   const approval = approvalOf(store, bill.id)
   return approval?.scene === AuditScene.billEntry && wasRefused(approval)
-}
-
-export function refuseRestricted(store: Store, bill: Bill): void {
-  if (bill.isLocked) fail('账单已锁定，请先解锁')
-  if (bill.paymentId) fail('账单正在付款中，不可操作')
-  if (awaitsContract(store, bill)) fail('合同尚未审批通过，账单不可操作')
-}
-
-/** The bill that the person wants to change, once they have the right and nothing holds it. */
-export function billToChange(
-  context: Context,
-  id: string | undefined,
-  marks: Mark | Mark[],
-  { evenIfRefused = false } = {},
-): Bill {
-  requireRight(context, marks)
-  const bill = findBill(context, id)
-  refuseRestricted(context.store, bill)
-  refuseUnderApproval(context.store, bill.id, '账单正在审批中，不可操作')
-  if (!evenIfRefused && isRefusedEntry(context.store, bill)) fail('账单未通过审批，请重新提交或作废')
-  return bill
 }
 
 export function refuseStale(bill: Bill, originUpdateTime: number | undefined): void {

@@ -45,7 +45,6 @@ async function start() {
     add: async (more = {}) => view((await ask<BillEntry>('/app2b/bill/add', form(more))).id),
     handling: ({ id, feeInfoList: [line] }: BillRecord, more = {}) => ({
       billId: id,
-      originUpdateTime: store.bills.get(id)!.updateTime,
       paymentType: 2,
       paymentMethod: methodByTag('CRASH'),
       billDetailList: [{ billDetailId: line!.id, money: line!.notOccurredMoney, solution: 1 }],
@@ -273,7 +272,6 @@ it('tells the approvers the amount as one of them has corrected it', async () =>
   const feeInfoList = [{ ...bill.feeInfoList[0], ...terms, originalMoney: 13_000 }]
   await ask('/app2b/bill/edit', {
     ...bill,
-    originUpdateTime: bill.updateTime,
     predictTime: getNowDay(),
     feeInfoList,
     billAnnexIdList: [],

@@ -31,7 +31,8 @@ import {
 } from './bills'
 import { holdCoupons } from './coupons'
 import { toLine } from './entering'
-import { billToChange, findBill } from './guards'
+import { billToChange } from './changing'
+import { findBill } from './guards'
 import type { Bill } from './model'
 import { paymentView } from './payment'
 import { keepersOf, payerOf, stateOf } from './state'
@@ -199,7 +200,7 @@ export const onlineHandlers = [
   answer(relateBillWalletFlow, ({ billId, walletFlowId }, context) => {
     const { store, me } = context
     const { outstanding } = stateOf(store, findBill(context, billId))
-    const bill = billToChange(context, billId, outstanding < 0 ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
+    const bill = billToChange(context, billId, 'handle', outstanding < 0 ? { by: 'mk_finance_bill_fk' } : {})
     const line = linkLine(store, bill.tenantId, walletFlowId, billId)
     const { amount: money, completedTime: time } = transactionOf(store, line)
     if (line.change < 0 !== outstanding < 0) fail('流水的收支方向与账单不一致')

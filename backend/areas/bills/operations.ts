@@ -1,54 +1,37 @@
-import { AuditStatus } from '@/areas/approvals/codes'
 import * as api from '@/areas/bills/api/operations'
-import { BillStatus, MOST_LABELS, NoteType } from '@/areas/bills/codes'
-import { canBeUrged } from '@/areas/bills/rules/parties'
+import { MOST_LABELS, NoteType } from '@/areas/bills/codes'
+import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { periodRefusal } from '@/areas/bills/rules/period'
 import { formatDay, formatPeriod } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import type { Store } from '../../store'
 import { submitForApproval } from '../approvals/actions'
-import { auditStatusOf } from '../approvals/state'
 import { addFollowUp } from '../followUps/actions'
 import { billVoidScene, summaryOf } from './approvals'
 import { logBill, removeBill } from './bills'
 import { refuseVoiding } from './flows'
-import { awaitsContract, billToChange, findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
+import { billToChange } from './changing'
+import { findBill, isRefusedEntry, requirePeriod, requireReason } from './guards'
 import type { Bill } from './model'
 import { payerOf, stateOf, validFlows } from './state'
-import { partyOf, toBill } from './views'
+import { toBill, toBillRecord } from './views'
 
 const NOBODY_TO_URGE = 506
 
-export const isUrgeable = (store: Store, bill: Bill): boolean =>
-  canBeUrged(partyOf[bill.source]) &&
-  !bill.isLocked &&
-  !bill.paymentId &&
-  stateOf(store, bill).outstanding > 0 &&
-  !!payerOf(store, bill).payerPhone &&
-  auditStatusOf(store, bill.id) !== AuditStatus.running &&
-  !isRefusedEntry(store, bill) &&
-  !awaitsContract(store, bill)
-
 function billToVoid(context: Context, id: string): Bill {
-  const bill = billToChange(context, id, 'mk_finance_bill_zf', { evenIfRefused: true })
-  if (bill.closed) fail('当前账单状态不可作废')
+  const bill = billToChange(context, id, 'void')
   for (const flow of validFlows(context.store, bill)) refuseVoiding(context.store, flow)
   return bill
 }
 
 function recover({ id }: { id: string }, context: Context): void {
   const { store, me } = context
-  const isVoid = findBill(context, id).closed === 'void'
-  const bill = billToChange(context, id, isVoid ? 'mk_finance_bill_fy' : 'mk_finance_bill_zdfy', {
-    evenIfRefused: true,
-  })
-  if (!bill.closed) fail('账单无需复原')
+  const bill = billToChange(context, id, 'recover')
   const source = [store.tenantContracts, store.ownerContracts, store.checkIns, store.reservations]
     .map(table => table.get(bill.sourceId))
     .find(Boolean)
-  if (isVoid && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
+  if (bill.closed === 'void' && source?.ended?.how === 'void') fail('账单所属的合同已作废，不可复原')
   Object.assign(bill, { closed: undefined, closeReason: undefined })
   logBill(store, bill, me.employee.empId, '账单复原')
 }
@@ -70,8 +53,7 @@ export const operationHandlers = [
 
   answer(api.markBadDebt, ({ id, badDebtReason }, context) => {
     const { store, me } = context
-    const bill = billToChange(context, id, 'mk_finance_bill_bjhz')
-    if (stateOf(store, bill).status !== BillStatus.unsettled) fail('只有未结算的账单可以标记坏账')
+    const bill = billToChange(context, id, 'badDebt')
     Object.assign(bill, { closed: 'badDebt', closeReason: requireReason(badDebtReason, '请输入坏账原因') })
     logBill(store, bill, me.employee.empId, '标记坏账', `坏账原因：${bill.closeReason}`)
   }),
@@ -79,8 +61,7 @@ export const operationHandlers = [
   answer(api.recoverBill, recover),
 
   answer(api.deleteBill, ({ id }, context) => {
-    const bill = billToChange(context, id, 'mk_finance_bill_sc', { evenIfRefused: true })
-    if (bill.closed !== 'void') fail('只有已作废的账单可以删除')
+    const bill = billToChange(context, id, 'delete')
     logBill(context.store, bill, context.me.employee.empId, '删除账单')
     removeBill(context.store, bill)
   }),
@@ -109,23 +90,28 @@ export const operationHandlers = [
     const { store, me } = context
     requireRight(context, 'mk_finance_bill_cszd')
     if (!channels?.length) fail('请选择通知类型！')
-    const bills = [...new Set(billIdList)].map(id => findBill(context, id)).filter(bill => isUrgeable(store, bill))
+    // Whoever has no phone number is reached by push alone.
+    const bills = [...new Set(billIdList)]
+      .map(id => findBill(context, id))
+      .filter(bill => isUrgeable(toBill(context, { bill, state: stateOf(store, bill) })))
+      .filter(bill => channels.includes('pushMsg') || payerOf(store, bill).payerPhone)
     if (!bills.length) fail('所选数据均不符合催收条件！', NOBODY_TO_URGE)
     for (const bill of bills) {
       bill.urges = [...(bill.urges ?? []), { time: store.now(), empId: me.employee.empId, channels }]
       const { payerName, payerPhone } = payerOf(store, bill)
       const owed = formatYuan(stateOf(store, bill).outstanding)
       const text = `【${me.enterprise.name}】${payerName}您好，您的账单“${bill.name}”待缴${owed}，应缴日${formatDay(bill.due)}，请及时缴纳。`
-      if (channels.includes('sms')) store.send({ to: payerPhone, text })
+      if (payerPhone && channels.includes('sms')) store.send({ to: payerPhone, text })
     }
   }),
 
   answer(api.editBillPeriod, ({ idList, beginTime, endTime, syncSameDetailPeriod }, context) => {
     const { store, me } = context
     const period = requirePeriod(beginTime, endTime)
-    for (const bill of idList.map(id => billToChange(context, id, 'mk_finance_bill_bjzd'))) {
-      const refusal = periodRefusal(toBill(context, { bill, state: stateOf(store, bill) }))
+    for (const id of idList) {
+      const refusal = periodRefusal(toBillRecord(context, findBill(context, id)))
       if (refusal) fail(refusal)
+      const bill = billToChange(context, id, 'edit')
       for (const line of bill.lines) {
         const { begin = bill.begin, end = bill.end } = line
         const follows = syncSameDetailPeriod && begin === bill.begin && end === bill.end

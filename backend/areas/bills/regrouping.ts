@@ -10,7 +10,7 @@ import {
   type SplitPart,
   type SplitScope,
 } from '@/areas/bills/api/regrouping'
-import { BillKind, BillStatus, SplitType } from '@/areas/bills/codes'
+import { BillStatus, SplitType } from '@/areas/bills/codes'
 import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
 import { daysOf, linesOfPart, MOST_PARTS, splitPeriod } from '@/areas/bills/rules/split'
 import { requireAmount, requireRight } from '../../checks'
@@ -20,11 +20,12 @@ import type { Store } from '../../store'
 import { auditStatusOf } from '../approvals/state'
 import { addBill, logBill, removeBill } from './bills'
 import { nameAfter } from './entering'
-import { billToChange, findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
+import { billToChange } from './changing'
+import { findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
 import type { Bill, BillLine } from './model'
 import { awaitedRechargeOf, stateOf, validFlows } from './state'
 import { isRentLine } from './totals'
-import { kindOf, toBill } from './views'
+import { toBill } from './views'
 
 const typeOf = (line: BillLine) => (isRentLine(line) ? SplitType.rent : SplitType.otherFees)
 const openLines = (store: Store, bill: Bill) => stateOf(store, bill).lines.filter(({ open }) => open > 0)
@@ -36,11 +37,8 @@ function plannedWith({ tenantContracts, ownerContracts, checkIns }: Store, { id,
 }
 
 function billToSplit(context: Context, id: string): Bill {
-  const bill = billToChange(context, id, 'mk_finance_bill_cfzd')
-  const isOpen = stateOf(context.store, bill).status === BillStatus.unsettled
-  return isOpen && kindOf(bill) === BillKind.usual && !awaitedRechargeOf(context.store, bill)
-    ? bill
-    : fail('该账单不可拆分')
+  const bill = billToChange(context, id, 'split')
+  return awaitedRechargeOf(context.store, bill) ? fail('待支付的充值账单不可拆分') : bill
 }
 
 function scopeOf(store: Store, bill: Bill): SplitScope {
@@ -183,7 +181,7 @@ export const regroupingHandlers = [
 
   answer(combineBills, ({ idList, predictTime, comment }, context) => {
     const { store, me } = context
-    const bills = [...new Set(idList)].map(id => billToChange(context, id, 'mk_finance_bill_zdhb'))
+    const bills = [...new Set(idList)].map(id => billToChange(context, id, 'combine'))
     const [kept, ...others] = bills
     if (!kept || !others.length) return fail('请至少选择两个账单')
     if (!kept.sourceId || others.some(bill => bill.sourceId !== kept.sourceId)) fail('只能合并同一合同的账单')

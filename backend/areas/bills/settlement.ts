@@ -23,7 +23,8 @@ import { companyWallet } from '../wallet/access'
 import { bookByHand } from './approvals'
 import { methodByTag, openBill, type Settling } from './bills'
 import { holdCoupons, withCoupons } from './coupons'
-import { billToChange, findBill, refuseStale, requireMethod, requirePaidTime, tagOfMethod } from './guards'
+import { billToChange } from './changing'
+import { findBill, requireMethod, requirePaidTime, tagOfMethod } from './guards'
 import type { Bill } from './model'
 import { beginTerminalPayment, terminalWallet, walletOfShop } from './online'
 import { keepersOf, payerOf, stateOf } from './state'
@@ -59,8 +60,7 @@ const paymentOf = (store: Store, { practicalTime, paymentNote, txSerialNo, payVo
 function handle(query: BillHandling, context: Context): HandlingResult {
   const { store, me } = context
   const isPayable = stateOf(store, findBill(context, query.billId)).outstanding < 0
-  const bill = billToChange(context, query.billId, isPayable ? 'mk_finance_bill_fk' : 'mk_finance_bill_sk')
-  refuseStale(bill, query.originUpdateTime)
+  const bill = billToChange(context, query.billId, 'handle', isPayable ? { by: 'mk_finance_bill_fk' } : {})
   const settlings = toSettlings(context, bill, query.billDetailList)
   takeRemarks(bill, query.comment, query.remindDate)
 
@@ -86,8 +86,7 @@ function handle(query: BillHandling, context: Context): HandlingResult {
 
 function waive(query: BillHandling, context: Context): HandlingResult {
   const { store, me } = context
-  const bill = billToChange(context, query.billId, WAIVING)
-  refuseStale(bill, query.originUpdateTime)
+  const bill = billToChange(context, query.billId, 'waive')
   const isPayable = stateOf(store, bill).outstanding < 0
   const settlings = toSettlings(context, bill, query.billDetailList).map(({ money = 0, exempt = 0, ...line }) => ({
     ...line,
@@ -100,13 +99,12 @@ function waive(query: BillHandling, context: Context): HandlingResult {
   return { showRefundDepositExemptNotice: parts.some(({ lineId }) => deposits.some(({ id }) => id === lineId)) }
 }
 
-/** What the form asks to have paid, and to whom. Its remarks on the bill are taken at once. */
+/** What the form asks to have paid, and to whom. */
 export function applicationFrom(context: Context, bill: Bill, query: BillPaymentApplication): NewApplication {
   const { payeeInfo: payee, annexList = [], applyRemarks: remarks } = query
   if ((payee?.name ?? '').length < 2) fail('收款人姓名不能少于2个汉字！')
   if (!payee.bankCardNo) fail('请输入收款账号')
   const settlings = toSettlings(context, bill, query.billDetailList)
-  takeRemarks(bill, query.billComment, parseDate(query.billRemindDate)?.getTime())
   return { bill, settlings, payee, remarks, fileIds: annexList.map(({ id }) => id) }
 }
 
@@ -131,7 +129,6 @@ export const settlementHandlers = [
       houseId: entry.jumpHouseId ?? '',
       fullAddress: entry.fullAddress,
       deptId: keepersOf(store, bill).deptId,
-      updateTime: bill.updateTime,
       comment: bill.comment,
       detailList: entry.feeInfoList,
       extensionAttr: {
@@ -146,8 +143,10 @@ export const settlementHandlers = [
   answer(handleBill, handle),
   answer(exemptBill, waive),
   answer(applyBillPayment, (query, context) => {
-    const bill = billToChange(context, query.billId, 'mk_finance_bill_sqfk')
-    const { auditFlag } = applyForPayment(context.store, context.me.employee, applicationFrom(context, bill, query))
+    const bill = billToChange(context, query.billId, 'handle', { by: 'mk_finance_bill_sqfk' })
+    const application = applicationFrom(context, bill, query)
+    takeRemarks(bill, query.billComment, parseDate(query.billRemindDate)?.getTime())
+    const { auditFlag } = applyForPayment(context.store, context.me.employee, application)
     return { auditFlag }
   }),
 ]

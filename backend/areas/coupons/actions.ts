@@ -32,10 +32,10 @@ export function isIncomeShared(store: Store, roomId: string | undefined): boolea
   return !!owner && owner.mode !== OwnerMode.fixedRent
 }
 
-/** What the customer's coupons take off each line of the bill, by the line's id. It spends nothing. */
+/** What the customer's coupons take off each line of the bill, by the line's id: no more than is due now. It spends nothing. */
 function couponShares(store: Store, bill: Bill, ids: readonly string[], dueOf: (line: BillLine) => Fen) {
   const detailList = bill.lines.map(line => ({
-    money: dueOf(line),
+    money: line.money,
     feeDirection: line.direction,
     feeSubjectId: line.subjectId,
   }))

@@ -21,7 +21,8 @@ import { answer, fail, type Context } from '../../context'
 import { nameOfBank } from '../../core/lookups'
 import type { Store } from '../../store'
 import { checkedParts } from '../bills/bills'
-import { billToChange, requireReason } from '../bills/guards'
+import { billToChange } from '../bills/changing'
+import { requireReason } from '../bills/guards'
 import { applicationFrom } from '../bills/settlement'
 import { abandon } from '../wallet/ledger'
 import { registerScan, runningPayment, startPayment } from '../wallet/payments'
@@ -70,7 +71,7 @@ export const agentPayHandlers = [
   /** It goes by way of an application, so that the company's rules for approving payments hold for it too. */
   answer(applyAgentPay, (query, context) => {
     const { store, me } = context
-    const bill = billToChange(context, query.billId, 'mk_finance_bill_fk')
+    const bill = billToChange(context, query.billId, 'handle', { by: 'mk_finance_bill_fk' })
     const request = applicationFrom(context, bill, { ...query, applyRemarks: query.paymentNote, annexList: [] })
     const application = store.paymentApplications.get(applyForPayment(store, me.employee, request).id)!
     const wallet = payingWallet(store, application)
@@ -83,14 +84,12 @@ export const agentPayHandlers = [
       const { store, me } = context
       const payments = chosen(query.agentPayIdList, id => findAgentPayment(context, id))
       if (new Set(payments.map(({ walletId }) => walletId)).size > 1) fail('一次只能从一个钱包付款')
-      // Named after the request, a batch can be released even if the reply with its number was lost.
-      const number = query.submitBatchNo || query.requestNo || store.newId()
+      const number = query.submitBatchNo || store.newId()
       for (const payment of payments) {
         requireDue(store, payment)
         const holder = holderOf(store, payment)
         if (!holder) continue
-        const isOwn = payment.batch!.number === number && holder.request!.empId === me.employee.empId
-        if (!isOwn) fail(`付给${payment.payee.name}的款项正在付款中，请勿重复支付`)
+        if (holder.request!.empId !== me.employee.empId) fail(`付给${payment.payee.name}的款项正在付款中，请勿重复支付`)
         abandon(holder)
       }
       const started = startPayment(context, entryFor(store, payments), query)

@@ -2,6 +2,7 @@ import type { CodeOf, StateLooks } from '@/core/codes'
 
 export const BillStatus = { unsettled: 1, settled: 2, badDebt: 8, void: 9 } as const
 export type BillStatus = CodeOf<typeof BillStatus>
+export type ClosedStatus = Exclude<BillStatus, typeof BillStatus.unsettled | typeof BillStatus.settled>
 
 export const billStates: StateLooks<BillStatus> = {
   [BillStatus.unsettled]: { text: '未结算', tone: 'overdue' },
@@ -24,6 +25,18 @@ export type BillSubStatus = CodeOf<typeof BillSubStatus>
 
 /** The company's bill list reads 14 and 15 as the bills that the workbench counts. */
 export const DueSet = { sevenDays: 14, today: 15 } as const
+
+/** `feeDirection` in the address of the company's bill list: the quick filter that it opens with. */
+export const QuickFilter = {
+  toReceive: 1,
+  toPay: 2,
+  received: 3,
+  paid: 4,
+  all: 5,
+  paying: 6,
+  toBalance: 18,
+} as const
+export type QuickFilter = CodeOf<typeof QuickFilter>
 
 /** `type`: the tabs of the company's bill list. A balancing bill's lines cancel each other out. */
 export const BillTab = { all: 0, receivable: 1, payable: 2, balancing: 3 } as const

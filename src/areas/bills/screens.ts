@@ -9,7 +9,7 @@ import type { FlowRecord } from './api/flows'
 import type { SelectRow } from './api/pickers'
 import type { CombinableBill } from './api/regrouping'
 import type { PayeeInfo } from './api/settlement'
-import type { BillParty } from './codes'
+import type { BillParty, FeeDirection, QuickFilter } from './codes'
 import type { DraftLine } from './rules/settlement'
 import type { BillTarget } from './rules/targets'
 
@@ -51,12 +51,13 @@ export type BillListPresets = {
   overdueDayMax?: number
   /** How long it has been due: 1 today, 2 up to three days, 3 up to seven, 4 up to fourteen, 5 longer. */
   dateType?: number
-  /** The value of a quick filter. */
-  feeDirection?: number
+  feeDirection?: QuickFilter
 }
 
 /** The days are those on which the money moved. */
-export type FlowListPresets = Pick<BillListPresets, 'feeDirection' | 'timeType' | 'beginTime' | 'endTime'>
+export type FlowListPresets = Pick<BillListPresets, 'timeType' | 'beginTime' | 'endTime'> & {
+  feeDirection?: FeeDirection
+}
 
 declare module '@/core/navigation' {
   interface Screens {

@@ -104,6 +104,8 @@ export interface BillEntry {
   fullAddress: string
   houseType?: number
   jumpHouseId?: string
+  /** 0 while the contract behind it isn't approved; missing where there is none. */
+  contractIsAllowHanlder?: 0 | 1
   billBizInfo?: BillApproval
   feeInfoList: BillFee[]
 }
@@ -124,8 +126,6 @@ export interface BillRecord extends BillEntry, Payer {
   modelType?: number
   /** 1 deleted, 2 closed to every operation. */
   isDelete: 0 | 1 | 2
-  /** 0 while the contract behind it isn't approved. */
-  contractIsAllowHanlder: 0 | 1
   isAllowHouseRelation: 0 | 1
   isAllowRCRelation: 0 | 1
   isAllowOCRelation: 0 | 1

@@ -74,7 +74,7 @@ export interface HouseContract {
 }
 
 export const addBillRequest = change<BillAddForm, { id: string; auditFlag: 0 | 1 }>('/app2b/bill/add')
-/** The bills are made one after the other once it has been answered. */
+/** The bills are made one after the other once it has been answered. Where no batch is named, nobody can follow it. */
 export const batchAddBills = change<BillAddForm, ById>('/app2b/bill/batch_add')
 /** `result`: 1 under way, 2 done. */
 export const getBatchAddResult = post<ById, { result: number }>('/app2b/bill/batch_add_result', { fresh: true })
@@ -94,7 +94,6 @@ export interface BillForEdit extends Payer {
   beginTime: number
   endTime: number
   predictTime: number
-  updateTime: number
   comment?: string
   deptId: string
   deptName: string
@@ -106,7 +105,6 @@ export interface BillForEdit extends Payer {
 
 export interface BillEdit extends Payer {
   id: string
-  originUpdateTime?: number
   predictTime: string
   comment: string
   deptId: string

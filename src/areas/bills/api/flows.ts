@@ -110,10 +110,8 @@ export const editBillFlow = change<ById & ({ paymentMethod: string; updateType: 
 export const editBillFlowPracticalTime = change<{ id: string; practicalTime: Stamp }>(
   '/app2b/bill_flow/edit_practical_time',
 )
-/** Whether a signing has used the reservation's deposit that the flow paid. */
-export const getBillFlowEarnestUse = post<ById, { isUsedEarnest: 0 | 1 }>('/app2b/bill_flow/earnest_use', {
-  fresh: true,
-})
+/** Whether a signing has used the reservation's deposit that the flow paid. `isUsedEarnest` stands beside the code. */
+export const getBillFlowEarnestUse = post<ById>('/app2b/bill_flow/earnest_use', { fresh: true })
 export const voidBillFlow = change<{ id: string; invalidReason: string }, { auditFlag: 0 | 1 }>(
   '/app2b/bill_flow/invalid',
 )

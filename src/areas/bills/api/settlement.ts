@@ -15,8 +15,6 @@ export interface PreHandleBill extends Payer {
   houseId: string
   fullAddress: string
   deptId: string
-  /** Changes with every change of the bill, where it is known. */
-  updateTime?: number
   comment?: string
   paymentNote?: string
   payVoucherList?: FileRecord[]
@@ -59,8 +57,6 @@ export interface PayeeInfo {
 
 export interface BillHandling {
   billId: string
-  /** The `updateTime` that the form was filled from. A bill that has changed since is refused, so nothing is booked twice. */
-  originUpdateTime?: number
   billDetailList: SettleLine[]
   comment?: string
   paymentType: PaymentType
@@ -107,7 +103,6 @@ export interface AgentPaymentDraft extends PreHandleBill {
   totalMoney: Fen
   payeeInfo: PayeeInfo
   paymentMethod?: string
-  remindDate: number | null
 }
 
 export const preHandleBill = post<ById, PreHandleBill>('/app2b/bill/pre_handle', { fresh: true })

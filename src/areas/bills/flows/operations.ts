@@ -27,6 +27,7 @@ const UrgePopup = lazy(() => import('../components/UrgePopup.vue'))
 const PeriodPopup = lazy(() => import('../components/PeriodPopup.vue'))
 const LabelPopup = lazy(() => import('@/components/form/LabelPopup.vue'))
 
+const EARNEST_USED = '已被签约抵扣，不可作废'
 const VOID_AWAITED = '作废申请已提交，审批通过后将自动作废'
 
 /** The work behind a dialog's button: it sends, and says how it went. */
@@ -128,8 +129,10 @@ export async function changeLabels({ id: billId, labelList: labels }: BillRecord
 }
 
 export async function voidFlow(id: string): Promise<void> {
-  const use = (await withLoading(okReply(getBillFlowEarnestUse({ id }))))?.data
-  if (use?.isUsedEarnest === 1) toast('已被签约抵扣，不可作废')
+  const use: (Envelope & { isUsedEarnest?: number }) | undefined = await withLoading(
+    okReply(getBillFlowEarnestUse({ id })),
+  )
+  if (use?.isUsedEarnest === 1) toast(EARNEST_USED)
   else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id)
 }
 

@@ -165,18 +165,24 @@ export interface Viewing {
   isEditable?: boolean
 }
 
-export const isRestricted = (bill: Bill, { goType }: Viewing = {}): boolean =>
-  bill.isLock === 1 ||
-  isBusy(bill) ||
-  (goType === 'house' && isOneOf(compositionOf(bill), Composition.statement, Composition.gathered)) ||
-  isUnderApproval(auditOf(bill)) ||
-  isRefusedAs(bill, AuditScene.paymentApply) ||
-  bill.contractIsAllowHanlder === 0
+/** Why no more can be done with a bill than to lock, unlock or decide about it; undefined where it can. */
+export function restrictionOf(bill: Bill, { goType }: Viewing = {}): string | undefined {
+  const isOverHouses = isOneOf(compositionOf(bill), Composition.statement, Composition.gathered)
+  const restrictions: [boolean, string][] = [
+    [bill.isLock === 1, '账单已锁定，请先解锁'],
+    [isBusy(bill), '账单正在付款中，不可操作'],
+    [bill.contractIsAllowHanlder === 0, '合同尚未审批通过，账单不可操作'],
+    [isUnderApproval(auditOf(bill)), '账单正在审批中，不可操作'],
+    [isRefusedAs(bill, AuditScene.paymentApply), '付款申请未通过审批，账单不可操作'],
+    [goType === 'house' && isOverHouses, '该账单包含多个房源，请从合同中操作'],
+  ]
+  return restrictions.find(([holds]) => holds)?.[1]
+}
 
 export const isUrgeable = (bill: Bill): boolean =>
   canBeUrged(bill.bizType) &&
   bill.notOccurredMoney > 0 &&
-  !isRestricted(bill) &&
+  !restrictionOf(bill) &&
   !isRefusedAs(bill, AuditScene.billEntry)
 
 /** What can be done with a bill on its detail. */
@@ -186,7 +192,7 @@ export function billOperations(
   viewing: Viewing = {},
 ): OperationItem<BillOperation | ApprovalOperation>[] {
   if (bill.isDelete === 1) return []
-  if (isRestricted(bill, viewing)) {
+  if (restrictionOf(bill, viewing)) {
     const editing = viewing.isEditable ? [{ ...edit, marks: undefined, when: undefined }] : []
     const deciding = buildMenu(approvalEntries, auditOf(bill), marks).map(item => ({
       ...item,

@@ -2,7 +2,7 @@
 import type { Presets } from '@/components/filter/choice'
 import { beforeDays, beforeMonths, getEndDayOfMonth, getNowDay, getStartDayOfMonth } from '@/core/date'
 import type { DeskCriteria } from '../api/desk'
-import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection } from '../codes'
+import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection, QuickFilter } from '../codes'
 import type { BillListPresets } from '../screens'
 
 const { unsettled, settled, badDebt } = BillStatus
@@ -99,7 +99,7 @@ export const stateOptions = ({ isLines, tab }: DeskChoice) => (isLines ? lineOpt
 
 const statusOf = (state: DeskState) => (states[state][0] as DeskCriteria).billStatus
 
-export const canBeOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 'all' || statusOf(state) === unsettled
+export const offersOverdue = ({ state }: Pick<DeskChoice, 'state'>) => state === 'all' || statusOf(state) === unsettled
 
 /** Whether there can be rows whose payers owe something. */
 export const offersUrging = ({ isLines, tab, state }: DeskChoice) =>
@@ -122,7 +122,7 @@ export function choose(choice: DeskChoice, action: DeskAction): DeskChoice {
   const isOffered = [...quickStates(next), ...stateOptions(next)].includes(next.state)
   if (next.tab !== choice.tab || (next.isLines !== choice.isLines && !isOffered))
     next.state = next.isLines && next.tab === BillTab.balancing ? 'all' : deskTabs[next.tab]!.quick[0]!
-  return { ...next, isOverdue: next.isOverdue && canBeOverdue(next) }
+  return { ...next, isOverdue: next.isOverdue && offersOverdue(next) }
 }
 
 /** How the status tab of the filter bar reads; empty while it narrows nothing. */
@@ -156,15 +156,10 @@ export function deskQuery(choice: DeskChoice, filtered: DeskCriteria): DeskCrite
 
 type Given = { [Name in keyof BillListPresets]?: string }
 
-const byQuickValue: Record<string, DeskState> = {
-  1: 'toReceive',
-  2: 'toPay',
-  3: 'received',
-  4: 'paid',
-  5: 'all',
-  6: 'paying',
-  18: 'toBalance',
-}
+const quickFilters = Object.keys(QuickFilter) as (keyof typeof QuickFilter)[]
+const byQuickFilter = (value: string | undefined): DeskState | undefined =>
+  quickFilters.find(state => String(QuickFilter[state]) === value)
+
 const byPayType: Record<string, DeskState> = { 0: 'unsettled', 1: 'toReceive', 2: 'toPay', 3: 'settled' }
 const bySet: Record<string, DeskState> = {
   12: 'toReceive',
@@ -190,8 +185,7 @@ function dueDays(given: Given, opensOnMonth: boolean): [string?, string?] | unde
   if (isToday === '1') return [getNowDay(), getNowDay()]
   if (knownTimes.includes(timeType)) {
     // What was collected is counted by the day on which it came.
-    const isByPayment =
-      byQuickValue[feeDirection ?? ''] === 'received' && timeType !== 'today' && timeType !== 'sevenDay'
+    const isByPayment = byQuickFilter(feeDirection) === 'received' && timeType !== 'today' && timeType !== 'sevenDay'
     return isByPayment ? undefined : [given.beginTime, given.endTime]
   }
   return opensOnMonth && !inOut && timeType !== 'all' ? [getStartDayOfMonth(), getEndDayOfMonth()] : undefined
@@ -202,12 +196,12 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
   const { inOut = '', timeType = '', source = '' } = given
   const dueSet = Object.values(DueSet).find(code => code === Number(inOut))
   const state =
-    byQuickValue[given.feeDirection ?? ''] ??
+    byQuickFilter(given.feeDirection) ??
     (given.dateType ? 'all' : undefined) ??
     bySet[dueSet ? (given.indexType ?? '') : inOut] ??
     byPayType[given.payType ?? ''] ??
     (given.billStatus === '2' ? 'settled' : given.billStatus === '0' || dueSet ? 'all' : 'toReceive')
-  const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && canBeOverdue({ state })
+  const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && offersOverdue({ state })
   const due = dueDays(given, opensOnMonth)
   const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
   const filters: Presets = {

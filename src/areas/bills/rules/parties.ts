@@ -18,13 +18,6 @@ export const defaultParty = (marks: HeldMarks, passedOver: readonly BillParty[] 
     party => marks.has(addingMarks.get(party)!) && !passedOver.includes(party),
   ) ?? BillParty.tenant
 
-/** The right to tie a bill to what it was meant for. */
-export const relatingMarks: Partial<Record<BillParty, Mark>> = {
-  [BillParty.house]: 'mk_finance_bill_glfy',
-  [BillParty.tenant]: 'mk_finance_bill_glzk',
-  [BillParty.owner]: 'mk_finance_bill_glyz',
-}
-
 /** Only tenants and occupants are urged. */
 export const canBeUrged = (bizType: number) => bizType === BillParty.tenant || bizType === BillParty.checkIn
 

@@ -52,8 +52,8 @@ export const outstandingOf = ({ detailList }: Pick<PreHandleBill, 'detailList'>)
   signedSum(detailList, line => line.notOccurredMoney)
 
 /** Another text once something was booked on the bill. */
-export const standingOf = ({ updateTime, detailList }: PreHandleBill): string =>
-  [updateTime, ...detailList.map(line => line.notOccurredMoney)].join()
+export const standingOf = ({ detailList }: PreHandleBill): string =>
+  detailList.map(line => line.notOccurredMoney).join()
 
 /** When the payer is reminded of what stays open: at once unless a day was chosen. */
 export const remindDateOf = (lines: readonly DraftLine[], chosenDay: string | undefined, now: number): number | null =>

@@ -1,5 +1,5 @@
 import type { BillFeeStat } from '@/areas/bills/api/bills'
-import { BillParty, BillTab, FeeDirection } from '@/areas/bills/codes'
+import { BillParty, BillTab, FeeDirection, QuickFilter } from '@/areas/bills/codes'
 import type { BillListPresets } from '@/areas/bills/screens'
 import {
   cell,
@@ -15,21 +15,21 @@ import {
 
 /** For each sum of the bill list, the quick filter under which it stands at the head. */
 const sums = {
-  due: [5, 'incomeNeedAmountTotal'],
-  owed: [5, 'expendNeedAmountTotal'],
-  balance: [5, 'needAmountDiffTotal'],
-  toReceive: [1, 'incomeUnpaidAmountTotal'],
-  toPay: [2, 'expendUnpaidAmountTotal'],
-  received: [3, 'incomePaidAmountTotal'],
-  paid: [4, 'expendPaidAmountTotal'],
-} satisfies Record<string, [feeDirection: number, total: keyof BillFeeStat]>
+  due: [QuickFilter.all, 'incomeNeedAmountTotal'],
+  owed: [QuickFilter.all, 'expendNeedAmountTotal'],
+  balance: [QuickFilter.all, 'needAmountDiffTotal'],
+  toReceive: [QuickFilter.toReceive, 'incomeUnpaidAmountTotal'],
+  toPay: [QuickFilter.toPay, 'expendUnpaidAmountTotal'],
+  received: [QuickFilter.received, 'incomePaidAmountTotal'],
+  paid: [QuickFilter.paid, 'expendPaidAmountTotal'],
+} satisfies Record<string, [feeDirection: QuickFilter, total: keyof BillFeeStat]>
 
 function bills(sum: keyof typeof sums, presets: BillListPresets = {}): Skip {
   const [feeDirection, total] = sums[sum]
   return { ...to('pages/bill/index', { feeDirection, timeType: 'all', ...presets }), total }
 }
 const lines = (sum: keyof typeof sums, presets: BillListPresets) => bills(sum, { billType: 2, ...presets })
-const flows = (total: string, feeDirection?: number): Skip => ({
+const flows = (total: string, feeDirection?: FeeDirection): Skip => ({
   ...to('pages/bill/billwater/index', { feeDirection }),
   total,
 })

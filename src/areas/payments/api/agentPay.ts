@@ -78,7 +78,10 @@ export interface FormerPayee {
 }
 
 export const applyAgentPay = change<
-  Omit<BillPaymentApplication, 'annexList' | 'applyRemarks'> & { paymentMethod?: string; paymentNote?: string }
+  Pick<BillPaymentApplication, 'billId' | 'billDetailList' | 'payeeInfo'> & {
+    paymentMethod?: string
+    paymentNote?: string
+  }
 >('/app2b/bill_agent_pay/apply')
 export const listAgentPayPayees = post<{ fuzzyKeyword: string }, FormerPayee[]>('/app2b/bill_agent_pay/list_payee', {
   always: { fuzzyQueryType: 1, size: 50 },

@@ -114,10 +114,11 @@ export function useAdding() {
   })
 
   async function saveBatch(): Promise<boolean> {
-    const batch = (await okReply(batchAddBills(toAddRequest(form))))?.data
-    if (batch)
-      await openPopup(BatchProgress, { id: batch.id, count: form.batch.length, kind: partyNames[form.bizType] })
-    return !!batch
+    const reply = await okReply(batchAddBills(toAddRequest(form)))
+    const [id, count, kind] = [reply?.data?.id, form.batch.length, partyNames[form.bizType]]
+    if (id) await openPopup(BatchProgress, { id, count, kind })
+    else if (reply) toast(`正在保存${count}个${kind}账单，请稍后查看`)
+    return !!reply
   }
 
   async function saveOne(): Promise<boolean> {

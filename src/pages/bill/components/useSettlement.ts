@@ -64,7 +64,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     coupons: undefined as CouponChoice | undefined,
   })
   // The amounts belong to the bill as it stands.
-  useDraft(`settlement/${bill.id}/${bill.updateTime}/${purpose}`, form)
+  useDraft(`settlement/${bill.id}/${standingOf(bill)}/${purpose}`, form)
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods } = usePayMethods(() => [])
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
@@ -80,6 +80,12 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
         when: () => isWaiver,
         test: ({ lines }) => lines.some(line => line.money),
       },
+      {
+        field: 'coupons',
+        message: '优惠金额不能大于本次收款金额',
+        when: ({ coupons }) => !!coupons?.couponAmount,
+        test: () => totals.value.now >= 0,
+      },
       { section: 'payment' },
       { section: 'payee' },
       ...(needsAnnexes ? annexDemands(form.payee, bill.payerName) : []).map(({ subBizType, message }) => ({
@@ -92,18 +98,15 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
 
   const offersCoupons =
     purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
-  // What coupons are worth depends on the amounts.
+  // They may take off no more than is collected.
   watch(
     () => form.lines.map(line => line.money).join(),
     () => (form.coupons = undefined),
   )
 
   async function takeCoupons() {
-    const detailList = form.lines.map(({ money, feeDirection, feeSubjectId }) => ({
-      money: money ?? 0,
-      feeDirection,
-      feeSubjectId,
-    }))
+    // What they are worth follows from the whole bill.
+    const detailList = bill.detailList.map(line => ({ ...line, money: line.originalMoney }))
     const { id: billId, payerPhone: phone, houseId, bizId, bizType } = bill
     const lookup = listBillCoupons({ billId, phone, houseId, bizId, bizType, isOneKeyOptimal: 0, detailList })
     const isShared = bill.extensionAttr.isOfflineReceiveAllocation === 1
@@ -117,7 +120,6 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     return {
       ...payment,
       billId: bill.id,
-      originUpdateTime: bill.updateTime,
       billDetailList: toSettleLines(form.lines),
       comment: form.comment,
       paymentType: form.way === 'wallet' ? PaymentType.wallet : PaymentType.offline,
@@ -141,14 +143,17 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   }
 
   /** Without a reply the bill itself tells whether the save has arrived. */
-  async function send<Data>(request: Promise<Envelope<Data>>, onDone: (data: Data) => boolean | Promise<boolean>) {
+  async function send<Data>(
+    request: Promise<Envelope<Data>>,
+    onDone: (data: Data | undefined) => boolean | Promise<boolean>,
+  ) {
     const outcome = await outcomeOf(request)
     if (outcome.kind !== 'unknown') return outcome.kind === 'done' && onDone(outcome.data)
     const now = await okReply(preHandleBill({ id: bill.id }, { silent: true }))
     return !!now?.data && standingOf(now.data) !== standingOf(bill) && leave('账单已更新，请核对收付款记录')
   }
 
-  async function afterHandling(result: HandlingResult): Promise<boolean> {
+  async function afterHandling(result: HandlingResult = {}): Promise<boolean> {
     const { posPayQrcodeContent: content, transactionFlowId = '', billBizId } = result
     if (content) {
       await openPopup(TerminalCode, { content, transactionFlowId, money: totals.value.now })
@@ -178,13 +183,11 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   async function handToAgent() {
     const draft = {
       ...bill,
-      comment: form.comment,
       paymentNote: form.payInfo.paymentNote,
       billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
       payeeInfo: { ...form.payee },
       paymentMethod: methods.value.find(({ tag }) => tag === payMethodTag.platform)?.id,
-      remindDate: remindDate(),
     }
     return !!(await open('pages/bill/paymentInfo', {}, draft)) && leave()
   }
