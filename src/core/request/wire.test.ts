@@ -46,6 +46,7 @@ it.each([
     { house: { fees: [{}] } },
     { ...empty, house: { address: '', fees: [{ title: '' }] } },
   ],
+  ['reads a flag in any form', '/view', { isSigned: true }, { ...empty, isSigned: 1 }],
   ['takes a page without records for an empty one', '/page', null, { records: [] }],
   ['takes a list for a page', '/page', [{}], { records: [empty], total: 1, pages: 1 }],
   ['takes a page for a list', '/names', { records: ['A'], pages: 1 }, ['A']],

@@ -46,7 +46,7 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (typeof kind === 'number') return readRecord(kind, value)
     if (Array.isArray(kind)) return Array.isArray(value) ? readList(kind[0], value) : []
     if (kind === 'text') return typeof value === 'number' ? String(value) : (value ?? '')
-    if (kind === 'flag') return value ?? 0
+    if (kind === 'flag') return Number(value) || 0
     if (kind === 'day' && typeof value === 'string')
       return value.length > DAY_LENGTH ? formatDate(value) || value : value
     return inForm(kind, value)
