@@ -55,7 +55,7 @@ test('a company gives a room back, and loses nothing by going through the steps 
   await app.signIn()
   await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
   await screen.getByText('房间管理').click()
-  await press('减租')
+  await press('缩租')
   await screen.getByRole('checkbox').first().click()
   await press('确定')
   await screen.getByPlaceholder('请输入缩租原因').fill('部门搬迁')

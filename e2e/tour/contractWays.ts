@@ -132,7 +132,7 @@ export function contractWays(store: Store, { house, site, contract, checkIn, own
     'contractSubcontract/tenant/reduceRent/index': [
       at('contract/tenant/detail', { id: ofManyRooms }),
       '房间管理',
-      '减租',
+      '缩租',
       '[role=checkbox]',
       '确定',
     ],
