@@ -4,11 +4,8 @@ import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
 import { billsOfEnding } from '../backend/areas/endings/state'
 import { openContracts, signTenantContract } from '../backend/areas/tenantContracts/actions'
-import { RoomStatus } from '../src/areas/houses/codes'
 import { SHARED_ROOM } from '../backend/areas/endings/seed'
-import { isLettable } from '../backend/areas/houses/rooms'
-import { MAIN_COMPANY } from '../backend/areas/houses/seed/stage'
-import { isBooked, statusOf } from '../backend/areas/houses/state'
+import { vacantRooms } from '../backend/areas/houses/testRooms'
 import { customerOf } from '../backend/areas/people/customers'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
@@ -200,15 +197,8 @@ test('a quit is settled later, corrected, and its snapshots are read', async ({ 
 test('an agent’s quit of one room is refused, sent again and approved', async ({ app }) => {
   const { screen, store } = app
   const { press, told, row } = formOf(app)
-  const roomIds = store.houses.rooms
-    .by('tenant', MAIN_COMPANY)
-    .filter(
-      room =>
-        room.home.buildingId &&
-        isLettable(room) &&
-        statusOf(store, room) === RoomStatus.vacant &&
-        !isBooked(store, room),
-    )
+  const roomIds = vacantRooms(store)
+    .filter(({ home }) => home.buildingId)
     .slice(0, 2)
     .map(room => Object.assign(room.home, { maintainerId: sampleStaff.agent }) && room.id)
   const { tenantId, customerId, begin, end } = named(app, '闻人越')

@@ -1,6 +1,7 @@
 import { AuditStatus } from '../src/areas/approvals/codes'
 import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
 import { stateOf } from '../backend/areas/bills/bills'
+import { rentSchemes } from '../backend/areas/houses/pricing'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { ContractModel } from '../src/areas/tenantContracts/codes'
@@ -137,6 +138,8 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   const { press, told, row, type } = formOf(app)
   const { contractId, roomId, targetRoomId } = waiting(app, 'change')
   const target = store.houses.rooms.get(targetRoomId)!
+  const { periodMonth } = store.tenantContracts.get(contractId)!
+  const offered = rentSchemes(target, target.basePrice).find(scheme => scheme.periodMonth === periodMonth)!
   for (const { home } of [target, store.houses.rooms.get(roomId)!]) home.maintainerId = sampleStaff.agent
   const tick = screen.getByRole('checkbox', { name: '第2期已收' }).first()
   async function submit(onQuit: () => Promise<void>, onBills: () => Promise<void>) {
@@ -159,7 +162,7 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   // A typed address isn't enough for a room change.
   await expect(screen.locator('.sheet .confirm')).toHaveCount(0)
   await screen.locator('.sheet li').first().click()
-  await expect(row('月租金').locator('input')).toHaveValue(String(target.price / 100))
+  await expect(row('月租金').locator('input')).toHaveValue(String(offered.actualPrice / 100))
   await type('月租金', '4200')
   const first = await submit(
     async () => {

@@ -102,7 +102,7 @@ test('an application for a renewal is passed and carried out', async ({ app }) =
   await expect.poll(() => store.tenantContracts.get(contractId)!.renewedBy).toBeDefined()
   await told('邀请租客付款')
   await app.page.goBack()
-  await expect(screen.getByText('已续签')).toBeVisible()
+  await expect(screen.getByText('已续签').first()).toBeVisible()
 
   const { renewedBy, signEmpId: empId } = store.tenantContracts.get(contractId)!
   quitTenantContract(store, { id: renewedBy!, how: 'void', empId })

@@ -26,8 +26,8 @@ import { leaverOf } from './state'
 import { askForApproval } from './submission'
 
 /** Rooms that were let anew within the last weeks. The first is run for an owner who shares in its rent. */
-export const SHARED_ROOM = 'p1b2r103'
-const RELET_ROOM = 'p1b1u1r103'
+export const SHARED_ROOM = 'p1b1u1r103'
+const RELET_ROOM = 'p1b1u2r202'
 
 export function seedEndings(store: Store): void {
   const [administrator, agent] = [sampleEmployee(store, 'administrator'), sampleEmployee(store, 'agent')]

@@ -23,6 +23,9 @@ import { latestOwnerContract } from './state'
 /** A house of which the owner gets 80%, let for a year at 3,000 a month with a deposit. */
 async function startSharing(settle: (config: SplitConfig) => unknown = () => {}, periodMonth = 1) {
   const { store, ask, terms } = await startLetting()
+  // A day that every month has, so that no figure depends on when the test runs.
+  terms.begin = addDays(terms.begin, Math.min(28 - dateParts(terms.begin).day, 0))
+  terms.end = addDays(addMonths(terms.begin, 12), -1)
   const { id: roomId, home } = vacantRooms(store).find(room => !latestOwnerContract(store, room.home.id))!
   const config = newSplit()
   followTerm(config, { beginTime: formatDate(terms.begin), endTime: formatDate(terms.end) })
