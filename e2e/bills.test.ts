@@ -262,7 +262,7 @@ test("a room's arrears are gone when its bill is paid", async ({ app }) => {
   const overdue = store.bills.all().filter(bill => bill.source === 'tenantContract' && stateOf(store, bill).overdueDays)
   const bill = overdue.find(
     ({ roomIds: [id], sourceId }) =>
-      store.houses.rooms.get(id)!.home.houseType === 1 &&
+      store.houses.rooms.get(id)?.home.houseType === 1 &&
       overdue.filter(other => other.sourceId === sourceId).length === 1,
   )!
   await app.signIn()
