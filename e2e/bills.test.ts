@@ -1,4 +1,7 @@
 import type { Fault } from '../backend/faults'
+import { HouseType } from '../src/areas/houses/codes'
+import { sampleStaff } from '../backend/areas/approvals/seed'
+import { collectBill } from '../backend/areas/bills/bills'
 import { payerOf, stateOf } from '../backend/areas/bills/state'
 import { grantCoupon } from '../backend/areas/coupons/actions'
 import { act } from '../backend/areas/outside/pages'
@@ -259,14 +262,13 @@ test("a collection with a coupon ends at the shop's terminal", async ({ app }) =
 
 test("a room's arrears are gone when its bill is paid", async ({ app }) => {
   const { screen, store } = app
-  const overdue = store.bills.all().filter(bill => bill.source === 'tenantContract' && stateOf(store, bill).overdueDays)
-  const bill = overdue.find(
-    ({ roomIds: [id], sourceId }) =>
-      store.houses.rooms.get(id)?.home.houseType === 1 &&
-      overdue.filter(other => other.sourceId === sourceId).length === 1,
-  )!
+  const [bill, ...others] = store.bills
+    .all()
+    .filter(one => one.source === 'tenantContract' && stateOf(store, one).overdueDays)
+    .filter(({ roomIds: [id] }) => store.houses.rooms.get(id)?.home.houseType === HouseType.whole)
+  for (const { id: billId } of others) collectBill(store, { billId, empId: sampleStaff.bookkeeper })
   await app.signIn()
-  await app.visit(`pages/house/index/whole?houseId=${bill.roomIds[0]}`)
+  await app.visit(`pages/house/index/whole?houseId=${bill!.roomIds[0]}`)
   await expect(screen.getByText('有欠款')).toBeVisible()
   await screen.getByRole('tab', { name: /账单/ }).first().click()
   await screen
