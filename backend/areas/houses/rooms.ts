@@ -32,10 +32,12 @@ export function addressOfHome(store: Store, home: Home): string {
   return `${project ?? communityOf(store, home).name}${place}`
 }
 
+/** "…401室A间"; a name in words, like "主卧", stands for itself. */
 export function addressOf(store: Store, room: Room): string {
   const home = addressOfHome(store, room.home)
   if (isPublicPlace(room.home)) return `${home}${room.name}`
-  return isHome(room) ? home : `${home}${room.name}间`
+  if (isHome(room)) return home
+  return `${home}${room.name}${/^\w+$/.test(room.name) ? '间' : ''}`
 }
 
 /** The room with its door plate: "401-A"; a suite's rooms read "401 • A". */
