@@ -112,6 +112,10 @@ for (const [name, fault] of Object.entries(faults))
     await app.visit(`pages/paymentBill/billDetail?id=${payment.id}`)
     await tap('付款')
     app.store.faults.add(fault)
+    if (fault.path !== CONFIRM) {
+      await tap('获取验证码')
+      await sees(/未收到结果/)
+    }
     await enterCode()
     await tap('确认付款')
     if (fault.reply) {
