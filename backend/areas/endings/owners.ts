@@ -54,6 +54,7 @@ export const ownerHandlers = [
         return { isAllow: flag(!renterCount), renterCount }
       }),
       answer(getOwnerQuitFeeList, (query, context) => ({
+        otherAllocationList: [],
         detailList: settlementLines(context.store, leaving(context, query.id), query),
         markBadDebtFlag: !mayWriteOff(context),
       })),

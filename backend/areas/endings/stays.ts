@@ -21,6 +21,7 @@ export const stayHandlers = [
   answer(getCheckOutFeeList, (query, context) => {
     const day = { quiteDate: formatDate(query.quiteDate), terminateType: QuitType.normal }
     return {
+      otherAllocationList: [],
       detailList: settlementLines(context.store, leaving(context, query.id), { ...query, ...day }).map(toStayLine),
       markBadDebtFlag: !mayWriteOff(context),
     }

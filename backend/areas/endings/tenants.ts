@@ -65,7 +65,7 @@ function viewOf(context: Context, leaver: Leaver): api.ContractToQuit {
 function feeListOf(context: Context, leaver: Leaver, query: api.FeeListQuery): api.FeeList {
   const detailList = settlementLines(context.store, leaver, query)
   const ownerDetailList = ownerLines(context.store, leaver, query.quiteDate, detailList)
-  return { detailList, ownerDetailList, markBadDebtFlag: !mayWriteOff(context) }
+  return { detailList, ownerDetailList, otherAllocationList: [], markBadDebtFlag: !mayWriteOff(context) }
 }
 
 const hasPaidWhatIsDue = (store: Store, id: string) =>

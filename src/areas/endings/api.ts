@@ -168,7 +168,8 @@ export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate
 export interface FeeList<Line = QuitLine> {
   detailList: Line[]
   ownerDetailList?: Line[]
-  otherAllocationList?: object[]
+  /** It goes back with the quit as it came. */
+  otherAllocationList: object[]
   /** True: the net may not be written off. */
   markBadDebtFlag?: boolean
 }

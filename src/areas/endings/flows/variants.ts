@@ -159,7 +159,7 @@ export const quitVariants = {
     view: viewOwner,
     feeList: api.getOwnerQuitFeeList,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
-    save: ({ renterPayMethodType, renterPayInfo, ...request }) =>
+    save: ({ renterPayMethodType, renterPayInfo, otherAllocationList: _ofTenants, ...request }) =>
       api.saveOwnerQuit({ ...request, ownerPayMethodType: renterPayMethodType, ownerPayInfo: renterPayInfo }),
     has: stay.has,
   },

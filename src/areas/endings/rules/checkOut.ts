@@ -42,7 +42,7 @@ export function toCheckOut(quit: QuitRequest): CheckOutRequest {
     quitComment: quit.quiteComment,
     annexIdList: quit.fileIds,
     checkinQuitPayMethodType: quit.renterPayMethodType,
-    feeList: (quit.billDetails ?? []).map(toStayLine),
+    feeList: (quit.billDetails ?? []).map(line => ({ isOccur: 0, ...toStayLine(line) })),
     payInfo: quit.renterPayInfo ?? {},
     payeeInfo:
       quit.renterPayMethodType === Handling.offline
