@@ -2,6 +2,7 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { CouponStatus, Validity } from '@/areas/coupons/codes'
 import { kindText, rulesOfUse, validityText, valueText } from '@/areas/coupons/rules/texts'
+import { pick } from '@/core/copy'
 import { isValidPhone } from '@/core/phone'
 import { today } from '../../clock'
 import { fail } from '../../context'
@@ -20,39 +21,14 @@ export function submitCoupon(store: Store, issue: CouponIssue, by: Employee): vo
   submitForApproval(store, couponScene, { by, bizId: issue.id, lines })
 }
 
-export function handOut(store: Store, issue: CouponIssue, phone: string) {
-  const {
-    id,
-    tenantId,
-    name,
-    discountType,
-    discountMethod,
-    discountValue,
-    overlayUseLimit,
-    timeLimitType,
-    effectiveDays,
-    beginTime,
-    endTime,
-    ruleConfig,
-    houseIds,
-  } = issue
-  return grantCoupon(store, {
-    couponId: id,
-    tenantId,
-    phone,
-    name,
-    discountType,
-    discountMethod,
-    discountValue,
-    overlayUseLimit,
-    timeLimitType,
-    effectiveDays,
-    beginTime,
-    endTime,
-    ruleConfig,
-    houseIds,
-  })
-}
+/** What a copy of a coupon has from its issue. */
+const copied = [
+  ...(['tenantId', 'name', 'discountType', 'discountMethod', 'discountValue', 'overlayUseLimit'] as const),
+  ...(['timeLimitType', 'effectiveDays', 'beginTime', 'endTime', 'ruleConfig', 'houseIds'] as const),
+]
+
+export const handOut = (store: Store, issue: CouponIssue, phone: string) =>
+  grantCoupon(store, { ...pick(issue, copied), couponId: issue.id, phone })
 
 export const claimPage = outsidePage<{ id: string }>('coupon', (store, { id }) => {
   const issue = store.couponIssues.get(id)!

@@ -13,6 +13,7 @@ import {
 import { ReportStatus } from '@/areas/installations/codes'
 import { reporterOf, reportOperations, type ReportOperation } from '@/areas/installations/rules/reports'
 import { listInstallationFollowUps } from '@/areas/workOrders/api/orders'
+import { pick } from '@/core/copy'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
@@ -31,40 +32,22 @@ function findReport(context: Context, id: string, operation?: ReportOperation): 
   return isAllowed ? report : fail('暂无权限，或报装申请的状态已变化')
 }
 
+const shown = [
+  ...(['id', 'status', 'contractId', 'reporterName', 'reporterPhone'] as const),
+  ...(['visitFinishTime', 'applyComment', 'invalidReason', 'createTime'] as const),
+]
+
 function toView(store: Store, report: Report): DeviceReport {
-  const {
-    id,
-    status,
-    contractId,
-    reporterName,
-    reporterPhone,
-    visitFinishTime,
-    applyComment,
-    invalidReason,
-    createTime,
-    roomIds,
-  } = report
+  const { contractId, roomIds } = report
   const contract = store.deviceContracts.get(contractId)!
-  const houseInfoList = roomIds.map(roomId => ({ id: roomId, fullAddress: placeOf(store, roomId).fullAddress }))
+  const houseInfoList = roomIds.map(id => ({ id, fullAddress: placeOf(store, id).fullAddress }))
   return {
-    ...{
-      id,
-      status,
-      contractId,
-      reporterName,
-      reporterPhone,
-      visitFinishTime,
-      applyComment,
-      invalidReason,
-      createTime,
-    },
-    ...{
-      bizType: 1,
-      houseIdList: roomIds,
-      houseInfoList,
-      signTime: contract.signTime,
-      reportDeviceList: contract.terms.reportDeviceList,
-    },
+    ...pick(report, shown),
+    bizType: 1,
+    houseIdList: roomIds,
+    houseInfoList,
+    signTime: contract.signTime,
+    reportDeviceList: contract.terms.reportDeviceList,
     includeRooms: contract.includeRooms - reportedRooms(store, contract).length,
     fullAddressList: houseInfoList.map(({ fullAddress }) => fullAddress),
     dealHouseIdList: holdsRooms(report) ? [] : roomIds.filter(roomId => isReported(store, roomId)),
