@@ -12,6 +12,7 @@ import { answer, type Context } from '../../context'
 import { flag, isWithinDays, newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { checkInStatus, residents } from '../checkIns/actions'
+import type { CheckIn } from '../checkIns/model'
 import { toCheckIn } from '../checkIns/views'
 import { matcher } from '../houses/criteria'
 import { addressOf, anyRoom } from '../houses/rooms'
@@ -28,15 +29,23 @@ export function findContractRoom(context: Context, rowId: string): { contract: T
   return { contract: findContract(context, contractId), roomId }
 }
 
+/** Those who stay on belong to the renewal once it is signed, but live under this contract until it begins. */
+function livesUnder(store: Store, { id, renewedBy }: TenantContract) {
+  const renewal = renewedBy ? store.tenantContracts.get(renewedBy) : undefined
+  const ids = renewal && renewal.begin > store.now() ? [id, renewal.id] : [id]
+  return ({ contractId }: CheckIn) => contractId !== undefined && ids.includes(contractId)
+}
+
 /** The rooms share the contract's rent and deposit by their own prices. */
 function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
   const present = roomsOf(store, contract)
   const weights = present.map(room => room.price)
   const [prices, deposits] = [shareOut(contract.price, weights), shareOut(contract.deposit, weights)]
+  const isOccupant = livesUnder(store, contract)
   const left = withLeft ? (contract.leftRooms ?? []).filter(({ roomId }) => !contract.roomIds.includes(roomId)) : []
   return [...present, ...left.flatMap(({ roomId }) => anyRoom(store, roomId) ?? [])].map((room, index) => {
     const quiteDate = left.findLast(({ roomId }) => roomId === room.id)?.time ?? contract.ended?.time
-    const occupants = residents(store, room.id).filter(({ contractId }) => contractId === contract.id)
+    const occupants = residents(store, room.id).filter(isOccupant)
     const row: ContractRoom = {
       id: `${contract.id}~${room.id}`,
       houseId: room.id,
@@ -56,14 +65,16 @@ function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
 
 function occupantsOf(context: Context, { contractId, status, fuzzyKeyword = '', ...query }: OccupantCriteria) {
   const { store } = context
-  const { roomIds, leftRooms = [] } = findContract(context, contractId)
+  const contract = findContract(context, contractId)
+  const { roomIds, leftRooms = [] } = contract
+  const isOccupant = livesUnder(store, contract)
   const stays = [...roomIds, ...leftRooms.map(({ roomId }) => roomId)].flatMap(id => store.checkIns.by('room', id))
   const { endTimeBegin, endTimeEnd } = query
   return newestFirst(stays).filter(stay => {
     const { name, phone } = customerOf(store, stay)
     const own = checkInStatus(stay)
     return (
-      stay.contractId === contractId &&
+      isOccupant(stay) &&
       (status ? own === Number(status) : own !== CheckInStatus.void) &&
       (!(endTimeBegin || endTimeEnd) || (!!stay.end && isWithinDays(stay.end, endTimeBegin, endTimeEnd))) &&
       `${name} ${phone} ${placeOf(store, stay.roomId).fullAddress}`.includes(fuzzyKeyword.trim())

@@ -8,6 +8,7 @@ import { Handling } from '@/areas/endings/codes'
 import { FeeBearer } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
 import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
+import { statContractCheckIns } from '@/areas/tenantContracts/api/occupants'
 import { getTenantContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { fromView, toPayload, type ContractForm } from '@/areas/tenantContracts/rules/convert'
@@ -55,6 +56,8 @@ it('makes a contract anew without charging again what was paid, and renews it wi
   expect(payableOf(billsOf(plan.data!))).toBe(price)
   const saved = await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })
   expect(store.tenantContracts.get(id)!.renewedBy).toBe(saved.data!.id)
+  // Until the renewal begins, the tenant still lives there under this contract.
+  expect((await administrator(statContractCheckIns, { contractId: id })).data).toMatchObject({ checkedInQuantity: 1 })
   expect((await administrator(addTenantContract, { ...renewal, billInfos: plan.data! })).msg).toContain('不可续签')
 })
 
