@@ -18,7 +18,7 @@ const STAMP = 170
 const theme = {
   bodyFontSize: 24,
   bodyLineHeight: 34,
-  cellPaddingX: 14,
+  cellPaddingX: 12,
   cellPaddingY: 14,
   borderColor: '#555',
   color: '#222',
