@@ -35,13 +35,11 @@ export const certificateProblem = (signer: Signer): string =>
 
 /** What the company's risk rules are asked about whoever signs in person. */
 export function riskQueryOf(signer: Signer, deptId: string): RiskQuery {
-  const { nationality, province, city, birthday } = signer
-  const [gender, kind, number] =
-    signer.customerType === CustomerType.enterprise
-      ? [signer.principalGender, signer.principalIdType, signer.principalIdNo]
-      : [signer.gender, signer.certificateType, signer.certificateNo]
-  const certificateNo = (Number(kind) === CertificateKind.identityCard && number) || null
-  return { nationality, province, city, deptId, gender, birthday: birthday || null, certificateNo }
+  const { customerType, nationality, province, city, birthday, certificateType } = signer
+  const gender = customerType === CustomerType.enterprise ? signer.principalGender : signer.gender
+  const certificateNo = (Number(certificateType) === CertificateKind.identityCard && signer.certificateNo) || null
+  const born = formatDate(birthday)
+  return { nationality, province, city, deptId, gender, birthday: born ? `${born}T00:00:00.000Z` : null, certificateNo }
 }
 
 const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : (value ?? '') !== '')

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { CustomerType } from '@/areas/people/codes'
+import { riskQueryOf } from './people'
+import { emptySigner } from './record'
+
+test.each([
+  ['a person', {}, { gender: 2, birthday: '1990-05-01T00:00:00.000Z', certificateNo: '110101199005011234' }],
+  ['somebody with a passport', { certificateType: 2 }, { certificateNo: null }],
+  ['an enterprise', { customerType: CustomerType.enterprise, certificateType: 12 }, { gender: 1, certificateNo: null }],
+  ['nobody known by birth', { birthday: '' }, { birthday: null }],
+])('asks the risk rules about %s', (_who, changes, query) => {
+  const signer = {
+    ...emptySigner(),
+    ...{ gender: 2, principalGender: 1, birthday: '1990-05-01' },
+    ...{ certificateType: 1, certificateNo: '110101199005011234', principalIdType: 1, principalIdNo: '1' },
+    ...changes,
+  }
+  expect(riskQueryOf(signer, 'd1')).toMatchObject(query)
+})
