@@ -1,4 +1,5 @@
 import { collectBill } from '../backend/areas/bills/bills'
+import { addDays, today } from '../backend/clock'
 import { configure, on } from '../backend/core/companySettings'
 import { pressOnPage } from '../backend/areas/outside/testVisit'
 import { addCustomer } from '../backend/areas/people/customers'
@@ -189,4 +190,23 @@ test('lets nobody but the holder sign, where the company has decided so', async 
   await fillBasics('13733334444')
   await press('下一步')
   await told('该房源已被预定')
+})
+
+test('takes no locked room, and one that is locked for some days only with its own days', async ({ app }) => {
+  const { store } = app
+  const { row, press, type, told } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/reserve/addReserve?houseId=h3')
+  await told('房源处于锁房状态，不可添加预定')
+  await expect(row('房源地址')).toContainText('请选择')
+
+  const room = store.houses.rooms.get('h1')!
+  const [begin, end] = [addDays(today(store), 10), addDays(today(store), 20)]
+  room.lock = { reasonId: '', comment: '', empId: room.home.maintainerId, begin, end }
+  await app.visit('pages/reserve/addReserve?houseId=h1')
+  await type('定金', '500')
+  await type('姓名', '林小满')
+  await type('手机号', '13711112222')
+  await press('保存')
+  await told('请选择预计入住日期')
 })
