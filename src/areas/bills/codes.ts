@@ -124,7 +124,7 @@ export type FlowStatus = CodeOf<typeof FlowStatus>
 
 export const flowStates: StateLooks<FlowStatus> = {
   [FlowStatus.toEnter]: { text: '待入账', tone: 'due' },
-  [FlowStatus.entered]: { text: '已入账', tone: 'let' },
+  [FlowStatus.entered]: { text: '已入账', tone: 'info' },
   [FlowStatus.void]: { text: '已作废', tone: 'off' },
 }
 

@@ -1,5 +1,5 @@
 import { Medium } from '@/areas/signing/rules/medium'
-import type { CodeOf, StateLooks } from '@/core/codes'
+import type { CodeOf, StateLook, StateLooks } from '@/core/codes'
 
 /** From `renewed` on, another contract has taken its place. */
 export const TenantStatus = {
@@ -32,6 +32,13 @@ export const tenantStates: StateLooks<TenantStatus> = {
   [TenantStatus.extended]: { text: '续签退', tone: 'left' },
   [TenantStatus.sublet]: { text: '转租退', tone: 'left' },
 }
+
+/** Quits of which something is still open. */
+export const openQuits = {
+  unsettled: { text: '退租待结账', tone: 'off' },
+  unconfirmed: { text: '退租待确认', tone: 'due' },
+  withdrawn: { text: '退租已撤回', tone: 'left' },
+} as const satisfies Record<string, StateLook>
 
 /** `checkInStatus` of a co-resident. */
 export const ResidentStatus = { awaited: 1, living: 2, left: 3 } as const

@@ -1,6 +1,7 @@
 import type { Mark } from '@/core/marks'
 import type { KeywordType } from '../frame/search'
 import type { Picked } from '../pickers/types'
+import type { StatusHelp } from './statusHelp'
 
 export type CriterionValue = string | number | null
 /** What a list's query takes: one value a name, or a list of values. */
@@ -60,8 +61,8 @@ export interface OptionFilter extends RangeSettings {
   smallKey?: string
   smallList?: FilterOptions
   smallTurnOnIndex?: number
-  /** Offers the explanation of the states: 1 tenant contracts, 2 owner contracts, 3 reservations. */
-  statusIcon?: 1 | 2 | 3
+  /** Offered beside the options. */
+  statusHelp?: StatusHelp
 }
 
 /** Two ends without ready-made ranges. */

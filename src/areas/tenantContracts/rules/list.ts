@@ -1,7 +1,7 @@
 import { addDays, withDayOfMonth } from '@/areas/billPlan/rules/dates'
-import type { StateTone } from '@/core/codes'
+import type { StateLook, StateTone } from '@/core/codes'
 import type { ContractCounts, ContractCriteria, ContractRow } from '../api/list'
-import { QuitSync, TenantStatus, tenantStates } from '../codes'
+import { QuitSync, TenantStatus, openQuits, tenantStates } from '../codes'
 
 /** One way to narrow the list by state. `value` is what the status filter holds for it. */
 export interface StateChoice {
@@ -15,43 +15,39 @@ export interface StateChoice {
 const { toSign, quit } = TenantStatus
 /** In the status filter: quit, and not yet settled. */
 export const UNSETTLED = 9
-const plain = (
-  status: number,
-  label: string,
-  count: StateChoice['count'],
-  tone: StateTone = tenantStates[status as TenantStatus].tone,
-): StateChoice => ({
+const plain = (status: TenantStatus, count: StateChoice['count'], label = tenantStates[status].text): StateChoice => ({
   value: status,
   label,
   count,
-  tone,
+  tone: tenantStates[status].tone,
   criteria: { status },
 })
+/** Among the quits. */
+const open = (
+  value: number,
+  count: StateChoice['count'],
+  { text: label, tone }: StateLook,
+  criteria: ContractCriteria,
+): StateChoice => ({ value, label, count, tone, criteria: { status: quit, ...criteria } })
 
 /** `checksFaces`: the edition in which tenants verify their face before they sign. */
 export const stateChoices = (checksFaces: boolean): StateChoice[] => [
   {
-    ...plain(toSign, '待签字', 'toBeSignQuantity'),
+    ...plain(toSign, 'toBeSignQuantity'),
     criteria: { status: toSign, ...(checksFaces && { authFlag: 1 }) },
   },
   ...(checksFaces
-    ? [{ ...plain(12, '待认证', 'waitAuthQuantity', 'due'), criteria: { status: toSign, authFlag: 0 } }]
+    ? [{ ...plain(toSign, 'waitAuthQuantity', '待认证'), value: 12, criteria: { status: toSign, authFlag: 0 } }]
     : []),
-  plain(TenantStatus.let, '在租中', 'inRentQuantity'),
-  plain(TenantStatus.movingIn, '即将搬入', 'moveInQuantity'),
-  plain(TenantStatus.movingOut, '即将搬出', 'moveOutQuantity'),
-  plain(TenantStatus.expired, '到期未退', 'expiredQuantity'),
-  plain(quit, '已退租', 'cancelQuantity'),
-  { ...plain(UNSETTLED, '退租待结账', 'unsettlementQuantity', 'off'), criteria: { status: quit, isSettlement: 0 } },
-  {
-    ...plain(10, '退租待确认', 'breakSyncTenantQuantity', 'due'),
-    criteria: { status: quit, breakIsSyncTenant: QuitSync.awaited },
-  },
-  {
-    ...plain(11, '退租已撤回', 'withdrawSyncTenantQuantity', 'left'),
-    criteria: { status: quit, breakIsSyncTenant: QuitSync.withdrawn },
-  },
-  plain(TenantStatus.void, '已作废', 'obsoletedQuantity'),
+  plain(TenantStatus.let, 'inRentQuantity'),
+  plain(TenantStatus.movingIn, 'moveInQuantity'),
+  plain(TenantStatus.movingOut, 'moveOutQuantity'),
+  plain(TenantStatus.expired, 'expiredQuantity', '到期未退'),
+  plain(quit, 'cancelQuantity', '已退租'),
+  open(UNSETTLED, 'unsettlementQuantity', openQuits.unsettled, { isSettlement: 0 }),
+  open(10, 'breakSyncTenantQuantity', openQuits.unconfirmed, { breakIsSyncTenant: QuitSync.awaited }),
+  open(11, 'withdrawSyncTenantQuantity', openQuits.withdrawn, { breakIsSyncTenant: QuitSync.withdrawn }),
+  plain(TenantStatus.void, 'obsoletedQuantity'),
 ]
 
 export const countOfAll = (counts: ContractCounts): number =>

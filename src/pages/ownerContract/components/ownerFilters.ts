@@ -8,6 +8,7 @@ import { daysOfEndingSoon } from '@/areas/ownerContracts/rules/decisions'
 import { all } from '@/components/filter/quickOptions'
 import { deptEmpTab, signerTab } from '@/components/filter/tabs'
 import type { FilterDefinition } from '@/components/filter/types'
+import { statusHelp } from './statusHelp'
 
 async function states() {
   const soon = `即将到期(剩余${await askDecision(daysOfEndingSoon)}天到期)`
@@ -27,7 +28,7 @@ export const ownerFilters: FilterDefinition = {
     keywordsList: ['全部', '房源', '业主', '合同编号', '标签'].map((name, id) => ({ id, name })),
   },
   titleArr: [
-    { key: 'status', title: '状态', list: states, statusIcon: 2 },
+    { key: 'status', title: '状态', list: states, statusHelp },
     signerTab,
     {
       key: ['sort', 'order'],

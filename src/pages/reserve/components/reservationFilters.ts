@@ -4,6 +4,7 @@ import { all, custom, days, thisMonth, thisWeek } from '@/components/filter/quic
 import type { Filter, FilterDefinition } from '@/components/filter/types'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
+import { explain, type StatusHelp } from '@/components/filter/statusHelp'
 
 export const listedStates = [
   BookStatus.unpaid,
@@ -12,6 +13,20 @@ export const listedStates = [
   BookStatus.cancelled,
   BookStatus.void,
 ]
+
+const statusHelp: StatusHelp = {
+  groups: [
+    {
+      list: [
+        explain(bookStates[BookStatus.unpaid], '预定已创建，定金尚未支付，预定未生效'),
+        explain(bookStates[BookStatus.awaited], '预定已生效，但未签约或办理入住'),
+        explain(bookStates[BookStatus.movedIn], '已根据预定完成签约或办理入住'),
+        explain(bookStates[BookStatus.cancelled], '预定已办理退定', '已退订'),
+        explain(bookStates[BookStatus.void], '预定已失效，无法继续办理签约或入住'),
+      ],
+    },
+  ],
+}
 
 const choice = (key: string, title: string, options: Record<string, number>): Filter => ({
   key,
@@ -29,7 +44,7 @@ export const reservationFilters: FilterDefinition = {
     {
       key: 'bookStatus',
       title: '状态',
-      statusIcon: 3,
+      statusHelp,
       list: [all, ...listedStates.map(value => ({ label: bookStates[value].text, value }))],
     },
     choice('houseType', '房源类型', { 整租: HouseType.whole, 合租: HouseType.shared, 独栋: HouseType.centralized }),

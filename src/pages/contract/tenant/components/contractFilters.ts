@@ -9,6 +9,7 @@ import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
 import { optionLists } from '@/core/options'
 import { buildSettings } from '@/core/settings'
+import { statusHelp } from './statusHelp'
 
 const ofDictionary = (key: string, title: string, pid: string): OptionFilter => ({
   key,
@@ -51,7 +52,7 @@ export const contractFilters = (states: readonly StateChoice[]): FilterDefinitio
         '状态',
         states.map(({ label, value }) => ({ label, value })),
       ),
-      statusIcon: 1,
+      statusHelp,
     },
     signerTab,
     { type: 'deptEmp', key: 'deptId', title: '所属门店', noMaintainerFul: true },
