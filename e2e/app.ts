@@ -10,6 +10,8 @@ export interface App {
   signIn(phone?: string): Promise<void>
   /** Opens a screen by its path, as a link would. */
   visit(path: string): Promise<void>
+  /** Presses the confirming button of the question on top, whatever it is called. */
+  agree(): Promise<void>
   /** The screen on top. */
   screen: ReturnType<Page['locator']>
 }
@@ -61,6 +63,7 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
         await page.goto('about:blank')
         await page.goto(`${address}/#/${path}`)
       },
+      agree: () => page.locator('.van-popup .confirm').last().click(),
     })
     server.closeAllConnections()
     server.close()

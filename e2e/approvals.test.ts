@@ -124,7 +124,7 @@ test('the submitter urges and withdraws', async ({ app }) => {
   await expect(page).toHaveURL(/priceAdjustmentDetail/)
   await expect(app.screen.getByText('申请时间')).toBeVisible()
   await button(page, '撤销').click()
-  await button(page, '确认').click()
+  await app.agree()
   await expect(rowWith(app, '审批中').first()).toBeVisible()
   await expect(rowWith(app, '重新装修')).toHaveCount(0)
 })

@@ -203,7 +203,7 @@ test('an invitation waits for the sign-in, is signed outside, and its rooms are 
   await tap(app, '提交')
   await screen.getByText('报装甲').click()
   await tap(app, '撤回')
-  await tap(app, '确认')
+  await app.agree()
   await sees(app, '已撤回')
   await tap(app, '重新提交')
   await tap(app, '提交')

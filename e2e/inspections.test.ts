@@ -62,7 +62,7 @@ test('applies a checklist to a second building, and records and withdraws a chec
   await tap(app, '查看详情')
   for (const operation of ['置为无效', '删除']) {
     await tap(app, operation)
-    await tap(app, '确认')
+    await app.agree()
   }
   await expect(screen.getByText('暂无巡房记录')).toBeVisible()
 })

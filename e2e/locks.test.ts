@@ -72,7 +72,7 @@ test('a password is added, frozen and deleted', async ({ app }) => {
   ] as const) {
     await row.click()
     await tap(app, verb)
-    await tap(app, '确认')
+    await app.agree()
     await sees(app, `${verb}成功`)
     await tap(app, '我知道了')
     await expect(screen.getByText('门锁详情')).toBeVisible()
@@ -151,7 +151,7 @@ for (const [roomId, text, left] of [
     await visitLock(app, roomId)
     await app.screen.getByText('入住 · 密码').click()
     await tap(app, '删除')
-    await tap(app, '确认')
+    await app.agree()
     await sees(app, text)
     expect(authsOf(app, roomId).filter(({ pwd }) => pwd)).toHaveLength(left)
   })

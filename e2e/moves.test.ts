@@ -187,7 +187,7 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   await app.visit(`pages/contract/tenant/detail?id=${second.id}`)
   await expect(screen.getByText('处差异')).toBeVisible()
   await press('撤销')
-  await press('确认')
+  await app.agree()
   await expect(app.page).toHaveURL(new RegExp(`id=${contractId}`))
 })
 

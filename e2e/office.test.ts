@@ -42,7 +42,7 @@ test('messages are read and deleted, and "全选" reaches those that are not loa
   await screen.getByRole('checkbox', { name: '全选' }).click()
   await button(app, '删除').last().click()
   await told(app, '已选择45条消息，确定要删除吗')
-  await button(app, '确认').click()
+  await app.agree()
   await told(app, '暂无消息')
   expect(mine()).toEqual([])
   await screen.getByRole('button', { name: '返回' }).click()

@@ -198,7 +198,7 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   const card = screen.locator('.list-card', { hasText: '钱国栋' })
   await card.click()
   await operate(app, '撤销')
-  await press('确认')
+  await app.agree()
   await expect(card).toContainText('已撤销')
   await card.click()
   await operate(app, '重新提交')

@@ -124,15 +124,15 @@ test('an application for moving in is rejected, set invalid and deleted', async 
     ['置为无效', '请输入无效原因'],
   ] as const) {
     await press(step)
-    await press('确认')
+    await app.agree()
     await told(reason)
     await screen.getByPlaceholder(reason).last().fill('房间还在维修')
-    await press('确认')
+    await app.agree()
     await expect(screen.getByPlaceholder(reason)).toBeHidden()
   }
   const count = app.store.applications.size
   await press('删除')
-  await press('确认')
+  await app.agree()
   await expect.poll(() => app.store.applications.size).toBe(count - 1)
 })
 
@@ -144,7 +144,7 @@ test('those behind an entry of the queue move up when it is set invalid', async 
   await expect(screen.getByText('前面还有2人')).toHaveCount(3)
   await screen.getByText('前面还有1人').last().click()
   await press('置为无效')
-  await press('确认')
+  await app.agree()
   await expect(screen.getByRole('button', { name: '置为无效' })).toBeHidden()
   await app.page.goBack()
   await expect(screen.getByText('前面还有2人')).toHaveCount(2)

@@ -22,9 +22,8 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
       void confirm({
         title: '确定放弃填写吗？',
         tips: '已填写的内容不会保存',
-        confirmText: '放弃',
         cancelText: '继续填写',
-        danger: true,
+        danger: '放弃',
       }).then(leaves => leaves && finishScreen(entry))
       return true
     },

@@ -42,8 +42,8 @@ export interface MessageOptions {
   confirmText?: string
   /** Empty: only the confirming button. */
   cancelText?: string
-  /** The confirming button in red, for what can't be undone. */
-  danger?: boolean
+  /** What is taken away, by its name ("删除"): the text of a red confirming button. */
+  danger?: string | false
   position?: 'center' | 'bottom'
   /** An answer to type; `required` is what the user is told when it is missing. */
   input?: {

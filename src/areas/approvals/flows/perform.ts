@@ -35,7 +35,9 @@ async function withdraw({ auditInstanceId, bizScene }: ApprovalTarget, isRow: bo
     return isDone
   }
   const tips = withdrawalWarnings(bizScene, isRow).join('\n') || undefined
-  return (await confirm({ title: '你确定要撤销申请吗？', icon: 'warning', tips, submit })) ? 'left' : undefined
+  return (await confirm({ title: '你确定要撤销申请吗？', icon: 'warning', tips, danger: '撤销', submit }))
+    ? 'left'
+    : undefined
 }
 
 /**

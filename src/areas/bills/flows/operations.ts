@@ -43,7 +43,7 @@ const askToVoid = (title: string, tips: string, send: typeof voidBill, id: strin
   askReason({
     title,
     tips,
-    danger: true,
+    danger: '作废',
     input: { placeholder: '请输入作废原因' },
     submit: sending(invalidReason => send({ id, invalidReason }), '作废成功'),
   })
@@ -109,7 +109,7 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
     confirm({
       title: '确定删除该账单吗？',
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit: sending(() => deleteBill({ id }), '删除成功'),
     }),
 }
@@ -140,7 +140,7 @@ export const deleteFlow = (id: string) =>
   confirm({
     title: '确定删除该流水吗？',
     tips: '删除后将不可恢复',
-    danger: true,
+    danger: '删除',
     submit: sending(() => deleteBillFlow({ id }), '删除成功！'),
   })
 

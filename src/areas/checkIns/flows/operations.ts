@@ -64,7 +64,7 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
   if (!(await isAllowed(stay, CheckInStep.void))) return false
   if (!isOfContract(stay)) {
     const title = `确定要将「${personOf(stay)}」的入住信息作废吗？`
-    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: true }, () =>
+    return confirmAndSend({ title, tips: '作废后不可恢复，请谨慎操作', danger: '作废' }, () =>
       voidCheckIn({ id: stay.id }),
     )
   }
@@ -72,7 +72,7 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
     icon: 'warning',
     title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
     tips: '合同作废后，将同步删除此合同下的所有账单。',
-    danger: true,
+    danger: '作废',
     input: { placeholder: '请输入作废原因' },
     submit: invalidReason => succeeds(voidTenantContract({ id: stay.contractId!, invalidReason })),
   })
@@ -114,7 +114,7 @@ function extend(stay: CheckInEntry) {
 
 async function remove(stay: CheckInEntry): Promise<boolean> {
   const title = `确定要删除「${personOf(stay)}」的入住信息吗？`
-  const question = { title, tips: '删除后不可恢复，请谨慎操作', danger: true }
+  const question = { title, tips: '删除后不可恢复，请谨慎操作', danger: '删除' }
   const isDeleted = await confirmAndSend(question, () => deleteCheckIn({ id: stay.id }), '删除成功')
   if (isDeleted) emitEvent('refreshCheckIn')
   return isDeleted

@@ -65,7 +65,7 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
       ),
     delete: () =>
       confirmed(
-        { title: '确定删除该线索吗？', tips: '删除后将不可恢复', danger: true },
+        { title: '确定删除该线索吗？', tips: '删除后将不可恢复', danger: '删除' },
         () => api.remove({ id }),
         '删除成功',
       ),
@@ -91,8 +91,11 @@ export function operateEnquiry(kind: EnquiryKind, prospect: Enquiry, operation: 
     reserve: () => open('pages/reserve/addReserve', { type: 'onlineResDetail' }, { prospect }),
     sign: () => open('pages/contract/tenant/addTenantContract', { type: 'onlineResDetail' }, { prospect }),
     async cancel() {
+      const title = kind === 'online' ? '取消预约' : '取消委托'
       const reason = await ask({
-        title: kind === 'online' ? '取消预约' : '取消委托',
+        title,
+        danger: title,
+        cancelText: '返回',
         input: { type: 'textarea', placeholder: '请输入取消原因（选填）' },
         submit: async reason => !!(await okReply(api.cancel({ id, reason }))),
       })

@@ -25,8 +25,7 @@ export async function confirmRemoval({ remove, question, done = '跟进记录删
     icon: 'warning',
     title: '确定要删除所选的跟进记录吗?',
     tips: '删除后将不可恢复',
-    confirmText: '确定',
-    danger: true,
+    danger: '确定',
     ...question,
     submit: async () => (await okReply(remove({ id }))) !== undefined,
   })

@@ -14,14 +14,14 @@ async function reportLoss({ id, goodsName, quantity }: Asset): Promise<boolean> 
     return true
   }
   const input = { type: 'digit', placeholder: '请输入丢失数量', required: '请输入丢失数量' } as const
-  return !!(await ask({ title: '登记丢失', tips: `${goodsName}现有${quantity}件`, input, danger: true, submit }))
+  return !!(await ask({ title: '登记丢失', tips: `${goodsName}现有${quantity}件`, input, danger: '登记丢失', submit }))
 }
 
 const remove = ({ id }: Asset) =>
   confirm({
     title: '确定删除该物品吗？',
     tips: '删除后将不可恢复',
-    danger: true,
+    danger: '删除',
     async submit() {
       if (!(await okReply(assetsDelete({ id })))) return false
       toast('删除成功')

@@ -10,8 +10,7 @@ export const removeProject = ({ id, name }: IdName): Promise<boolean> =>
     icon: 'warning',
     title: '删除项目',
     tips: `确定删除项目「${name}」吗？`,
-    confirmText: '确认',
-    danger: true,
+    danger: '删除',
     async submit() {
       const reply = await okReply(houseRemoveBuilding({ id }))
       if (reply) toast('删除成功')

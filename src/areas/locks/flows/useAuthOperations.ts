@@ -67,7 +67,7 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
   async function change(change: Change): Promise<void> {
     const { verb, tips } = changes[change]
     const title = `确定要${verb}${holder}的门锁${pwdTypeName}吗？`
-    if (!(await confirm({ title, tips, danger: change === 'remove' })) || !(await send(change))) return
+    if (!(await confirm({ title, tips, danger: change === 'remove' && verb })) || !(await send(change))) return
     // The door obeys only once the lock knows: where the network doesn't reach it, that takes the phone.
     const needsPhone = isGen2(lock) && (change === 'syncFreeze' || lock.gwOnlineStatus !== OnlineStatus.online)
     const syncsNow =

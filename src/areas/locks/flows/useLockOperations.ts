@@ -117,7 +117,7 @@ export function useLockOperations(refresh: () => void) {
       ? [{ red: '智房门锁无法在线删除密码，建议删除门锁全部密码后再解绑门锁，' }, RECORDS_GO]
       : RECORDS_GO
     const submit = async () => !!(await okReply(unbindDoorLock({ id })))
-    if (!(await confirm({ title: '确定要解绑该门锁吗？', tips, confirmText: '解绑', danger: true, submit }))) return
+    if (!(await confirm({ title: '确定要解绑该门锁吗？', tips, danger: '解绑', submit }))) return
     toast('解绑成功')
     finish()
   }

@@ -128,7 +128,7 @@ export function useMeterOperations(
             title: `确定要清空${what}表「 ${fullAddress}」上${used}或已充值${what}量吗？`,
             tips: `该操作会清空${what}表${used}和已充值${what}量，透支额度不会清除；清空后不可恢复，请谨慎操作`,
           }
-      if (!(await confirm({ ...question, danger: true }))) return
+      if (!(await confirm({ ...question, danger: '清零' }))) return
       const cleared = { ...named(), ...(room && { isAllocation: 1 as const, houseId: room.id }) }
       await run({
         ...{ type: 'clear', title: '清零读数', running: '正在清零读数，请稍后···' },
@@ -157,7 +157,11 @@ export function useMeterOperations(
         const tips = isCut
           ? `余额和透支额度均为0，切换后将立即断${what}，充值后恢复。需要继续供${what}时，请先填写透支额度。`
           : ''
-        return confirm({ title: `确定要切换为${paymentModeNames[paymentMode]}吗？`, tips, danger: isCut })
+        return confirm({
+          title: `确定要切换为${paymentModeNames[paymentMode]}吗？`,
+          tips,
+          danger: isCut && `切换并断${what}`,
+        })
       }
       if (kind === 'water')
         return edit('paymentMode', async form => {
@@ -202,13 +206,14 @@ export function useMeterOperations(
       confirm({
         title: '确定要关闭保电模式吗？',
         tips: '关闭后，余额不足时将自动断电',
+        confirmText: '关闭',
         submit: () => save(api.endGuarantee({ ...byId(), enable: 0 }), '关闭保电模式成功'),
       }),
 
     async unbind() {
       const submit = async () => !!(await okReply(api.removeMeter[kind](byId())))
       const title = `确定要解绑「${meter().fullAddress}」的${what}表吗？`
-      if (!(await confirm({ title, tips: '解绑后不可恢复，请谨慎操作', danger: true, submit }))) return
+      if (!(await confirm({ title, tips: '解绑后不可恢复，请谨慎操作', danger: '解绑', submit }))) return
       toast('解绑成功')
       on.unbound()
     },

@@ -55,8 +55,7 @@ async function declareVoid({ id, owner }: OwnerContract): Promise<Outcome> {
     icon: 'warning',
     title: '确定要作废该业主合同吗？',
     tips: `${ownerLabel(owner)}，未付的账单将一并作废`,
-    confirmText: '确认作废',
-    danger: true,
+    danger: '确认作废',
     input: { type: 'textarea', placeholder: '请输入作废原因', required: '请输入作废原因' },
     submit: async invalidReason => !!(await okReply(voidOwnerContract({ id, invalidReason }))),
   })
@@ -71,7 +70,7 @@ async function remove({ id, owner }: OwnerContract): Promise<Outcome> {
     !(await confirm({
       title: `确定删除「${ownerLabel(owner)}」的合同吗？`,
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit,
     }))
   )

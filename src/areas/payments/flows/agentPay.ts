@@ -24,7 +24,7 @@ export function cancelAgentPayments(payments: readonly AgentPayRecord[]) {
   return askReason({
     title: `确定取消${isOne ? '该笔' : `这${idList.length}笔`}付款吗？`,
     tips: '取消后不再从钱包付款，可另行处理',
-    danger: true,
+    danger: '取消付款',
     cancelText: '暂不取消',
     input: { placeholder: '请输入取消原因' },
     submit: sending(reason =>
@@ -56,7 +56,7 @@ export const agentPayActions: Record<
     confirm({
       title: `确定要删除 「${payeeName}-${payeePhone}」 的信息吗？`,
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit: sending(() => deleteAgentPay({ id }), desk === 'online' ? '删除成功!' : undefined),
     }),
 }

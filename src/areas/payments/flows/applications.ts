@@ -122,7 +122,7 @@ export const applicationActions: Record<ApplicationOperation, (application: Appl
     confirm({
       title: '确定删除该付款申请吗？',
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit: sending(() => deleteApplication({ id })),
     }),
 }

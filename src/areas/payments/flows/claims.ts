@@ -60,6 +60,7 @@ const verdicts = {
   refuse: ({ subject, money, send }: Decided) =>
     askReason({
       title: '拒绝报销',
+      danger: '拒绝',
       tips: `${subject}，报销合计: ${formatMoney(money, { unit: true })}`,
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
       submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
@@ -101,7 +102,7 @@ export async function voidClaims(claims: readonly ClaimRecord[]) {
   const refusal = batchVoidRefusal(claims)
   if (refusal) return toast(refusal)
   const submit = sending(() => batchInvalidReimbursement({ idList: claims.map(({ id }) => id) }))
-  return confirm({ title: `确定作废这${claims.length}条报销吗？`, tips: VOID_TIPS, danger: true, submit })
+  return confirm({ title: `确定作废这${claims.length}条报销吗？`, tips: VOID_TIPS, danger: '作废', submit })
 }
 
 export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord) => Promise<unknown>> = {
@@ -119,14 +120,14 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord) => Pr
     confirm({
       title: `确定作废「${alone(claim).subject}」的报销吗？`,
       tips: VOID_TIPS,
-      danger: true,
+      danger: '作废',
       submit: sending(() => invalidReimbursement({ id: claim.id })),
     }),
   delete: claim =>
     confirm({
       title: `确定删除「${alone(claim).subject}」的报销吗？`,
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit: sending(() => deleteReimbursement({ id: claim.id }), '删除成功'),
     }),
 }

@@ -77,6 +77,6 @@ export const editStoredExpenses = async (claim: ClaimRecord) =>
 export const removeStoredExpense = (claim: ClaimRecord, index: number) =>
   confirm({
     title: `确定删除「${claim.feeInfoList[index]!.feeSubjectName}」吗？`,
-    danger: true,
+    danger: '删除',
     submit: () => saving(claim)(claim.feeInfoList.toSpliced(index, 1)),
   })

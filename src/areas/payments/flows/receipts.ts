@@ -33,6 +33,7 @@ export const receiptActions: Record<ReceiptOperation, (receipt: ReceiptRecord) =
   goDisagreeIssue: ({ id, customerName, customerPhone }) =>
     askReason({
       title: '拒绝开具',
+      danger: '拒绝',
       tips: `确定要拒绝「${customerName}/${customerPhone}」的开收据申请吗？`,
       position: 'bottom',
       input: { placeholder: '请输入拒绝原因' },
@@ -47,7 +48,7 @@ export const receiptActions: Record<ReceiptOperation, (receipt: ReceiptRecord) =
     confirm({
       title: '确定删除该收据吗？',
       tips: '删除后将不可恢复',
-      danger: true,
+      danger: '删除',
       submit: sending(() => removeReceipt({ id }), '删除成功！'),
     }),
 }

@@ -112,6 +112,8 @@ const actions: Record<BookingOperation, Action> = {
   cancel: ({ id }) =>
     askReason({
       title: '取消签字',
+      danger: '取消签字',
+      cancelText: '返回',
       tips: '取消后，已发出的签署链接失效',
       input: { placeholder: '请输入取消原因' },
       submit: cancelSignReason => succeeds(cancelSigning({ id, cancelSignReason })),
@@ -121,7 +123,7 @@ const actions: Record<BookingOperation, Action> = {
       icon: 'warning',
       title: `确定要删除「${personOf(record)}」的预定吗？`,
       tips: '删除后不可恢复，请谨慎操作',
-      danger: true,
+      danger: '删除',
       submit: () => succeeds(deleteReservation({ id: record.id }), '删除成功'),
     }),
   resubmit: ({ id, auditInstanceId = '' }) =>

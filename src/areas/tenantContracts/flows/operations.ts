@@ -66,8 +66,7 @@ async function remove(contract: Contract): Promise<boolean> {
     icon: 'warning',
     title: `确定要删除「${partyOf(contract)}」的合同吗？`,
     tips: '删除后将不可恢复',
-    confirmText: '删除',
-    danger: true,
+    danger: '删除',
     submit: async () => !!(await okReply(deleteTenantContract({ id: contract.id }))),
   })
   if (isRemoved) toast('已删除')

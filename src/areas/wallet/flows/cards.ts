@@ -43,7 +43,7 @@ export async function unbindCard({ id, bankName, bankCardNo, isAllowUnbind }: Ba
     title: `确定要解绑「${bankName}(${bankCardNo})」吗？`,
     tips: '解绑后，不可恢复，请谨慎操作',
     icon: 'warning',
-    danger: true,
+    danger: '解绑',
     submit: async () => !!(await okReply(unbindBankCard({ id }))),
   })
   if (isUnbound) toast('解绑成功!')

@@ -76,7 +76,7 @@ const actions: Record<WalletOperation, Action> = {
     if (platform !== Platform.ccb) return open('pages/wallet/logout', { id })
     const submit = async () => !!(await okReply(cancelWallet({ id, verifyCode: '' })))
     const question = { title: `确定要解绑「${alias}」的钱包账户吗？`, tips: '解绑后不可恢复，请谨慎操作' }
-    if (!(await confirm({ ...question, icon: 'warning', danger: true, submit }))) return
+    if (!(await confirm({ ...question, icon: 'warning', danger: '解绑', submit }))) return
     toast('钱包解绑成功')
     emitEvent('showWallet', undefined)
   },
@@ -86,7 +86,8 @@ const actions: Record<WalletOperation, Action> = {
     const verb = isOff ? '启用' : '停用'
     const tips = isOff ? '启用后，该钱包恢复收款、提现和转账' : '停用后，该钱包不可收款、提现和转账，可随时重新启用'
     const submit = async () => !!(await okReply(setWalletValid({ id, isValid: isOff ? 1 : 0 })))
-    if (await confirm({ title: `确定要${verb}「${alias}」吗？`, tips, danger: !isOff, submit })) toast(`已${verb}`)
+    if (await confirm({ title: `确定要${verb}「${alias}」吗？`, tips, danger: !isOff && verb, submit }))
+      toast(`已${verb}`)
   },
 }
 

@@ -21,7 +21,7 @@ async function cancel(kind: OrderKind, { id, expenseBillList }: WorkOrder): Prom
     title: '确定取消该工单吗？',
     tips: expenseBillList?.length ? '尚未收付款的工单账单将一并作废' : undefined,
     cancelText: '暂不取消',
-    danger: true,
+    danger: '取消工单',
     input: { type: 'textarea', placeholder: '请输入取消原因', maxlength: 500 },
     submit: async reason => !!(await okReply(orderApi[kind].cancel({ id, reason }))),
   })
@@ -32,7 +32,7 @@ async function cancel(kind: OrderKind, { id, expenseBillList }: WorkOrder): Prom
 
 async function remove(kind: OrderKind, { id }: WorkOrder): Promise<Effect> {
   const submit = async () => !!(await okReply(orderApi[kind].remove({ id })))
-  if (!(await confirm({ title: '确定删除该工单吗？', tips: '删除后将不可恢复', danger: true, submit }))) return
+  if (!(await confirm({ title: '确定删除该工单吗？', tips: '删除后将不可恢复', danger: '删除', submit }))) return
   toast('已删除')
   return 'deleted'
 }

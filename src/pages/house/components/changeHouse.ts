@@ -86,7 +86,7 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
   return confirm({
     title: `确定要${title}吗？`,
     tips: `${house.fullAddress}\n${tips}`,
-    danger,
+    danger: danger && title,
     confirmText: title,
     submit: () => send({ isRoom: false, id: house.housePid }),
   })

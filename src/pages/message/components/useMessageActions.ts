@@ -62,13 +62,13 @@ export function useMessageActions(list: PagedList<PushMessage>, criteria: () => 
       confirm({
         title: '确定要删除这条消息吗？',
         tips: `${formatMoment(createTime)} ${title}`,
-        danger: true,
+        danger: '删除',
         submit: () => run(deleteByIds([id])),
       }),
     deleteChosen: () =>
       confirm({
         title: `已选择${count.value}条消息，确定要删除吗`,
-        danger: true,
+        danger: '删除',
         submit: () =>
           run(
             chosen.value === 'all' ? okReply(deleteAllPushMessages(criteria())) : deleteByIds(ids.value),

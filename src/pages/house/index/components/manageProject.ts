@@ -19,8 +19,7 @@ const remove = (title: string, name: string, request: () => Promise<Envelope>) =
     icon: 'warning',
     title,
     tips: [{ red: name }, '\n删除后不可恢复'],
-    confirmText: '确认删除',
-    danger: true,
+    danger: '确认删除',
     async submit() {
       const reply = await okReply(request())
       if (reply) toast('删除成功')

@@ -92,7 +92,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
     const isDone = await confirm({
       title: `确定${action}所选的${rooms.idList.length}个房间吗？`,
       tips: chosen.value.map(({ name }) => name).join('、'),
-      danger: action !== '启用',
+      danger: action !== '启用' && action,
       submit: () =>
         action === '删除'
           ? send(batchDelete(rooms), '操作成功')
@@ -121,7 +121,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
       tips: isLast
         ? `本楼层为该${whole}下最后一个楼层，删除后将会同步删除该${whole}`
         : '删除楼层也会同步删除该楼层下的所有房间',
-      danger: true,
+      danger: '删除',
       async submit() {
         const request = deleteFloor({ ...place(), floor: name })
         if (!isProjectsLast) return send(request, '删除成功')
