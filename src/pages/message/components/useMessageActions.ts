@@ -9,6 +9,7 @@ import {
 } from '@/areas/messages/api'
 import type { PagedList } from '@/components/list/usePagedList'
 import { confirm } from '@/components/overlay/dialogs'
+import { useStepBack } from '@/components/overlay/useStepBack'
 import type { CheckState } from '@/components/pickers/checked'
 import { formatMoment } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -31,6 +32,7 @@ export function useMessageActions(list: PagedList<PushMessage>, criteria: () => 
   const count = computed(() => (chosen.value === 'all' ? list.total : ids.value.length))
   const has = ({ id }: PushMessage) => ids.value.includes(id)
   const cancel = () => void (chosen.value = undefined)
+  useStepBack(computed({ get: () => chosen.value !== undefined, set: cancel }))
 
   async function run(request: Promise<unknown>, done = '操作成功'): Promise<boolean> {
     if (!(await request)) return false
