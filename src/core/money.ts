@@ -48,6 +48,12 @@ export function formatMoney(fen: Fen | null | undefined, { plain, signed, symbol
   return `${sign}${symbol ? '¥' : ''}${figure}${unit ? '元' : ''}`
 }
 
+/** An amount of a reply, with a dash until that has come. */
+export const amountIn = <Name extends string>(
+  figures: Partial<Record<Name, Fen | null>> | null | undefined,
+  name: Name,
+): string => (figures ? formatMoney(figures[name]) : '-')
+
 /** An amount inside a sentence: "1500元". */
 export const formatYuan = (fen: Fen | null | undefined): string => formatMoney(fen, { plain: true, unit: true })
 
