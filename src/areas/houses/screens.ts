@@ -121,8 +121,7 @@ declare module '@/core/navigation' {
       input: readonly { id: string; name: string }[]
       result: true
     }
-    /** With `originalFloor` that floor is renamed. */
-    /** Answers the floor as it is called now. */
+    /** With `originalFloor` that floor is renamed. It answers how the floor is called now. */
     'pages/houseExd/index/addFloor': {
       query: { buildingProjectId: string; buildingInfoId: string; originalFloor?: string; roomQuantity?: number }
       result: string
