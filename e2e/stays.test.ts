@@ -118,7 +118,10 @@ test('an application for moving in is rejected, set invalid and deleted', async 
   await app.visit('pages/workorder/checkInApply/index?type=2')
   await expect(screen.locator('.list-card')).toHaveCount(1)
   await app.visit('pages/workorder/checkInApply/index')
-  await screen.getByText('待处理').first().click()
+  const waiting = screen.locator('.list-card', { hasText: '待处理' }).first()
+  const [name = ''] = (await waiting.locator('.person').innerText()).split('-')
+  await waiting.click()
+  await expect(screen.getByRole('heading', { name, exact: true })).toBeVisible()
   for (const [step, reason] of [
     ['审核驳回', '请输入驳回原因'],
     ['置为无效', '请输入无效原因'],

@@ -46,6 +46,7 @@ function toRecord(context: Context, application: Application): AfterRentApply {
       ...{ applyName: row.name, applyPhone: row.phone, beginTime: application.time, endTime: application.until },
     }),
     ...row,
+    ...(kind === 'checkIn' && { name: '', phone: '' }),
     ...{ tenantId, checkInId, deptId, houseType, houseId: roomId },
     fileDTOList: filesByIds(store, application.fileIds),
     processingStatus: flag(application.isCarriedOut),

@@ -1,5 +1,15 @@
 import type { QuitPayee } from '@/areas/people/rules/payee'
-import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  post,
+  type ById,
+  type Day,
+  type Page,
+  type PageQuery,
+  type Sent,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { ApplyQuery, RoomApply } from './ofHouse'
 import type { FollowUp } from '@/areas/followUps/api'
@@ -70,8 +80,8 @@ export const auditCheckInApply = change<ById & { operationType: number; rejectRe
   '/app2b/check_in_pre_apply/audit',
 )
 
-const endpointsOf = (family: string, invalidate = 'invalidate') => ({
-  list: post<ApplyListQuery, Page<AfterRentApply>>(`/app2b/${family}/list`),
+const endpointsOf = (family: string, invalidate = 'invalidate', always?: object) => ({
+  list: post<ApplyListQuery, Page<AfterRentApply>>(`/app2b/${family}/list`, { always }),
   view: post<ById, AfterRentApply>(`/app2b/${family}/view`),
   pass: change<ById & Partial<ChangeReason>>(`/app2b/${family}/pass`),
   reject: change<ById & { rejectReason: string }>(`/app2b/${family}/reject`),
@@ -79,13 +89,23 @@ const endpointsOf = (family: string, invalidate = 'invalidate') => ({
   remove: change<ById>(`/app2b/${family}/delete`),
 })
 
+const partly = { isCompleteMatch: 0 }
+
+/** Nobody's tenant yet, so the gateway names them otherwise. */
+const readArrival = (sent: Sent<AfterRentApply>) => ({ ...sent, name: sent.applyName, phone: sent.applyPhone })
+
 export const applyEndpoints = {
   quit: endpointsOf('room_quit_apply'),
   change: endpointsOf('room_change_apply'),
   extend: endpointsOf('room_extend_apply'),
-  sublet: endpointsOf('room_sublet_apply', 'invalid_setting'),
+  sublet: endpointsOf('room_sublet_apply', 'invalid_setting', partly),
   checkIn: {
     ...endpointsOf('check_in_pre_apply', 'invalid'),
+    list: post<ApplyListQuery, Page<AfterRentApply>>('/app2b/check_in_pre_apply/list', {
+      always: partly,
+      read: eachRecord(readArrival),
+    }),
+    view: post<ById, AfterRentApply>('/app2b/check_in_pre_apply/view', { read: readArrival }),
     pass: ({ id }: ById) => auditCheckInApply({ id, operationType: Verdict.pass }),
     reject: (query: ById & { rejectReason: string }) => auditCheckInApply({ ...query, operationType: Verdict.reject }),
   },

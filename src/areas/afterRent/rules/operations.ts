@@ -42,9 +42,9 @@ export function recordLabel(kind: ApplyKind, recordType: number): string {
   return ['发起申请', '已通过', '已驳回', `已${done}`][recordType - 1] ?? '-'
 }
 
-/** Where the applicant lives. Of a change, records name only the room: their address is the one to move to. */
+/** Where the applicant lives. The address of a change is the one to move to, and some records name only the room. */
 export const homeOf = (kind: ApplyKind, { fullAddress, roomName }: AfterRentApply): string =>
-  (kind === 'change' ? roomName : fullAddress) ?? ''
+  (kind !== 'change' && fullAddress) || roomName
 
 /** What was carried out says so, in the list and in the detail. */
 export const applyLook = (kind: ApplyKind, { processingStatus, status, statusName }: AfterRentApply): StateLook =>
