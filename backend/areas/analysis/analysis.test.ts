@@ -53,7 +53,6 @@ it('counts the same lettings in the targets, the rankings, their details and the
           yearMonth,
           deptId,
           empId,
-          withoutSubDept: 1,
           current: 1,
           size: 1,
         })

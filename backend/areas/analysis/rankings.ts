@@ -33,10 +33,12 @@ const toQuantities = (counts: SigningCounts): LetOutCounts => ({
   totalQuantity: counts.total,
 })
 
-const letOut = (context: Context, query: LettingQuery) =>
-  signingsOf(context, Nature.letOut, monthAsked(query.yearMonth), query).filter(
-    ({ deptId }) => !query.withoutSubDept || is(query.deptId, deptId),
-  )
+const letOut = (context: Context, query: LetOutQuery) =>
+  signingsOf(context, Nature.letOut, monthAsked(query.yearMonth), query)
+
+/** A department's own people, as its row has counted them: the departments below it have rows of their own. */
+const lettingsOf = (context: Context, query: LettingQuery) =>
+  letOut(context, query).filter(({ deptId }) => is(query.deptId, deptId))
 
 const rankLetOut = (by: 'emp' | 'dept') => (query: LetOutQuery, context: Context) =>
   rankSignings(context, letOut(context, query), by, roomCount).map((row): LetOutRank => ({
@@ -72,9 +74,9 @@ export const rankingHandlers = [
   ]),
 
   ...withRight(marks.figures, [
-    answer(getLettingStat, (query, context) => toQuantities(countSignings(letOut(context, query), roomCount))),
+    answer(getLettingStat, (query, context) => toQuantities(countSignings(lettingsOf(context, query), roomCount))),
     answer(pageLettings, (query, context) => {
-      const signings = letOut(context, query)
+      const signings = lettingsOf(context, query)
         .filter(({ signType }) => is(query.signType, signType))
         .sort((one, other) => other.contract.begin - one.contract.begin)
       return page(

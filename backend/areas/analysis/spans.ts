@@ -25,7 +25,7 @@ export function monthOf(time: number, offset = 0): Span {
   return { begin: midnightOf(year, month + offset, 1), end: midnightOf(year, month + offset + 1, 0) }
 }
 
-export const monthAsked = (time: DateValue): Span => monthOf(dayOf(time) ?? fail('请选择月份'))
+export const monthAsked = (time?: DateValue): Span => monthOf(dayOf(time) ?? fail('请选择月份'))
 
 /** From Monday to Sunday. */
 export function weekOf(day: number, offset = 0): Span {

@@ -17,9 +17,9 @@ declare module '@/core/navigation' {
     'pages/dataAnalysis/userProfile': Plain
     'pages/dataAnalysis/vacancyRateStatistics': Plain
     'pages/dataAnalysis/workOrderRank': Plain
-    'pages/dataAnalysis/workOrderRankDetail': { query: { employeeId: string; titleName: string; beginTime: number } }
+    'pages/dataAnalysis/workOrderRankDetail': { query: { employeeId: string; titleName: string; beginTime: string } }
     'pages/dataBoard/index': Plain
-    /** `month`: its first day. It opens narrowed as the ranking was, so that it lists what the row has counted. */
+    /** `yearMonth`: the month's first day. It opens narrowed as the ranking was, so that it lists what the row has counted. */
     'pages/exitTarget/detail': {
       query: {
         listType: number
@@ -27,7 +27,7 @@ declare module '@/core/navigation' {
         deptName?: string
         empId?: string
         empName?: string
-        month?: string
+        yearMonth?: string
         houseType?: number
         signType?: number
       }

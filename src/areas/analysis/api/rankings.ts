@@ -1,11 +1,12 @@
 import type { OrderKind } from '@/areas/workOrders/codes'
+import type { DateValue } from '@/core/date'
 import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Scope } from './scope'
 
 export interface LetOutQuery extends Scope {
   /** Any moment of the month. */
-  yearMonth: Stamp
+  yearMonth?: Stamp | DateValue
   signTypeList?: number[]
 }
 
@@ -33,8 +34,6 @@ export const listEmpLetOutRank = post<LetOutQuery, LetOutRank[]>('/app2b/da/hous
 
 export interface LettingQuery extends LetOutQuery {
   signType?: number | null
-  /** 1: the department's own people, as the ranking counts them. */
-  withoutSubDept?: 0 | 1
 }
 
 /** One room that was let. A contract about several has a record for each, with that room's share of the rent. */
@@ -75,13 +74,13 @@ export interface SigningRank extends Partial<SigningCounts> {
 }
 
 export const listSigningRank = post<
-  Scope & { yearMonth: number; type: number; bussinessType: number; signTimeType: number },
+  Scope & { yearMonth?: Stamp | DateValue; type: number; bussinessType: number; signTimeType: number },
   SigningRank[]
 >('/app2b/da/house/list_sign_rank')
 
 export interface AchievementQuery {
   /** Any moment of the month. */
-  beginTime: Stamp
+  beginTime: Stamp | DateValue
   maintainerId?: string
   deptId?: string
 }
@@ -118,6 +117,7 @@ export interface EarnedOrder {
   fullAddress?: string
 }
 
-export const pageEarnedOrders = post<{ employeeId: string; beginTime: number } & PageQuery, Page<EarnedOrder>>(
-  '/app2b/da/afterrent/list_achievement_detail',
-)
+export const pageEarnedOrders = post<
+  { employeeId: string; beginTime: Stamp | DateValue } & PageQuery,
+  Page<EarnedOrder>
+>('/app2b/da/afterrent/list_achievement_detail')

@@ -1,17 +1,15 @@
 import { custom } from '@/components/filter/quickOptions'
 import { deptEmpTab } from '@/components/filter/tabs'
-import type { Filters } from '@/components/filter/useFilters'
 import type { FilterOption, MonthFilter, OptionFilter, PersonFilter } from '@/components/filter/types'
-import { formatDate, getNowDay, midnightOf, parseDate, dateParts } from '@/core/date'
+import { formatDate, getNowDay, midnightOf, dateParts } from '@/core/date'
 import { houseTypes } from '../codes'
 
 export const scopeTab: PersonFilter = { ...deptEmpTab, otherKey: 'empId' }
 export const departmentTab: PersonFilter = { type: 'deptEmp', key: 'deptId', title: '部门', noMaintainerFul: true }
 export const houseTypeTab: OptionFilter = { key: 'houseType', title: '所有房源', list: houseTypes }
 
-export const monthTab: MonthFilter = { type: 'month', key: 'month', title: '月份' }
-/** The first moment of the month that `monthTab` shows. */
-export const monthIn = ({ query }: Filters): number => parseDate(String(query.month))!.getTime()
+/** By its first day. */
+export const monthTab: MonthFilter = { type: 'month', key: 'yearMonth', title: '月份' }
 
 /** A day of the month that lies so many months from this one; day 0 is the last one before it. */
 export function dayOfMonth(months: number, day: number): string {
