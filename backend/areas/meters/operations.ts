@@ -98,8 +98,8 @@ const ofBothKinds = forEachKind((kind, marks) => [
       return send(context, meter, ordersFor(context, meter).init())
     }),
     answer(api.getOperationResult[kind], (query, context) => {
-      const order = context.store.meterLogs.get(query.operationId)
-      if (order?.meterId !== meterIn(context, kind, query).id) fail('操作不存在')
+      const order = context.store.meterLogs.get(query.operationId) ?? fail('操作不存在')
+      meterIn(context, kind, { id: order.meterId })
       return { result: results[order.state!]! }
     }),
   ]),

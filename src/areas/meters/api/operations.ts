@@ -31,9 +31,9 @@ export interface ManualReading extends OfMeter {
 }
 export const readMeter = order<ManualReading>('manual_reading')
 
-/** Asks with the whole answer that the operation began with. */
+/** Asks with the whole answer that the operation began with; electric meters also want to be named. */
 export const getOperationResult = forBothKinds((prefix, kind) =>
-  post<Started & { meterId: string }, { result: number }>(
+  post<Started & { meterId?: string }, { result: number }>(
     `${prefix}/${kind === 'water' ? 'operation_result' : 'get_operation_result'}`,
     { fresh: true },
   ),

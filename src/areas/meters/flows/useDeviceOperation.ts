@@ -84,7 +84,8 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
 
     // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {
-      const reply = await okReply(getOperationResult[kind]({ ...started, meterId: meter().id }, { silent: true }))
+      const named = kind === 'electric' && { meterId: meter().id }
+      const reply = await okReply(getOperationResult[kind]({ ...started, ...named }, { silent: true }))
       if (reply?.data?.result === OperationResult.failed) end(false)
       return reply?.data?.result
     }
