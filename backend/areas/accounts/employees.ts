@@ -50,7 +50,7 @@ function search(
   })
 }
 
-const marksFrom = (mark: Mark | undefined) => (mark ? [mark] : [])
+const marksFrom = (mark: Mark | '' | undefined) => (mark ? [mark] : [])
 
 function toRow(store: Store, employee: Employee): EmployeeRow {
   const { phone } = accountOf(store, employee)

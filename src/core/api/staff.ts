@@ -41,7 +41,8 @@ export interface EmployeePayee extends IdName {
 
 export interface EmployeeQuery extends PageQuery {
   fuzzyKeyword?: string
-  resMark?: Mark
+  resMark?: Mark | ''
+  deptList?: string[]
   /** When it is asked whom a comment on this approval may mention. */
   auditInstanceId?: string
 }

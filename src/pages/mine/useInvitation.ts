@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { getInviteAuthCode } from '@/areas/accounts/api/enterprise'
+import { webPageBase } from '@/core/edition'
 import { useScreen } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { buildSettings } from '@/core/settings'
@@ -11,6 +12,6 @@ export function useInvitation() {
     const reply = await getInviteAuthCode()
     if (isOk(reply)) code.value = reply.data ?? ''
   })
-  const site = buildSettings.webSite || location.origin
+  const site = buildSettings.webSite || webPageBase()
   return computed(() => code.value && `${site}/#/pages/user/invitation?authCode=${encodeURIComponent(code.value)}`)
 }

@@ -21,9 +21,10 @@ export async function assign(
   if (!limit) return false
   const tips = `${to.name}近${limit.ruleLimitTime}天已有${limit.currentClueTotal}条线索，指派后将超出上限`
   if (limit.result !== 1 && !(await confirm({ icon: 'warning', tips, confirmText: '仍要指派' }))) return false
+  const several = leads.idList && { ...asked, userIdList }
   const request = isClue
     ? clueApi[what].assign({ ...asked, userIdList })
-    : enquiryApi[what].assign({ ...asked, empId: to.id, userIdList })
+    : enquiryApi[what].assign({ id: leads.id, ...several, empId: to.id })
   if (!(await okReply(request))) return false
   toast('指派成功')
   return true
