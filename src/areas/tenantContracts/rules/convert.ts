@@ -5,7 +5,7 @@ import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhoto
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf } from '@/core/copy'
+import { copyOf, pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -15,6 +15,7 @@ import type {
   Companion,
   ContractDetails,
   ContractHouse,
+  ContractRecord,
   ContractTerms,
   ContractView,
   Signer,
@@ -23,7 +24,7 @@ import type {
 import { ContractMedium, ContractModel, ContractType } from '../codes'
 import { hasMovedOut } from './detail'
 import { customValuesOf, customValuesToWire, type CustomValues } from './customFields'
-import type { ContractFields } from './fields'
+import { optionalFields, type ContractFields } from './fields'
 import { frameworkText } from './framework'
 import { withinTerm } from './people'
 import { PeriodMode, sidesOf } from './periods'
@@ -180,13 +181,18 @@ export function toSignerEdit(form: SignerForm, { id, fileDTOList }: SignerRecord
   }
 }
 
-/** The form as requests carry it. Of what the department's form doesn't show, only the predicted days and the channel are left out. */
+/** The form as requests carry it, without what the department hides. A contract that is made anew, `stored`, keeps what it has. */
 export function toPayload(
   given: ContractForm,
   fields: ContractFields,
   customFields: readonly CustomFieldConfig[],
+  stored?: ContractRecord,
 ): ContractPayload {
-  const form = copyOf(given)
+  const settings = optionalFields(fields)
+  const hidden = (Object.keys(settings) as (keyof typeof settings)[]).filter(
+    field => !isShown(settings[field]) && !stored?.[field],
+  )
+  const form = { ...copyOf(given), ...pick(emptyForm(''), hidden) }
   const { modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId, houses } = form
   const isPaper = form.contractMedium === ContractMedium.paper
   const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
@@ -203,9 +209,6 @@ export function toPayload(
     templateId: isPaper ? undefined : form.templateId,
     certPlatform: isPaper ? undefined : form.certPlatform,
     sendFlg: isPaper ? form.sendFlg : 0,
-    predictBeginTime: isShown(fields.predictBeginTime) ? form.predictBeginTime : undefined,
-    predictEndTime: isShown(fields.predictEndTime) ? form.predictEndTime : undefined,
-    transactionChannel: isShown(fields.transactionChannel) ? form.transactionChannel : undefined,
     primevalPrice: form.discount ? form.primevalPrice : undefined,
     scatteredInfoBefore: sides.includes('before') ? form.scatteredInfoBefore : undefined,
     scatteredInfoAfter: sides.includes('after') ? form.scatteredInfoAfter : undefined,

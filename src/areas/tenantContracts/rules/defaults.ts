@@ -3,7 +3,7 @@ import { CustomerType } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, ContractDetails, Signer } from '../api/record'
-import type { ContractFields } from './fields'
+import { optionalFields, type ContractFields } from './fields'
 import { filledOf } from './people'
 
 // What the department's settings put into a contract. A value that is there stays, unless the setting is locked.
@@ -49,13 +49,19 @@ export function signerDefaults(signer: Signer, fields: ContractFields): Partial<
 }
 
 export function contractDefaults(
-  form: ContractDetails & { signer: Signer },
+  form: ContractDetails & { contractNo: string; signer: Signer },
   fields: ContractFields,
-): Partial<ContractDetails> {
+): Partial<ContractDetails & { contractNo: string }> {
+  // Of an employee the settings know no name that the form could show.
+  const { assistEmpId: _assistant, lableList: _labels, ...texts } = optionalFields(fields)
+  const presets = Object.entries(texts).map(([field, setting]) => [
+    field,
+    presetOf(setting, form[field as keyof typeof texts]),
+  ])
   const isEnterprise = form.signer.customerType === CustomerType.enterprise
   const hasRentFree = form.freeYear || form.freeMonth || form.freeDays
   return filledOf({
-    transactionChannel: presetOf(fields.transactionChannel, form.transactionChannel) as string | undefined,
+    ...Object.fromEntries(presets),
     downPaymentBillDate: numberOf(isEnterprise ? fields.initialBillMoldFirm : fields.initialBillMold),
     isProduceRentDeposit: form.isTmallTrade ? 1 : numberOf(fields.isProduceRentDeposit),
     freePeriodPosition: hasRentFree ? undefined : (numberOf(fields.freeOfRent) ?? FreePosition.inside),

@@ -5,7 +5,9 @@ import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import type { PhotoSettings } from '@/areas/people/rules/photos'
 import type { MediumSettings } from '@/areas/signing/rules/medium'
+import { pick } from '@/core/copy'
 import type { FieldSetting, SectionSetting } from '@/core/fieldConfig'
+import type { ContractDetails, ContractTerms } from '../api/record'
 import { ContractModel } from '../codes'
 import type { InvoiceSettings } from './invoice'
 import type { Payment } from './rent'
@@ -56,20 +58,25 @@ export type CoResidentSettings = Group<
 
 type PresetList = { deposit?: number; periodMonth?: number; default?: number }[]
 
+/** What a contract can do without. The settings have the names of the fields. */
+const optional = [
+  'contractNo',
+  'transactionChannel',
+  'assistEmpId',
+  'predictBeginTime',
+  'predictEndTime',
+] as const satisfies readonly (keyof (ContractTerms & ContractDetails))[]
+
 type PlainKey =
+  | (typeof optional)[number]
   | 'signType'
   | 'contractType'
-  | 'contractNo'
   | 'price'
   | 'deposit'
   | 'discount'
-  | 'predictBeginTime'
-  | 'predictEndTime'
   | 'fileIds'
   | 'signEmpId'
-  | 'assistEmpId'
   | 'customerResource'
-  | 'transactionChannel'
   | 'costBearer'
   | 'initialBillMold'
   | 'initialBillMoldFirm'
@@ -193,6 +200,14 @@ const defaults: Record<ContractModel, ContractFields> = {
 }
 
 export const fieldDefaults = (modelType: ContractModel): ContractFields => defaults[modelType]
+
+/** A new contract starts with what these settings preset, and takes nothing along unseen of what they hide. */
+export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
+  ...pick(fields, optional),
+  addExplanation: remarkTag.contractDesc,
+  internalComment: remarkTag.remark,
+  lableList: remarkTag.tag,
+})
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodMonth, ...preset }) =>

@@ -1,9 +1,13 @@
 import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
-import type { ContractHouse } from '../api/record'
+import type { ContractHouse, ContractRecord } from '../api/record'
+import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
+import { emptyForm, toPayload } from './convert'
+import { contractDefaults } from './defaults'
 import { exitFor } from './entry'
 import { markDeposits } from './fees'
+import { fieldDefaults } from './fields'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
@@ -166,4 +170,15 @@ it.each([
   ['under a framework contract', { price: 310_000, discount: '减免400' }, 350_000],
 ])('a rent %s is not mistaken for the house’s price when signed', (_case, stored, before) => {
   expect(rentBeforeDiscount({ ...stored, primevalPrice: 350_000 })).toBe(before)
+})
+
+it('takes nothing along that the department hides, unless the contract itself has it', () => {
+  const hidden = { isShow: 0 }
+  const fields = { ...fieldDefaults(ContractModel.oneHouse), assistEmpId: hidden, contractNo: hidden }
+  const form = { ...emptyForm('2024-03-01'), assistEmpId: 'e1', contractNo: 'A1', transactionChannel: 'c1' }
+  const sent = (stored?: Partial<ContractRecord>) => toPayload(form, fields, [], stored as ContractRecord)
+  expect(sent()).toMatchObject({ assistEmpId: undefined, contractNo: '', transactionChannel: 'c1' })
+  expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
+  const remarkTag = { remark: { default: '钥匙在前台' } }
+  expect(contractDefaults(form, { ...fields, remarkTag })).toMatchObject({ internalComment: '钥匙在前台' })
 })

@@ -47,6 +47,7 @@ export const placeOfHouse = ({ deptId, deptName = '', maintainerId, maintainerNa
 export function useContractForm(setup: FormSetup) {
   const state = createState(setup)
   const { form, fields, origin, latest, chosen, config, isStored } = state
+  const isMadeAnew = setup.mode === 'reset' || setup.mode === 'resubmission'
   const periods = usePeriods(state)
   const fees = useFees(state)
   const rent = useRent(state, periods, fees)
@@ -93,7 +94,7 @@ export function useContractForm(setup: FormSetup) {
     await followHouses(!view)
     if (view) {
       fees.mark()
-      await periods.adopt(!asLeft && setup.mode !== 'reset' && setup.mode !== 'resubmission')
+      await periods.adopt(!asLeft && !isMadeAnew)
       tenant.adopt()
     }
     isReady.value = true
@@ -182,7 +183,12 @@ export function useContractForm(setup: FormSetup) {
     const refusal = form.isTmallTrade ? tmallRefusal(form) : ''
     if (refusal) return void toast(refusal)
     if (!check() || !(await tenant.isAdmitted()) || !(await hasRoomFor(form.signer.togetherList))) return undefined
-    return toPayload(form, fields.value, state.customFields.value)
+    return toPayload(
+      form,
+      fields.value,
+      state.customFields.value,
+      isMadeAnew ? origin.view?.renterContractViewDTO : undefined,
+    )
   }
 
   return {
