@@ -11,9 +11,11 @@ import {
   voidCheckIn,
 } from '@/areas/checkIns/api'
 import { CheckInStep, Deduction, UndoObstacle, undoObstacleTexts } from '@/areas/checkIns/codes'
+import { checkInOperations, type CheckInOperation } from '@/areas/checkIns/rules/menu'
 import { HandoverScene } from '@/areas/handover/codes'
 import { daysBetween } from '@/core/date'
-import { answer, fail } from '../../context'
+import type { Mark } from '@/core/marks'
+import { answer, fail, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
 import { openAccountsOf, payersIn } from '../meters/holders'
@@ -32,11 +34,18 @@ import { billStay } from './billing'
 import { note } from './editing'
 import { findCheckIn, isTenantsOwn, requirePlaces, stepObstacle } from './guards'
 import type { CheckIn } from './model'
-import { awaitsDevices } from './views'
+import { toRecord } from './views'
 import { takeBack } from '../endings/actions'
 import { hasSettledMoney } from '../endings/state'
 
 const UNDO_DAYS = 90
+
+/** The stay, as long as the rule that draws its buttons offers the operation. */
+function allowing(context: Context, id: string, operation: CheckInOperation, mark: Mark): CheckIn {
+  const stay = findCheckIn(context, id, mark)
+  const isOffered = checkInOperations(toRecord(context, stay), context.me.marks).some(({ type }) => type === operation)
+  return isOffered ? stay : fail('入住状态已变化，不可进行此操作')
+}
 
 const evaluationPage = outsidePage('checkInEvaluation', (store, { id }: { id: string }) => {
   const stay = store.checkIns.get(id)!
@@ -81,8 +90,7 @@ export const operationHandlers = [
   }),
 
   answer(setCheckInDeduction, ({ id, deduction }, context) => {
-    const stay = findCheckIn(context, id, 'mk_house_chec_in_msfbj')
-    if (stay.ended) fail('入住已退房或作废，不可修改')
+    const stay = allowing(context, id, 'marker', 'mk_house_chec_in_msfbj')
     stay.deduction = deduction === Deduction.free ? Deduction.free : Deduction.charged
     note(context, stay, stay.deduction === Deduction.free ? '标记为不扣费' : '标记为扣费')
   }),
@@ -108,8 +116,7 @@ export const operationHandlers = [
 
   answer(sendEvaluationInvite, ({ id }, context) => {
     const { store } = context
-    const stay = findCheckIn(context, id, 'mk_house_chec_in_yqpj')
-    if (stay.evaluation) fail('该住户已评价')
+    const stay = allowing(context, id, 'evaluation', 'mk_house_chec_in_yqpj')
     store.send({
       to: contactOf(customerOf(store, stay)).phone,
       text: `请评价您的入住体验：${evaluationPage.link(store, { id })}`,
@@ -118,8 +125,7 @@ export const operationHandlers = [
 
   answer(openSmartDeviceAccounts, ({ id }, context) => {
     const { store } = context
-    const stay = findCheckIn(context, id, 'mk_house_chec_in_znsbkh')
-    if (!awaitsDevices(store, stay)) fail('该入住没有待开户的智能设备')
+    const stay = allowing(context, id, 'openDevices', 'mk_house_chec_in_znsbkh')
     stay.devicesOpenAt = store.now()
     openAccountsOf(store, stay.roomId, payersIn(store, stay.roomId), context.me.employee.name)
     note(context, stay, '智能设备开户')

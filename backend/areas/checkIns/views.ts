@@ -38,7 +38,7 @@ export const terminateTypeOf = (store: Store, { ended, quit, contractId }: Check
   return quit?.terminateType ?? (isBreach ? TerminateType.breach : TerminateType.normal)
 }
 
-export const awaitsDevices = (store: Store, stay: CheckIn): boolean =>
+const awaitsDevices = (store: Store, stay: CheckIn): boolean =>
   !stay.ended && stay.devicesOpenAt > store.now() && store.meters.by('room', stay.roomId).length > 0
 
 export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
@@ -105,7 +105,7 @@ function checkOutOf(store: Store, { id }: CheckIn): QuitRequest | undefined {
   return isOpen ? (asked.data as { request: QuitRequest }).request : store.endings.get(id)?.request
 }
 
-function toRecord(context: Context, stay: CheckIn): CheckInRecord {
+export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
   const { store, me } = context
   const entry = toCheckIn(context, stay)
   const { price, deposit, settlementDay, settlementMonth, prePayDays, otherFeeList, signTime, signEmpId } = stay

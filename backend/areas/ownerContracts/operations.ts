@@ -2,11 +2,13 @@ import * as api from '@/areas/ownerContracts/api/operations'
 import type { OwnerSigner } from '@/areas/ownerContracts/api/record'
 import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
+import { getOwnerContractPermissions, type OwnerContractOperation } from '@/areas/ownerContracts/rules/menu'
 import { delayForEnterprise } from '@/areas/ownerContracts/rules/split'
 import { BillStatus } from '@/areas/bills/codes'
 import { formatDate } from '@/core/date'
 import { maskPhone } from '@/core/phone'
 import { requireRight } from '../../checks'
+import { today } from '../../clock'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { nameOfDepartment } from '../accounts/departments'
@@ -19,6 +21,13 @@ import { endOwnerContract, payeeOf } from './actions'
 import { findOwnerContract } from './state'
 import type { OwnerContract } from './model'
 import { admitOwner, keepOwner, ownerOf } from './owner'
+import { toRecord } from './view'
+
+/** Refuses what the rule that draws the contract's buttons doesn't offer. */
+function requireOffered(context: Context, contract: OwnerContract, operation: OwnerContractOperation): void {
+  const offered = getOwnerContractPermissions(toRecord(context, contract), context.me.marks, today(context.store))
+  if (!offered.some(({ type }) => type === operation)) fail('合同状态已变化，不可进行此操作')
+}
 
 function contractToVoid(context: Context, id: string): OwnerContract {
   const { store } = context
@@ -29,6 +38,7 @@ function contractToVoid(context: Context, id: string): OwnerContract {
   refuseUnderApproval(store, id, '合同正在审批中，不可作废')
   if (store.bills.by('source', id).some(bill => stateOf(store, bill).isUnderWay))
     fail('合同有付款中的账单，请先处理后再作废')
+  requireOffered(context, contract, 'voided')
   return contract
 }
 
@@ -62,7 +72,7 @@ export const ownerOperationHandlers = [
     const { store } = context
     requireRight(context, 'mk_contract_owner_sc')
     const contract = findOwnerContract(context, id)
-    if (contract.ended?.how !== 'void') fail('只有已作废的合同可以删除')
+    requireOffered(context, contract, 'delete')
     for (const bill of store.bills.by('source', id).filter(({ closed }) => closed === 'void')) removeBill(store, bill)
     store.ownerContracts.remove(contract)
     store.removedOwnerContracts.add(contract)

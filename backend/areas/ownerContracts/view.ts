@@ -26,7 +26,7 @@ import { ownerOf, phoneFields } from './owner'
 import { addressOfOwnerContract, placesOf } from './places'
 import { ownerSigning } from './signing'
 
-function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord {
+export function toRecord({ store, me }: Context, contract: OwnerContract): OwnerRecord {
   const { id, tenantId, homeIds, price, deposit, depositMonth, periodMonth, signEmpId, details, ended } = contract
   const home = homeIds.length === 1 ? anyRoom(store, homeIds[0])?.home : undefined
   const status = ownerStatus(store, contract)

@@ -10,12 +10,13 @@ import {
 } from '@/areas/tenantContracts/api/operations'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { TOTAL_ACCOUNT } from '@/areas/tenantContracts/rules/autoRules'
+import { detailOperations, type TenantContractOperation } from '@/areas/tenantContracts/rules/menu'
 import { formatDate } from '@/core/date'
+import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { openAccountsOf } from '../meters/holders'
-import { refuseUnderApproval } from '../approvals/state'
 import { undoableMove } from '../moves/undoing'
 import { planBills } from '../billPlan/generator'
 import { removeBill } from '../bills/bills'
@@ -24,14 +25,21 @@ import { contractToSee } from '../contracts/kinds'
 import { addContractBills, findContract, hasGivenWay } from './actions'
 import { contractToEdit } from './edits'
 import { tenantSigning } from './signing'
-import { mayOpenDevices } from './view'
+import type { TenantContract } from './model'
+import { toView } from './view'
+
+/** The contract, as long as the rule that draws its buttons offers the operation. */
+function allowing(context: Context, id: string, operation: TenantContractOperation, mark: Mark): TenantContract {
+  requireRight(context, mark)
+  const contract = findContract(context, id)
+  const offered = detailOperations(toView(context, contract).renterContractViewDTO, context.me.marks)
+  return offered.some(({ type }) => type === operation) ? contract : fail('合同状态已变化，不可进行此操作')
+}
 
 /** The further time of a framework contract brings the fees that recur. */
 export function durationOf(context: Context, { id, endTime }: { id: string; endTime: number }) {
-  requireRight(context, 'mk_contract_tenant_xq')
-  const contract = findContract(context, id)
-  if (contract.modelType !== ContractModel.framework || contract.ended) fail('该合同不支持续时长')
-  refuseUnderApproval(context.store, id, '合同正在审批中，不可续时长')
+  const contract = allowing(context, id, 'renew', 'mk_contract_tenant_xq')
+  if (contract.modelType !== ContractModel.framework) fail('该合同不支持续时长')
   if (!(endTime > contract.end)) fail('退租日期须晚于合同的结束日期')
   const { payPattern, payPatternValue, otherExpenses } = contract.details
   const plan = planBills({
@@ -78,9 +86,7 @@ export const operationHandlers = [
 
   answer(openContractDevices, ({ id }, context) => {
     const { store, me } = context
-    requireRight(context, 'mk_contract_tenant_znsbkh')
-    const contract = findContract(context, id)
-    if (!mayOpenDevices(store, contract)) fail('该合同没有待开户的智能设备')
+    const contract = allowing(context, id, 'openDevices', 'mk_contract_tenant_znsbkh')
     contract.devicesOpenedAt = store.now()
     for (const roomId of contract.roomIds) openAccountsOf(store, roomId, [id], me.employee.name)
     noteOnContract(store, 'tenant', contract, me.employee.empId, '为智能设备开户')

@@ -84,7 +84,7 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
 }
 
 /** The meters of a contract whose term is still to begin can be opened ahead of it. */
-export const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
+const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
   tenantStatus(store, contract) === TenantStatus.movingIn &&
   !contract.devicesOpenedAt &&
   contract.roomIds.some(roomId => store.meters.by('room', roomId).length)
