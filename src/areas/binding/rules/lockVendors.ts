@@ -1,4 +1,4 @@
-import { Brand } from '@/areas/devices/rules/brands'
+import { Brand, type ByBrand } from '@/areas/devices/rules/brands'
 import { boundFilter, same, sortBy, type Typed, type Vendor } from './descriptors'
 
 const byDeviceId = (...fields: string[]): Typed => ({ label: '设备ID', fields, maxlength: 50, missing: '请输入设备ID' })
@@ -9,7 +9,7 @@ const nameAndSerial = [
   ['sn', '设备序列号'],
 ] as const
 
-export const lockVendors: Record<number, Vendor> = {
+export const lockVendors: ByBrand<'lock', Vendor> = {
   [Brand.plain]: {
     code: 'mixBrand',
     typed: {

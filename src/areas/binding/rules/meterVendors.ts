@@ -1,4 +1,4 @@
-import { Brand } from '@/areas/devices/rules/brands'
+import { Brand, type ByBrand } from '@/areas/devices/rules/brands'
 import { boundFilter, same, sortBy, stateFilter, type Picker, type Typed, type Vendor } from './descriptors'
 
 const plain: Vendor = {
@@ -162,7 +162,7 @@ const addressedAs = (code: string, address: string): Vendor => ({
   },
 })
 
-export const electricVendors: Record<number, Vendor> = {
+export const electricVendors: ByBrand<'electric', Vendor> = {
   [Brand.plain]: plain,
   [Brand.lumio]: {
     code: 'star',
@@ -292,7 +292,7 @@ export const electricVendors: Record<number, Vendor> = {
   [Brand.chenyu]: addressedAs('cnyiot', 'name'),
 }
 
-export const waterVendors: Record<number, Vendor> = {
+export const waterVendors: ByBrand<'water', Vendor> = {
   [Brand.plain]: plain,
   [Brand.lumio]: {
     code: 'star',

@@ -52,11 +52,11 @@ export interface DeviceBrandEntry {
   iconColor: string
 }
 
-const table = (icon: IconName, rows: [brand: number, name: string, color: string][]) =>
+const table = <Code extends number>(icon: IconName, rows: [brand: Code, name: string, color: string][]) =>
   new Map(rows.map(([brand, brandName, iconColor]) => [brand, { brand, brandName, icon, iconColor }]))
 
 /** In the order in which filters and binding screens offer them. */
-export const brandTables: Record<BrandKind, ReadonlyMap<number, DeviceBrandEntry>> = {
+const tables = {
   lock: table('lock-keyhole', [
     [Brand.plain, '普通门锁', '#23AFFA'],
     [Brand.lumio, 'Lumio', '#00C3F7'],
@@ -110,6 +110,11 @@ export const brandTables: Record<BrandKind, ReadonlyMap<number, DeviceBrandEntry
     [Brand.lifang, '立方', '#23AFFA'],
   ]),
 }
+export const brandTables: Record<BrandKind, ReadonlyMap<number, DeviceBrandEntry>> = tables
+
+type BrandIn<Kind extends BrandKind> = (typeof tables)[Kind] extends Map<infer Code extends number, unknown> ? Code : never
+/** Something about each brand of a kind: the compiler asks for what a new one lacks. */
+export type ByBrand<Kind extends BrandKind, Value> = Record<BrandIn<Kind>, Value> & Record<number, Value>
 
 export const brandOf = (kind: BrandKind, brand: number | undefined): DeviceBrandEntry | undefined =>
   brand === undefined ? undefined : brandTables[kind].get(brand)

@@ -1,4 +1,4 @@
-import { Brand } from '@/areas/devices/rules/brands'
+import { Brand, type ByBrand } from '@/areas/devices/rules/brands'
 
 /** Every smart lock takes keys and gives temporary passwords while its gateway is online; these go beyond that. */
 type LockAbility =
@@ -31,7 +31,7 @@ type LockAbility =
   | 'bindsInBatches'
 
 /** What the locks of each brand can do. Lumio's own Bluetooth is told by the lock's generation: see `isGen2`. */
-const lockAbilities: Record<number, readonly LockAbility[]> = {
+const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
   [Brand.plain]: ['bindsInBatches'],
   [Brand.yunding]: [
     'authorizesOffline',

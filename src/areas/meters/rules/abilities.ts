@@ -1,4 +1,4 @@
-import { Brand } from '@/areas/devices/rules/brands'
+import { Brand, type ByBrand } from '@/areas/devices/rules/brands'
 import type { MeterKind } from '../codes'
 
 export type MeterAbility =
@@ -30,8 +30,10 @@ const everything = ['switch', 'charge', 'read', 'price', 'overdraft', 'paymentMo
 const allOrders = ['recharge', 'powerOff', 'powerOn', 'clear', 'price', 'overdraft', 'paymentMode'] as const
 
 /** What the meters of each brand can do. Plain ones are read by hand. */
-const meterBrands: Record<MeterKind, Record<number, MeterBrand>> = {
+const meterBrands: { [Kind in MeterKind]: ByBrand<Kind, MeterBrand> } = {
   electric: {
+    [Brand.plain]: { can: [] },
+    [Brand.hitachi]: { can: [] },
     [Brand.yunding]: { can: everything },
     [Brand.guojia]: { can: everything },
     [Brand.fengdian]: { can: ['switch', 'charge', 'read', 'overdraft', 'paymentMode'] },
