@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest'
+import { accountVendors } from '@/areas/devices/rules/accounts'
+import { brandTables } from '@/areas/devices/rules/brands'
+import { vendorLists } from '../api/vendors'
 import type { DeviceKind } from '../codes'
 import type { Fields } from './descriptors'
 import { batchRequest, blankFilling, blankTerms, singleRequest } from './requests'
 import { readLockCode, readMeterCode } from './scannedCodes'
-import { picked, typedIn, vendorOf } from './vendors'
+import { picked, typedIn, vendorOf, vendors } from './vendors'
 
 /** Every field of the vendor's record holds its own name. */
 const record = new Proxy<Fields>({}, { get: (_target, field) => field })
@@ -98,4 +101,12 @@ it('reads the code of a lock', () => {
     { code: '1'.repeat(15), needsCheck: false },
     undefined,
   ])
+})
+
+it.each(['lock', 'electric', 'water'] as const)('knows the account and the list of every %s brand', kind => {
+  const lacking = [...brandTables[kind].keys()].filter(brand => {
+    const { code, picker } = vendors[kind][brand]!
+    return (brand && !accountVendors.has(brand)) || (picker && !vendorLists[kind][code])
+  })
+  expect(lacking).toEqual([])
 })

@@ -112,7 +112,8 @@ const tables = {
 }
 export const brandTables: Record<BrandKind, ReadonlyMap<number, DeviceBrandEntry>> = tables
 
-type BrandIn<Kind extends BrandKind> = (typeof tables)[Kind] extends Map<infer Code extends number, unknown> ? Code : never
+type BrandIn<Kind extends BrandKind> =
+  (typeof tables)[Kind] extends Map<infer Code extends number, unknown> ? Code : never
 /** Something about each brand of a kind: the compiler asks for what a new one lacks. */
 export type ByBrand<Kind extends BrandKind, Value> = Record<BrandIn<Kind>, Value> & Record<number, Value>
 
