@@ -40,10 +40,13 @@ export interface EndpointOptions<Reply = unknown> extends CallOptions {
   read?: (sent: Sent<Reply>) => Sent<Reply>
 }
 
-/** For `read`: the same for every record of a page. */
+/** For `read`: the same for every record of a page. `Other` are the gateway's own names in it. */
 export const eachRecord =
-  <Row>(read: (row: Sent<Row>) => Sent<Row>) =>
-  (page: Sent<Page<Row>>): Sent<Page<Row>> => ({ ...page, records: page.records?.map(read) as Row[] })
+  <Row, Other = unknown>(read: (row: Sent<Row> & Partial<Other>) => Sent<Row>) =>
+  (page: Sent<Page<Row>>): Sent<Page<Row>> => ({
+    ...page,
+    records: page.records?.map(read as (row: Sent<Row>) => Sent<Row>) as Row[],
+  })
 
 type Send = (request: RequestOptions) => Promise<Envelope>
 
