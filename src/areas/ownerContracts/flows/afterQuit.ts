@@ -48,7 +48,8 @@ export async function restoreQuit(contract: OwnerContract): Promise<void> {
     ? `${owner.name}(委托人：${owner.managerName}-${owner.managerPhone})`
     : `${owner.name}/${owner.phone}`
   const submit = async () => !!(await okReply(restoreOwnerQuit({ id })))
-  if (await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, confirmText: '确认还原', submit })) toast('还原成功')
+  if (await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, confirmText: '确认还原', submit }))
+    toast('还原成功')
 }
 
 export async function inviteToQuit(
