@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import type { RentStage } from '@/areas/billPlan/api'
 import { FeeDirection } from '@/areas/bills/codes'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { netOf } from '@/areas/endings/rules/settlement'
@@ -15,6 +16,7 @@ import { balanceLines } from '../endings/lines'
 import { leaverOf } from '../endings/state'
 import { addCustomer } from '../people/customers'
 import { openContracts, signTenantContract } from '../tenantContracts/actions'
+import { timeOf } from '../tenantContracts/calculators'
 import { empId, tenantId } from '../tenantContracts/testSetup'
 
 /** Two rooms of one price for the year after next, at 6,000 a month together; deposit and first quarter (90 days) are paid. */
@@ -65,6 +67,9 @@ it('extends a contract with a bill for each due day, but not into the next one o
   expect((await administrator(api.extendContract, by(10))).msg).toBe('合同已被修改，请返回后重新打开')
 })
 
+const timed = (stages: RentStage[]) =>
+  stages.map(stage => ({ ...stage, beginTime: timeOf(stage.beginTime), endTime: timeOf(stage.endTime) }))
+
 // One room leaves on January 30th: 3,000 of the deposit and 6,000 of the quarter's rent go back.
 it.each([
   ['alone', undefined, 3 * 900_000 - 900_000],
@@ -84,7 +89,13 @@ it.each([
   if (price) {
     const reduceBeginTime = addDays(reduceLeaseDate, 1)
     const term = { beginTime: formatDate(reduceBeginTime), endTime: formatDate(end), price, periodMonth: 3 }
-    const terms = { reduceBeginTime, reduceEndTime: end, price, stagedList: splitStages(term), otherExpenses: [] }
+    const terms = {
+      reduceBeginTime,
+      reduceEndTime: end,
+      price,
+      stagedList: timed(splitStages(term)),
+      otherExpenses: [],
+    }
     const billInfos = (await administrator(api.previewReductionBills, { ...reduction, ...terms })).data
     await administrator(api.saveReductionWithBills, { ...reduction, ...terms, billInfos })
   } else await administrator(api.saveReduction, reduction)

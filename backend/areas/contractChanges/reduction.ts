@@ -1,5 +1,5 @@
 // A contract about several houses gives some of them back, and goes on for the others.
-import type { ConfirmedPlan, PlanGroup } from '@/areas/billPlan/api'
+import type { ConfirmedPlan, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
 import { billsOf } from '@/areas/billPlan/rules/plan'
@@ -73,6 +73,9 @@ function readDay({ contract }: Leaving, time: number): string {
 const feesOf = (store: Store, { leaver }: Leaving, day: string) =>
   billedLines(store, leaver, leavingDay(day)).filter(isFee)
 
+const stagesOf = ({ stagedList = [] }: api.ReductionWithTerms): RentStage[] =>
+  stagedList.map(stage => ({ ...stage, beginTime: formatDate(stage.beginTime), endTime: formatDate(stage.endTime) }))
+
 /**
  * The bills of the new terms. A period that has begun or was paid keeps its bill, so what that charges for the
  * remaining houses after the day counts towards the new rent.
@@ -87,7 +90,7 @@ function planOf(store: Store, leaving: Leaving, request: api.ReductionWithTerms)
   const terms = {
     ...{ ...term, periodMonth, payPattern: details.payPattern, payPatternValue: details.payPatternValue, deposit: 0 },
     price: requireAmount(request.price, '月租金', { min: 0 }),
-    customizeInfoList: request.stagedList,
+    customizeInfoList: stagesOf(request),
   }
 
   const kept = feesOf(store, leaving, day).filter(
@@ -172,7 +175,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   })
 
   if (reset) {
-    keepStagesWith(tenantSide, contract, reset.stagedList)
+    keepStagesWith(tenantSide, contract, stagesOf(reset))
     contract.details.otherExpenses.push(...reset.otherExpenses)
   }
   const before = { price: contract.price }

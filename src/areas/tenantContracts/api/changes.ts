@@ -1,9 +1,9 @@
 import type { ConfirmedPlan, ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import type { QuitLine } from '@/areas/endings/api'
 import type { ExtensionFee } from '@/areas/fees/flows/extensionFees'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { FeeBearerDetail } from './record'
+import type { ContractRecord, FeeBearerDetail } from './record'
 
 // A contract that goes on for longer, with fewer houses or on other terms. Days are "YYYY-MM-DD" unless they are numbers.
 
@@ -48,12 +48,31 @@ export interface Reduction extends Leaving {
   billDetails: QuitLine[]
 }
 
+interface TimedStage extends Omit<RentStage, 'beginTime' | 'endTime'> {
+  beginTime: Stamp
+  endTime: Stamp
+}
+
+/** What the contract keeps of its terms. */
+type KeptTerms = Pick<
+  ContractRecord,
+  | 'deposit'
+  | 'depositMonth'
+  | 'periodMonth'
+  | 'payPattern'
+  | 'payPatternValue'
+  | 'zeroRentPeriod'
+  | 'signType'
+  | 'contractType'
+  | 'modelType'
+>
+
 /** With the terms on which the remaining houses are billed anew. */
-export interface ReductionWithTerms extends Reduction {
+export interface ReductionWithTerms extends Reduction, Partial<KeptTerms> {
   reduceBeginTime: number
   reduceEndTime: number
   price: Fen
-  stagedList: RentStage[]
+  stagedList: TimedStage[]
   otherExpenses: ContractFee[]
 }
 

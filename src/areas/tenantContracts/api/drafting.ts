@@ -24,7 +24,12 @@ export const calcTermWithFreePeriod = post<
 
 /** Without stages it makes some; with them, it lays them out anew by their lengths. */
 export const splitRentPeriods = post<
-  Span & Partial<RentFree> & { price: Fen; periodMonth: number; stagedList: RentStage[] },
+  Span &
+    Partial<RentFree & Pick<ContractTerms & ContractDetails, 'deposit' | 'payPattern' | 'zeroRentPeriod'>> & {
+      price: Fen
+      periodMonth: number
+      stagedList: RentStage[]
+    },
   RentStage[]
 >('/app2b/renter_contract/split_rent_periods', { always: { isCustomize: 1, zeroRentPeriod: 4 } })
 

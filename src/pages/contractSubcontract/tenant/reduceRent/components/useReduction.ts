@@ -76,7 +76,9 @@ export function useReduction(id: string, houseIdList: string[]) {
     const sent = JSON.stringify(form.stages)
     const price = form.price ?? 0
     const stagedList = form.stages.map(stage => ({ ...stage, price: stage.price ?? price }))
-    const request = splitRentPeriods({ ...term.value, price, periodMonth: contract.value.periodMonth, stagedList })
+    const { deposit, payPattern, periodMonth, zeroRentPeriod } = contract.value
+    const terms = { ...term.value, price, deposit, payPattern, periodMonth, zeroRentPeriod }
+    const request = splitRentPeriods({ ...terms, stagedList })
     return latest.run('stages', okReply(request), reply => {
       // What was edited meanwhile must not be overwritten.
       if (JSON.stringify(form.stages) !== sent) return split()
@@ -105,14 +107,23 @@ export function useReduction(id: string, houseIdList: string[]) {
     billDetails: form.lines,
   })
 
-  const withTerms = (): ReductionWithTerms => ({
-    ...settlement(),
-    reduceBeginTime: timeOf(term.value.beginTime),
-    reduceEndTime: contract.value.endTime,
-    price: form.price!,
-    stagedList: form.stages,
-    otherExpenses: form.otherExpenses,
-  })
+  function withTerms(): ReductionWithTerms {
+    const { deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod } = contract.value
+    const { signType, contractType, modelType, endTime: reduceEndTime } = contract.value
+    return {
+      ...settlement(),
+      ...{ deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod },
+      ...{ signType, contractType, modelType, reduceEndTime },
+      reduceBeginTime: timeOf(term.value.beginTime),
+      price: form.price!,
+      stagedList: form.stages.map(stage => ({
+        ...stage,
+        beginTime: timeOf(stage.beginTime),
+        endTime: timeOf(stage.endTime),
+      })),
+      otherExpenses: form.otherExpenses,
+    }
+  }
 
   const { settled } = latest
   return { form, record, contract, term, settled, chooseDay, split, prepareTerms, changeRent, settlement, withTerms }
