@@ -55,6 +55,7 @@ export const ownerHandlers = [
       }),
       answer(getOwnerQuitFeeList, (query, context) => ({
         otherAllocationList: [],
+        ownerDetailList: [],
         detailList: settlementLines(context.store, leaving(context, query.id), query),
         markBadDebtFlag: !mayWriteOff(context),
       })),

@@ -22,6 +22,7 @@ export const stayHandlers = [
     const day = { quiteDate: formatDate(query.quiteDate), terminateType: QuitType.normal }
     return {
       otherAllocationList: [],
+      ownerDetailList: [],
       detailList: settlementLines(context.store, leaving(context, query.id), { ...query, ...day }).map(toStayLine),
       markBadDebtFlag: !mayWriteOff(context),
     }

@@ -10,7 +10,7 @@ import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { payMethodTag } from '@/areas/fees/rules/payment'
-import type { Fen } from '@/core/money'
+import { toYuan, type Fen } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -92,7 +92,7 @@ export const viewHandlers = [
     if (record?.tenantId !== me.enterprise.tenantId) return undefined
     if (!takesPart(context, id)) requireRight(context, rights[kind])
     const bill = quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
-    return bill && { ...bill, totalBreakDeductAmount: carriedOn(store, id) || undefined }
+    return bill && { ...bill, totalBreakDeductAmount: toYuan(carriedOn(store, id)) || undefined }
   }),
 
   answer(getContractBillSnapshot, ({ contractId, contractPid, signType }, context) => {

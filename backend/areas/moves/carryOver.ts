@@ -19,7 +19,7 @@ export const carryOverMethod = methodByTag(payMethodTag.carryOver)
 
 export function previewMove(
   plan: PlanGroup[],
-  { quitBillDetailList = [], isBreakDeduct }: CarryOverQuery,
+  { quitBillDetailList = [], isBreakDeduct }: Partial<CarryOverQuery>,
 ): MovePreview {
   const addCalDtoList = paidFrom(isBreakDeduct ? refundOf(quitBillDetailList) : 0, plan)
   const paidMoney = carriedIn(addCalDtoList)

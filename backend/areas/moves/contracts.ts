@@ -14,7 +14,6 @@ import {
 import { moveKinds, type MoveKind } from '@/areas/moves/codes'
 import { carriedIn } from '@/areas/moves/rules/carryOver'
 import { carriesRefund } from '@/areas/moves/rules/decisions'
-import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { FRAMEWORK_TIP } from '@/areas/tenantContracts/rules/operations'
 import { roomChangeRefusal } from '@/areas/tenantContracts/rules/contractGuards'
@@ -47,7 +46,7 @@ import { addressOfContract } from '../tenantContracts/view'
 import { moveScenes, type Asked } from './approvals'
 import { previewMove, settleMove, unsettled } from './carryOver'
 import { snapshotOf } from './snapshot'
-import { contractAfterStay, moveStayToContract } from './stays'
+import { contractAfterStay, housesOf, moveStayToContract } from './stays'
 
 const stewardOf = ({ store }: Context, { roomIds, details }: TenantContract) =>
   anyRoom(store, roomIds[0])?.home.maintainerId ?? details.maintainerId
@@ -68,9 +67,10 @@ function contractToLeave(context: Context, kind: MoveKind, id: string | undefine
 }
 
 /** The old contract, and the new one as it may follow on it. */
-function readMove(context: Context, kind: MoveKind, sent: ContractPayload) {
+function readMove(context: Context, kind: MoveKind, sent: NewContract) {
   const old = contractToLeave(context, kind, sent.contractPid)
-  const { houseIdList = [], beginTime, endTime, deptId } = sent
+  const { beginTime, endTime, deptId } = sent
+  const houseIdList = housesOf(sent)
   const isSameHouses = houseIdList.length === old.roomIds.length && old.roomIds.every(id => houseIdList.includes(id))
   if (kind === 'sublet' && !isSameHouses) fail('转租不能更换房源')
   if (kind === 'change') {
@@ -80,7 +80,7 @@ function readMove(context: Context, kind: MoveKind, sent: ContractPayload) {
       fail('换房合同的结束日期须与原合同一致')
   }
   const { modelType } = old
-  return { old, payload: { ...sent, modelType, signType: moveKinds[kind].signType, isReset: 0 as const } }
+  return { old, payload: { ...sent, houseIdList, modelType, signType: moveKinds[kind].signType, isReset: 0 as const } }
 }
 
 /** Without an application it takes the right to the move itself. */
@@ -104,6 +104,7 @@ function endOld(
   const isSublet = kind === 'sublet'
   const quit: QuitRequest = checkRequest(context, leaver, {
     ...{ ...quitInfo, id: old.id, isSendConfirm: 0, isSettlement: undefined },
+    billDetails: quitInfo.billDetails?.map(line => ({ ...line, isOccur: line.isDealWith })),
     ...{ renterPayMethodType: Handling.bill, renterPayInfo: payInfo },
     terminateType: isSublet ? QuitType.normal : quitInfo.terminateType,
     extraScene: applicationFor(context, kind, old, request),
@@ -168,7 +169,8 @@ const leavesStay = (request: MoveRequest | MoveRequest<StayQuit>): request is Mo
 export const contractMoveHandlers = [
   ...(['change', 'sublet'] as const).flatMap(kind => [
     answer(moveEndpoints[kind].preview, (query, context) => {
-      const { old, payload } = readAnyMove(context, kind, query)
+      const days = { beginTime: formatDate(query.beginTime), endTime: formatDate(query.endTime) }
+      const { old, payload } = readAnyMove(context, kind, { ...(query as NewContract), ...days })
       return previewMove(readDraft(context, payload, old).plan, query)
     }),
     answer(moveEndpoints[kind].document, (query, context) => {

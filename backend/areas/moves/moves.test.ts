@@ -159,7 +159,7 @@ it('leaves the occupants of a house that stays where they are, also when the cha
   const [leaves] = residentsOf(store, old)
   const stays = checkIn(store, { tenantId, customerId, begin, roomId: kept.id, contractId: old.id, signEmpId: empId })
   const request = changeTo(900_000)
-  request.addInfo.houseIdList.push(kept.id)
+  request.addInfo.houseIdList!.push(kept.id)
   const { id } = (await agent(change.save, request)).data!
   expect([leaves!.ended?.how, stays.ended, stays.contractId]).toEqual(['left', undefined, id])
   playApproval(store, id, AuditStatus.rejected)

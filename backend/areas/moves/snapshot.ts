@@ -3,6 +3,7 @@ import { isCovered } from '@/areas/billPlan/rules/plan'
 import type { MoveRequest } from '@/areas/moves/api'
 import type { BillSnapshot, SnapshotBill } from '@/areas/tenantContracts/api/afterQuit'
 import { carriedIn } from '@/areas/moves/rules/carryOver'
+import { toYuan } from '@/core/money'
 
 const toSnapshot = (bill: PlanBill, index: number, anotherName?: string): SnapshotBill => ({
   ...{ ...bill, anotherName, num: index + 1, feeDirection: bill.totalAmount < 0 ? 2 : 1 },
@@ -15,7 +16,7 @@ export function snapshotOf({ addInfo, quitInfo, payInfo }: MoveRequest): BillSna
     actualQuitBill: { ...quitInfo.actualQuitBill, quitBillInfoList: quitInfo.billDetails ?? [] },
     actualContractBill: {
       paymentMethod: payInfo?.paymentMethod,
-      totalBreakDeductAmount: carriedIn(addInfo.billInfos),
+      totalBreakDeductAmount: toYuan(carriedIn(addInfo.billInfos)),
       addBillInfoList: addInfo.billInfos.map(({ name, bills }) => ({
         name,
         bills: bills.map((bill, index) => toSnapshot(bill, index, bills.length > 1 ? undefined : name)),

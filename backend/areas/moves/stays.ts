@@ -102,11 +102,20 @@ function moveStay(context: Context, request: StayMoveRequest) {
   return { id: stay.id, ...submitForApproval(store, checkInScene, { by: me.employee, bizId: stay.id, lines }) }
 }
 
+export const housesOf = ({ houseId, houseIdList = houseId ? [houseId] : [] }: NewContract): string[] => houseIdList
+
 /** The contract that somebody signs for the room that they move to. It is their first, so it follows on none. */
 export function contractAfterStay(context: Context, { checkInId, ...sent }: NewContract): ContractPayload {
-  const left = stayToLeave(context, checkInId, sent.houseIdList?.[0])
+  const left = stayToLeave(context, checkInId, sent.houseId)
   return {
-    ...{ ...sent, modelType: ContractModel.oneHouse, signType: SigningKind.fresh, contractPid: undefined, isReset: 0 },
+    ...{
+      ...sent,
+      houseIdList: housesOf(sent),
+      modelType: ContractModel.oneHouse,
+      signType: SigningKind.fresh,
+      contractPid: undefined,
+      isReset: 0,
+    },
     contractSignerForm: unmasked(context.store, { ...emptySigner(), ...sent.contractSignerForm }, [left]),
   }
 }

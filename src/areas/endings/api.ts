@@ -3,7 +3,7 @@ import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
 import { change, get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
-import type { Fen } from '@/core/money'
+import type { Fen, Yuan } from '@/core/money'
 import type { Handling } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
 
@@ -14,6 +14,8 @@ export interface QuitLine extends QuitFeeLine {
   billDetailExt?: { feeDirection: number; extNotOccurredMoney: Fen; extOccurredMoney: Fen }
   /** 1: it is settled on the spot. */
   isOccur?: number
+  /** The same in the save of a contract's move. */
+  isDealWith?: 0 | 1
   /** Of an occupant's line; the lessee's are billed on the contract. */
   feeBearer?: number
   /** It pays out what is left on this prepaid meter; without one, in the contract's account for this kind of meter. */
@@ -35,14 +37,14 @@ export interface PayInfo {
 /** A request that was sent earlier, with what a form needs to show it again. */
 export type StoredQuit = QuitRequest & { files: FileRecord[]; handover?: PropertyDelivery }
 
-/** A settlement as it was confirmed. `cleanFee` is in yuan. */
+/** A settlement as it was confirmed. */
 export interface QuitBill {
   isNeedCleanFee?: number
-  cleanFee?: number
+  cleanFee?: Yuan
   predictTime?: string
   renterPayMethodType?: Handling
   /** What of the refund was carried over to the next record. */
-  totalBreakDeductAmount?: Fen
+  totalBreakDeductAmount?: Yuan
   quitBillInfoList: QuitLine[]
 }
 
@@ -167,14 +169,17 @@ export type FeeListQuery = Pick<QuitRequest, 'id' | 'terminateType' | 'quiteDate
 
 export interface FeeList<Line = QuitLine> {
   detailList: Line[]
-  ownerDetailList?: Line[]
+  ownerDetailList: Line[]
   /** It goes back with the quit as it came. */
   otherAllocationList: object[]
   /** True: the net may not be written off. */
   markBadDebtFlag?: boolean
 }
 
-export const viewContractForQuit = get<ById, ContractToQuit>('/app2b/renter_contract/break_view?id')
+/** `isAlwaysView` 1: also where a refused room change has left it. */
+export const viewContractForQuit = get<ById & { isAlwaysView?: 0 | 1 }, ContractToQuit>(
+  '/app2b/renter_contract/break_view?id&isAlwaysView',
+)
 export const getQuitFeeList = post<FeeListQuery, FeeList>('/app2b/renter_contract/break_list', { fresh: true })
 export const saveQuit = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_rent')
 export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>(

@@ -4,7 +4,7 @@ import type { CheckInPayload, FeePreviewQuery, StayFee } from '@/areas/checkIns/
 import type { CheckOutRequest, PayInfo, QuitLine, QuitRequest, StayLine, StoredQuit } from '@/areas/endings/api'
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { PropertyDelivery } from '@/areas/handover/api'
-import type { ContractPayload, SavedContract } from '@/areas/tenantContracts/api/drafting'
+import type { ContractPayload, PlanQuery, SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, get, post } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 
@@ -26,15 +26,25 @@ export interface MovePreview {
   comment?: string
 }
 
-/** With `checkInId` it follows on that check-in, and not on a contract. */
-export type NewContract = ContractPayload & { checkInId?: string }
+/** With `checkInId` it follows on that check-in, and not on a contract. Only several houses are listed. */
+export type NewContract = Omit<ContractPayload, 'houseIdList'> & { houseIdList?: string[]; checkInId?: string }
+
+/** `isBreakDeduct` counts only with a refund, which alone makes `isChangeRoom` 1 in a room change. */
+export type MovePreviewQuery = PlanQuery &
+  Pick<CarryOverQuery, 'quitBillDetailList'> & {
+    checkInId?: string
+    name?: string
+    managerPhone?: string
+    isChangeRoom?: 1
+    isBreakDeduct?: 0 | 1
+  }
 
 export type StayQuit = CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
 
 /** The new contract's bills, from which its snapshot is made. */
 export interface MoveBills {
   isBreakDeduct: 0 | 1
-  totalBreakDeductAmount: Fen
+  totalBreakDeductAmount: Yuan
   addBillInfoList: PlanGroup[]
 }
 
@@ -72,10 +82,7 @@ export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends
 export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified: 0 | 1 }
 
 const endpointsOf = (name: string) => ({
-  preview: post<NewContract & CarryOverQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, {
-    fresh: true,
-    always: { isChangeRoom: 1 },
-  }),
+  preview: post<MovePreviewQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, { fresh: true }),
   /** The document's link; with `isHtml`, its text with the places to fill in. */
   document: post<NewContract & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
     fresh: true,
@@ -85,17 +92,17 @@ const endpointsOf = (name: string) => ({
 
 export const moveEndpoints = { change: endpointsOf('change_room'), sublet: endpointsOf('sublet') }
 
-/** What a room change that was refused had said. */
-export interface RefusedChange extends ChangeReason, Pick<MoveRequest, 'isBreakDeduct' | 'roomChangeApplyId'> {
+/** A room change that was refused. Gateways that keep no more than its reason and contracts have the rest entered anew. */
+export interface RefusedChange extends ChangeReason, Partial<Pick<MoveRequest, 'isBreakDeduct' | 'roomChangeApplyId'>> {
   originalContractId: string
   newContractId: string
   /** The handover of the new house. */
   delivery?: PropertyDelivery
-  quitInfo: StoredQuit
+  quitInfo?: StoredQuit
   /** The new bills as they were confirmed, and as their terms had given them. */
   billInfos: PlanGroup[]
-  originalContractBill: Pick<MoveBills, 'addBillInfoList'>
-  payment: PaymentRecord
+  originalContractBill?: Pick<MoveBills, 'addBillInfoList'>
+  payment?: PaymentRecord
 }
 
 export const getRefusedChange = get<{ instanceId: string }, RefusedChange>(
@@ -110,7 +117,8 @@ export const houseCheckInChangeRoomCalView = post<
 >('/app2b/house_check_in/change_room/cal_view', { fresh: true, always: { isChangeRoom: 1 } })
 
 export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'roomChangeApplyId'> {
-  addInfo: CheckInPayload & { billFeeList: StayFee[] }
+  /** With an application it names the old check-in, as `tenantId` too. */
+  addInfo: CheckInPayload & { billFeeList: StayFee[]; tenantId?: string }
   quitInfo: StayQuit
 }
 

@@ -7,6 +7,7 @@ import { SigningKind } from '@/areas/tenantContracts/codes'
 export const moveKinds = {
   change: {
     word: '换房',
+    done: '换房成功!',
     mark: 'mk_contract_tenant_hf',
     signType: SigningKind.change,
     terminateBizType: 1,
@@ -14,6 +15,7 @@ export const moveKinds = {
   },
   sublet: {
     word: '转租',
+    done: '转租成功',
     mark: 'mk_contract_tenant_zkzz',
     signType: SigningKind.sublet,
     terminateBizType: 3,

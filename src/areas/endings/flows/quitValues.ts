@@ -30,6 +30,8 @@ export interface QuitEntry {
   leavingHouses?: string[]
   /** What a move knows of the quit beforehand. */
   start?: Partial<StoredQuit>
+  /** Without a `start`, it begins with the quit that the contract's view holds. */
+  startsAsStored?: boolean
   /** A step of a move leaves what was entered here when the user goes back, and takes it up again. */
   kept?: KeptEntry
 }

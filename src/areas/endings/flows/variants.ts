@@ -57,12 +57,15 @@ export interface QuitVariant {
   isStored?: boolean
 }
 
-const viewed = <Sent>(ask: (query: ById) => Promise<Envelope<Sent>>, toView: (sent: Sent) => QuitView) =>
-  async function view(query: ById): Promise<Envelope<QuitView>> {
+const viewed = <Sent, Query extends ById>(
+  ask: (query: Query) => Promise<Envelope<Sent>>,
+  toView: (sent: Sent) => QuitView,
+) =>
+  async function view(query: Query): Promise<Envelope<QuitView>> {
     const { data, ...reply } = await ask(query)
     return data ? { ...reply, data: toView(data) } : reply
   }
-const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
+export const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
 
 async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
   const { data, ...reply } = await viewOwnerContract({ id })
@@ -113,10 +116,8 @@ const stay: QuitVariant = {
   view: viewed(viewCheckIn, quitOfStay),
   async feeList({ id, quiteDate, propertyDelivery }) {
     const reply = await api.getCheckOutFeeList({ id, quiteDate: parseDate(quiteDate)!.getTime(), propertyDelivery })
-    return {
-      ...reply,
-      data: reply.data && { ...reply.data, detailList: (reply.data.detailList ?? []).map(fromStayLine) },
-    }
+    const { data } = reply
+    return { ...reply, data: data && { ...data, detailList: data.detailList.map(fromStayLine), ownerDetailList: [] } }
   },
   editLines: editStayLines,
   lineRights: checkOutLineRights,

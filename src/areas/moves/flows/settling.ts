@@ -31,6 +31,7 @@ import {
 import { moveKinds, type MoveKind } from '../codes'
 import { carriedIn, refundOf } from '../rules/carryOver'
 import { allowsTicking, carriesRefund, contractBillRights, stayBillRights } from '../rules/decisions'
+import { previewQuery } from '../rules/previewQuery'
 import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
 
 /** The preview that the bills open with: a refund is carried over where `carries`. Undefined when it failed. */
@@ -77,7 +78,7 @@ const OVER_INVOICED = '办理结账后，该合同的有效开票数据将超过
 export async function settleContractMove(move: ContractMove): Promise<void> {
   const { kind, old, quit, form, payload, links, refused } = move
   const leavesStay = Boolean(payload.checkInId)
-  const { word, terminateBizType, tickingType } = moveKinds[kind]
+  const { word, done, terminateBizType, tickingType } = moveKinds[kind]
   const api = moveEndpoints[kind]
   const { deptId, templateId = '' } = payload
   const [mayCarry, rights, mayTick, lineRights] = await withLoading(
@@ -88,19 +89,21 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       askDecision(leavesStay ? checkOutLineRights : quitLineRights, deptId),
     ]),
   )
-  const preview: MoveBillsInput['preview'] = query => api.preview({ ...payload, ...query })
+  const preview: MoveBillsInput['preview'] = query =>
+    api.preview({ ...previewQuery(kind, payload, query, mayCarry), contractId: refused?.originalContractId })
   const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry && refused?.isBreakDeduct !== 0)
   if (!first) return
 
   const makesDocument = payload.contractMedium === ContractMedium.electronic
   const fillIn = draftFillIn(templateId, () => api.document({ ...payload, isHtml: 1 }))
 
-  async function save({ lines, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
+  async function save({ lines: kept, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
     const contents = makesDocument ? await fillIn.once() : {}
     if (!contents) return false
+    const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
     const billsAs = (addBillInfoList: PlanGroup[]) => ({
       ...{ isBreakDeduct, addBillInfoList },
-      totalBreakDeductAmount: carriedIn(billInfos),
+      totalBreakDeductAmount: toYuan(carriedIn(billInfos)),
     })
     const house = form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined
     const shown = house && (await getRoomDetail({ id: house.houseId }).catch(() => undefined))
@@ -132,7 +135,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     if (!saved?.isAllowedHandleBusiness) return false
     if (leavesStay) emitEvent('refreshCheckIn')
     if (saved.isCertified !== 0)
-      await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : `${word}成功!`)
+      await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
     else {
       emitEvent('refreshContractList')
       await notice({ title: '实名认证未通过', tips: `${word}已办理。请核对租客的姓名、手机号和证件号后，再邀请签字` })

@@ -48,10 +48,11 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   const first = old?.data && (await firstPreview(preview, quit.billDetails ?? [], false))
   if (!first) return
 
+  const leftId = roomChangeApplyId && addInfo.id
   async function save({ lines, billInfos, payInfo }: ConfirmedMove) {
     const reply = await changeCheckInRoom({
       ...{ payInfo, roomChangeApplyId },
-      addInfo: { ...addInfo, id: undefined, billFeeList: feesOfPlan(billInfos) },
+      addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
       quitInfo: toStayQuit(quit, lines),
     })
     if (!isOk(reply)) {

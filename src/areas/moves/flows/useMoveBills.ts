@@ -80,10 +80,10 @@ export function useMoveBills(input: MoveBillsInput) {
 
   /** Only what stands as it stood then. */
   function tickAsBefore(refused: RefusedChange) {
-    const { quitInfo } = refused
-    const paidLines = input.settlesLines && !shown.value.isBreakDeduct ? (quitInfo.billDetails ?? []) : []
+    const settles = input.settlesLines && !shown.value.isBreakDeduct
+    const paidLines = settles ? refused.quitInfo?.billDetails?.filter(({ isDealWith }) => isDealWith) : undefined
     lines.value = lines.value.map(line =>
-      paidLines.some(one => one.isOccur && isSameLine(one, line)) ? { ...line, isOccur: 1 } : line,
+      paidLines?.some(one => isSameLine(one, line)) ? { ...line, isOccur: 1 } : line,
     )
     plan.groups = asConfirmedBefore(plan.groups, refused, input)
   }

@@ -30,9 +30,9 @@ export function asConfirmedBefore(
   { editable, settles }: { editable?: boolean; settles?: boolean },
 ): ShownGroup[] {
   return groups.map(group => {
-    const billsIn = (plan: PlanGroup[]) => plan.find(({ name }) => name === group.name)?.bills ?? []
+    const billsIn = (plan: PlanGroup[] = []) => plan.find(({ name }) => name === group.name)?.bills ?? []
     const bills = group.bills.map((bill, index) => {
-      const [before, planned] = [billsIn(billInfos)[index], billsIn(originalContractBill.addBillInfoList)[index]]
+      const [before, planned] = [billsIn(billInfos)[index], billsIn(originalContractBill?.addBillInfoList)[index]]
       if (!before || !planned) return bill
       const shown = editable && gistOf(planned) === gistOf(bill) ? edited(bill, before) : bill
       return settles && before.beginDate === shown.beginDate ? ticked(shown, before) : shown

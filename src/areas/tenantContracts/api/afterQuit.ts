@@ -1,7 +1,7 @@
 import type { PreviewQuery } from '@/areas/signing/api'
 import { change, post, type ById } from '@/core/endpoint'
 import type { QuitBill } from '@/areas/endings/api'
-import type { Fen } from '@/core/money'
+import type { Fen, Yuan } from '@/core/money'
 
 // What can be done with a contract that was quit.
 
@@ -52,7 +52,7 @@ export interface BillSnapshot {
     paymentMethod?: string
     followPeriodsNum?: number
     /** Of a room change or a sublet: what the old contract's refund has paid. */
-    totalBreakDeductAmount?: Fen
+    totalBreakDeductAmount?: Yuan
   }
   actualQuitBill?: QuitBill
 }

@@ -9,7 +9,7 @@ import { contactPhone } from './record'
 const moment = (day: DateValue | undefined) => formatDate(day, 'start') || undefined
 
 /** A contract that is drawn up. */
-export function draftQuery(payload: ContractPayload): PlanQuery {
+export function draftQuery(payload: Omit<ContractPayload, 'houseIdList'>): PlanQuery {
   const { contractSignerForm: signer } = payload
   const { talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice } = signer
   return {

@@ -65,8 +65,8 @@ export function useLines(
       isStale.value = false
       linesDay.value = quiteDate
       feeList.value = reply.data
-      own.lines = (reply.data.detailList ?? []).map(line => ({ ...line, systemFul: true }))
-      owner.lines = (reply.data.ownerDetailList ?? []).map(line => ({ ...line, systemFul: true }))
+      own.lines = reply.data.detailList.map(line => ({ ...line, systemFul: true }))
+      owner.lines = reply.data.ownerDetailList.map(line => ({ ...line, systemFul: true }))
       applyCleaning()
       takeLines(own.lines)
     })

@@ -94,7 +94,8 @@ export function useOpening(state: QuitState, parts: Parts): void {
     if (stored) takeStored(stored)
     else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet)
       leaving.setType(view.stored.terminateType)
-    if (entry.start) takeStart(entry.start)
+    const start = entry.start ?? (entry.startsAsStored ? view.stored : undefined)
+    if (start) takeStart(start)
     if (left.quit) update(form, left.quit.form)
   }
 

@@ -48,7 +48,7 @@ export const contractFacts = (form: ContractForm) =>
   ] as const
 
 /** Whose coupons can be laid on a contract's bills, and on which terms. */
-export function couponHolderOf(payload: ContractPayload) {
+export function couponHolderOf(payload: Omit<ContractPayload, 'houseIdList'>) {
   const { houseId, signTime, price, periodMonth, signType, transactionChannel } = payload
   const [beginTime, endTime] = [payload.beginTime, payload.endTime].map(day => parseDate(day)?.getTime())
   return {
