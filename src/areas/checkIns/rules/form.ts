@@ -16,7 +16,7 @@ import type { CheckInPayload, CheckInRecord, FeePreviewQuery } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import type { CheckInFields } from './fields'
 import { fromOccupant, isEnterprise, newPerson, timeOfDay, toOccupant, type Person } from './person'
-import { filesOf } from './record'
+import { filesOf, occupantOf } from './record'
 
 type Typed = number | null | undefined
 
@@ -125,7 +125,7 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
   const { id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
   return {
     ...{ id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation },
-    person: fromOccupant({ ...record.perfectInfo, fileList: record.annexList }, fields.checkInMoreInfo),
+    person: fromOccupant(occupantOf(record), fields.checkInMoreInfo),
     coResidents: record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo)),
     followRentPrice: record.followRentPrice === 1,
   }

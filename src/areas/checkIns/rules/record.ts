@@ -1,13 +1,14 @@
 import { addDays } from '@/areas/billPlan/rules/dates'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
+import { photoSchemes } from '@/areas/people/rules/photos'
 import { PAID_AT_ONCE, tenantStates } from '@/areas/tenantContracts/codes'
 import type { FileRecord } from '@/core/api/files'
 import { stateLook, type StateLook } from '@/core/codes'
 import { addMonthsWithinMonth, formatDate, formatDay, formatPeriod } from '@/core/date'
 import { formatRent, formatYuan, type Fen } from '@/core/money'
 import { payCycleText } from '@/core/options'
-import type { CheckInEntry, CheckInRecord, PersonStay, QuitConfirmation, StayTerms } from '../api'
+import type { CheckInEntry, CheckInRecord, Occupant, PersonStay, QuitConfirmation, StayTerms } from '../api'
 import { CheckInModel, CheckInStatus, checkInStates, CheckInType, CheckOutConfirmer } from '../codes'
 
 /** A tenant's own stay: it is shown with the contract, and ends with it. */
@@ -18,7 +19,13 @@ export const phoneMarkOf = (stay: CheckInEntry) =>
   isOfContract(stay) ? 'mk_contract_tenant_zkdh' : 'mk_house_chec_in_ckrzrdh'
 
 export const filesOf = ({ annexList }: CheckInRecord, kind: Pick<FileRecord, 'bizType' | 'subBizType'>): FileRecord[] =>
-  (annexList ?? []).filter(file => file.bizType === kind.bizType && file.subBizType === kind.subBizType)
+  annexList.filter(file => file.bizType === kind.bizType && file.subBizType === kind.subBizType)
+
+/** Whoever lives there, with their papers, which stand among the record's files. */
+export const occupantOf = ({ perfectInfo, annexList }: CheckInRecord): Occupant => ({
+  ...perfectInfo,
+  fileList: annexList.filter(({ bizType }) => bizType === photoSchemes.person.bizType),
+})
 
 export const priceText = (price: Fen | undefined, periodMonth: number): string =>
   periodMonth === PAID_AT_ONCE ? formatYuan(price) : formatRent(price)
