@@ -138,7 +138,7 @@ test('shares the income of a building with an enterprise, and switches the split
   await press('新增')
   await screen.getByText('集中式项目').click()
   await row('签约范围').click()
-  await screen.getByRole('button', { name: '全选' }).first().click()
+  await screen.getByRole('button', { name: '全选' }).nth(1).click()
   await press('确定')
   await screen.getByText('企业', { exact: true }).click()
   await screen.getByText('轻托管分账').click()
