@@ -32,6 +32,7 @@ test.each([
   ['申请驳回', 'red'],
   ['解绑账号', 'red'],
   ['断电', 'red'],
+  ['取消工单', 'red'],
 ])('%s, asked for as the main button, looks %s', (name, look) => {
   expect(emphasisOf({ name, emphasis: 'main' }, true)).toBe(look)
 })

@@ -10,7 +10,7 @@ export interface Operation {
   sort?: number
   /** How it looks as a large button. Without it the last one is the main one and the others are light. */
   emphasis?: Emphasis
-  /** It takes something away. Whatever deletes, voids, unbinds, refuses or cuts off does, without saying so. */
+  /** It takes something away. Whatever deletes, voids, unbinds, refuses, cancels or cuts off does, without saying so. */
   danger?: boolean
   loading?: boolean
   disabled?: boolean
@@ -35,7 +35,7 @@ const layouts = {
 export type BarLayout = keyof typeof layouts
 
 export const isDanger = ({ name, danger }: Operation): boolean =>
-  danger ?? /^删除|^解绑|^断[电水]|^清零|作废|无效|驳回|拒绝/.test(name)
+  danger ?? /^(删除|解绑|断[电水]|清零|冻结|取消)|作废|无效|驳回|拒绝/.test(name)
 
 export function arrange<Item extends Operation>(
   operations: readonly Item[],
