@@ -1,5 +1,5 @@
 import { clueApi, listClueShares, listPartners, type Clue as ClueView, type ClueForm } from '@/areas/clues/api'
-import { ClueStatus, Pool, poolNames, REMINDER, type ClueKind } from '@/areas/clues/codes'
+import { ClueStatus, followStatuses, nameIn, Pool, poolNames, REMINDER, type ClueKind } from '@/areas/clues/codes'
 import { clueMark, clueOperations, hasRight, type ClueOperation } from '@/areas/clues/rules/operations'
 import { removeFollowUp } from '@/areas/followUps/api'
 import { removalMark } from '@/areas/followUps/rules/removal'
@@ -33,6 +33,8 @@ function toView(store: Store, clue: Clue): ClueView {
     originSocialAccount: socialAccount,
     sourceChannelName: dictionaryEntries('customerSource').find(({ id }) => id === clue.sourceChannelId)?.name,
     cityName: cityNameOf(clue.cityId),
+    followStatus: undefined,
+    followStatusName: nameIn(followStatuses, clue.followStatus),
     demandHouseTypeList: dictionaryEntries('demandHouseType').filter(({ id }) => demandHouseTypeIds.includes(id)),
     houseList: clue.houseList?.map(({ pictures = [], ...house }) => ({
       ...house,

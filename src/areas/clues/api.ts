@@ -8,11 +8,12 @@ import {
   type IdName,
   type Page,
   type PageQuery,
+  type Sent,
   type Stamp,
 } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FollowUp } from '@/areas/followUps/api'
-import type { ClueStatus, EnquiryStatus, Pool } from './codes'
+import { followStatuses, type ClueStatus, type EnquiryStatus, type Pool } from './codes'
 
 export interface Layout {
   room?: number
@@ -87,6 +88,8 @@ export interface Clue extends ClueFields {
   demandHouseTypeList: IdName[]
   closingReason?: string
   createTime: number
+  /** The gateway names it here, and asks for its number. */
+  followStatusName?: string
 }
 
 export interface NoteDetails {
@@ -133,9 +136,14 @@ export interface LimitCheck {
 const readNote = (note: (ClueNote & { time?: number; person?: string }) | null | undefined) =>
   note && { ...note, createTime: note.createTime ?? note.time, createrName: note.createrName ?? note.person ?? '' }
 
+const readClue = (sent: Sent<Clue>) => ({
+  ...sent,
+  followStatus: sent.followStatus ?? followStatuses.find(({ name }) => name === sent.followStatusName)?.id,
+})
+
 const cluesAt = (base: string, take: string) => ({
   list: post<LeadQuery, Page<Clue>>(`${base}/list`),
-  view: get<ById, Clue>(`${base}/view?id`),
+  view: get<ById, Clue>(`${base}/view?id`, { read: readClue }),
   notes: get<ById, ClueNote[]>(`${base}/list_follow_up_by_id?id`, { read: notes => notes.map(readNote) }),
   add: change<ClueForm, string>(`${base}/add`),
   edit: change<ClueForm>(`${base}/edit`),
