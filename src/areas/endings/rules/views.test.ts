@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { CheckInRecord } from '@/areas/checkIns/api'
-import type { ContractToQuit } from '../api'
-import { quitOfContract, quitOfStay } from './views'
+import type { OwnerView } from '@/areas/ownerContracts/api/record'
+import type { ContractToQuit, OwnerQuit } from '../api'
+import { quitOfContract, quitOfOwner, quitOfStay } from './views'
 
 const signer = { name: '星辰传媒', phone: '', managerPhone: '136', paymentNo: '6222' }
 const contract = { id: 'c', name: '星辰传媒', houseId: 'r', fileDTOList: [] } as unknown as ContractToQuit
@@ -22,6 +23,15 @@ it('hands one house over, and takes a quit up again where there is one', () => {
   expect(quitOfContract(contract)).toMatchObject({ hasHandover: true, stored: undefined })
   const several = { ...contract, modelType: 2, terminateType: 2, quiteDate: '2025-03-01' }
   expect(quitOfContract(several)).toMatchObject({ hasHandover: false, stored: { quiteDate: '2025-03-01', files: [] } })
+})
+
+it('takes up an owner’s quit with the payee that it named, not with the signer’s account', () => {
+  const view = { ownerContractViewDTO: { id: 'o', paymentName: '陈述', paymentNo: '6217' }, contractSigner: signer }
+  const quit = { terminateType: 2, quiteDate: '2025-03-01' } as OwnerQuit
+  expect(quitOfOwner(view as unknown as OwnerView, quit, 0).stored).toMatchObject({
+    paymentName: '陈述',
+    paymentNo: '6217',
+  })
 })
 
 it('reads a check-in that only names its contact', () => {

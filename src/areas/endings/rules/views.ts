@@ -63,7 +63,9 @@ export function quitOfOwner(
 ): QuitView {
   const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = contract
   const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
-  const { terminateType, quiteDate, fileDTOList: files = [], propertyDelivery: handover, ...same } = quit ?? {}
+  const { terminateType, quiteDate, fileDTOList: files = [], propertyDelivery: handover, ...own } = quit ?? {}
+  // Whom a quit that stands has named, and its template, come with the contract.
+  const same = { templateId: contract.breakTemplateId, ...filledPayee(contract), ...own }
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, renterCount },
     ...{ name: contractSigner.name, phone: contractSigner.phone, hasHandover: Boolean(houseId) },

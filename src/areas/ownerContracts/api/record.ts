@@ -4,6 +4,7 @@ import type { Agreement } from '@/areas/contracts/api'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { OwnerPayee, PersonDetails, Principal } from '@/areas/people/api/customers'
 import type { CustomerType } from '@/areas/people/codes'
+import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { CustomFieldValue } from '@/areas/tenantContracts/api/record'
 import type { FileRecord } from '@/core/api/files'
 import { get, post, type ById, type Day } from '@/core/endpoint'
@@ -100,7 +101,8 @@ export interface OwnerQuitState {
 
 type Converted = 'beginTime' | 'endTime' | 'signTime' | 'ownerContractAllocationConfig'
 
-export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>, OwnerQuitState, Audit {
+/** The payee is that of the quit. */
+export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>, OwnerQuitState, QuitPayee, Audit {
   id: string
   tenantId: string
   contractNo: string
