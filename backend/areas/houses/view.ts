@@ -103,7 +103,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     kitchen: room.kitchen,
     toilet: room.toilet,
     houseArea: room.area,
-    innerArea: room.innerArea,
+    houseInnerArea: room.innerArea,
     orientation: room.orientation,
     orientationName: orientationName(room.orientation),
     decorationTypeId: room.decorationTypeId,

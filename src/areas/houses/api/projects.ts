@@ -233,17 +233,20 @@ interface RoomTypeNames {
 type RoomTypeFacts = Omit<RoomTypeForm, 'actualPrice' | 'otherExpenses' | 'houseArea' | 'houseInnerArea'> &
   RoomTypeNames
 
-export type SentRoomType = RoomTypeFacts & { buildingProjectId: string }
+/** `goodList`: the ids of the goods that it had. */
+export type SentRoomType = RoomTypeFacts & { buildingProjectId: string; goodList: string[] }
 export type RoomType = Omit<RoomTypeFacts, keyof StoredPrices | 'commissionSchemeForm' | 'picVideoList'> &
   StoredPrices &
-  ById & { picList: HousePicture[] }
+  ById & { picList: HousePicture[]; goodList?: RoomTypeFacts['goodsList'] }
 
 /** An empty list asks for those of all projects. */
 export const houseRoomTypeNew = post<{ buildProjectList: HouseCriteria['buildProjectList'] }, RoomTypeEntry[]>(
   '/app2b/house_centralized/room_type_new',
 )
 export const houseRoomType = post<ById, RoomType[]>('/app2b/house_centralized/room_type')
-export const roomTypeView = post<ById, RoomType>('/app2b/house_centralized/room_type_view')
+export const roomTypeView = post<ById, RoomType>('/app2b/house_centralized/room_type_view', {
+  read: sent => ({ ...sent, goodsList: sent.goodsList ?? sent.goodList }),
+})
 export const roomTypeAdd = change<SentRoomType>('/app2b/house_centralized/room_type_add')
 export const roomTypeEdit = change<SentRoomType & ById & { roomTypeId: string; rmPicVideoIdList: string[] }, RoomSync>(
   '/app2b/house_centralized/room_type_edit',

@@ -124,7 +124,7 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fitt
   kitchen: number
   toilet: number
   houseArea: number
-  innerArea: number
+  houseInnerArea: number
   orientation: number
   orientationName: string
   decorationTypeId: string

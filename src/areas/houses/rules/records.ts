@@ -288,7 +288,7 @@ export type ProjectForm = ReturnType<typeof blankProject>
 export const editableOf = (house: HouseView) => ({
   ...house,
   houseArea: house.houseArea || undefined,
-  houseInnerArea: house.innerArea || undefined,
+  houseInnerArea: house.houseInnerArea || undefined,
   userLimit: house.userLimit || undefined,
   currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
   totalFloor: String(house.totalFloor || ''),
@@ -309,7 +309,7 @@ export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
   ...pricesOf(type, type.rentalPrice ?? 0, type.otherExpensesList),
 })
 
-export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string): SentRoomType {
+export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, stored?: RoomType): SentRoomType {
   const { houseArea, houseInnerArea, actualPrice, otherExpenses, ...rest } = withSentPrices(form)
   return {
     ...rest,
@@ -318,6 +318,7 @@ export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string): S
     innerArea: houseInnerArea,
     rentalPrice: actualPrice,
     otherExpensesList: otherExpenses,
+    goodList: stored?.goodsList.map(({ id }) => id) ?? [],
   }
 }
 

@@ -45,7 +45,7 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['小区', house.communityName],
   ['户型', layoutText(house)],
   ['建筑面积', areaText(house.houseArea)],
-  ['套内面积', areaText(house.innerArea)],
+  ['套内面积', areaText(house.houseInnerArea)],
   ['朝向', house.orientationName],
   ['楼层', house.totalFloor ? `${floorText(house.currentFloor)}/${house.totalFloor}层` : undefined],
   ['电梯', house.isHaveElevator ? '有电梯' : '无电梯'],
