@@ -13,8 +13,12 @@ let isFirstOffer = true
 /** The newest version, when it is newer than the installed one. */
 export const newerVersion = shallowRef<AppVersion>()
 
+/** The screen that is being drawn comes first: with the first request comes the code that reads replies. */
+const afterDrawing = () => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done)))
+
 /** Fetches map keys, mini programs and the newest version of this edition. */
 export async function loadConfiguration(): Promise<void> {
+  await afterDrawing()
   const { versionCode: installed } = await getDevice()
   const reply = await getAppConfig({ appId: buildSettings.wechatAppId, deviceType: phoneSystem }).catch(() => undefined)
   if (!isOk(reply) || !reply?.data) return
