@@ -1,6 +1,6 @@
 import type { Fen } from '@/core/money'
 import type { Payer, UrgeChannel } from '@/areas/bills/api/bills'
-import type { BillKind, FeeDirection, FlowStatus } from '@/areas/bills/codes'
+import type { BillKind, Closing, FeeDirection, FlowStatus } from '@/areas/bills/codes'
 
 /** What a bill is about. */
 export type BillSource =
@@ -83,7 +83,7 @@ export interface Bill {
   isReplaced?: boolean
   /** The payment that is under way for it; nothing else settles it meanwhile. */
   paymentId?: string
-  closed?: 'void' | 'badDebt'
+  closed?: Closing
   closeReason?: string
   urges?: { time: number; empId: string; channels: UrgeChannel[] }[]
   events?: BillEvent[]

@@ -2,7 +2,9 @@ import type { CodeOf, StateLooks } from '@/core/codes'
 
 export const BillStatus = { unsettled: 1, settled: 2, badDebt: 8, void: 9 } as const
 export type BillStatus = CodeOf<typeof BillStatus>
-export type ClosedStatus = Exclude<BillStatus, typeof BillStatus.unsettled | typeof BillStatus.settled>
+/** The ways in which a bill ends without being settled. */
+export type Closing = Exclude<keyof typeof BillStatus, 'unsettled' | 'settled'>
+export type ClosedStatus = (typeof BillStatus)[Closing]
 
 export const billStates: StateLooks<BillStatus> = {
   [BillStatus.unsettled]: { text: '未结算', tone: 'overdue' },

@@ -2,11 +2,22 @@
 import type { Presets } from '@/components/filter/choice'
 import { beforeDays, beforeMonths, getEndDayOfMonth, getNowDay, getStartDayOfMonth } from '@/core/date'
 import type { DeskCriteria } from '../api/desk'
-import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet, FeeDirection, QuickFilter } from '../codes'
+import {
+  BillScene,
+  BillStatus,
+  BillSubStatus,
+  BillTab,
+  DueSet,
+  FeeDirection,
+  QuickFilter,
+  type Closing,
+} from '../codes'
 import type { BillListPresets } from '../screens'
 
 const { unsettled, settled, badDebt } = BillStatus
 const { receive, pay } = FeeDirection
+
+type Asked = [bills: DeskCriteria, lines: DeskCriteria]
 
 /** What each state asks of bills, and of fee lines. */
 const states = {
@@ -36,7 +47,7 @@ const states = {
   ],
   void: [{ billStatus: BillStatus.void }, { isAll: 1 }],
   badDebt: [{ billStatus: badDebt }, { isBadDebt: 1 }],
-} satisfies Record<string, [bills: DeskCriteria, lines: DeskCriteria]>
+} satisfies Record<keyof typeof BillStatus, Asked> & Record<string, Asked>
 
 export type DeskState = keyof typeof states
 
@@ -54,31 +65,34 @@ export const stateNames: Record<DeskState, string> = {
   badDebt: '坏账',
 }
 
+/** In the order in which the status panel ends. */
+const closings: Closing[] = ['void', 'badDebt']
+
 /** The first quick filter of a tab is what it opens with. */
 export const deskTabs: { id: BillTab; name: string; quick: DeskState[]; options: DeskState[] }[] = [
   {
     id: BillTab.all,
     name: '全部账单',
     quick: ['toReceive', 'toPay', 'received', 'paid', 'all'],
-    options: ['all', 'toReceive', 'toPay', 'toBalance', 'paying', 'settled', 'void', 'badDebt'],
+    options: ['all', 'toReceive', 'toPay', 'toBalance', 'paying', 'settled', ...closings],
   },
   {
     id: BillTab.receivable,
     name: '应收账单',
     quick: ['toReceive', 'received', 'all'],
-    options: ['all', 'toReceive', 'received', 'void', 'badDebt'],
+    options: ['all', 'toReceive', 'received', ...closings],
   },
   {
     id: BillTab.payable,
     name: '应付账单',
     quick: ['toPay', 'paying', 'paid', 'all'],
-    options: ['all', 'toPay', 'paying', 'paid', 'void', 'badDebt'],
+    options: ['all', 'toPay', 'paying', 'paid', ...closings],
   },
   {
     id: BillTab.balancing,
     name: '平账账单',
     quick: ['toBalance', 'settled', 'all'],
-    options: ['all', 'toBalance', 'settled', 'void', 'badDebt'],
+    options: ['all', 'toBalance', 'settled', ...closings],
   },
 ]
 
