@@ -1,5 +1,5 @@
 import { getFeeLine, getHouseNum, listStatementLines, type FeeLineEntry } from '@/areas/bills/api/desk'
-import { BillStatus, FeeDirection } from '@/areas/bills/codes'
+import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, signed } from '@/areas/bills/rules/amounts'
 import { withRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
@@ -28,7 +28,8 @@ export function toFeeLine(context: Context, row: LineOfBill): FeeLineEntry {
   const { billName, billStatus, billStatusName, bizType, bizId, payerName, fullAddress } = toBill(context, row)
   const { line, open } = row.own
   const verb = line.direction === FeeDirection.receive ? '收款' : '付款'
-  const isClosed = billStatus === BillStatus.void || (billStatus === BillStatus.badDebt && open > 0)
+  const { closed } = row.bill
+  const isClosed = closed === 'void' || (!!closed && open > 0)
   return {
     ...toFee(row, row.own),
     billId: row.bill.id,

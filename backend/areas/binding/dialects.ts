@@ -1,4 +1,5 @@
 // How each vendor's cloud writes a device, and by what it knows one again.
+import type { ListedVendor } from '@/areas/binding/api/vendors'
 import type { DeviceKind } from '@/areas/binding/codes'
 import { toMac } from '@/areas/devices/rules/mac'
 import type { Store } from '../../store'
@@ -53,7 +54,7 @@ const yunding: Dialect = {
   ...by('id', 'uuid'),
 }
 
-const locks: Record<string, Dialect> = {
+const locks: Record<ListedVendor<'lock'>, Dialect> & Record<string, Dialect> = {
   star: { record: { id: 'id', sn: 'sn', name: 'name' }, ...by('sn', 'uuid') },
   yunding,
   guojia: {
@@ -104,7 +105,7 @@ const numbered = (address: string): Dialect => ({
   ...by('sn', 'uuid'),
 })
 
-const meters: Record<string, Dialect> = {
+const meters: Record<ListedVendor<'electric'> | ListedVendor<'water'>, Dialect> & Record<string, Dialect> = {
   star: {
     record: { meterId: 'id', sn: 'sn', name: 'name', installAddress: 'address', type: 'type' },
     asks: { address: 'address' },

@@ -9,8 +9,7 @@ const pull = post<VendorQuery, Page<VendorRecord>>
 // One list holds its meters of both kinds, told apart by `energyType`.
 const narun = pull('/app2b/sd/electric_meter/list_pull_narun_electric_meter')
 
-/** The devices in an account, by the vendor's name in paths. */
-export const vendorLists: Record<DeviceKind, Record<string, Endpoint<VendorQuery, Page<VendorRecord>>>> = {
+const lists = {
   lock: {
     star: pull('/app2b/sd/door_lock/list_pull_star_lock_v2'),
     yunding: pull('/app2b/sd/door_lock/list_pull_yunding_lock_v2'),
@@ -52,6 +51,10 @@ export const vendorLists: Record<DeviceKind, Record<string, Endpoint<VendorQuery
     whckyb: pull('/app2b/water_meter/list_pull_whckyb_water_meter'),
   },
 }
+
+/** The devices in an account, by the vendor's name in paths. */
+export const vendorLists: Record<DeviceKind, Record<string, Endpoint<VendorQuery, Page<VendorRecord>>>> = lists
+export type ListedVendor<Kind extends DeviceKind> = keyof (typeof lists)[Kind]
 
 const sync = (path: string) => change<ById>(path, { repeatable: true })
 
