@@ -1,4 +1,5 @@
-// The lessee bears a share of what others cost: a contract's tenant for its occupants, a framework contract's company for the contracts under it.
+// The lessee bears a share of what others cost: a contract's tenant for its occupants, a framework contract's company for
+// the contracts under it. It is billed on the stay or contract itself, with the lessee as the bill's customer.
 import { bearsDeviceFees } from '@/areas/tenantContracts/rules/framework'
 import type { Store } from '../../store'
 import type { Bill } from '../bills/model'
