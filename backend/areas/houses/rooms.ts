@@ -1,4 +1,4 @@
-import { houseMark } from '@/areas/houses/rules/rights'
+import { seesBasePrice } from '@/areas/houses/rules/rights'
 import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
@@ -114,8 +114,7 @@ export function scopeOf(context: Context, { houseId, housePid }: { houseId?: str
 }
 
 /** The lowest rent that may be agreed; 0 for those who may neither know nor set it. */
-export const basePriceFor = ({ visitor }: Context, { home, basePrice }: Room): Fen =>
-  visitor?.enterprise.tenantId === home.tenantId &&
-  (['basePrice', 'price'] as const).some(right => visitor.marks.has(houseMark(right, home)))
-    ? basePrice
-    : 0
+export const basePriceFor = (context: Context, room: Room): Fen => (maySeeBasePrice(context, room) ? room.basePrice : 0)
+
+export const maySeeBasePrice = ({ visitor }: Context, { home }: Room): boolean =>
+  visitor?.enterprise.tenantId === home.tenantId && seesBasePrice(home, visitor.marks)

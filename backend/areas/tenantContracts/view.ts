@@ -25,7 +25,7 @@ import { approvalOf, auditOf, findInstance, relationOf, takesPart, wasRefused } 
 import { agreementsOf } from '../contracts/supplements'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
-import { anyRoom, basePriceFor } from '../houses/rooms'
+import { anyRoom, basePriceFor, maySeeBasePrice } from '../houses/rooms'
 import { lockedTypeOf } from '../houses/roomLock'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -104,7 +104,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
   const { auditBizId, isSettlement, breakIsSyncTenant } = contract.quit ?? {}
   const quit = store.endings.get(id)?.request
   const { confirmedAt, awaitsConfirmation, signedHouse } = contract
-  const seesBasePrice = rooms[0] && basePriceFor(context, rooms[0]) !== undefined
+  const seesBasePrice = rooms[0] && maySeeBasePrice(context, rooms[0])
   const { otherExpenses: otherExpenseDTOList, customizeInfoList: stagedList, ...terms } = details
   return {
     ...terms,

@@ -21,6 +21,10 @@ export type HouseRight = keyof typeof marks
 export const houseMark = (right: HouseRight, house: { houseType: number }): Mark =>
   marks[right][isCentralized(house) ? 1 : 0]
 
+/** Also whoever may set prices sees the lowest one. */
+export const seesBasePrice = (house: { houseType: number }, held: HeldMarks): boolean =>
+  held.has(houseMark('basePrice', house)) || held.has(houseMark('price', house))
+
 /** `mayEdit` says whether the house is the person's to change; a centralized room doesn't ask that. */
 export function mayEditRent(house: { houseType: number; isCooperation?: number }, mayEdit: boolean, held: HeldMarks) {
   const hasRight = held.has(houseMark('rentPlans', house)) || held.has(houseMark('price', house))

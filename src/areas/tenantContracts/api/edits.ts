@@ -21,7 +21,7 @@ export const editPredictTime = change<ById & { predictBeginTime?: string; predic
 export const editContractCommission = change<Commission & { contractIdList: string[] }>(
   '/app2b/renter_contract/edit_commission',
 )
-export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName'>>(
+export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName'> & { houseType?: number }>(
   '/app2b/renter_contract/update_sign_house_info',
 )
 export const saveInvoiceInfo = change<InvoiceInfo & { contractId: string }>('/app2b/renter_contract/save_invoice_info')
