@@ -177,9 +177,13 @@ test('a lodger moves to the room that was applied for, with the refund carried o
   await expect(row('实际离房日期')).toBeVisible()
   await press('下一步')
   await screen.getByText('已结转').first().scrollIntoViewIfNeeded()
+  const saving = app.page.waitForRequest(/house_check_in\/change_room$/)
   await press('确认换房')
   await told('已换房')
 
+  // Gateways know a carry-over by the lines that it settles.
+  const { feeList } = (await saving).postDataJSON().quitInfo
+  expect(feeList.map(({ isOccur }: { isOccur: number }) => isOccur)).not.toContain(0)
   const [stay] = residents(store, application.targetRoomId!)
   const carried = store.bills.by('source', stay!.id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
   expect([residents(store, left.roomId), left.quit?.isRoomChange, carried > 0]).toEqual([[], true, true])

@@ -100,11 +100,11 @@ function endOld(
 ): void {
   const { store, me } = context
   const leaver = leaverOf(store, 'tenantContract', old.id)
-  const { addInfo, quitInfo, payInfo, changeReasonType } = request
+  const { addInfo, quitInfo, payInfo, isBreakDeduct, changeReasonType } = request
   const isSublet = kind === 'sublet'
   const quit: QuitRequest = checkRequest(context, leaver, {
     ...{ ...quitInfo, id: old.id, isSendConfirm: 0, isSettlement: undefined },
-    billDetails: quitInfo.billDetails?.map(line => ({ ...line, isOccur: line.isDealWith })),
+    billDetails: quitInfo.billDetails?.map(line => ({ ...line, isOccur: isBreakDeduct ? 0 : line.isDealWith })),
     ...{ renterPayMethodType: Handling.bill, renterPayInfo: payInfo },
     terminateType: isSublet ? QuitType.normal : quitInfo.terminateType,
     extraScene: applicationFor(context, kind, old, request),

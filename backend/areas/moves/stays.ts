@@ -20,6 +20,7 @@ import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
+import { formatDate } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -57,16 +58,25 @@ function stayToLeave(context: Context, id: string | undefined, newRoomId: string
   return stay.roomId === newRoomId ? fail('换房房源不能与当前在住房源相同') : stay
 }
 
-/** The check-out holds at once. `deptId`: of the room that is moved to. */
-function checkOut(context: Context, left: CheckIn, deptId: string, request: Omit<StayMoveRequest, 'addInfo'>): void {
+interface Leaving extends Pick<MoveRequest<StayQuit>, 'quitInfo' | 'payInfo' | 'roomChangeApplyId'> {
+  /** Of the room that is moved to. */
+  deptId: string
+  /** The refund is carried over, so that nothing of it is paid out. */
+  carries: boolean
+}
+
+/** The check-out holds at once. */
+function checkOut(context: Context, left: CheckIn, { deptId, carries, ...request }: Leaving): void {
   const { store, me } = context
   const { quitInfo, payInfo, roomChangeApplyId: bizId } = request
   if (bizId) openApplication(store, 'change', left.id, bizId)
   else requireRight(context, RIGHT)
 
   const leaver = leaverOf(store, 'checkIn', left.id)
+  const asked = fromCheckOut(quitInfo)
   const quit = checkRequest(context, leaver, {
-    ...{ ...fromCheckOut(quitInfo), id: left.id, isSendConfirm: 0 },
+    ...{ ...asked, id: left.id, isSendConfirm: 0 },
+    billDetails: carries ? asked.billDetails?.map(line => ({ ...line, isOccur: 0 })) : asked.billDetails,
     ...{ renterPayMethodType: Handling.bill, renterPayInfo: payInfo },
     terminateBizType: moveKinds.change.terminateBizType,
     extraScene: bizId ? { bizId, mark: 'room_change_apply' } : undefined,
@@ -83,15 +93,16 @@ function carriedLines(billInfos: PlanGroup[]): string[] {
 /** The new stay is approved as every registration is. */
 function moveStay(context: Context, request: StayMoveRequest) {
   const { store, me } = context
-  const { addInfo, quitInfo, payInfo } = request
+  const { addInfo, quitInfo, roomChangeApplyId } = request
+  const payInfo = { ...request.payInfo, practicalTime: formatDate(request.payInfo.practicalTime) || undefined }
   const { billFeeList = fail('请先预览账单'), ...payload } = addInfo
   const billInfos = planOfFees(billFeeList)
   const left = stayToLeave(context, quitInfo.id, payload.houseId)
   const { deptId } = findRoom(context, payload.houseId).home
-  checkOut(context, left, deptId, request)
+  const isBreakDeduct = flag(carriedIn(billInfos))
+  checkOut(context, left, { deptId, quitInfo, payInfo, roomChangeApplyId, carries: !!isBreakDeduct })
   const mayEditBills = decided(store, stayBillRights, deptId).edit
   const stay = register(context, { ...payload, billInfos: unsettled(billInfos) }, { left, mayEditBills })
-  const isBreakDeduct = flag(carriedIn(billInfos))
   settleMove(context, { fromId: left.id, billIds: stay.plannedBillIds, billInfos, isBreakDeduct, payInfo })
 
   const [from, to] = [left, stay].map(({ roomId }) => placeOf(store, roomId).fullAddress)
@@ -128,7 +139,8 @@ export function moveStayToContract(context: Context, request: MoveRequest<StayQu
   const payload = contractAfterStay(context, addInfo)
   const left = store.checkIns.get(addInfo.checkInId)!
   if (isBreakDeduct && !decided(store, carriesRefund, payload.deptId)) fail('该门店不支持结转，请重新预览账单')
-  checkOut(context, left, payload.deptId, request)
+  const { quitInfo, roomChangeApplyId } = request
+  checkOut(context, left, { deptId: payload.deptId, quitInfo, payInfo, roomChangeApplyId, carries: !!isBreakDeduct })
   const contract = enterContract(context, { ...payload, billInfos: unsettled(billInfos) })
   settleMove(context, { fromId: left.id, billIds: contract.plannedBillIds, billInfos, isBreakDeduct, payInfo })
 

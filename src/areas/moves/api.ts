@@ -116,7 +116,9 @@ export const houseCheckInChangeRoomCalView = post<
   { feeInfoList: StayFee[]; quitFeeInfoList: (StayLine & { isHidden?: boolean })[]; comment?: string }
 >('/app2b/house_check_in/change_room/cal_view', { fresh: true, always: { isChangeRoom: 1 } })
 
-export interface StayMoveRequest extends Pick<MoveRequest, 'payInfo' | 'roomChangeApplyId'> {
+export interface StayMoveRequest extends Pick<MoveRequest, 'roomChangeApplyId'> {
+  /** With an application its time is a day, and else a moment. */
+  payInfo: Omit<PayInfo, 'practicalTime'> & { practicalTime?: string | number }
   /** With an application it names the old check-in, as `tenantId` too. */
   addInfo: CheckInPayload & { billFeeList: StayFee[]; tenantId?: string }
   quitInfo: StayQuit

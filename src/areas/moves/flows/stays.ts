@@ -1,11 +1,13 @@
 import { viewCheckIn, type CheckInPayload } from '@/areas/checkIns/api'
 import { stayFacts } from '@/areas/checkIns/flows/saving'
 import { toFeePreview } from '@/areas/checkIns/rules/form'
-import type { QuitRequest } from '@/areas/endings/api'
+import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
+import { isLessees } from '@/areas/endings/rules/settlement'
 import { askDecision } from '@/components/configured/useDecision'
+import { parseDate } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -18,18 +20,24 @@ import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import { firstPreview, sideLeft, toStayQuit } from './settling'
 import type { ConfirmedMove, MoveBillsInput } from './useMoveBills'
 
+/** A carry-over settles all that isn't the lessee's. */
+const settledBy = (isBreakDeduct: 0 | 1, lines: readonly QuitLine[]): QuitLine[] =>
+  isBreakDeduct ? lines.map(line => ({ ...line, isOccur: isLessees(line) ? 0 : 1 })) : [...lines]
+
 // The second and third step of a check-in's room change. `addInfo` is the new check-in, with the id of the old one.
 
 const previewOf =
   (addInfo: CheckInPayload): MoveBillsInput['preview'] =>
   async ({ quitBillDetailList: lines, isBreakDeduct }) => {
     const { data, ...reply } = await houseCheckInChangeRoomCalView({
-      ...{ ...toFeePreview(addInfo), isBreakDeduct, quitFeeInfoList: lines.map(toStayLine) },
+      ...{ ...toFeePreview(addInfo), isBreakDeduct, quitFeeInfoList: settledBy(isBreakDeduct, lines).map(toStayLine) },
       carryOverMoney: isBreakDeduct ? refundOf(lines) : undefined,
     })
     if (!data) return reply
     const addCalDtoList = planOfFees(data.feeInfoList)
-    const settled = data.quitFeeInfoList.filter(line => !line.isHidden).map(fromStayLine)
+    const settled = data.quitFeeInfoList
+      .filter(line => !line.isHidden)
+      .map(line => ({ ...fromStayLine(line), isOccur: 0 }))
     const quitBillDetailList = settled.length ? settled : lines
     const { comment } = data
     return { ...reply, data: { addCalDtoList, quitBillDetailList, paidMoney: carriedIn(addCalDtoList), comment } }
@@ -49,11 +57,13 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   if (!first) return
 
   const leftId = roomChangeApplyId && addInfo.id
-  async function save({ lines, billInfos, payInfo }: ConfirmedMove) {
+  async function save({ lines, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
+    const practicalTime = roomChangeApplyId ? payInfo.practicalTime : parseDate(payInfo.practicalTime)?.getTime()
     const reply = await changeCheckInRoom({
-      ...{ payInfo, roomChangeApplyId },
+      roomChangeApplyId,
+      payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},
       addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
-      quitInfo: toStayQuit(quit, lines),
+      quitInfo: toStayQuit(quit, settledBy(isBreakDeduct, lines)),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')

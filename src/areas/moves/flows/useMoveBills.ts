@@ -7,7 +7,9 @@ import type { QuitVariant } from '@/areas/endings/flows/variants'
 import { isSameLine } from '@/areas/endings/rules/lineChanges'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
-import { toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { usePayMethods } from '@/areas/fees/components/usePayMethods'
+import { payMethodTag, presetMethod, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { getNowDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
 import type { CarryOverQuery, MovePreview, RefusedChange } from '../api'
@@ -20,7 +22,9 @@ export interface ConfirmedMove {
   lines: QuitLine[]
   billInfos: PlanGroup[]
   isBreakDeduct: 0 | 1
+  /** Also how a carry-over is noted. */
   payInfo: PayInfo
+  settlesNow: boolean
 }
 
 /** One side of a move: what it is called, and what stands above its money. */
@@ -89,7 +93,8 @@ export function useMoveBills(input: MoveBillsInput) {
   }
 
   const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
-  const ticked = computed(() => lines.value.filter(line => line.isOccur))
+  // A gateway may answer that lines are settled which the carry-over settles. No money changes hands for them.
+  const ticked = computed(() => (isCarrying.value ? [] : lines.value.filter(line => line.isOccur)))
 
   /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
   async function review(next: QuitLine[], carries: boolean) {
@@ -103,6 +108,7 @@ export function useMoveBills(input: MoveBillsInput) {
   }
 
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
+  const { methods } = usePayMethods()
 
   return {
     ...{ plan, lines, payment, isCarrying, settlesNow },
@@ -129,7 +135,13 @@ export function useMoveBills(input: MoveBillsInput) {
       lines: lines.value,
       billInfos: planToWire(plan.groups),
       isBreakDeduct: shown.value.isBreakDeduct,
-      payInfo: settlesNow.value ? toPayInfo(payment) : { paymentNote: shown.value.comment },
+      payInfo: toPayInfo({
+        ...payment,
+        paymentMethod: payment.paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
+        practicalTime: payment.practicalTime ?? getNowDay(),
+        paymentNote: payment.paymentNote || shown.value.comment,
+      }),
+      settlesNow: settlesNow.value,
     }),
   }
 }
