@@ -250,7 +250,7 @@ test('an owner’s quit is edited and restored', async ({ app }) => {
   expect(totalsOf(app, id)).toHaveLength(1)
   await app.visit(`pages/ownerContract/detail?id=${id}`)
   await press('退租还原')
-  await screen.getByRole('button', { name: '还原', exact: true }).click()
+  await press('确认还原')
   await expect.poll(() => store.ownerContracts.get(id)!.ended).toBeUndefined()
 })
 
