@@ -152,7 +152,8 @@ export const searchHandlers = [
   ),
   answer(searchContracts, (query, context) => {
     const rooms = meantRooms(context, query)
-    if (query.relationType !== BillParty.owner) return tenantEntries(context, query, rooms)
+    if (query.relationType !== BillParty.owner)
+      return tenantEntries(context, query, rooms).map(row => ({ ...row, bizId: '', contractId: row.bizId }))
     return [...ownerEntries(context, query, rooms), ...untiedOwnerEntries(context, query)]
   }),
   answer(searchContractHouses, (query, context) => tenantEntries(context, query, meantRooms(context, query))),

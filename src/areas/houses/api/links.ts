@@ -5,6 +5,8 @@ import type { HouseEntry, HouseSearch } from './houses'
 export interface ContractHouseEntry extends HouseEntry {
   /** The contract. */
   bizId: string
+  /** The same, where somebody is to be checked in under it. */
+  contractId?: string
   subBizId?: string
   contractNo?: string
   customerType?: number
@@ -31,7 +33,12 @@ export interface ContractHouseEntry extends HouseEntry {
 }
 
 /** Tenants' contracts; with `relationType` 3, owners'. */
-export const searchContracts = post<HouseSearch, ContractHouseEntry[]>('/app2b/contract_pub/list_auto_complete_search')
+export const searchContracts = post<HouseSearch, ContractHouseEntry[]>(
+  '/app2b/contract_pub/list_auto_complete_search',
+  {
+    read: rows => rows.map(row => row && { ...row, bizId: row.bizId || row.contractId || '' }),
+  },
+)
 /** Tenants' contracts that are still open. */
 export const searchContractHouses = post<HouseSearch, ContractHouseEntry[]>(
   '/app2b/contract_pub/manyhouse_auto_complete_search',
