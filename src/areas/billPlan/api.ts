@@ -28,8 +28,9 @@ export interface PlanBill {
   billDate: string
   beginDate: string
   endDate: string
-  /** What comes in less what goes out. */
+  /** What comes in less what goes out. With a `feeDirection`, that alone tells the sign. */
   totalAmount: Fen
+  feeDirection?: FeeDirection
   billDetails: PlanLine[]
   /** Only in a save, like the next: 1 when it has been paid already. */
   isDealWith?: 0 | 1

@@ -1,4 +1,5 @@
 import { FeeDirection } from '@/areas/bills/codes'
+import { signed } from '@/areas/bills/rules/amounts'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { FeeBearer } from '@/areas/fees/codes'
 import { copyOf, update } from '@/core/copy'
@@ -11,6 +12,8 @@ import { GroupName } from '../codes'
 export interface ShownBill extends PlanBill {
   /** It has been paid already. */
   checked: boolean
+  /** Its total travels with the other sign. */
+  isTurned?: boolean
   coupons?: Pick<CouponChoice, 'couponIdList' | 'couponAmount'>
 }
 export type ShownGroup = Omit<PlanGroup, 'bills'> & { bills: ShownBill[] }
@@ -38,14 +41,21 @@ export const isFixed = ({ unchangeable, isCarryOver }: PlanLine): boolean => Boo
 export const payableOf = (bills: readonly (PlanBill & Pick<ShownBill, 'coupons'>)[]): Fen =>
   bills.reduce((sum, bill) => sum + bill.totalAmount - carriedOf(bill) - (bill.coupons?.couponAmount ?? 0), 0)
 
+function toShown(bill: PlanBill): ShownBill {
+  const { feeDirection, totalAmount: sent } = bill
+  const totalAmount = feeDirection ? signed(feeDirection, Math.abs(sent)) : sent
+  return { ...copyOf(bill), totalAmount, isTurned: totalAmount !== sent, checked: false }
+}
+
 export const planToScreen = (groups: readonly PlanGroup[]): ShownGroup[] =>
-  groups.map(group => ({ ...group, bills: group.bills.map(bill => ({ ...copyOf(bill), checked: false })) }))
+  groups.map(group => ({ ...group, bills: group.bills.map(toShown) }))
 
 export const planToWire = (groups: readonly ShownGroup[]): PlanGroup[] =>
   groups.map(group => ({
     ...group,
-    bills: group.bills.map(({ checked, coupons, ...bill }) => ({
+    bills: group.bills.map(({ checked, coupons, isTurned, ...bill }) => ({
       ...copyOf(bill),
+      totalAmount: isTurned ? -bill.totalAmount : bill.totalAmount,
       isDealWith: checked || isCovered(bill) ? 1 : 0,
       ...(coupons?.couponIdList.length && {
         couponInfo: { couponReceiveIdList: [...coupons.couponIdList], deductionAmount: coupons.couponAmount },
