@@ -26,17 +26,10 @@ import { setGoodsCounts } from '../goods/actions'
 import { logChange } from './log'
 import type { Home, Room } from './model'
 import { adjustPrices } from './priceAdjustments'
-import { findHome, findToChange, isUnallocated, type MarkPair } from './rooms'
+import { findHome, findToChange, isUnallocated } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
 import { lockedTypeOf, lockReasons, lockText } from './roomLock'
 import { staffOf } from './staff'
-
-export const editMarks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
-const priceMarks: MarkPair = ['mk_house_index_fydjxg', 'mk_house_centralized_fydjxg']
-const noteMarks: MarkPair = ['mk_house_index_bjfjbz', 'mk_house_centralized_bjfjbz']
-const reminderMarks: MarkPair = ['mk_house_index_szfjtx', 'mk_house_centralized_szfjtx']
-const tagMarks: MarkPair = ['mk_house_index_bjtzhx', 'mk_house_centralized_bjtzhx']
-const electricityMarks: MarkPair = ['mk_house_centralized_szgqdbft', 'mk_house_centralized_szgqdbft']
 
 export function openOrClose({ store, me }: Context, rooms: readonly Room[], op: number): void {
   if (op !== OpenOrClose.open) refuseWhileUsed(store, rooms, '关闭')
@@ -49,7 +42,7 @@ export function openOrClose({ store, me }: Context, rooms: readonly Room[], op: 
 }
 
 /** A whole house that the person may change: with all that belongs to it. */
-const findHomeToChange = (context: Context, id: string) => findHome(context, findToChange(context, id, editMarks).id)
+const findHomeToChange = (context: Context, id: string) => findHome(context, findToChange(context, id, 'edit').id)
 
 function lock(
   { store, me }: Context,
@@ -80,17 +73,17 @@ function setStatus({ store, me }: Context, room: Room, status: number): void {
 /** One tag at a time: a new one takes the place of the others. */
 function tag(context: Context, { houseId, tagType, bizChangeProcessTime, onOff }: AfterRentTag): void {
   if (tagType === TagType.noElectricityShare) {
-    findToChange(context, houseId, electricityMarks).isOutOfPublicElectricity = onOff === 1
+    findToChange(context, houseId, 'mk_house_centralized_szgqdbft').isOutOfPublicElectricity = onOff === 1
     return
   }
-  const room = findToChange(context, houseId, tagMarks)
+  const room = findToChange(context, houseId, 'tags')
   if (onOff) room.tag = { type: tagType, time: parseDate(bizChangeProcessTime)?.getTime() }
   else if (room.tag?.type === tagType) room.tag = undefined
 }
 
 function handOver(context: Context, id: string, people: Partial<Pick<Home, 'deptId' | 'maintainerId'>>): void {
   const { store, me } = context
-  const room = findToChange(context, id, editMarks)
+  const room = findToChange(context, id, 'edit')
   const { deptId, maintainerId } = Object.assign(room.home, people)
   logChange(
     store,
@@ -106,35 +99,35 @@ export const changeHandlers = [
     openOrClose(context, findHomeToChange(context, housePid).rooms, op),
   ),
   answer(openCloseRoom, ({ houseId, op }, context) =>
-    openOrClose(context, [findToChange(context, houseId, editMarks)], op),
+    openOrClose(context, [findToChange(context, houseId, 'edit')], op),
   ),
   answer(houseDeleteHousePid, ({ housePid }, context) =>
     removeRooms(context.store, findHomeToChange(context, housePid).rooms),
   ),
   answer(houseDeleteRoom, ({ id }, context) => {
-    const room = findToChange(context, id, editMarks)
+    const room = findToChange(context, id, 'edit')
     removeRooms(context.store, room.id === room.home.id ? findHome(context, id).rooms : [room])
   }),
   answer(houseChangeStatus, ({ id, status }, context) =>
-    setStatus(context, findToChange(context, id, editMarks), Number(status)),
+    setStatus(context, findToChange(context, id, 'edit'), Number(status)),
   ),
-  answer(housePubLock, (query, context) => lock(context, findToChange(context, query.houseId, editMarks), query)),
+  answer(housePubLock, (query, context) => lock(context, findToChange(context, query.houseId, 'edit'), query)),
 
   answer(houseModifyPrice, ({ houseId, actualPrice, comment }, context) => {
-    const room = findToChange(context, houseId, priceMarks)
+    const room = findToChange(context, houseId, 'price')
     const price = requireAmount(actualPrice, '新房源单价')
     const { auditFlag } = adjustPrices(context.store, context.me.employee, [{ room, price }], comment)
     return { auditFlag }
   }),
   answer(commentEdit, ({ houseId, comment, lableList }, context) => {
-    const room = findToChange(context, houseId, lableList ? editMarks : noteMarks)
+    const room = findToChange(context, houseId, lableList ? 'edit' : 'remark')
     Object.assign(room, { comment, labels: lableList ?? room.labels })
   }),
   answer(houseWholeCommentEdit, ({ houseId, comment }, context) => {
-    findToChange(context, houseId, noteMarks).description = comment
+    findToChange(context, houseId, 'remark').description = comment
   }),
   answer(roomRemindContentEdit, ({ houseId, remindContent }, context) => {
-    const room = findToChange(context, houseId, reminderMarks)
+    const room = findToChange(context, houseId, 'reminder')
     room.reminder = remindContent
     // The reminder of the shared part is the one of the whole house.
     if (room.home.rentalMode === RentalMode.byRoom && room.id === room.home.id) room.home.reminder = remindContent
@@ -146,6 +139,6 @@ export const changeHandlers = [
   ),
   answer(maintainerEdit, ({ housePid, maintainerId }, context) => handOver(context, housePid, { maintainerId })),
   answer(updateGoodsConfig, ({ houseId, goodsList }, context) => {
-    setGoodsCounts(context.store, findToChange(context, houseId, editMarks), goodsList, context.me.employee.empId)
+    setGoodsCounts(context.store, findToChange(context, houseId, 'edit'), goodsList, context.me.employee.empId)
   }),
 ]

@@ -4,15 +4,13 @@ import { ChangeType, HouseType, RentalMode, RoomStatus } from '@/areas/houses/co
 import { answer, fail, type Context } from '../../context'
 import { logChange } from './log'
 import type { Room } from './model'
-import { findHome, findToChange, isCentralized, isUnallocated, PUBLIC_AREA, type MarkPair } from './rooms'
+import { findHome, findToChange, isCentralized, isUnallocated, PUBLIC_AREA } from './rooms'
 import { refuseWhileUsed, removeRooms } from './removal'
-
-const marks: MarkPair = ['mk_house_index_bjfy', 'mk_house_centralized_bjfyxx']
 
 /** The house becomes what its rooms share; one room takes over what could be let. */
 function toShared(context: Context, id: string): void {
   const { store, me } = context
-  const { home } = findToChange(context, id, marks)
+  const { home } = findToChange(context, id, 'edit')
   if (home.rentalMode === RentalMode.byRoom) fail('房源已是合租')
   const shared = store.houses.rooms.get(home.id)!
   refuseWhileUsed(store, [shared], '切换')
@@ -35,7 +33,7 @@ function toShared(context: Context, id: string): void {
 /** Back again, once nobody holds a room any more. */
 function toWhole(context: Context, id: string): void {
   const { store, me } = context
-  const { home } = findToChange(context, id, marks)
+  const { home } = findToChange(context, id, 'edit')
   if (home.rentalMode === RentalMode.whole) fail('房源已是整租')
   const shared = store.houses.rooms.get(home.id)!
   const rooms = findHome(context, home.id).rooms.filter(room => room !== shared)

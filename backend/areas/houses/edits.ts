@@ -16,7 +16,6 @@ import { houseMark } from '@/areas/houses/rules/rights'
 import { formatRent } from '@/core/money'
 import { holds, requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
-import { editMarks } from './changes'
 import {
   isTaken,
   takeDoor,
@@ -31,13 +30,10 @@ import {
 import { logChange } from './log'
 import type { Room } from './model'
 import { readPricing } from './pricing'
-import { addressOfHome, findToChange, isHome, isLettable, type MarkPair } from './rooms'
-
-const planMarks: MarkPair = ['mk_house_index_fyjgplxg', 'mk_house_centralized_fyjgplxg']
-const priceMarks: MarkPair = ['mk_house_index_fydjxg', 'mk_house_centralized_fydjxg']
+import { addressOfHome, findRoom, findToChange, isHome, isLettable } from './rooms'
 
 function findToEdit(context: Context, form: { id: string; propertyOwnerList?: unknown }, houseType: HouseType): Room {
-  const room = findToChange(context, form.id, editMarks)
+  const room = findToChange(context, form.id, 'edit')
   if (room.home.houseType !== houseType) fail('房源类型已变更，请重新打开')
   if (form.propertyOwnerList) requireRight(context, houseMark('property', room.home))
   return room
@@ -82,19 +78,19 @@ export const editHandlers = [
   answer(pubAreaEdit, changeProjectRoom),
 
   answer(editPropertyInfo, (form, context) => {
-    const { home } = findToChange(context, form.id, editMarks)
+    const { home } = findToChange(context, form.id, 'edit')
     requireRight(context, houseMark('property', home))
     takeProperty(context.store, home, form)
   }),
 
   answer(editBroadInfo, (form, context) => {
-    findToChange(context, form.houseId, editMarks).home.broadband = filled(blankBroadband(), form)
+    findToChange(context, form.houseId, 'edit').home.broadband = filled(blankBroadband(), form)
   }),
 
   answer(feeSchemeEdit, (form, context) => {
     // Who may set one of the two prices leaves the other as it is.
-    const maySetRent = holds(context, planMarks)
-    const room = findToChange(context, form.houseId, maySetRent ? planMarks : priceMarks)
+    const maySetRent = holds(context, houseMark('rentPlans', findRoom(context, form.houseId).home))
+    const room = findToChange(context, form.houseId, maySetRent ? 'rentPlans' : 'price')
     if (!isLettable(room)) fail('请选择具体的房间')
     const { price: before, basePrice, priceRules } = room
     const maySetBase = holds(context, houseMark('price', room.home))

@@ -12,7 +12,6 @@ import { blankBroadband, filled, type NewHouse, type NewRoom } from '@/areas/hou
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { furnish } from '../goods/actions'
-import { editMarks } from './changes'
 import { addRoom, blankHome, isTaken, requireStaff, takeHouse, takeRoom } from './forms'
 import type { Home, Room } from './model'
 import { toPictures } from './pictures'
@@ -76,7 +75,7 @@ export const entryHandlers = [
   }),
 
   answer(houseShareAddRoom, (form, context) => {
-    const { home } = findToChange(context, form.housePid, editMarks)
+    const { home } = findToChange(context, form.housePid, 'edit')
     if (home.houseType !== HouseType.shared) fail('只有合租房源可以添加房间')
     addSharedRoom(context, home, form)
   }),

@@ -25,7 +25,7 @@ import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { addDoor, findBuilding, projectOf, requireFloor, roomsIn, type BuildingPlace } from './buildings'
-import { editMarks, openOrClose } from './changes'
+import { openOrClose } from './changes'
 import { addRoom, takeRoomName } from './forms'
 import type { Building, Room } from './model'
 import {
@@ -112,7 +112,7 @@ function addSubRoom(context: Context, suite: Room): Room {
 /** A suite comes with the rooms inside it. */
 function chosenRooms(context: Context, idList: string[] = []): Room[] {
   if (!idList.length) fail('请选择房间')
-  const rooms = idList.map(id => findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT]))
+  const rooms = idList.map(id => findToChange(context, id, EDIT_PROJECT))
   return [...new Set(rooms.flatMap(room => (isHome(room) ? context.store.houses.rooms.by('home', room.id) : room)))]
 }
 
@@ -188,13 +188,10 @@ export const floorHandlers = [
     extendFloor(context.store, building, floor, 1)
   }),
 
-  answer(
-    addBuildingSubRoom,
-    ({ id }, context) => void addSubRoom(context, findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])),
-  ),
+  answer(addBuildingSubRoom, ({ id }, context) => void addSubRoom(context, findToChange(context, id, EDIT_PROJECT))),
 
   answer(addBuildingHouseSubRoom, (form, context) => {
-    const room = addSubRoom(context, findToChange(context, form.housePid, editMarks))
+    const room = addSubRoom(context, findToChange(context, form.housePid, 'edit'))
     takeRoomName(context.store, room, form.roomName)
     takeSettings(room, form)
   }),

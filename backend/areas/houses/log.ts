@@ -9,12 +9,13 @@ import {
   type HouseChangeQuery,
 } from '@/areas/houses/api/records'
 import { ChangeType } from '@/areas/houses/codes'
+import { houseMark } from '@/areas/houses/rules/rights'
 import { answer, fail, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
 import type { Store } from '../../store'
 import { followUpsOf, removeOwnFollowUp, writeFollowUp } from '../followUps/actions'
 import type { Room, RoomChange } from './model'
-import { findRoom, markOf, type MarkPair } from './rooms'
+import { findRoom } from './rooms'
 import { staffOf } from './staff'
 
 export function logChange(
@@ -41,8 +42,6 @@ const listChanges = (context: Context, { houseId, ...query }: HouseChangeQuery, 
   return page(changes.map(toEntry), query)
 }
 
-const writeMarks: MarkPair = ['mk_house_index_gjjl', 'mk_house_centralized_gjjl']
-
 export const logHandlers = [
   answer(houseModifyRecordList, (query, context) => listChanges(context, query, query.operationType)),
   answer(houseStatusUpdateRecords, (query, context) => listChanges(context, query, ChangeType.status)),
@@ -52,7 +51,7 @@ export const logHandlers = [
   ),
   answer(houseRoomFollowUpAdd, ({ houseId, content, picIdList }, context) => {
     const room = findRoom(context, houseId)
-    if (!context.me.marks.has(markOf(room.home, writeMarks))) fail('您无权限添加跟进记录')
+    if (!context.me.marks.has(houseMark('records', room.home))) fail('您无权限添加跟进记录')
     if (!content?.trim()) fail('请输入跟进内容')
     writeFollowUp(context, { family: 'houseWhole', bizId: room.id, content, fileIds: picIdList })
   }),

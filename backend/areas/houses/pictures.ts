@@ -5,15 +5,18 @@ import {
   editRoomPic,
   houseSharePicVideoEdit,
 } from '@/areas/houses/api/pictures'
+import { HouseType } from '@/areas/houses/codes'
+import { houseMark } from '@/areas/houses/rules/rights'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { mayManage } from '../accounts/departments'
 import type { Picture } from './model'
-import { findToChange, type MarkPair } from './rooms'
+import { findToChange } from './rooms'
 
 type SentPicture = { id: string; subBizType?: number | string }
 
-const marks: MarkPair = ['mk_house_index_scbjtp', 'mk_house_centralized_add_fytp']
+/** Projects and room types are centralized. */
+const EDIT_PICTURES = houseMark('pictures', { houseType: HouseType.centralized })
 
 /** In the order in which they were sent, but for the video, which comes first; each keeps the kind that it was given. */
 export function toPictures({ common }: Store, pictures: readonly SentPicture[] = []): Picture[] {
@@ -31,7 +34,7 @@ interface PlacePictures {
 }
 
 function editRoom(context: Context, { id, picVideoList, vrUrl }: PlacePictures): void {
-  const room = findToChange(context, id, marks)
+  const room = findToChange(context, id, 'pictures')
   room.pictures = toPictures(context.store, picVideoList)
   if (vrUrl !== undefined) room.vrUrl = vrUrl
 }
@@ -40,7 +43,7 @@ function editRoomType({ store, me }: Context, id: string, pictures: SentPicture[
   const type = store.houses.roomTypes.get(id)
   const project = store.houses.projects.get(type?.projectId)
   if (!type || project?.tenantId !== me.enterprise.tenantId) fail('房型不存在')
-  if (!mayManage(me, marks[1], project.maintainerId)) fail('您无权限修改')
+  if (!mayManage(me, EDIT_PICTURES, project.maintainerId)) fail('您无权限修改')
   type.pictures = toPictures(store, pictures)
   if (vrUrl !== undefined) type.details.vrUrl = vrUrl
 }
@@ -61,7 +64,7 @@ export const pictureHandlers = [
     const project =
       store.houses.projects.by('tenant', me.enterprise.tenantId).find(candidate => candidate.id === id) ??
       fail('项目不存在')
-    if (!mayManage(me, marks[1], project.maintainerId)) fail('您无权限修改')
+    if (!mayManage(me, EDIT_PICTURES, project.maintainerId)) fail('您无权限修改')
     project.pictures = toPictures(store, picVideoList)
     if (vrUrl !== undefined) project.details.vrUrl = vrUrl
   }),

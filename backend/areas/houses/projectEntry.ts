@@ -180,7 +180,7 @@ export const projectEntryHandlers = [
   }),
 
   answer(houseCentralizedBuildingProjectPublicRoomEdit, (form, context) => {
-    const room = findToChange(context, form.id, [EDIT_PROJECT, EDIT_PROJECT])
+    const room = findToChange(context, form.id, EDIT_PROJECT)
     if (!isPublicPlace(room.home)) fail('公区不存在或已删除', 404)
     placeArea(context, room, form)
   }),

@@ -116,7 +116,7 @@ export function takeSettings(room: Room, form: RoomSettings): void {
 function configureRooms(form: RoomsConfig, context: Context) {
   if (!form.houseRoomIdList?.length) fail('请选择房间')
   for (const id of form.houseRoomIdList) {
-    const room = findToChange(context, id, [EDIT_PROJECT, EDIT_PROJECT])
+    const room = findToChange(context, id, EDIT_PROJECT)
     if (isHome(room) !== (form.level === RoomLevel.rooms)) fail('子间不可和合租公区、整租房源一同配置')
     if (isHome(room) && room.roomTypeId !== form.roomTypeId) {
       const type = typeFor(context, room, form.roomTypeId)
@@ -150,7 +150,7 @@ export const roomTypeHandlers = [
 
   answer(roomTypeEdit, (form, context) => {
     const { type, project } = findType(context, form.id)
-    requireRightOver(context, [EDIT_PROJECT, EDIT_ROOMS], project.maintainerId, '您无权限修改')
+    requireRightOver(context, EDIT_ROOMS, project.maintainerId, '您无权限修改')
     const before = JSON.stringify(sharedFacts(type))
     const kept = seesBasePrice(context) ? {} : { basePrice: type.basePrice, priceRules: type.priceRules }
     Object.assign(type, readType(context, { ...form, buildingProjectId: project.id }, type.id), kept)
@@ -169,7 +169,7 @@ export const roomTypeHandlers = [
   }),
 
   answer(roomTypeChange, ({ id, roomTypeId }, context) => {
-    const room = findToChange(context, id, [EDIT_PROJECT, EDIT_ROOMS])
+    const room = findToChange(context, id, EDIT_ROOMS)
     const type = typeFor(context, room, roomTypeId)
     Object.assign(room, { roomTypeId }, sharedFacts(type))
     takeArea(room, type.area, type.innerArea)

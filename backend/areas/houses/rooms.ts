@@ -1,4 +1,4 @@
-import { seesBasePrice } from '@/areas/houses/rules/rights'
+import { houseMark, seesBasePrice, type HouseRight } from '@/areas/houses/rules/rights'
 import type { Fen } from '@/core/money'
 import type { Mark } from '@/core/marks'
 import { HouseType, RentalMode } from '@/areas/houses/codes'
@@ -93,16 +93,13 @@ export function findHome(context: Context, id: string | undefined): { home: Home
   return { home, rooms: context.store.houses.rooms.by('home', home.id) }
 }
 
-/** A right has one mark for houses in communities and one for centralized ones. */
-export type MarkPair = readonly [decentralized: Mark, centralized: Mark]
-
-export const markOf = (home: Home, [decentralized, centralized]: MarkPair) =>
-  isCentralized(home) ? centralized : decentralized
+const isMark = (right: HouseRight | Mark): right is Mark => right.startsWith('mk_')
 
 /** Finds what the person wants to change, and refuses when the house isn't theirs to change. */
-export function findToChange(context: Context, id: string | undefined, marks: MarkPair): Room {
+export function findToChange(context: Context, id: string | undefined, right: HouseRight | Mark): Room {
   const room = findRoom(context, id)
-  if (!mayManage(context.me, markOf(room.home, marks), room.home.maintainerId)) fail('您无权限修改')
+  const mark = isMark(right) ? right : houseMark(right, room.home)
+  if (!mayManage(context.me, mark, room.home.maintainerId)) fail('您无权限修改')
   return room
 }
 
