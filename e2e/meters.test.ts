@@ -102,7 +102,7 @@ test('water is cut over Bluetooth', async ({ app }) => {
 })
 
 for (const fault of [{ loseReply: true }, { cut: true }, { status: 502 }, { reply: { code: '500', msg: '系统异常' } }])
-  test(`a recharge that meets ${JSON.stringify(fault)} and is sent again is booked once`, async ({ app }) => {
+  test(`a recharge that meets ${JSON.stringify(fault)} is booked once`, async ({ app }) => {
     const meter = await openMeter(app, { brand: Brand.chaoyi })
     await tap(app, '充值电量')
     await field(app, '充值金额').locator('input').fill('100')
@@ -113,8 +113,8 @@ for (const fault of [{ loseReply: true }, { cut: true }, { status: 502 }, { repl
     if (fault.loseReply) await sees(app, '120.00')
     app.store.faults.clear()
     await tap(app, '确定充值')
-    if (!fault.reply) await tap(app, '仍要提交')
-    await sees(app, '100元 · 125度')
+    if (!fault.reply) await tap(app, fault.loseReply ? '暂不提交' : '仍要提交')
+    if (!fault.loseReply) await sees(app, '100元 · 125度')
     expect(meter.balance).toBe(120)
   })
 

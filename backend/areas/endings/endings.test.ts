@@ -104,7 +104,7 @@ it('charges the days after the term', async () => {
 })
 
 const recharge = (store: Store, meter: Meter, feeAmount: number) =>
-  bookRecharge(store, meter, { requestNo: '', feeAmount, comment: '', subHouseList: undefined }, '')
+  bookRecharge(store, meter, { feeAmount, comment: '', subHouseList: undefined }, '')
 
 it.each([false, true])('gives what a former tenant has left on a meter to them alone (shared: %s)', async isShared => {
   const { store, ask, terms } = await startLetting()
@@ -119,7 +119,7 @@ it.each([false, true])('gives what a former tenant has left on a meter to them a
     bookRecharge(
       store,
       meter,
-      { requestNo: '', feeAmount, comment: '', subHouseList: isShared ? { id: roomId, name: '' } : undefined },
+      { feeAmount, comment: '', subHouseList: isShared ? { id: roomId, name: '' } : undefined },
       '',
     )
   const balanceOf = async (id: string) => {

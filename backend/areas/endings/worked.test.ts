@@ -72,12 +72,7 @@ async function startOnTheFifteenth() {
   }
   const customer = (name: string, more = {}) => addCustomer(store, { tenantId, name, phone: '13612345678', ...more }).id
   const recharge = () =>
-    bookRecharge(
-      store,
-      mainMeterIn(store, room.id)!,
-      { requestNo: '', feeAmount: 50, comment: '', subHouseList: undefined },
-      '',
-    )
+    bookRecharge(store, mainMeterIn(store, room.id)!, { feeAmount: 50, comment: '', subHouseList: undefined }, '')
   return { ...backend, room, lease, customer, recharge }
 }
 type Shared = [line: Parameters<typeof frameworkShare>[1], months: number]

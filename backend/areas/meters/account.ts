@@ -61,9 +61,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
   answer(api.topUpAccount, (query, context) => {
     requireRight(context, 'mk_contract_tenant_sdzzhcz')
     const { store } = context
-    const { contract, account, kind, flows } = accountOf(context, query)
-    const { requestNo, comment } = query
-    if (requestNo && flows('topUp').some(flow => flow.requestNo === requestNo)) return
+    const { contract, account, kind } = accountOf(context, query)
     if (!runningAccount(store, contract)) fail('该合同的水电总账户已关闭')
     const [id, amount, roomId] = [store.newId(), requireAmount(query.feeAmount, '充值金额'), contract.roomIds[0]!]
     const tenant = tenantParty(store, contract, roomId)
@@ -77,8 +75,7 @@ export const accountHandlers = withRight('mk_contract_tenant_ck', [
       type: 'topUp',
       amount,
       createTime: store.now(),
-      comment,
-      requestNo,
+      comment: query.comment,
       billId,
     })
     account[kind] += amount

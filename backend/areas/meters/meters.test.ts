@@ -43,7 +43,7 @@ async function start(meterId: string, phone = '13800000001') {
   const ask = <Query extends object, Reply>({ path }: Endpoint<Query, Reply>, query: Query) =>
     backend.post<Reply>(path, query, token)
   const order = (more: Partial<RechargeOrder> = {}): RechargeOrder => ({
-    ...{ electricMeterId: meterId, requestNo: 'one', chargeType: 1, feeAmount: 100, isGenBill: 0, comment: '' },
+    ...{ electricMeterId: meterId, chargeType: 1, feeAmount: 100, isGenBill: 0, comment: '' },
     ...more,
   })
   const view = async () => (await ask(viewMeter.electric, { id: meterId })).data
@@ -57,11 +57,11 @@ async function start(meterId: string, phone = '13800000001') {
 it.each([
   ['unpaid', 'void'],
   ['paid', undefined],
-])('books a recharge once, and revokes it with a bill that is %s', async (state, closed) => {
+])('revokes a recharge with a bill that is %s', async (state, closed) => {
   const { store, meter, ask, order, lastRecharge, pay } = await start('electric_h30')
   const before = toFen(meter.balance)
   const electricFeeBill = plainBillSet([{ ...tenant, feeList: feeLines(meter, meter, 125, 10_000) }])
-  for (const _try of [1, 2]) await ask(rechargeMeter.electric, { ...order({ isGenBill: 1 }), electricFeeBill })
+  await ask(rechargeMeter.electric, { ...order({ isGenBill: 1 }), electricFeeBill })
   const { id, billId } = lastRecharge()
   expect([toFen(meter.balance) - before, store.bills.by('cause', id).length]).toEqual([10_000, 1])
   if (state === 'paid') pay(billId!)
@@ -81,7 +81,6 @@ it('recharges only once the bill is paid where the shop wants that, and the bill
   expect([store.bills.get(first)!.closed, store.bills.get(second)!.source]).toEqual(['void', 'house'])
   expect(toFen((await view()).surplusBalance)).toBe(before)
   pay(second)
-  expect((await apply(tenant)).msg).toContain('已支付')
   expect(toFen((await view()).surplusBalance)).toBe(before + 10_000)
 })
 

@@ -81,7 +81,6 @@ export interface MeterLog extends OfMeter, LogEntry {
 }
 
 export interface MeterRecharge extends OfMeter {
-  requestNo: string
   money: Fen
   quantity: number
   status: number
@@ -137,7 +136,6 @@ export interface AccountFlow {
   createTime: number
   comment: string
   createName?: string
-  requestNo?: string
   roomId?: string
   billId?: string
   cancelReason?: string

@@ -48,12 +48,7 @@ function roomsFor(store: Store, meter: Meter, roomId: string | undefined): strin
 export function bookRecharge(
   store: Store,
   meter: Meter,
-  {
-    requestNo,
-    feeAmount,
-    comment,
-    subHouseList,
-  }: Pick<api.RechargeOrder, 'requestNo' | 'feeAmount' | 'comment' | 'subHouseList'>,
+  { feeAmount, comment, subHouseList }: Pick<api.RechargeOrder, 'feeAmount' | 'comment' | 'subHouseList'>,
   createName: string,
   status: number = RechargeStatus.done,
 ): MeterRecharge {
@@ -64,7 +59,7 @@ export function bookRecharge(
   const roomId = subHouseList?.id ?? meter.roomId
   openMeter(store, meter, createName, roomIds)
   const recharge = store.meterRecharges.add({
-    ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), requestNo, money, status, createName, comment },
+    ...{ id: store.newId(), meterId: meter.id, createTime: store.now(), money, status, createName, comment },
     quantity: quantityFor(meter, feeAmount),
     roomIds,
     bizIds: [currentContract(store, roomId) ?? [], residents(store, roomId)].flat().map(({ id }) => id),
@@ -100,8 +95,16 @@ const toRows = (store: Store, recharges: readonly MeterRecharge[]): api.Recharge
     }),
   )
 
-const bookedBefore = ({ store }: Context, meter: Meter, { requestNo }: api.RechargeOrder) =>
-  store.meterRecharges.by('meter', meter.id).findLast(recharge => requestNo && recharge.requestNo === requestNo)
+/** The same recharge, for which nobody has paid yet. */
+const awaitedBefore = ({ store }: Context, meter: Meter, { feeAmount, subHouseList }: api.RechargeOrder) =>
+  store.meterRecharges
+    .by('meter', meter.id)
+    .findLast(
+      ({ status, money, roomIds }) =>
+        status === RechargeStatus.awaited &&
+        money === toFen(feeAmount) &&
+        (!subHouseList || roomIds.includes(subHouseList.id)),
+    )
 
 const payingRoom = (meter: Meter, { subHouseList }: api.RechargeOrder) => subHouseList?.id ?? meter.roomId
 
@@ -160,12 +163,11 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       if (meter.isFaulty) fail('设备异常，请检查设备')
       const deptId = context.store.houses.rooms.get(meter.roomId)?.home.deptId
       if (decided(context.store, payBeforeRecharge(kind), deptId).isOn) fail('该门店的充值须先由费用承担方支付')
-      const recharge =
-        bookedBefore(context, meter, order) ?? bookRecharge(context.store, meter, order, context.me.employee.name)
+      const recharge = bookRecharge(context.store, meter, order, context.me.employee.name)
       const { electricFeeBill, waterFeeBill } = order
       const bills = waterFeeBill ? { ...waterFeeBill, billList: [waterFeeBill] } : electricFeeBill
       if (order.isGenBill && recharge.money > 0)
-        recharge.billId ??= billRooms(context, [payingRoom(meter, order)], recharge.id, bills)[0]
+        recharge.billId = billRooms(context, [payingRoom(meter, order)], recharge.id, bills)[0]
       return deliver(context, meter)
     }),
     answer(api.applyForRecharge[kind], (order, context) => {
@@ -173,12 +175,9 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       const meter = meterIn(context, kind, order)
       const bearer = order[`${kind}FeeBill`] ?? fail('请选择费用承担方')
       const roomId = payingRoom(meter, order)
-      const before = bookedBefore(context, meter, order)
-      if (before?.status === RechargeStatus.done) fail('该笔充值已支付，请勿重复提交')
       const recharge =
-        before?.status === RechargeStatus.awaited
-          ? before
-          : bookRecharge(store, meter, order, me.employee.name, RechargeStatus.awaited)
+        awaitedBefore(context, meter, order) ??
+        bookRecharge(store, meter, order, me.employee.name, RechargeStatus.awaited)
       if (!isBorneBy(store, recharge.billId, roomId, bearer)) {
         if (recharge.billId && !withdrawBill(context, recharge.id, recharge.billId, '更换费用承担方'))
           fail('原账单已在支付中，不可更换费用承担方')

@@ -28,12 +28,7 @@ function playLastDays(store: Store, meter: Meter, number: number): void {
   const rooms = prepayingRooms(store, meter).filter(({ id }) => tenancyOf(store, id))
   if (meter.paymentMode === PaymentMode.prepaid)
     for (const subHouseList of rooms.length ? rooms : [undefined])
-      bookRecharge(
-        at(store, start),
-        meter,
-        { requestNo: '', feeAmount: toYuan(paid), comment: '', subHouseList },
-        '系统管理员',
-      )
+      bookRecharge(at(store, start), meter, { feeAmount: toYuan(paid), comment: '', subHouseList }, '系统管理员')
   for (let day = 1; day <= DAYS; day++) consume(at(store, start + day * DAY), meter, usage)
   meter.isCutOff = isCutOff
 }

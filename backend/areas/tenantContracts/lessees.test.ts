@@ -142,7 +142,7 @@ it.each([
   meter.balance = 0
   const payer = { bizType: Bearer.tenant, payerName: '', payerPhone: '13700000000' }
   await administrator(rechargeMeter.electric, {
-    ...{ electricMeterId: meter.id, requestNo: 'one', chargeType: 1, feeAmount: 100, isGenBill: 1, comment: '' },
+    ...{ electricMeterId: meter.id, chargeType: 1, feeAmount: 100, isGenBill: 1, comment: '' },
     electricFeeBill: plainBillSet([{ ...payer, feeList: feeLines(meter, meter, 125, 10_000) }]),
   })
   expect(owed()).toEqual(billed)

@@ -47,6 +47,6 @@ export const listConsumption = post<ConsumptionQuery & PageQuery, Page<Consumpti
 )
 export const listClearings = post<OfAccount, Clearing[]>(`${prefix}/account_clearing_list`)
 export const topUpAccount = change<
-  OfAccount & { requestNo: string; feeAmount: Fen; comment: string; isGenBill: number; accountFeeBill?: BillSet }
+  OfAccount & { feeAmount: Fen; comment: string; isGenBill: number; accountFeeBill?: BillSet }
 >(`${prefix}/account_charge`)
 export const revokeTopUp = change<ById & { cancelReason: string }>(`${prefix}/account_charge_cancel`)

@@ -47,8 +47,6 @@ export const calculateRecharge = forBothKinds((prefix, kind) =>
 )
 
 export interface RechargeOrder extends OfMeter {
-  /** The same for every try of one recharge, so that it is booked once at most. */
-  requestNo: string
   chargeType: number
   feeAmount: Yuan
   chargeAmount?: number

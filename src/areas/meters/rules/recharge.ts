@@ -42,5 +42,3 @@ export function amountProblem(
   if (!typed) return `${own}不能为0!`
   return calculated || takesMoneyOnly(kind, meter) ? undefined : `${other}不能为0!`
 }
-
-export const newRequestNo = (): string => crypto.getRandomValues(new Uint32Array(3)).join('-')

@@ -6,7 +6,7 @@ import { calculateRecharge, type CalculatedFee, type RechargeOrder } from '@/are
 import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
 import { blankLine, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
-import { amountProblem, newRequestNo } from '@/areas/meters/rules/recharge'
+import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
 import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -35,18 +35,18 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
   const mayBill = computed(() => !payFirst.value.isOn && (form.amount ?? 0) >= 0)
   const isBilled = computed(() => mayBill.value && (form.wantsBill ?? billing.value.isOn))
 
-  let requestNo = newRequestNo()
+  let newest = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
   watch([() => form.amount, () => form.chargeType], ([amount, chargeType]) => {
     clearTimeout(timer)
-    const mine = (requestNo = newRequestNo())
+    const mine = ++newest
     bill.value = calculated.value = undefined
     isCalculating.value = !!amount && meter()?.brand !== Brand.painuo
     if (!amount || !isCalculating.value) return
     timer = setTimeout(async () => {
       const data = (await okReply(calculateRecharge[kind]({ ...ofMeter(kind, id), amount, chargeType })))?.data
-      if (mine !== requestNo) return
+      if (mine !== newest) return
       calculated.value = typeof data === 'number' ? { amount: data } : data
       isCalculating.value = false
     }, QUIET_TIME)
@@ -70,7 +70,6 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     const { chargeType, comment } = form
     return {
       ...ofMeter(kind, id),
-      requestNo,
       chargeType,
       feeAmount,
       chargeAmount,
