@@ -79,7 +79,7 @@ export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends
 }
 
 /** `isCertified` 0: it is saved, but the tenant's identity couldn't be verified. */
-export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified: 0 | 1 }
+export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified?: 0 | 1 }
 
 const endpointsOf = (name: string) => ({
   preview: post<MovePreviewQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, { fresh: true }),
