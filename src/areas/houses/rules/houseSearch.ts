@@ -63,15 +63,12 @@ export function houseQuery(options: HouseSearchOptions, fuzzyKeyword: string, fu
 
 /** Why the typed text can't stand as the address; undefined when it can. */
 export function typedRefusal(
-  {
-    houseOnOff = 1,
-    isSelectContract,
-    addressOf = '合同',
-    rowName = isSelectContract ? '合同' : '房源',
-  }: HouseSearchOptions,
+  { houseOnOff = 1, isSelectContract, addressOf = '合同', rowName = '房源' }: HouseSearchOptions,
   hasRows: boolean,
 ): string | undefined {
   if (houseOnOff === 0) return undefined
+  if (isSelectContract)
+    return hasRows ? '请在检索结果中选择相应合同信息' : '请完善合同信息:在合同信息框内输入地址并在检索结果中选择'
   if (hasRows) return `请在检索结果中选择相应${rowName}`
   if (!addressOf) return '请在地址框内输入地址并在检索结果中选择'
   return `请完善${addressOf}地址:在${addressOf}地址框内输入地址并在检索结果中选择`
