@@ -97,6 +97,8 @@ export interface FeeShare {
   /** The subject's group. */
   fId?: string
   fName?: string
+  /** Group and subject, one after the other. */
+  id?: string[]
   /** A `FrameworkAmount`; a percentage when missing. */
   amountType?: number
   /** What the tenant bears: fen, or hundredths of a percent. */
