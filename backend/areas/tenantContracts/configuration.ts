@@ -43,9 +43,9 @@ export const configuration: Configuration = {
           },
           depositPeriodType: {
             depositPeriodTypeDiy: 1,
-            depositPeriodTypeList_02: [
-              { deposit: 1, periodMonth: 3, default: 1 },
-              { deposit: 2, periodMonth: 1 },
+            depositPeriodTypeList_01: [
+              { deposit: 1, periodType: 3, default: 1 },
+              { deposit: 2, periodType: 1 },
             ],
           },
           otherExpenses: [

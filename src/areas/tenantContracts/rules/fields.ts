@@ -56,7 +56,7 @@ export type CoResidentSettings = Group<
   | 'togetherOtherPng'
 > & { togetherInfo?: PersonSettings }
 
-type PresetList = { deposit?: number; periodMonth?: number; default?: number }[]
+type PresetList = { deposit?: number; periodType?: number; default?: number }[]
 
 /** What a contract can do without. The settings have the names of the fields. */
 const optional = [
@@ -93,7 +93,7 @@ export interface ContractFields extends Group<PlainKey>, PersonSettings, CoResid
   freeOfRent?: FieldSetting<number>
   periodDate: BeginRules
   payPattern: FieldSetting & { payPatternList: PaydayOption[] }
-  /** With `depositPeriodTypeDiy` only the pairs of the second list are offered; the first names the usual pair otherwise. */
+  /** With `depositPeriodTypeDiy` only the pairs of the first list are offered; the second names the usual pair otherwise. */
   depositPeriodType: {
     depositPeriodTypeDiy: number
     depositPeriodTypeList_01?: PresetList
@@ -210,8 +210,8 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
 })
 
 const presetsIn = (list: PresetList = []) =>
-  list.flatMap(({ deposit, periodMonth, ...preset }) =>
-    deposit && periodMonth ? { depositMonth: deposit, periodMonth, isUsual: preset.default === 1 } : [],
+  list.flatMap(({ deposit, periodType, ...preset }) =>
+    deposit && periodType ? { depositMonth: deposit, periodMonth: periodType, isUsual: preset.default === 1 } : [],
   )
 
 /** The pairs that the company limits the choice to, and the one that a contract starts with. */
@@ -220,7 +220,7 @@ export function paymentPresets({ depositPeriodType: setting }: ContractFields): 
   usual?: Payment
 } {
   const presets = presetsIn(
-    setting.depositPeriodTypeDiy ? setting.depositPeriodTypeList_02 : setting.depositPeriodTypeList_01,
+    setting.depositPeriodTypeDiy ? setting.depositPeriodTypeList_01 : setting.depositPeriodTypeList_02,
   )
   const pair = ({ depositMonth, periodMonth }: Payment) => ({ depositMonth, periodMonth })
   const usual = presets.find(({ isUsual }) => isUsual)

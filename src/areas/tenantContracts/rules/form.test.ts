@@ -7,7 +7,7 @@ import { emptyForm, toPayload } from './convert'
 import { contractDefaults } from './defaults'
 import { exitFor } from './entry'
 import { markDeposits } from './fees'
-import { fieldDefaults } from './fields'
+import { fieldDefaults, paymentPresets } from './fields'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
@@ -181,4 +181,16 @@ it('takes nothing along that the department hides, unless the contract itself ha
   expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
   const remarkTag = { remark: { default: '钥匙在前台' } }
   expect(contractDefaults(form, { ...fields, remarkTag })).toMatchObject({ internalComment: '钥匙在前台' })
+})
+
+it.each([
+  [1, { offered: [{ depositMonth: 2, periodMonth: 6 }], usual: { depositMonth: 2, periodMonth: 6 } }],
+  [0, { offered: undefined, usual: { depositMonth: 1, periodMonth: 3 } }],
+])('takes the payments that a department offers from the list of its kind of choice (%i)', (kind, presets) => {
+  const depositPeriodType = {
+    depositPeriodTypeDiy: kind,
+    depositPeriodTypeList_01: [{ deposit: 2, periodType: 6, default: 1 }],
+    depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }],
+  }
+  expect(paymentPresets({ ...fieldDefaults(ContractModel.oneHouse), depositPeriodType })).toEqual(presets)
 })

@@ -268,7 +268,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     /** Undefined where any pair may be chosen. */
     payments: computed(() => {
       const { offered } = paymentPresets(fields.value)
-      return offered && mergePresets(schemes.value, offered)
+      const pairs = offered && mergePresets(schemes.value, offered)
+      return pairs?.length ? pairs : undefined
     }),
     type,
     finishTyping,
