@@ -4,7 +4,7 @@ import { Confirmation } from '@/areas/tenantContracts/codes'
 import type { RecordKind } from '@/areas/houses/components/recordList'
 import { listCheckIns, type CheckInEntry } from '../api'
 import { checkInStates, CheckInStatus } from '../codes'
-import { openCheckIn } from '../flows/stays'
+import { lesseeText, openCheckIn } from '../flows/stays'
 import { isOfContract } from '../rules/record'
 
 const awaitsCheckOut = (stay: CheckInEntry) =>
@@ -29,7 +29,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
       [
         '关联合同：',
         stay.renterContract &&
-          `${stay.renterContract.name}/${stay.renterContract.phone}（${formatPeriod(stay.renterContract.beginTime, stay.renterContract.endTime)}）`,
+          `${lesseeText(stay.renterContract)}（${formatPeriod(stay.renterContract.beginTime, stay.renterContract.endTime)}）`,
       ],
     ],
   }),

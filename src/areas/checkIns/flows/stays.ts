@@ -1,7 +1,7 @@
 import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import { openPlace, placeAt, type Place } from '@/core/navigation'
-import { isValidPhone } from '@/core/phone'
+import { isValidPhone, maskPhone } from '@/core/phone'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { listCheckInPeriods, type CheckInPeriod } from '../api'
@@ -15,6 +15,10 @@ export const placeOfCheckIn = (stay: Stay, goType = 'contractFul'): Place =>
     : placeAt('pages/checkin/detail', { id: stay.id })
 
 export const openCheckIn = (stay: Stay, goType?: string) => openPlace(placeOfCheckIn(stay, goType))
+
+/** Who holds the contract of a stay, with as much of the number as the user may see. */
+export const lesseeText = ({ name, phone }: { name: string; phone: string }): string =>
+  `${name}/${hasMark('mk_house_chec_in_ckrzrdh') ? phone : maskPhone(phone)}`
 
 /** Where the holder of a number is checked in now, as far as the user may know. */
 export async function staysOfPhone(phone: string): Promise<CheckInPeriod[]> {
