@@ -28,7 +28,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
       ['实际离房日期：', formatDay(stay.actualEndTime)],
       [
         '关联合同：',
-        stay.renterContract &&
+        stay.renterContract?.name &&
           `${lesseeText(stay.renterContract)}（${formatPeriod(stay.renterContract.beginTime, stay.renterContract.endTime)}）`,
       ],
     ],
