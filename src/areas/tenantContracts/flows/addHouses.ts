@@ -73,7 +73,11 @@ export async function addHouses(view: ContractView): Promise<boolean> {
 }
 
 /** The houses that a contract moves to: vacant ones and its own, but not just those that it has. */
-export const pickHousesForChange = (contractId: string, chosen: readonly ContractHouse[]) =>
+export const pickHousesForChange = (
+  contractId: string,
+  chosen: readonly ContractHouse[],
+  areFree: (houses: ContractHouse[]) => Promise<boolean>,
+) =>
   open(
     PICKER,
     {},
@@ -82,7 +86,8 @@ export const pickHousesForChange = (contractId: string, chosen: readonly Contrac
       isOffered: house => house.status === RoomStatus.vacant || house.renterContractId === contractId,
       async confirm(houses) {
         const reply = await okReply(checkChangeRoomHouses({ contractId, houseIdList: idsOf(houses) }))
-        return reply !== undefined && (Boolean(reply.data) || refuse('换房房源不能与原合同的房源保持一致'))
+        if (!reply) return false
+        return reply.data ? areFree(houses) : refuse('换房房源不能与原合同的房源保持一致')
       },
     },
   )
