@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { RentStage } from '@/areas/billPlan/api'
+import { parseDate } from '@/core/date'
 import type { ContractHouse, ContractRecord } from '../api/record'
 import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
@@ -15,7 +16,7 @@ import { coResidentFailure, withoutFormer } from './people'
 import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
 import { emptySigner } from './record'
 import { rentBeforeDiscount } from './rent'
-import { checkBegin, checkRentFree, pickBegin, pickQuick, type BeginRules } from './term'
+import { checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
 import { formVariants } from './variant'
 
 const term = { beginTime: '2024-03-10', endTime: '2025-03-09', freeYear: 0, freeMonth: 0, freeDays: 7 }
@@ -193,4 +194,11 @@ it.each([
     depositPeriodTypeList_02: [{ deposit: 1, periodType: 3, default: 1 }],
   }
   expect(paymentPresets({ ...fieldDefaults(ContractModel.oneHouse), depositPeriodType })).toEqual(presets)
+})
+
+it('lets a new contract outlast the owner’s by the days that the company adds, but no room change', () => {
+  const [endTime, lateEndDate] = ['2025-06-30', '2025-07-30'].map(day => parseDate(day)!.getTime()) as [number, number]
+  const reply = { beginTime: 0, endTime, isEarlyBegin: 0, isLateEnd: 1, lateEndDate, lateEndDay: 30 }
+  expect(limitsOf(reply, formVariants.tenant)).toEqual({ end: '2025-07-30', lateEndDay: 30 })
+  expect(limitsOf(reply, formVariants.roomChange)).toEqual({ end: '2025-06-30' })
 })

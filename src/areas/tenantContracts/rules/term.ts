@@ -50,9 +50,15 @@ export interface TermLimits {
 
 export const NO_RENT_FREE: RentFree = { freeYear: 0, freeMonth: 0, freeDays: 0 }
 
-export const limitsOf = (reply: OwnerTimeLimit | undefined): TermLimits => ({
+export const limitsOf = (
+  reply: OwnerTimeLimit | undefined,
+  { mayOutlastOwner }: Pick<FormVariant, 'mayOutlastOwner'> = { mayOutlastOwner: true },
+): TermLimits => ({
   ...(reply?.isEarlyBegin === 1 && { begin: formatDate(reply.earlyBeginDate), earlyBeginDay: reply.earlyBeginDay }),
-  ...(reply?.isLateEnd === 1 && { end: formatDate(reply.lateEndDate), lateEndDay: reply.lateEndDay }),
+  ...(reply?.isLateEnd === 1 &&
+    (mayOutlastOwner
+      ? { end: formatDate(reply.lateEndDate), lateEndDay: reply.lateEndDay }
+      : { end: formatDate(reply.endTime) })),
 })
 
 const daysOf = ({ periods = [] }: BeginRules, rule: number, days: BeginRules['beforeDays']) =>

@@ -8,6 +8,8 @@ export interface FormVariant {
   beginMovesEnd: boolean
   /** An end after the owner's limit is cut back to it. */
   cutsEnd: boolean
+  /** That limit includes the days by which a tenant's contract may outlast the owner's. */
+  mayOutlastOwner: boolean
   hasRentFree: boolean
   hasDynamicPrice: boolean
   /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
@@ -25,6 +27,7 @@ const tenant: FormVariant = {
   quickTerms: [1, 3, 6, 12],
   beginMovesEnd: true,
   cutsEnd: true,
+  mayOutlastOwner: true,
   hasRentFree: true,
   hasDynamicPrice: true,
   discountBase: 'houses',
@@ -38,6 +41,7 @@ export const formVariants = {
   sublet: { ...tenant, beginMovesEnd: false, discountBase: 'primeval', carriesFees: false },
   roomChange: {
     ...tenant,
+    mayOutlastOwner: false,
     hasRentFree: false,
     hasDynamicPrice: false,
     discountBase: 'primeval',

@@ -112,8 +112,10 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     highlight()
     if (!house.value) return latest.drop('limits')
     return latest.run('limits', okReply(getOwnerContractTimeLimit({ housePid: house.value.housePid })), reply => {
-      limits.value = rules.limitsOf(reply?.data)
-      const { patch, notice } = rules.applyOwnerLimits(form, limits.value, variant)
+      limits.value = rules.limitsOf(reply?.data, variant)
+      // The old contract's last day holds, whatever the new house allows.
+      const applied = keptDay.value ? { ...limits.value, end: undefined } : limits.value
+      const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
       if (!cuts || !notice) return
       toast(notice)
       return change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch)
