@@ -153,8 +153,10 @@ export function useTenant(state: FormState) {
 
   /** Another tenant: nothing that was known of the former one stays. */
   function takeOver(patch: Partial<SignerForm>) {
+    const formerPhone = contactPhone(form.signer)
     take(withoutFormer(form.signer, known))
     take(patch)
+    if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
     if (!state.isStored) take(signerDefaults(form.signer, fields.value))
     known = patch
     if (patch.paymentNo) accountPhone = contactPhone(form.signer)
