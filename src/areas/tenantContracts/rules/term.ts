@@ -80,6 +80,12 @@ export function earliestBegin(rules: BeginRules, today: string, limits: TermLimi
   return before === undefined ? limits.begin : addDays(today, -before)
 }
 
+export function latestBegin(rules: BeginRules, today: string): string | undefined {
+  if (rules.periods?.[0] === BeginRule.notAfterToday) return today
+  const after = daysOf(rules, BeginRule.notTooLate, rules.afterDays)
+  return after === undefined ? undefined : addDays(today, after)
+}
+
 /** The quick term that has exactly this length. */
 export const quickTermOf = ({ year, month, day }: Length, offered: readonly number[]): number | undefined =>
   day ? undefined : offered.find(months => months === 12 * year + month)

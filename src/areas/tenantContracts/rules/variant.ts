@@ -11,6 +11,8 @@ export interface FormVariant {
   /** That limit includes the days by which a tenant's contract may outlast the owner's. */
   mayOutlastOwner: boolean
   hasRentFree: boolean
+  /** Its own words for a rent-free time that would carry the end beyond that limit. */
+  lateRentFreeText?: string
   hasDynamicPrice: boolean
   /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
   discountBase: 'houses' | 'primeval'
@@ -38,7 +40,13 @@ const tenant: FormVariant = {
 
 export const formVariants = {
   tenant,
-  sublet: { ...tenant, beginMovesEnd: false, discountBase: 'primeval', carriesFees: false },
+  sublet: {
+    ...tenant,
+    beginMovesEnd: false,
+    lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
+    discountBase: 'primeval',
+    carriesFees: false,
+  },
   roomChange: {
     ...tenant,
     mayOutlastOwner: false,

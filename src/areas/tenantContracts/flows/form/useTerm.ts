@@ -95,7 +95,8 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
     return latest.run('term', okReply(request), reply => {
       const end = formatDate(reply?.data?.endTime)
-      if (limits.value.end && end > limits.value.end) return toast(rules.lateEndText(limits.value))
+      if (limits.value.end && end > limits.value.end)
+        return toast(variant.lateRentFreeText ?? rules.lateEndText(limits.value))
       return end && accept(end)
     })
   }
@@ -126,6 +127,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     quickMonth,
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
+    latestBegin: computed(() => rules.latestBegin(fields.value.periodDate, referenceDay())),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
     pickBegin,
     pickEnd: (date: string) => change(rules.pickEnd(form, date, limits.value, variant)),
