@@ -62,12 +62,15 @@ export interface PhoneCleaning {
   trimLeadingZero?: boolean
 }
 
+/** What a pasted mobile number may bring along. */
+const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
+
 /** What a field may hold of the typed local number. */
 export function cleanPhone(
   text: string,
   { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {},
 ): string {
-  const kept = text.replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
+  const kept = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
   return (trimLeadingZero ? kept.replace(/^0/, '') : kept).slice(0, maxLength)
 }
 

@@ -111,6 +111,8 @@ describe('phone numbers', () => {
   test('cleans what is typed', () => {
     expect(cleanPhone('138 0000-0001x', { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0138', { trimLeadingZero: true })).toBe('138')
+    for (const pasted of ['+86 138 0000 0001', '008613800000001', '8613800000001'])
+      expect(cleanPhone(pasted, { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0571-88', { keepSeparators: true })).toBe('0571-88')
   })
 
