@@ -94,7 +94,7 @@ export const SignatureWait = { notSent: 1, sent: 2, lapsed: 3 } as const
 export const QuitSync = { awaited: 1, withdrawn: 5 } as const
 
 /** The mark under which the back end may make the numbers of tenant contracts itself. */
-export const CONTRACT_NUMBER = 'RENTER_CONTRACT_NO'
+export const CONTRACT_NUMBER = 'renter_contract_no'
 
 export const contractTypeNames: Record<ContractType, string> = {
   [ContractType.closed]: '闭口合同',
