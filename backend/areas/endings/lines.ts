@@ -4,6 +4,7 @@ import { FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import type { FeeListQuery, QuitLine } from '@/areas/endings/api'
 import { QuitType } from '@/areas/endings/codes'
+import { isRecurring } from '@/areas/ownerContracts/rules/billReset'
 import { HandoverScene } from '@/areas/handover/codes'
 import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
 import { daysBetween, formatDate, parseDate } from '@/core/date'
@@ -65,6 +66,11 @@ function freeSpansOf(store: Store, { id, kind, begin, end }: Leaver) {
   return rentFreeSpans({ ...details, beginTime: formatDate(begin), endTime: formatDate(end) })
 }
 
+const feesOf = (store: Store, { id, kind }: Leaver) =>
+  kind === 'checkIn'
+    ? store.checkIns.get(id)!.otherFeeList
+    : ((kind === 'ownerContract' ? store.ownerContracts : store.tenantContracts).get(id)!.details.otherExpenses ?? [])
+
 /** The lines of the record's bills as they stood before it was ended, with the days that are used by `day`. */
 export function billedLines(store: Store, leaver: Leaver, day: number) {
   const { id, plannedBillIds } = leaver
@@ -92,8 +98,10 @@ export function billedLines(store: Store, leaver: Leaver, day: number) {
       return { bill, line, begin, end, days, used, charged, occurred, isPlanned, isPayment }
     })
   })
-  // A fee that is paid once has two lines where a lessee shares it.
+  const recurring = feesOf(store, leaver).filter(isRecurring)
+  // Terms may have changed since. A fee that is paid once has two lines where a lessee shares it.
   const recurs = ({ subjectId }: Subject, { customerId }: Bill) =>
+    recurring.some(fee => fee.feeSubjectId === subjectId) ||
     lines
       .filter(one => one.isPlanned && !one.isPayment && !one.line.isInstalment)
       .filter(one => one.line.subjectId === subjectId && one.bill.customerId === customerId).length > 1

@@ -4,10 +4,26 @@ import { FreePosition } from '@/areas/billPlan/codes'
 import { signed } from '@/areas/bills/rules/amounts'
 import { getCheckOutFeeList, getQuitFeeList, saveCheckOut, saveQuit } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
+import { viewCheckIn } from '@/areas/checkIns/api'
+import { usualFields } from '@/areas/checkIns/rules/fields'
+import {
+  carriedFees,
+  carriedOver,
+  newForm,
+  toFeePreview,
+  toPayload,
+  type CheckInForm,
+} from '@/areas/checkIns/rules/form'
 import { fromStayLine, toCheckOut } from '@/areas/endings/rules/checkOut'
-import { FeeBearer, WHOLE_SHARE } from '@/areas/fees/codes'
+import { FeeBearer, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import { PaymentMode } from '@/areas/meters/codes'
-import { moveEndpoints } from '@/areas/moves/api'
+import {
+  changeCheckInRoom,
+  houseCheckInChangeRoomCalView,
+  moveEndpoints,
+  type StayMoveRequest,
+} from '@/areas/moves/api'
+import { moveKinds } from '@/areas/moves/codes'
 import { ofNewRenter } from '@/areas/moves/rules/successor'
 import { CustomerType } from '@/areas/people/codes'
 import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
@@ -157,4 +173,59 @@ it('settles with a tenant and the company that bears 40% of the rent', async () 
   await administrator(saveQuit, { ...quit, billDetails, renterPayMethodType: Handling.bill })
   const parties = [contract, framework].map(one => settledWith(store, one.customerId, [contract.id, framework.id]))
   expect(parties).toEqual([{ 房屋押金: -3100, 租金: 600 - 500, 电费: -50 }, { 租金: 400 }])
+})
+
+/**
+ * A lodger moves to a room at 3,410 a month on the 16th. Until now: 3,100, a deposit of 500 for the room and one of 100 for
+ * the door, 62 for broadband, 93 for cleaning until the 24th, and 200 once. All of it is paid.
+ */
+it('moves a lodger with the fees that go on, and charges none twice', async () => {
+  const { store, administrator, room, customer } = await startOnTheFifteenth()
+  const subject = (name: string) => feeSubjects.find(one => one.name === name)!
+  const fee = (name: string, feeAmount: number, periodMonth: number, more = {}) => ({
+    ...{ feeSubjectId: subject(name).id, feeSubjectName: name, feeAmount, periodMonth },
+    ...{ beginTime: time('2027-03-01'), endTime: time('2027-03-01'), bearPercent: WHOLE_SHARE, ...more },
+  })
+  const left = checkIn(store, {
+    ...{ tenantId, roomId: room.id, signEmpId: empId, customerId: customer('沈佳宜') },
+    ...{ begin: time('2027-03-01'), price: 310_000, deposit: 50_000, settlementDay: 1, settlementMonth: 1 },
+    otherFeeList: [
+      fee('宽带费', 6200, 1),
+      fee('保洁费', 9300, 1, { endTime: time('2027-03-24') }),
+      fee('服务费', 20_000, PayCycle.once),
+      fee('门卡押金', 10_000, PayCycle.once),
+    ],
+  })
+  billStay(store, left, empId)
+  for (const billId of left.plannedBillIds) collectBill(store, { billId, empId })
+
+  const record = (await administrator(viewCheckIn, { id: left.id })).data!
+  const to = vacantRooms(store).find(({ id }) => id !== room.id)!
+  const begin = '2027-03-16'
+  const form = {
+    ...newForm(usualFields(), begin, { empId, name: '' }),
+    ...carriedOver(record, usualFields()),
+    ...{ house: { houseId: to.id, housePid: to.id, fullAddress: '' }, price: 341_000, prePayDays: 0 },
+    otherFeeList: carriedFees(record, begin, fee => fee.feeSubjectId === subject('门卡押金').id),
+  }
+  const addInfo = toPayload(form as CheckInForm, TODAY)
+  const quit = { id: left.id, quiteDate: time(TODAY) }
+  const quitFeeInfoList = (await administrator(getCheckOutFeeList, quit)).data!.detailList
+  const preview = { ...toFeePreview(addInfo), quitFeeInfoList, isBreakDeduct: 0 } as const
+  const { feeInfoList } = (await administrator(houseCheckInChangeRoomCalView, preview)).data!
+  const billDetails = quitFeeInfoList.map(fromStayLine)
+  const { msg, data } = await administrator(changeCheckInRoom, {
+    addInfo: { ...addInfo, billFeeList: feeInfoList },
+    quitInfo: {
+      ...toCheckOut({ ...quitOf(left.id), billDetails }),
+      terminateBizType: moveKinds.change.terminateBizType,
+      totalMoney: 225_900,
+    },
+    payInfo: {},
+  } as StayMoveRequest)
+  expect(msg).toBe('操作成功')
+  expect([left.id, data!.id].map(id => settledWith(store, left.customerId, [id]))).toEqual([
+    { 房屋押金: -500, 门卡押金: -100, 租金: -1600, 宽带费: -32, 保洁费: -27 },
+    { 房屋押金: 500, 门卡押金: 100, 租金: 1760, 宽带费: 32, 保洁费: 27 },
+  ])
 })

@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
-import { getContractFeeBearPercent } from '@/areas/fees/api'
+import { getContractFeeBearPercent, type CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
+import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
@@ -8,13 +9,15 @@ import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { useLatest } from '@/components/form/useLatest'
 import { formatDate, getNowDay } from '@/core/date'
-import { feeSubjectTag } from '@/core/dictionaries'
+import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
+import { depositGroup, feeSubjectTag } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
-import { viewCheckIn, type CheckInPayload } from '../api'
+import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
 import { usualFields } from '../rules/fields'
 import {
+  carriedFees,
   carriedOver,
   fromRecord,
   fromReservation,
@@ -115,6 +118,15 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     await holders
   }
 
+  /** In a room change. An application empties them, for those of the house that it names. */
+  async function takeFeesFrom(left: CheckInRecord) {
+    const groups = (await okReply(listFeeSubjectWithoutRentalFee()))?.data ?? []
+    const deposits = subjectsOf(groups).filter(isDeposit)
+    const isHeld = (fee: CheckInFee) =>
+      fee.feeSubjectLable === depositGroup || deposits.some(({ id }) => id === fee.feeSubjectId)
+    form.otherFeeList = carriedFees(left, form.beginTime, isHeld)
+  }
+
   async function takeFeesOf({ houseId }: HouseEntry) {
     const reply = await getOtherExpenses({ houseId }).catch(() => undefined)
     if (isOk(reply)) form.otherFeeList = withHouseFees(form, reply?.data?.otherExpenses ?? [])
@@ -134,6 +146,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     if (saved?.data && mode === 'changeRoom')
       form.beginTime = addDays(later(getNowDay(), formatDate(saved.data.beginTime)), 1)
     if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
+    if (saved?.data && mode === 'changeRoom' && !isApplied) await takeFeesFrom(saved.data)
     if (reservation) update(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { formatDate } from '@/core/date'
 import { registrationRules } from './checks'
 import { usualFields, type CheckInFields } from './fields'
-import { moveFees, newForm, type CheckInForm } from './form'
+import { carriedFees, moveFees, newForm, type CheckInForm } from './form'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 
 const TODAY = '2040-03-17'
@@ -53,5 +54,29 @@ test('fees follow the days of the stay, unless they have days of their own', () 
   expect(moveFees([span(TODAY, TODAY), own], { beginTime: TODAY, endTime: '' }, after)).toEqual([
     span(after.beginTime, after.endTime),
     own,
+  ])
+})
+
+test('a move takes over what the old stay would still have been charged', () => {
+  const fee = (feeSubjectId: string, begin: string, end: string, periodMonth = 1) => ({
+    ...{ feeSubjectId, periodMonth, beginTime: timeOfDay(begin), endTime: timeOfDay(end) },
+  })
+  const otherFeeList = [
+    fee('with the stay', '2040-03-01', '2040-03-01'),
+    fee('to its planned end', '2040-03-01', '2040-06-30'),
+    fee('from April', '2040-04-01', '2040-06-30'),
+    fee('until May', '2040-03-10', '2040-05-31'),
+    fee('over', '2040-03-01', '2040-03-15'),
+    fee('paid once', '2040-03-01', '2040-03-01', 99),
+    fee('deposit', '2040-03-01', '2040-03-01', 99),
+  ]
+  const stay = { otherFeeList, endTime: timeOfDay('2040-06-30') }
+  const carried = carriedFees(stay, '2040-03-18', fee => fee.feeSubjectId === 'deposit')
+  expect(carried.map(one => [one.feeSubjectId, formatDate(one.beginTime), formatDate(one.endTime)])).toEqual([
+    ['with the stay', '2040-03-18', '2040-03-18'],
+    ['to its planned end', '2040-03-18', '2040-03-18'],
+    ['from April', '2040-04-01', '2040-04-01'],
+    ['until May', '2040-03-18', '2040-05-31'],
+    ['deposit', '2040-03-18', '2040-03-18'],
   ])
 })

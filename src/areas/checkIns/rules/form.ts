@@ -1,4 +1,5 @@
 import { FeeDirection } from '@/areas/bills/codes'
+import { later } from '@/areas/billPlan/rules/dates'
 import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
@@ -16,7 +17,7 @@ import type { CheckInPayload, CheckInRecord, FeePreviewQuery } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import type { CheckInFields } from './fields'
 import { fromOccupant, isEnterprise, newPerson, timeOfDay, toOccupant, type Person } from './person'
-import { filesOf, occupantOf } from './record'
+import { filesOf, occupantOf, runsWithStay } from './record'
 
 type Typed = number | null | undefined
 
@@ -129,6 +130,27 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
     coResidents: record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo)),
     followRentPrice: record.followRentPrice === 1,
   }
+}
+
+/**
+ * The other fees that go with the people into a stay from `begin`. Deposits are paid back with the old stay, and so
+ * are due again; whatever else is paid once has been charged there.
+ */
+export function carriedFees(
+  { otherFeeList, endTime: leaving }: Pick<CheckInRecord, 'otherFeeList' | 'endTime'>,
+  begin: string,
+  isDeposit: (fee: CheckInFee) => boolean,
+): CheckInFee[] {
+  return otherFeeList.flatMap(fee => {
+    const { feeSubjectId, feeSubjectName, feeSubjectLable, feeAmount, unEditable } = fee
+    const { periodMonth = PayCycle.once } = fee
+    const isOnce = periodMonth === PayCycle.once
+    const end = isOnce || runsWithStay(fee) || formatDate(fee.endTime) === formatDate(leaving) ? '' : fee.endTime
+    if (isOnce ? !isDeposit(fee) : end && formatDate(end) <= begin) return []
+    const beginTime = timeOfDay(isOnce ? begin : later(begin, formatDate(fee.beginTime)))
+    const same = { feeSubjectId, feeSubjectName, feeSubjectLable, periodMonth, feeAmount, unEditable }
+    return { ...same, beginTime, endTime: end || beginTime, bearPercent: WHOLE_SHARE }
+  })
 }
 
 /** All of a saved check-in, to be submitted anew. */
