@@ -8,7 +8,7 @@ import {
   type DeskCriteria,
   type DeskStat,
 } from '@/areas/bills/api/desk'
-import { BillKind, BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
+import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
 import { withRight } from '../../checks'
 import { addDays, today } from '../../clock'
 import { isUrgeable } from '@/areas/bills/rules/billOperations'
@@ -48,7 +48,6 @@ function candidates(
   const now = store.now()
   const suitsBill = allOf<Bill>(
     query.freeBill && isUntied,
-    query.isFinalSettlement && (bill => bill.kind === BillKind.finalSettlement),
     isSet(query.isLock) && (bill => bill.isLocked === !!Number(query.isLock)),
     // Spares working out the state of all that are still to come.
     wantsOverdue && (bill => bill.due < now),

@@ -1,7 +1,11 @@
 import { billBizStatNew, billDetailBizStat, type DeskCriteria } from '@/areas/bills/api/desk'
+import { BillKind } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import { formatDate } from '@/core/date'
 import { addDays, today } from '../../clock'
 import { feeSubjectGroups } from '../../core/dictionaries'
+import { billTests } from '../bills/filters'
+import { stateOf } from '../bills/state'
 import { monthOf, percent, type Span } from '../analysis/spans'
 import { ask, billCriteria } from './lists'
 import { sharesOf, type Figures, type Question } from './question'
@@ -23,7 +27,26 @@ function course(question: Question, spanAt: (index: number) => Span, sums: 'Need
   return Object.fromEntries(points)
 }
 
+/** What quits have left open, which no list of bills shows by itself. */
+function openSettlements(question: Question) {
+  const { context, deptId } = question
+  const suits = billTests(context, { ...criteriaOf(question), deptId })
+  const open = context.store.bills
+    .all()
+    .filter(bill => bill.kind === BillKind.finalSettlement && suits(bill))
+    .map(bill => stateOf(context.store, bill).outstanding)
+  const [toReceive, toPay] = [open.filter(money => money > 0), open.filter(money => money < 0)]
+  return {
+    toReceive: sumOf(toReceive, Number),
+    toReceiveNum: toReceive.length,
+    toPay: Math.abs(sumOf(toPay, Number)),
+    toPayNum: toPay.length,
+  }
+}
+
 export const moneyFigures: Figures = {
+  FINANCE_RENTER_QUITE_FEE: openSettlements,
+  FINANCE_OWNER_QUITE_FEE: openSettlements,
   FINANCE_FEE_COLLECT_RATE(question) {
     const stat = ask(question, billBizStatNew, criteriaOf(question))
     const [all, occurred] = [stat.incomeNeedAmountTotal, stat.incomePaidAmountTotal]

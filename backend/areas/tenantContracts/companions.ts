@@ -62,16 +62,16 @@ export const companionHandlers = [
     saveList(context, peopleToEdit(context, contractId), 'managerList', managerFormList, rmManagerIdList),
   ),
 
-  answer(moveOutCoResident, ({ id, contractId, quitDate, comment }, context) => {
+  answer(moveOutCoResident, ({ id, contractId, quiteDate, comment }, context) => {
     const { store, me } = context
     requireRight(context, 'mk_contract_tenant_tzrtf')
     const contract = findContract(context, contractId)
     refuseUnderApproval(store, contractId, '合同正在审批中，不可退房')
     const person = contract.signer.togetherList?.find(other => other.id === id) ?? fail('同住人不存在')
     if (hasMovedOut(person)) fail('该同住人已退房')
-    if (!quitDate || quitDate < (person.beginTime || formatDate(contract.begin))) fail('离房日期不能早于入住开始日期')
-    Object.assign(person, { checkInStatus: ResidentStatus.left, endTime: quitDate })
-    const note = [`同住人「${person.name}」于${formatDay(quitDate)}退房`, comment].filter(Boolean).join('：')
+    if (!quiteDate || quiteDate < (person.beginTime || formatDate(contract.begin))) fail('离房日期不能早于入住开始日期')
+    Object.assign(person, { checkInStatus: ResidentStatus.left, endTime: quiteDate })
+    const note = [`同住人「${person.name}」于${formatDay(quiteDate)}退房`, comment].filter(Boolean).join('：')
     noteOnContract(store, 'tenant', contract, me.employee.empId, note)
   }),
 ]

@@ -38,7 +38,6 @@ export type BillListPresets = {
   bizType?: number | string
   /** A `BillTab`. */
   tab?: number
-  isFinalSettlement?: 1
   timeType?: string
   beginTime?: string
   endTime?: string

@@ -220,7 +220,6 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
   const isPaidWithin = state === 'received' && knownTimes.includes(timeType) && timeType !== 'today'
   const filters: Presets = {
     ...(given.bizType && { selectBizTypeList: given.bizType.split(',').map(Number) }),
-    ...(given.isFinalSettlement && { isFinalSettlement: 1 }),
     ...(due && { predictTimeBegin: due[0], predictTimeEnd: due[1] }),
     ...(isPaidWithin && { practicalTimeBegin: given.beginTime, practicalTimeEnd: given.endTime }),
     ...((given.overdueDayMin || given.overdueDayMax) && {

@@ -58,18 +58,18 @@ function deposits(name: string, bizType: number, cells: [label: string, sum: key
   }
 }
 
+/** The list of bills can't be narrowed to settlements, so the figures lead to all open bills of the party. */
 function quitFees(party: string, bizType: number, toPay: string): CardDefinition {
-  const settlements = { bizType, isFinalSettlement: 1 } as const
   return {
     ...ofBills,
     name: `${party}退租结算`,
     icon: 'log-out',
     type: 'FinancialStatistics',
     isShowPen: true,
-    titleParams: bills('due', settlements),
+    titleParams: bills('due', { bizType }),
     option: [
-      cell('待收', 'toReceive', bills('toReceive', settlements), coming),
-      cell(toPay, 'toPay', bills('toPay', settlements), going),
+      cell('待收', 'toReceive', bills('toReceive', { bizType }), coming),
+      cell(toPay, 'toPay', bills('toPay', { bizType }), going),
     ],
     tips: [`${party}退租时生成、尚未结清的结算账单，按剩余金额统计。`],
   }

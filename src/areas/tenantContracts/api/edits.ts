@@ -45,6 +45,6 @@ export const saveContractManagerList = change<{
   rmManagerIdList: string[]
 }>('/app2b/renter_contract/save_manager_list')
 /** `id` is the co-resident's. */
-export const moveOutCoResident = change<ById & { contractId: string; quitDate: string; comment: string }>(
+export const moveOutCoResident = change<ById & { contractId: string; quiteDate: string; comment: string }>(
   '/app2b/renter_contract/together_quit',
 )

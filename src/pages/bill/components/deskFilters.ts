@@ -17,10 +17,7 @@ export const deskFilters = (
       title: '所属',
       multipleChoice: true,
       list: partyOptions,
-      toggles: [
-        { key: 'freeBill', label: '仅看未关联的账单' },
-        { key: 'isFinalSettlement', label: '仅看退租结算账单' },
-      ],
+      toggles: [{ key: 'freeBill', label: '仅看未关联的账单' }],
     },
     { type: 'isCustom', key: 'state', title: '状态' },
     { ...deptEmpTab, title: '人员' },
