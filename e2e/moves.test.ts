@@ -138,8 +138,8 @@ test('an agent’s room change is undone by its rejection, and submitted again a
   const { press, told, row, type } = formOf(app)
   const { contractId, roomId, targetRoomId } = waiting(app, 'change')
   const target = store.houses.rooms.get(targetRoomId)!
-  const { periodMonth } = store.tenantContracts.get(contractId)!
-  const offered = rentSchemes(target, target.basePrice).find(scheme => scheme.periodMonth === periodMonth)!
+  // The new house's usual terms take the place of the old contract's.
+  const offered = rentSchemes(target, target.basePrice).find(({ isDefault }) => isDefault)!
   for (const { home } of [target, store.houses.rooms.get(roomId)!]) home.maintainerId = sampleStaff.agent
   const tick = screen.getByRole('checkbox', { name: '第2期已收' }).first()
   async function submit(onQuit: () => Promise<void>, onBills: () => Promise<void>) {

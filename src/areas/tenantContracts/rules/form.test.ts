@@ -16,7 +16,7 @@ import { coResidentFailure, withoutFormer } from './people'
 import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
 import { emptySigner } from './record'
 import { rentBeforeDiscount } from './rent'
-import { checkBegin, checkRentFree, latestBegin, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
+import { allowedBegin, checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
 import { formVariants } from './variant'
 
 const term = { beginTime: '2024-03-10', endTime: '2025-03-09', freeYear: 0, freeMonth: 0, freeDays: 7 }
@@ -29,7 +29,8 @@ it.each<[BeginRules, string, string]>([
   [{ periods: [4], afterDays: '5' }, '2024-03-16', '开始日期不晚于当前日期5天'],
 ])('under %j, a first day of %s is told %j', (rules, day, refusal) => {
   expect(checkBegin(day, rules, '2024-03-10')).toBe(refusal)
-  expect(day > (latestBegin(rules, '2024-03-10') ?? day)).toBe(/早于当前操作日|不晚于/.test(refusal))
+  const proposed = allowedBegin(day, rules, '2024-03-10')
+  expect([proposed === day, checkBegin(proposed, rules, '2024-03-10')]).toEqual([!refusal, ''])
 })
 
 it.each([

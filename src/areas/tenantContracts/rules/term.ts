@@ -75,7 +75,8 @@ export function checkBegin(date: string, rules: BeginRules, today: string): stri
   return after !== undefined && date > addDays(today, after) ? `开始日期不晚于当前日期${after}天` : ''
 }
 
-export function earliestBegin(rules: BeginRules, today: string, limits: TermLimits): string | undefined {
+export function earliestBegin(rules: BeginRules, today: string, limits: TermLimits = {}): string | undefined {
+  if (rules.periods?.[0] === BeginRule.notBeforeToday) return today
   const before = daysOf(rules, BeginRule.notTooEarly, rules.beforeDays)
   return before === undefined ? limits.begin : addDays(today, -before)
 }
@@ -85,6 +86,10 @@ export function latestBegin(rules: BeginRules, today: string): string | undefine
   const after = daysOf(rules, BeginRule.notTooLate, rules.afterDays)
   return after === undefined ? undefined : addDays(today, after)
 }
+
+/** What a proposed first day gives way to. */
+export const allowedBegin = (date: string, rules: BeginRules, today: string): string =>
+  earlier(later(date, earliestBegin(rules, today)), latestBegin(rules, today))
 
 /** The quick term that has exactly this length. */
 export const quickTermOf = ({ year, month, day }: Length, offered: readonly number[]): number | undefined =>

@@ -16,6 +16,8 @@ export interface FormVariant {
   hasDynamicPrice: boolean
   /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
   discountBase: 'houses' | 'primeval'
+  /** Payment and fees of the contract before stay, whatever the department proposes. */
+  keepsPayment: boolean
   /** After a change of the payment period, the fees begin with those of the contract before. */
   carriesFees: boolean
   paydayWords: PaydayWords
@@ -33,6 +35,7 @@ const tenant: FormVariant = {
   hasRentFree: true,
   hasDynamicPrice: true,
   discountBase: 'houses',
+  keepsPayment: true,
   carriesFees: true,
   paydayWords: 'form',
   claim: 'contractAdd',
@@ -53,6 +56,7 @@ export const formVariants = {
     hasRentFree: false,
     hasDynamicPrice: false,
     discountBase: 'primeval',
+    keepsPayment: false,
     carriesFees: false,
     claim: 'changeRoom',
     predictedEndDays: 31,

@@ -60,6 +60,7 @@ export function useContractForm(setup: FormSetup) {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, isStored)
     if (isStored) return
     const { payPattern, costBearer } = fields.value
+    term.proposeBegin()
     update(form.signer, signerDefaults(form.signer, fields.value))
     update(form, contractDefaults(form, fields.value))
     if (!chosen.has('payday') && !form.frameworkId)
@@ -87,13 +88,13 @@ export function useContractForm(setup: FormSetup) {
    */
   async function begin(start: Partial<ContractForm>, view?: ContractView, { asLeft = false } = {}) {
     origin.view = view
-    if (view) chosen.add('payment')
-    if (asLeft) chosen.add('payday').add('feeBearer')
+    if (view && setup.variant.keepsPayment) chosen.add('payment')
+    if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer')
     update(form, ownPlace(), ownSignature(), start)
     state.isBegun.value = true
     await followHouses(!view)
     if (view) {
-      fees.mark()
+      fees.inherit()
       await periods.adopt(!asLeft && !isMadeAnew)
       tenant.adopt()
     }

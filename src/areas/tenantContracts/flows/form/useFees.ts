@@ -15,6 +15,8 @@ export function useFees({ form, fields, latest, origin, mode, variant }: FormSta
   let depositIds: string[] = []
   /** The subjects that nobody has added by hand. */
   let presetIds: (string | undefined)[] = []
+  /** Those of the contract before, where they give way as soon as the department lists fees of its own. */
+  let formerIds: (string | undefined)[] = []
 
   // A new contract takes no deposit over, even where it follows on another.
   const former = () => (mode === 'new' ? [] : (origin.view?.renterContractViewDTO.otherExpenses ?? []))
@@ -35,17 +37,27 @@ export function useFees({ form, fields, latest, origin, mode, variant }: FormSta
     return lines
   }
 
+  const mark = () => take(form.otherExpenses)
+
   return {
-    mark: () => take(form.otherExpenses),
+    mark,
+
+    /** The lines are those of the contract before. */
+    inherit() {
+      if (!variant.keepsPayment) formerIds = form.otherExpenses.map(({ feeSubjectId }) => feeSubjectId)
+      mark()
+    },
 
     /** For another house or department: their fees take the place of the former ones. */
     preset(scheme: RentScheme | undefined) {
-      const own = form.otherExpenses.filter(({ feeSubjectId }) => !presetIds.includes(feeSubjectId))
+      const replaced = fields.value.otherExpenses?.length ? [...presetIds, ...formerIds.splice(0)] : presetIds
+      const own = form.otherExpenses.filter(({ feeSubjectId }) => !replaced.includes(feeSubjectId))
       take(joinFees(withSchemeFees(own, scheme), presets(scheme)))
     },
 
     /** For another payment period. True when fees were dropped by that. */
     rebuild(scheme: RentScheme | undefined): boolean {
+      if (!variant.keepsPayment && !scheme?.otherExpensesList?.length) return false
       const before = form.otherExpenses
       const lines = take(joinFees(carried(), presets(scheme)))
       return before.some(({ feeSubjectId }) => !lines.some(line => line.feeSubjectId === feeSubjectId))

@@ -13,7 +13,7 @@ import type { FormState } from './state'
 
 /** The first and the last day and the rent-free time. `onChange` works out what follows from them. */
 export function useTerm(state: FormState, onChange: () => unknown) {
-  const { form, fields, latest, variant, house, origin, mode } = state
+  const { form, fields, latest, variant, house, origin, mode, chosen } = state
   const limits = shallowRef<rules.TermLimits>({})
   /** The quick term that is highlighted, in months. */
   const quickMonth = ref<number>()
@@ -57,8 +57,16 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     })
   }
 
+  /** A first day that nobody has picked follows the department's rules. */
+  function proposeBegin() {
+    if (chosen.has('begin') || !form.beginTime) return
+    const beginTime = rules.allowedBegin(form.beginTime, fields.value.periodDate, referenceDay())
+    if (beginTime !== form.beginTime) void change({ beginTime, predictBeginTime: beginTime })
+  }
+
   function pickBegin(date: string) {
     const refusal = rules.checkBegin(date, fields.value.periodDate, referenceDay())
+    if (!refusal) chosen.add('begin')
     return refusal ? toast(refusal) : change(rules.pickBegin(form, date, quickMonth.value, limits.value, variant))
   }
 
@@ -129,6 +137,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
     latestBegin: computed(() => rules.latestBegin(fields.value.periodDate, referenceDay())),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
+    proposeBegin,
     pickBegin,
     pickEnd: (date: string) => change(rules.pickEnd(form, date, limits.value, variant)),
     pickQuick,
