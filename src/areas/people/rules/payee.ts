@@ -1,5 +1,6 @@
 import type { FormRule } from '@/components/form/useForm'
 import { validateCertificateNo } from '@/core/certificate'
+import { pick } from '@/core/copy'
 import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { isValidPhone } from '@/core/phone'
 import { AccountKind, CertificateKind, CustomerType } from '../codes'
@@ -158,6 +159,17 @@ export const shownFields = (payee: Payee, layout: PayeeLayout): PayeeField[] =>
 /** The fields that hold something. A kind of 0 means that none was chosen. */
 export const filledFields = (payee: Payee): PayeeField[] =>
   (Object.keys(payee) as PayeeField[]).filter(field => Boolean(payee[field]) && String(payee[field]).trim() !== '')
+
+/** What changes where a payee is filled in from elsewhere. Nothing of somebody else stays, nor of another account. */
+export function payeeFilledFrom(present: Payee, source: Payee): Payee {
+  const given = filledFields(source).filter(field => isBankCard(source) || !ofBankCards.includes(field))
+  const isOther = (field: PayeeField) => given.includes(field) && source[field] !== present[field]
+  return {
+    ...(isOther('name') && { phone: '', idNo: '' }),
+    ...((isOther('name') || isOther('accountNo')) && { accountNo: '', bank: '', branch: '' }),
+    ...pick(source, given),
+  }
+}
 
 /** The rules for the payee as the record holds it now; `useForm` takes them from a getter. */
 export function payeeRules<Model extends object>(
