@@ -26,9 +26,7 @@ export async function lookAtRecharge(id: string) {
 export function useRecharge(accountId: string) {
   const goHome = useWayHome()
   const form = reactive({ amount: undefined as Fen | undefined, method: RechargeMethod.alipay as RechargeMethod })
-  const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额', test: ({ amount }) => !!amount }], {
-    leavesSilently: true,
-  })
+  const { check } = useForm(form, [{ field: 'amount', message: '请输入充值金额' }], { leavesSilently: true })
   const fee = useLookup(
     () => String(form.amount ?? 0),
     text =>
@@ -49,7 +47,7 @@ export function useRecharge(accountId: string) {
   async function look(): Promise<boolean> {
     const status = awaited && (await lookAtRecharge(awaited))
     if (status === TransactionStatus.succeeded) return succeed()
-    if (status) toast(status === TransactionStatus.running ? '暂未收到付款' : '支付失败')
+    if (status) toast(status === TransactionStatus.failed ? '支付失败' : '暂未收到付款')
     return false
   }
 
