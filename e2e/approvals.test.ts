@@ -4,6 +4,7 @@ import { submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
 import { approvalOf } from '../backend/areas/approvals/state'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
+import { checkInScene } from '../backend/areas/checkIns/approvals'
 import { signingScene } from '../backend/areas/tenantContracts/approvals'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
 
@@ -109,6 +110,20 @@ test('somebody else was quicker, and the detail shows it', async ({ app }) => {
   await button(page, '同意').click()
   await expect(page.getByText('该审批已结束')).toBeVisible()
   await expect(screen.getByText('审批通过', { exact: true }).first()).toBeVisible()
+})
+
+test('the approval of a check-in is found by its record, and tells what was refused before', async ({ app }) => {
+  const { page, screen, store } = app
+  const { bizId } = store.approvals
+    .all()
+    .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
+  submitForApproval(store, checkInScene, { by: sampleEmployee(store, 'agent'), bizId, lines: [] })
+  await app.signIn()
+  await app.visit(`pages/approve/checkInDetail?id=${bizId}&bizScene=${AuditScene.checkIn}`)
+  await expect(button(page, '同意')).toBeVisible()
+  await screen.getByText('审批记录', { exact: true }).click()
+  await screen.getByText('历史审批').click()
+  await expect(screen.locator('article', { hasText: '展开详情' })).toContainText('审批驳回')
 })
 
 test('the submitter urges and withdraws', async ({ app }) => {

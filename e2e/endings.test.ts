@@ -1,4 +1,4 @@
-import { AuditStatus } from '../src/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '../src/areas/approvals/codes'
 import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
@@ -60,6 +60,8 @@ test('an agent’s quit changes nothing until it is approved', async ({ app }) =
     await told('已提交审批')
   }
   await submit('initFul=initFul')
+  await app.visit(`pages/approve/tenantDetail?id=${contract.id}&bizScene=${AuditScene.tenantQuit}`)
+  await expect(screen.getByText('退租原因')).toBeVisible()
   playApproval(store, contract.id, AuditStatus.rejected)
   expect([contract.ended, standing()]).toEqual([undefined, before])
   await submit('renew=cancelRent&resubmit=1')

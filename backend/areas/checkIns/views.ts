@@ -8,7 +8,6 @@ import {
 } from '@/areas/checkIns/api'
 import { checkInStates, TerminateType } from '@/areas/checkIns/codes'
 import { fromMember, toOccupant } from '@/areas/checkIns/rules/person'
-import type { QuitRequest } from '@/areas/endings/api'
 import { formatDate, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
@@ -16,6 +15,7 @@ import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { auditOf, takesPart } from '../approvals/state'
+import { askedRequest } from '../endings/state'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -98,13 +98,6 @@ export function toCheckIn({ store, me }: Context, stay: CheckIn): CheckInEntry {
   }
 }
 
-/** The check-out that holds, waits or was refused last. */
-function checkOutOf(store: Store, { id }: CheckIn): QuitRequest | undefined {
-  const asked = store.approvals.by('record', id).findLast(one => one.scene === AuditScene.checkOut && !one.isSetAside)
-  const isOpen = asked && asked.status !== AuditStatus.passed
-  return isOpen ? (asked.data as { request: QuitRequest }).request : store.endings.get(id)?.request
-}
-
 export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
   const { store, me } = context
   const entry = toCheckIn(context, stay)
@@ -117,7 +110,8 @@ export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
   const known = toOccupant(fromMember(toMember(store, customerOf(store, stay))), formatDate(store.now()))
   const { name, gender, idType, idNo } = known
   const occupant = shown({ ...(stay.profile ?? known), name, gender, idType, idNo, phone: '' })
-  const checkOut = checkOutOf(store, stay)
+  /** The one that waits or was refused last, else the one that holds. */
+  const checkOut = askedRequest(store, { id: stay.id, kind: 'checkIn' }) ?? store.endings.get(stay.id)?.request
   return {
     ...entry,
     ...(checkOut && {

@@ -2,6 +2,7 @@ import type { QuitRequest } from '@/areas/endings/api'
 import type { HolderKind } from '@/areas/handover/screens'
 import type { Fen } from '@/core/money'
 import type { MeterKind } from '@/areas/meters/codes'
+import type { Employee } from '../accounts/model'
 
 /** What contracts with tenants, contracts with owners and stays have in common when they end. */
 export interface Leaver {
@@ -17,6 +18,14 @@ export interface Leaver {
   plannedBillIds: string[]
   /** Only one room leaves the contract, and its ending has this id. Price and deposit are the room's then. */
   rowId?: string
+}
+
+/** What a quit hands in for approval. */
+export interface Asked {
+  by: Employee
+  request: QuitRequest
+  /** What the bills came to when it was asked for. */
+  balance: Fen
 }
 
 /** A bill that was open when the record ended, with what had been waived of each line by then. */

@@ -3,12 +3,15 @@ import type { HolderKind } from '@/areas/handover/screens'
 import type { Store } from '../../store'
 import type { Bill } from '../bills/model'
 import { stateOf, validFlows } from '../bills/state'
-import type { Ending, Leaver } from './model'
+import type { QuitRequest } from '@/areas/endings/api'
+import { parseDate } from '@/core/date'
+import { filesByIds } from '../../core/files'
+import type { Asked, Ending, Leaver } from './model'
 import { confirmationPaths } from '@/areas/endings/codes'
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { anyRoom } from '../houses/rooms'
 import type { TenantContract } from '../tenantContracts/model'
-import { AuditStatus } from '@/areas/approvals/codes'
+import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { auditStatusOf } from '../approvals/state'
 
 /** The rooms share the contract's rent and deposit by their own prices. */
@@ -42,6 +45,34 @@ export function leaverOf(store: Store, kind: HolderKind, id: string): Leaver {
   }
   const contract = store.ownerContracts.get(id)!
   return { ...contract, kind, roomIds: contract.homeIds }
+}
+
+export const quitScenes = {
+  tenantContract: AuditScene.tenantQuit,
+  ownerContract: AuditScene.ownerQuit,
+  checkIn: AuditScene.checkOut,
+} as const
+
+/** The quit that waits or was refused, of the whole record or of one of its rooms. */
+export function askedRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
+  const asked = store.approvals
+    .by('record', id)
+    .findLast(({ scene, isSetAside }) => scene === quitScenes[kind] && !isSetAside)
+  const isOpen = asked && asked.status !== AuditStatus.passed
+  return isOpen ? (asked.data as Asked).request : undefined
+}
+
+/** What a contract tells its approvers of the quit that they decide on. */
+export function askedQuitOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) {
+  const request = askedRequest(store, leaver)
+  return (
+    request && {
+      quiteDate: parseDate(request.quiteDate)?.getTime(),
+      quiteReason: request.cancelArrVal,
+      quiteComment: request.quiteComment,
+      breakFileDTOList: filesByIds(store, request.fileIds),
+    }
+  )
 }
 
 export const billsOfEnding = (store: Store, id: string): Bill[] =>

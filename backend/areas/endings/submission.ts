@@ -1,11 +1,11 @@
 import { ApplyStatus } from '@/areas/afterRent/codes'
-import { AuditScene, AuditStatus } from '@/areas/approvals/codes'
+import type { AuditScene } from '@/areas/approvals/codes'
 import type { QuitReply, QuitRequest } from '@/areas/endings/api'
 import { depositReceipts, HandledBy, QuitType } from '@/areas/endings/codes'
 import { handlingName, netOf } from '@/areas/endings/rules/settlement'
 import type { HolderKind } from '@/areas/handover/screens'
 import { daysBetween, formatDay } from '@/core/date'
-import { formatYuan, type Fen } from '@/core/money'
+import { formatYuan } from '@/core/money'
 import { directionWord } from '@/areas/bills/rules/amounts'
 import { fail, ownRecord, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -17,20 +17,13 @@ import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
 import { carryOut } from './actions'
 import { balanceLines, leavingDay } from './lines'
-import type { Leaver } from './model'
+import type { Asked, Leaver } from './model'
 import { checkSettlement } from './settlement'
-import { endingOf, hasMoneyUnderWay, hasSettledMoney, leaverOf } from './state'
+import { askedRequest, endingOf, hasMoneyUnderWay, hasSettledMoney, leaverOf, quitScenes } from './state'
 import { approvalOf, wasRefused } from '../approvals/state'
 import { checkDay, checkLines } from './limits'
 import { ownerSide } from './ownerShare'
 import { carryOutRoom } from './rooms'
-
-interface Asked {
-  by: Employee
-  request: QuitRequest
-  /** What the bills came to when it was asked for. */
-  balance: Fen
-}
 
 const balanceOf = (store: Store, leaver: Leaver, { quiteDate }: QuitRequest) =>
   netOf(balanceLines(store, leaver, leavingDay(quiteDate)))
@@ -98,18 +91,9 @@ const sceneFor = (id: AuditScene, kind: HolderKind) =>
   })
 
 const scenes = {
-  tenantContract: sceneFor(AuditScene.tenantQuit, 'tenantContract'),
-  ownerContract: sceneFor(AuditScene.ownerQuit, 'ownerContract'),
-  checkIn: sceneFor(AuditScene.checkOut, 'checkIn'),
-}
-
-/** The quit that waits or was refused, of the whole record or of one of its rooms. */
-export function askedRequest(store: Store, { id, kind }: Pick<Leaver, 'id' | 'kind'>): QuitRequest | undefined {
-  const asked = store.approvals
-    .by('record', id)
-    .findLast(({ scene, isSetAside }) => scene === scenes[kind].id && !isSetAside)
-  const isOpen = asked && asked.status !== AuditStatus.passed
-  return isOpen ? (asked.data as Asked).request : undefined
+  tenantContract: sceneFor(quitScenes.tenantContract, 'tenantContract'),
+  ownerContract: sceneFor(quitScenes.ownerContract, 'ownerContract'),
+  checkIn: sceneFor(quitScenes.checkIn, 'checkIn'),
 }
 
 /** The leaver's quit that waits or was refused; without one, the quit that stands. */

@@ -17,6 +17,7 @@ import { flag } from '../../queries'
 import { nameOfDepartment } from '../accounts/departments'
 import { auditOf, takesPart } from '../approvals/state'
 import { agreementsOf } from '../contracts/supplements'
+import { askedQuitOf } from '../endings/state'
 import { anyRoom } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { phoneFor } from '../people/phones'
@@ -107,7 +108,10 @@ export const ownerViewHandlers = [
   answer(ownerContrActauditView, viewById),
   answer(auditOwnerBreakView, ({ id }, context) => {
     const contracts = context.store.ownerContracts
-    return view(context, contracts.get(id) ?? contracts.all().find(({ quit }) => quit?.auditBizId === id), id)
+    const contract = contracts.get(id) ?? contracts.all().find(({ quit }) => quit?.auditBizId === id)
+    const shown = view(context, contract, id)
+    const quit = askedQuitOf(context.store, { id: contract!.id, kind: 'ownerContract' })
+    return { ...shown, ownerContractViewDTO: { ...shown.ownerContractViewDTO, ...quit } }
   }),
   answer(viewOwnerRenewal, ({ id }, context) => {
     const contract = findOwnerContract(context, id)

@@ -23,6 +23,7 @@ import { nameOfDepartment } from '../accounts/departments'
 import { sceneOf } from '../approvals/scenes'
 import { approvalOf, auditOf, findInstance, relationOf, takesPart, wasRefused } from '../approvals/state'
 import { agreementsOf } from '../contracts/supplements'
+import { askedQuitOf } from '../endings/state'
 import { toRow } from '../houses/cells'
 import type { Room } from '../houses/model'
 import { anyRoom, basePriceFor, maySeeBasePrice } from '../houses/rooms'
@@ -242,13 +243,17 @@ function viewOf(context: Context, found: TenantContract | undefined): ContractVi
   return toView(context, contract)
 }
 
+const viewForApproval = ({ id }: { id: string }, context: Context): ContractView =>
+  viewOf(context, context.store.tenantContracts.get(id) ?? context.store.removedTenantContracts.get(id))
+
 export const viewHandlers = [
   answer(getTenantContractView, ({ id }, context) => viewOf(context, context.store.tenantContracts.get(id))),
-  ...[renterContrActauditView, auditBreakView].map(endpoint =>
-    answer(endpoint, ({ id }, context) =>
-      viewOf(context, context.store.tenantContracts.get(id) ?? context.store.removedTenantContracts.get(id)),
-    ),
-  ),
+  answer(renterContrActauditView, viewForApproval),
+  answer(auditBreakView, ({ id }, context) => {
+    const view = viewForApproval({ id }, context)
+    const quit = askedQuitOf(context.store, { id, kind: 'tenantContract' })
+    return { ...view, renterContractViewDTO: { ...view.renterContractViewDTO, ...quit } }
+  }),
   answer(auditChangeRoomView, ({ instanceId }, context) => {
     const instance = findInstance(context, instanceId)
     const { originalBizId, newBizId } = sceneOf(instance).contracts?.(instance) ?? fail('该审批不涉及换房或转租')

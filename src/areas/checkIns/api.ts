@@ -200,7 +200,10 @@ export const listCheckInPeriods = post<{ phone: string }, CheckInPeriod[]>('/app
 // One record
 
 export const viewCheckIn = post<ById, CheckInRecord>('/app2b/house_check_in/view')
-export const checkInAuditView = post<ById, CheckInRecord>('/app2b/house_check_in/audit_view')
+/** The occupant's papers stand in `annexList`, whatever else is told of them. */
+export const checkInAuditView = post<ById, CheckInRecord>('/app2b/house_check_in/audit_view', {
+  read: sent => ({ ...sent, perfectInfo: { ...sent.perfectInfo!, fileList: sent.perfectInfo?.fileList ?? [] } }),
+})
 
 export const listCheckInFollowUps = post<PageQuery & { checkInId: string }, Page<FollowUp>>(
   '/app2b/house_check_in_follow_up/list',

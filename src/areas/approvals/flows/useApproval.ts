@@ -167,28 +167,43 @@ async function askRecords(data: Approved, bizId: string): Promise<Envelope<Appro
   return { ...reply, data: { outside: reply.data ?? [] } }
 }
 
-/**
- * The approvals of the record that a screen shows, for `ApprovalSection` and `ApprovalBar`. They are read whenever the
- * record is, and the record is read anew after every action. `bizId` is for records approved under another id; where that
- * isn't known it is empty, and only the approval that the record names is shown.
- */
-export function useApproval<Data extends Approved>(
+/** All approvals of the record that a screen shows, read whenever the record is. */
+export function useApprovalRecords<Data extends Approved>(
   record: RecordState<Data>,
-  { bizId = data => data.id, ...options }: ApprovalOptions<Data> & { bizId?: (data: Data) => string } = {},
-): Approval {
+  bizId: (data: Data) => string,
+): RecordState<ApprovalRecords> {
   const records = useRecord<ApprovalRecords>(async () => {
     const { data } = record
     return data ? askRecords(data, bizId(data)) : { code: 200, data: {} }
   })
   watch(() => record.data, records.reload)
+  return records
+}
+
+/** The approval by which the record stands, once it has come. */
+export function presentApproval({ data }: RecordState<ApprovalRecords>): AuditInstance | undefined {
+  const [pending] = data?.pendingAuditInstanceList ?? []
+  return pending && { ...pending, bizScene: pending.bizScene ?? pending.auditBizScene }
+}
+
+/**
+ * The approvals of the record that a screen shows, for `ApprovalSection` and `ApprovalBar`. The record is read anew after
+ * every action. `bizId` is for records approved under another id; where that isn't known it is empty, and only the
+ * approval that the record names is shown.
+ */
+export function useApproval<Data extends Approved>(
+  record: RecordState<Data>,
+  { bizId = data => data.id, ...options }: ApprovalOptions<Data> & { bizId?: (data: Data) => string } = {},
+): Approval {
+  const records = useApprovalRecords(record, bizId)
 
   /** Until the approval has come, the record's own fields tell enough to decide, urge and withdraw. */
   function current(): AuditInstance | undefined {
     const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList, auditPlatform } =
       record.data ?? {}
     if (auditPlatform === AuditPlatform.outside) return undefined
-    const [pending] = records.data?.pendingAuditInstanceList ?? []
-    if (pending) return { auditEmpNameList, ...pending, bizScene: pending.bizScene ?? pending.auditBizScene }
+    const present = presentApproval(records)
+    if (present) return { auditEmpNameList, ...present }
     if (!auditInstanceId || !auditStatus || auditRelationType === undefined) return undefined
     // Whether it was resubmitted isn't known from the record, so that isn't offered yet.
     return {
