@@ -58,7 +58,7 @@ export function extend(context: Context, extension: Extension): void {
   const { delayBeginTime, delayEndTime, feeList = [], extendHouseCheckInList = [] } = extension
   requireRight(context, 'mk_contract_tenant_htyq')
   const contract = findContract(context, extension.contractId)
-  const refusal = whyNoChange(context, contract) || extensionRefusal(contract.end, formatDate(store.now()))
+  const refusal = whyNoChange(context, contract) || extensionRefusal(contract.end, store.now())
   if (refusal) fail(refusal)
   if (!contract.isSigned || contract.modelType === ContractModel.framework) fail('该合同不支持延期')
   if (delayBeginTime !== addDays(formatDate(contract.end), 1)) fail('合同已被修改，请返回后重新打开')

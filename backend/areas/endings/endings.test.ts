@@ -16,12 +16,7 @@ import { billsOfEnding } from './state'
 import { sumOf } from '@/areas/bills/rules/amounts'
 import { HandoverScene, MeterName, ValueType } from '@/areas/handover/codes'
 import { PaymentMode } from '@/areas/meters/codes'
-import {
-  checkContractCanBreak,
-  checkFramework,
-  checkRenewDeposit,
-  preInvoicingCheck,
-} from '@/areas/tenantContracts/api/contracts'
+import { checkContractCanBreak, checkRenewDeposit, preInvoicingCheck } from '@/areas/tenantContracts/api/contracts'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
 import { configure, off } from '../../core/companySettings'
 import type { Store } from '../../store'
@@ -246,9 +241,8 @@ it('has a sample contract for each refusal', async () => {
     await ask(checkContractCanBreak.path, { id: of('尹知秋') }),
     await ask(preInvoicingCheck.path, { contractId: of('闻人越') }),
     await ask(checkRenewDeposit.path, { id: of('黎初晴') }),
-    await ask(checkFramework.path, { id: of('苏映雪') }),
   ]
-  expect(answers).toMatchObject([{ isCanBreak: 0 }, { isAllowedHandleBusiness: false }, 1, 1])
+  expect(answers).toMatchObject([{ isCanBreak: 0 }, { isAllowedHandleBusiness: false }, 1])
 })
 
 it.each([

@@ -3,7 +3,6 @@ import { BillStatus } from '@/areas/bills/codes'
 import {
   checkContractCanBreak,
   checkContractDataPermission,
-  checkFramework,
   checkOwnerContractAllowed,
   checkRenewDeposit,
   checkRenterContractVoidable,
@@ -12,7 +11,7 @@ import {
   signedNewAddCheck,
   voidTenantContract,
 } from '@/areas/tenantContracts/api/contracts'
-import { ContractModel, ContractOperation } from '@/areas/tenantContracts/codes'
+import { ContractOperation } from '@/areas/tenantContracts/codes'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import { mayManage } from '../accounts/departments'
@@ -97,11 +96,6 @@ export const guardHandlers = [
       .by('source', id)
       .filter(bill => bill.lines.some(line => line.subjectId === depositSubject.id))
     return flag(withDeposit.some(bill => stateOf(store, bill).status === BillStatus.unsettled))
-  }),
-
-  answer(checkFramework, ({ id }, context) => {
-    const { modelType, details } = findContract(context, id)
-    return flag(modelType === ContractModel.framework || details.frameworkId)
   }),
 
   /** The sample companies let a quit go on in spite of such invoices, but no room change. */

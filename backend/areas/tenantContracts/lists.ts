@@ -34,6 +34,7 @@ export function toContract(context: Context, contract: TenantContract): Contract
     statusName: tenantStates[status].text,
     modelType,
     contractType,
+    frameworkId: contract.details.frameworkId,
     auditingAllowObsolete: flag(auditStatusOf(store, id) === AuditStatus.passed),
     transitionType: flag(contract.renewedBy),
     deptId: anyRoom(store, contract.roomIds[0])?.home.deptId ?? contract.details.deptId,

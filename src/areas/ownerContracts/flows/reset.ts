@@ -26,8 +26,6 @@ function refuse(reason: string): false {
 
 export async function beginReset(side: ContractSide, contract: Resettable): Promise<boolean> {
   const { id, status } = contract
-  const refusal = whyNoReset(side, contract, session.marks.value)
-  if (refusal) return refuse(refusal)
   if (!(await canResetApprovedContractByDecision(contract, side))) return refuse(CONTRACT_RESET_DECISION_TIP)
   const reply = await okReply(contractChanges[side].checkResettable({ id }))
   if (!reply?.data) return !!reply && refuse('已产生收支无法重置')
@@ -70,5 +68,7 @@ export async function beginBillReset(
     tips: '可以重置整个合同，重新生成账单',
     confirmText: '重置合同',
   }
-  return (await confirm(question)) && beginReset(side, contract)
+  if (!(await confirm(question))) return false
+  const obstacle = whyNoReset(side, contract, session.marks.value)
+  return obstacle ? refuse(obstacle) : beginReset(side, contract)
 }

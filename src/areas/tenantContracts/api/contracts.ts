@@ -31,9 +31,6 @@ export const checkContractCanBreak = post<ById, { isCanBreak: number; descirbe: 
 /** 1 while the deposit hasn't been received. */
 export const checkRenewDeposit = post<ById, number>('/app2b/renter_contract/check_renew_deposit')
 
-/** 1 when a framework contract stands behind it. */
-export const checkFramework = post<ById, number>('/app2b/renter_contract/check_framework')
-
 /** Invoices that were issued before their time. */
 export interface PreInvoicing {
   isAllowedHandleBusiness: boolean

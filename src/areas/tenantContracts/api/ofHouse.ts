@@ -13,6 +13,7 @@ export interface ContractEntry extends Audit {
   statusName: string
   modelType: ContractModel
   contractType: ContractType
+  frameworkId?: string
   /** 1: it may be declared void though it was approved. */
   auditingAllowObsolete: 0 | 1
   /** 1: already on its way to another contract. */

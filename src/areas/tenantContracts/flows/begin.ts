@@ -25,6 +25,7 @@ export type TenantContract = Pick<
   | 'contractId'
   | 'status'
   | 'modelType'
+  | 'frameworkId'
   | 'createTime'
   | 'auditStatus'
   | 'deptId'
@@ -113,11 +114,16 @@ export interface RoomChangeInput extends ChangeReason {
   refused?: RefusedChange
 }
 
+const mayChangeRoom = async (contract: TenantContract) =>
+  isOutsideFramework(contract) &&
+  (await flowsAllow(contract.contractId, '换房')) &&
+  (await invoicesAllow(contract, '换房'))
+
+/** A refused change was checked when it was begun. */
 export async function changeRoom(contract: TenantContract, resetAuditInstanceId?: string): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId))) return
-  if (!(await flowsAllow(contractId, '换房')) || !(await invoicesAllow(contract, '换房'))) return
   const instanceId = resetAuditInstanceId
+  if (!instanceId && !(await mayChangeRoom(contract))) return
   const refused = instanceId ? (await okReply(getRefusedChange({ instanceId })))?.data : undefined
   if (instanceId && !refused) return
   const initial = refused && { changeReasonId: refused.changeReasonId, changeReasonType: refused.changeReasonType }
@@ -133,7 +139,7 @@ export async function changeRoom(contract: TenantContract, resetAuditInstanceId?
 
 export async function subletContract(contract: TenantContract): Promise<void> {
   const { contractId } = contract
-  if (!(await isOutsideFramework(contractId)) || !(await invoicesAllow(contract, '转租'))) return
+  if (!isOutsideFramework(contract) || !(await invoicesAllow(contract, '转租'))) return
   await open('pages/contract/tenant/cancelRent', { id: contractId, isSublet: 'true' })
 }
 

@@ -1,7 +1,6 @@
 import {
   checkContractCanBreak,
   checkContractDataPermission,
-  checkFramework,
   checkOwnerContractAllowed,
   checkRenewDeposit,
   preInvoicingCheck,
@@ -53,10 +52,8 @@ export const approvalAllows = (contract: GuardedContract, step: ContractStep): b
 
 export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
 
-export async function isOutsideFramework(contractId: string): Promise<boolean> {
-  const reply = await okReply(checkFramework({ id: contractId }))
-  return reply !== undefined && toastUnlessFree(reply.data === 1 ? FRAMEWORK_TIP : '')
-}
+export const isOutsideFramework = ({ frameworkId }: { frameworkId?: string }): boolean =>
+  toastUnlessFree(frameworkId ? FRAMEWORK_TIP : '')
 
 /** No money that came in still waits to be checked. */
 export async function flowsAllow(contractId: string, step: '退租' | '换房'): Promise<boolean> {

@@ -8,7 +8,6 @@ import { addBillFor } from '@/areas/bills/flows/openers'
 import { addAgreement } from '@/areas/contracts/flows/agreements'
 import { lazy } from '@/components/common/lazy'
 import { confirm, notice, openPopup } from '@/components/overlay/dialogs'
-import { getNowDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open, placeAt, type Place } from '@/core/navigation'
@@ -49,7 +48,7 @@ async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {
 
 async function extend(contract: Contract, origin: RenewalOrigin): Promise<void> {
   const { id, endTime } = contract
-  const refusal = extensionRefusal(endTime, getNowDay())
+  const refusal = extensionRefusal(endTime, Date.now())
   if (refusal) return toast(refusal)
   if (await open('pages/contractSubcontract/contract/extensionContract', { id, endTime })) await renew(contract, origin)
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseDate } from '@/core/date'
+import { DAY, parseDate } from '@/core/date'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
 import { ruleProblem, rulesOf } from './autoRules'
 import { detailTabs, discountText } from './detail'
@@ -22,8 +22,8 @@ test('under a framework contract the discount follows from the price of the hous
 test('lengthens by the calendar, and extends for a month after the end', () => {
   const end = parseDate('2025-01-31')!.getTime()
   expect(durationChoices(end)[0]!.day).toBe('2025-02-28')
-  expect(extensionRefusal(end, '2025-02-10')).toBe('')
-  expect(extensionRefusal(end, '2025-03-12')).toBe('延期时间最长为31天')
+  expect(extensionRefusal(end, end + 31 * DAY)).toBe('')
+  expect(extensionRefusal(end, end + 31 * DAY + 1)).toBe('延期时间最长为31天')
 })
 
 test('finds the bills of a quit with the contract that followed it', () => {

@@ -1,6 +1,6 @@
 import { AuditStatus } from '@/areas/approvals/codes'
 import { isFree, isUnderApproval, type Audited } from '@/areas/approvals/rules/audit'
-import { addMonthsWithinMonth, daysBetween } from '@/core/date'
+import { addMonthsWithinMonth, DAY } from '@/core/date'
 import { isOneOf } from '@/core/menu'
 import { ContractMedium, ContractModel, ContractType, SigningKind, TenantStatus } from '../codes'
 
@@ -42,8 +42,8 @@ export function checkOutRefusal({ auditStatus = AuditStatus.none }: Audited): st
 
 export const LONGEST_DELAY = 31
 
-export const extensionRefusal = (endTime: number, today: string): string =>
-  daysBetween(endTime, today) >= LONGEST_DELAY ? `延期时间最长为${LONGEST_DELAY}天` : ''
+export const extensionRefusal = (endTime: number, now: number): string =>
+  endTime + LONGEST_DELAY * DAY < now ? `延期时间最长为${LONGEST_DELAY}天` : ''
 
 /** `noType` of the checks before a quit is edited or taken back. */
 export const QuitObstacle = { tooOld: 1, hasFlows: 2, overlaps: 3, history: 4, roomChange: 5, ownerPaid: 6 } as const
