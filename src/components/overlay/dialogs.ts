@@ -45,10 +45,11 @@ export interface MessageOptions {
   /** What is taken away, by its name ("删除"): the text of a red confirming button. */
   danger?: string | false
   position?: 'center' | 'bottom'
-  /** An answer to type; `required` is what the user is told when it is missing. */
+  /** An answer to type; `required` is what the user is told when it is missing, `label` stands over its field. */
   input?: {
     type?: 'text' | 'number' | 'digit' | 'password' | 'textarea'
     value?: string
+    label?: string
     placeholder?: string
     maxlength?: number
     required?: string
