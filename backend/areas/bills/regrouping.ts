@@ -3,19 +3,19 @@ import { AuditStatus } from '@/areas/approvals/codes'
 import {
   billSplitPreview,
   combineBills,
-  getSplitScope,
   listCombinableBills,
   splitBill,
   type Period,
   type SplitPart,
-  type SplitScope,
 } from '@/areas/bills/api/regrouping'
 import { BillStatus, SplitType } from '@/areas/bills/codes'
 import { shareOut, sumOf } from '@/areas/bills/rules/amounts'
-import { daysOf, linesOfPart, MOST_PARTS, splitPeriod } from '@/areas/bills/rules/split'
+import { daysOf, linesOfPart, MOST_PARTS, splitPeriod, splitScope } from '@/areas/bills/rules/split'
+import { rentSubjectIds } from '@/areas/fees/rules/subjects'
 import { requireAmount, requireRight } from '../../checks'
 import { addDays } from '../../clock'
 import { answer, fail, type Context } from '../../context'
+import { feeSubjectGroups } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { auditStatusOf } from '../approvals/state'
 import { addBill, logBill, removeBill } from './bills'
@@ -24,10 +24,10 @@ import { billToChange } from './changing'
 import { findBill, isRefusedEntry, refuseStale, requireDay, requirePeriod } from './guards'
 import type { Bill, BillLine } from './model'
 import { awaitedRechargeOf, stateOf, validFlows } from './state'
-import { isRentLine } from './totals'
 import { toBill } from './views'
 
-const typeOf = (line: BillLine) => (isRentLine(line) ? SplitType.rent : SplitType.otherFees)
+const rents = rentSubjectIds(feeSubjectGroups)
+const typeOf = ({ subjectId }: BillLine) => (rents.includes(subjectId) ? SplitType.rent : SplitType.otherFees)
 const openLines = (store: Store, bill: Bill) => stateOf(store, bill).lines.filter(({ open }) => open > 0)
 
 /** The bills that the terms of a contract or a stay have made, where this is one of them. */
@@ -39,19 +39,6 @@ function plannedWith({ tenantContracts, ownerContracts, checkIns }: Store, { id,
 function billToSplit(context: Context, id: string): Bill {
   const bill = billToChange(context, id, 'split')
   return awaitedRechargeOf(context.store, bill) ? fail('待支付的充值账单不可拆分') : bill
-}
-
-function scopeOf(store: Store, bill: Bill): SplitScope {
-  const lines = openLines(store, bill).map(({ line }) => line)
-  const rents = lines.filter(isRentLine)
-  return {
-    billName: bill.name,
-    splitTypeList: [...new Set(lines.map(typeOf))].sort(),
-    beginTime: bill.begin,
-    endTime: bill.end,
-    rentalBeginTime: rents.length ? Math.min(...rents.map(line => line.begin ?? bill.begin)) : bill.begin,
-    rentalEndTime: rents.length ? Math.max(...rents.map(line => line.end ?? bill.end)) : bill.end,
-  }
 }
 
 /** The periods that the user has fixed, and the days that are left in even parts. */
@@ -132,12 +119,11 @@ const canCombine = (store: Store, bill: Bill) =>
   !isRefusedEntry(store, bill)
 
 export const regroupingHandlers = [
-  answer(getSplitScope, ({ id }, context) => scopeOf(context.store, billToSplit(context, id))),
-
   answer(billSplitPreview, ({ billId, splitNumber, splitTypeList, splitDataList = [] }, context) => {
     const { store } = context
     const bill = billToSplit(context, billId)
-    const periods = layOut(splitPeriod(scopeOf(store, bill), splitTypeList), requireCount(splitNumber), splitDataList)
+    const scope = splitScope(toBill(context, { bill, state: stateOf(store, bill) }), rents)
+    const periods = layOut(splitPeriod(scope, splitTypeList), requireCount(splitNumber), splitDataList)
     const open = openLines(store, bill)
     // What isn't divided stays whole in the first part.
     const sharesOf = (line: BillLine, money: number) =>

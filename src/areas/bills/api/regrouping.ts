@@ -10,14 +10,6 @@ export interface Period {
   endTime: number
 }
 
-/** What can be split of a bill, and over which days. */
-export interface SplitScope extends Period {
-  billName: string
-  splitTypeList: SplitType[]
-  rentalBeginTime: number
-  rentalEndTime: number
-}
-
 export interface SplitLine {
   feeId: string
   feeSubjectName: string
@@ -38,7 +30,6 @@ export interface SplitPreview {
   originFeeList: { feeId: string; amount: Fen }[]
 }
 
-export const getSplitScope = post<ById, SplitScope>('/app2b/bill/split_scope')
 /** `splitDataList` fixes the periods of the first parts; the rest is laid out evenly. */
 export const billSplitPreview = post<
   { billId: string; splitNumber: number; splitTypeList: SplitType[]; splitDataList?: Period[] },

@@ -9,7 +9,6 @@ import type { BillEntry, BillRecord } from '../api/bills'
 import { deleteBillFlow, getBillFlowEarnestUse, voidBillFlow } from '../api/flows'
 import {
   billLabelList,
-  checkBillVoid,
   deleteBill,
   lockBills,
   markBadDebt,
@@ -62,9 +61,19 @@ function toggleLock(bill: BillRecord) {
     reason => lockBills({ billIdList: [bill.id], lockType, lockReason: lockType ? reason : '' }),
     '操作成功!',
   )
-  if (!lockType) return confirm({ title, tips: '解锁后，此账单恢复其原有所有操作。', submit })
-  const input = { placeholder: '请输入锁定原因(最多可输入100字）', required: '请输入锁定原因!', maxlength: 100 }
-  return askReason({ title, tips: '锁定后，此账单不支持任何操作，请谨慎操作。', input, submit })
+  if (!lockType) return confirm({ title, tips: '解锁后，此账单恢复其原有所有操作。', position: 'bottom', submit })
+  return askReason({
+    title,
+    tips: '锁定后，此账单不支持任何操作，请谨慎操作。',
+    position: 'bottom',
+    input: {
+      label: '锁定原因(最多可输入100字）',
+      placeholder: '请输入锁定原因',
+      required: '请输入锁定原因!',
+      maxlength: 100,
+    },
+    submit,
+  })
 }
 
 const relating = (bizType: number) => (bill: BillRecord) =>
@@ -88,9 +97,9 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   relateOwner: relating(TargetSearch.owner),
   receipt: ({ id }) => chooseReceiptLines(id),
   lock: toggleLock,
-  async void({ id, occurredMoney, exemptMoney }) {
+  void({ id, occurredMoney, exemptMoney }) {
     const tips = occurredMoney || exemptMoney ? '该账单的收付流水将一并作废' : '作废后不再计入应收、应付'
-    if (await withLoading(okReply(checkBillVoid({ id })))) await askToVoid('确定作废该账单吗？', tips, voidBill, id)
+    return askToVoid('确定作废该账单吗？', tips, voidBill, id)
   },
   badDebt: ({ id }) =>
     askReason({

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import type { BillFee } from '../api/bills'
+import type { BillEntry, BillFee } from '../api/bills'
 import type { SplitPart } from '../api/regrouping'
 import { newTerms, toAddRequest, type AddingForm } from './adding'
 import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
-import { withAmount } from './split'
+import { splitScope, withAmount } from './split'
 
 const draft = (feeDirection: 1 | 2, notOccurredMoney: number, more = {}) => ({
   ...toDraft({ id: 'l', feeDirection, notOccurredMoney } as BillFee),
@@ -23,6 +23,18 @@ it('settles lines of both directions, with rests that are kept or waived', () =>
     [0, 2],
   ])
   expect([lines, lines.slice(1)].map(some => remindDateOf(some, undefined, 7))).toEqual([7, null])
+})
+
+it('offers to split what is open, the rent over its own days', () => {
+  const line = (feeSubjectId: string, notOccurredMoney: number, beginTime = 3, endTime = 5) =>
+    ({ feeSubjectId, notOccurredMoney, beginTime, endTime }) as BillFee
+  const scopeOf = (...feeInfoList: BillFee[]) =>
+    splitScope({ billName: '', beginTime: 1, endTime: 9, feeInfoList } as unknown as BillEntry, ['rent'])
+  expect(scopeOf(line('rent', 100), line('water', 0))).toMatchObject({
+    splitTypeList: [1],
+    ...{ beginTime: 1, endTime: 9, rentalBeginTime: 3, rentalEndTime: 5 },
+  })
+  expect(scopeOf(line('rent', 0), line('water', 100)).splitTypeList).toEqual([2])
 })
 
 it.each([

@@ -1,10 +1,39 @@
 import { daysBetween } from '@/core/date'
 import type { Fen } from '@/core/money'
-import type { Period, SplitLine, SplitPart, SplitScope } from '../api/regrouping'
+import type { BillEntry } from '../api/bills'
+import type { Period, SplitLine, SplitPart } from '../api/regrouping'
 import { SplitType } from '../codes'
 import { shareOut, sumOf } from './amounts'
 
 export const MOST_PARTS = 12
+
+/** What can be split of a bill, and over which days. */
+export interface SplitScope extends Period {
+  billName: string
+  splitTypeList: SplitType[]
+  rentalBeginTime: number
+  rentalEndTime: number
+}
+
+/** Only what is still open can be split. */
+export function splitScope(
+  { billName, beginTime, endTime = beginTime, feeInfoList }: BillEntry,
+  rentSubjectIds: readonly string[],
+): SplitScope {
+  const open = feeInfoList.filter(line => line.notOccurredMoney)
+  const rents = open.filter(line => rentSubjectIds.includes(line.feeSubjectId))
+  return {
+    billName,
+    beginTime,
+    endTime,
+    splitTypeList: [
+      ...(rents.length ? [SplitType.rent] : []),
+      ...(rents.length < open.length ? [SplitType.otherFees] : []),
+    ],
+    rentalBeginTime: Math.min(...rents.map(line => line.beginTime || beginTime)),
+    rentalEndTime: Math.max(...rents.map(line => line.endTime || endTime)),
+  }
+}
 
 export const daysOf = ({ beginTime, endTime }: Period): number => daysBetween(beginTime, endTime) + 1
 

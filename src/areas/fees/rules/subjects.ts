@@ -1,5 +1,5 @@
 import type { DictGroup } from '@/core/api/dictionaries'
-import { depositGroup } from '@/core/dictionaries'
+import { depositGroup, feeSubjectTag } from '@/core/dictionaries'
 
 export interface FeeSubject {
   id: string
@@ -24,6 +24,10 @@ export const subjectsOf = (groups: readonly DictGroup[]): FeeSubject[] =>
       parentLable,
     })),
   )
+
+/** The ids of the subjects that stand for the rent itself. */
+export const rentSubjectIds = (groups: readonly DictGroup[]): string[] =>
+  subjectsOf(groups).flatMap(({ id, tag }) => (tag === feeSubjectTag.rent ? [id] : []))
 
 /** The groups with those of their subjects that match the keyword and aren't hidden; empty ones are left out. */
 export function filterGroups(
