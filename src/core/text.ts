@@ -72,6 +72,12 @@ export function appendUrlParams(
   return join(base) + (hash ? `#${hash}` : '')
 }
 
+/** A video's frame at the first second, as a picture that the file store draws. */
+export const stillOf = (video: string): string =>
+  video.includes('x-oss-process=')
+    ? video
+    : appendUrlParams(video, 'x-oss-process=video/snapshot,t_1000,f_jpg,w_0,h_0,m_fast')
+
 export const newUniqueId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')
 
