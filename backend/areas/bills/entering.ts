@@ -136,14 +136,13 @@ function enter(context: Context, form: BillAddForm, target: Target, more: Partia
   }
   if (form.replacePayment && form.replaceInfo) {
     if (settled.length || lines.some(line => line.direction !== FeeDirection.pay)) fail('只有未结算的支出费用可以代付')
-    const { bizType, bizId } = form.replaceInfo
-    const debtor = findTarget(
-      context,
-      bizType,
-      bizId || fail(bizType === BillParty.owner ? '请选择业主信息' : '请选择租客信息'),
-    )
+    const { bizType, bizId, payerName } = form.replaceInfo
+    if (!bizId && !payerName) fail(bizType === BillParty.owner ? '请选择业主信息' : '请选择租客信息')
     const owed = lines.map(line => ({ ...line, direction: FeeDirection.receive }))
-    place(context, debtor, form.replaceInfo, owed, { cause: { kind: 'advance', id: bill.id } })
+    place(context, findTarget(context, bizType, bizId || undefined), form.replaceInfo, owed, {
+      cause: { kind: 'advance', id: bill.id },
+      payer: bizId ? undefined : payerIn(form.replaceInfo),
+    })
   }
   return { id: bill.id, auditFlag }
 }

@@ -160,7 +160,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
     bizIdList: isBatch ? form.batch.map(({ id }) => id) : [],
     houseAlias: target.houseAlias ?? '',
     ...(bizType === BillParty.project && { projectId: target.bizId, projectName: target.name }),
-    ...(bizType === BillParty.checkIn && { checkInName: target.name }),
+    ...(bizType === BillParty.checkIn && { checkInName: targetText(target) }),
     deptId,
     deptName,
     maintainerId,

@@ -28,6 +28,8 @@ export interface ContractHouseEntry extends HouseEntry {
   /** Above 1 no bill can be made out to it, as `statusName` says. */
   status?: number
   statusName?: string
+  /** False for somebody who has checked in without a contract. */
+  rentContract?: boolean
   /** Who lives there: the JSON text of a list of `{ name, phone }`. */
   together?: string
 }

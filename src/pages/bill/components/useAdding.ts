@@ -62,7 +62,7 @@ export function useAdding() {
     advance: { isOn: false, bizType: BillParty.tenant, terms: newTerms(getNowDay()) },
   })
 
-  /** A bill is kept by whoever keeps its target, else by the one who adds it. */
+  /** A bill stays with its target's department and is kept by whoever keeps the house, else by the one who adds it. */
   function take(target: BillTarget | undefined) {
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
     update(
@@ -70,7 +70,7 @@ export function useAdding() {
       { target },
       myKeepers,
       deptId && { deptId, deptName },
-      maintainerId && { maintainerId, maintainerName },
+      form.bizType === BillParty.house && maintainerId && { maintainerId, maintainerName },
     )
     if (target && !target.bizId && isOfPerson(form.bizType)) form.payer.payerName = target.name
   }

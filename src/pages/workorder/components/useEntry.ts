@@ -110,7 +110,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     const chosen = await (kind === 'distribution'
       ? open('pages/workorder/distribution/houseAddress', { houseOnOff }, { fullAddress })
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
-    if (!chosen || (chosen.chooseType === ChooseType.typed && chosen.fullAddress === fullAddress)) return
+    if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
     else update(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
     clearSlot()

@@ -108,7 +108,6 @@ export function useOwnerForm(origin: Origin) {
   }
 
   function takeAddress(fullAddress: string) {
-    if (fullAddress === form.fullAddress) return
     update(form, { houseId: '', housePid: '', fullAddress })
     takeOwnStaff()
   }
