@@ -94,7 +94,7 @@ test("follows another department's form, down to the readings that its handover 
     )!
   await app.signIn()
   await app.visit(`${FORM}?type=houseFul&houseId=${room.id}`)
-  await expect(row('付款方式')).toContainText('押1 付3')
+  await expect(row('付款方式')).toContainText('押1 付1')
   await expect(row('收租日')).toContainText('固定5号收租')
   await expect(screen.getByText('80元/月')).toBeVisible()
   await fillBasics()

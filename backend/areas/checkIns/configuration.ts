@@ -1,4 +1,4 @@
-import { CHECK_IN_MODULE } from '@/areas/checkIns/rules/fields'
+import { CHECK_IN_MODULE, Settlement, STAY_MODULE } from '@/areas/checkIns/rules/fields'
 import { on, type Configuration } from '../../core/companySettings'
 import { feeSubjects } from '../billPlan/generator'
 
@@ -6,7 +6,17 @@ const required = { required: 1 }
 const service = feeSubjects.find(({ name }) => name === '服务费')!
 
 export const configuration: Configuration = {
-  fields: { [CHECK_IN_MODULE]: { moveInfo: { moveFee: { type: 1, date: 1, mounth: 1, day: 3 } } } },
+  fields: {
+    [CHECK_IN_MODULE]: { moveInfo: { moveFee: { type: 1, date: 1, mounth: 1, day: 3 } } },
+    [STAY_MODULE]: {
+      customerInfo: {
+        personal: { gender: { default: 1 }, certificateType: { required: 1, default: 1 } },
+        enterprise: { certificateNo: required, businessLicensePng: required },
+      },
+      settlementMode: { default: Settlement.automatic },
+      settlementMonth: { default: 1 },
+    },
+  },
   decisions: { HOUSE_CHECKIN_QUIT_ALLOW_UPDATE_BILL: on({ feeAdd: '1', feeDelete: '1' }) },
   departments: {
     // 滨江门店 asks more of whoever moves in.

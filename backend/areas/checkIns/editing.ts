@@ -114,7 +114,14 @@ export const editingHandlers = [
     const isOccupant = sent.type === PersonRole.occupant
     const stay = stayToChange(context, sent.checkInId, isOccupant ? undefined : 'mk_house_chec_in_bjtzrxx')
     const person = personOf(context, stay, sent)
-    if (isOccupant) return updateCustomer(customerOf(context.store, stay), (stay.profile = person))
+    if (isOccupant) {
+      stay.profile = person
+      const customer = customerOf(context.store, stay)
+      updateCustomer(customer, person)
+      // A registration without a number keeps the known one; here it may be taken away.
+      customer.certificateNo = person.idNo
+      return
+    }
     const index = stay.coResidents.findIndex(({ id }) => id === person.id)
     if (index < 0) fail('同住人不存在')
     stay.coResidents[index] = person

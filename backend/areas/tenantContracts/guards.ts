@@ -82,9 +82,9 @@ export const guardHandlers = [
     if (!marks.some(mark => mayManage(context.me, mark, home.maintainerId))) fail('您无权限操作该合同')
   }),
 
-  /** Money that came but hasn't been entered has to be looked at first. */
+  /** Money that came but hasn't been entered has to be looked at first. A stay without a contract asks too. */
   answer(checkContractCanBreak, ({ id }, context) => {
-    const isWaiting = hasMoneyUnderWay(context.store, findContract(context, id).id)
+    const isWaiting = !!id && hasMoneyUnderWay(context.store, findContract(context, id).id)
     return { isCanBreak: flag(!isWaiting), descirbe: '' }
   }),
 

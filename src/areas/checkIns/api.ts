@@ -222,7 +222,15 @@ export interface FeePreviewQuery extends StayTerms {
   houseBookId?: string
 }
 
-export interface CheckInPayload extends StayTerms, Identity {
+/** Only a move by application has these. */
+interface MoverPayload extends Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
+  isAutoSettlement?: number
+  emergencyType?: string | number
+  emergencyName?: string
+  emergencyPhone?: string
+}
+
+export interface CheckInPayload extends StayTerms, Identity, MoverPayload {
   /** The check-in that is submitted anew, or that moves to another room. */
   id?: string
   houseId: string

@@ -5,7 +5,7 @@ import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { CheckInRecord } from './api'
-import type { CheckInFields, DetailSettings } from './rules/fields'
+import type { CheckInFields, DetailSettings, StayFields } from './rules/fields'
 import type { Reserved } from './rules/form'
 import type { CheckInListQuery } from './rules/list'
 import type { Person } from './rules/person'
@@ -51,7 +51,7 @@ declare module '@/core/navigation' {
     'pages/checkin/detail': { query: { id: string; tabSign?: 'user' | 'property' | 'bill' } & FromMessage }
     /** Answers the check-in's id. */
     'pages/checkin/addCheckin': { query: CheckInFormQuery; input?: CheckInFormInput; result: string }
-    'pages/checkin/editCheckin': { input: { record: CheckInRecord; fields: CheckInFields }; result: true }
+    'pages/checkin/editCheckin': { input: { record: CheckInRecord; fields: StayFields }; result: true }
     'pages/checkin/editInfo': { input: { record: CheckInRecord; fields: CheckInFields }; result: true }
     /** Answers the whole new list. */
     'pages/checkin/togetherList': { input: CoResidentsInput; result: Person[] }

@@ -9,7 +9,7 @@ import { hasMark } from '@/core/session'
 import { addCheckInPerson, editCheckInHandler, editCheckInPerson, type CheckInRecord } from '../api'
 import { PersonRole } from '../codes'
 import { fromOccupant, removedIds, toOccupant, type Person } from '../rules/person'
-import { loadCheckInFields } from './fields'
+import { loadCheckInFields, loadStayFields } from './fields'
 
 // Changes to the parts of a check-in that exists. The record is to be loaded anew after each.
 
@@ -19,7 +19,7 @@ export const editOccupant = async (record: CheckInRecord) =>
   open('pages/checkin/editInfo', {}, { record, fields: await fieldsNow() })
 
 export const editTerms = async (record: CheckInRecord) =>
-  open('pages/checkin/editCheckin', {}, { record, fields: await fieldsNow() })
+  open('pages/checkin/editCheckin', {}, { record, fields: await withLoading(loadStayFields()) })
 
 export const editFees = (record: CheckInRecord) =>
   editSavedCheckInFees({ ...record, contractEndTime: record.renterContract?.endTime })

@@ -15,7 +15,7 @@ import { toast } from '@/core/feedback'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
-import { usualFields } from '../rules/fields'
+import { fromStayFields, usualFields } from '../rules/fields'
 import {
   carriedFees,
   carriedOver,
@@ -23,12 +23,13 @@ import {
   fromReservation,
   moveFees,
   newForm,
+  settledBy,
   toPayload,
   withHouseFees,
   type CheckInForm,
 } from '../rules/form'
 import type { CheckInFormInput } from '../screens'
-import { loadCheckInFields } from './fields'
+import { loadCheckInFields, loadStayFields } from './fields'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { update } from '@/core/copy'
 
@@ -136,7 +137,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   /** False when the saved check-in didn't come. */
   async function begin({ deptId, checkInId, house, reservation }: CheckInStart): Promise<boolean> {
     const [settings, saved] = await Promise.all([
-      loadCheckInFields(deptId),
+      isApplied ? loadStayFields(deptId).then(fromStayFields) : loadCheckInFields(deptId),
       checkInId ? okReply(viewCheckIn({ id: checkInId })) : undefined,
     ])
     if (checkInId && !saved?.data) return false
@@ -146,7 +147,8 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     if (saved?.data && mode === 'changeRoom')
       form.beginTime = addDays(later(getNowDay(), formatDate(saved.data.beginTime)), 1)
     if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
-    if (saved?.data && mode === 'changeRoom' && !isApplied) await takeFeesFrom(saved.data)
+    if (saved?.data && settings.terms) update(form, settledBy(settings.terms, saved.data))
+    else if (saved?.data && mode === 'changeRoom') await takeFeesFrom(saved.data)
     if (reservation) update(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined

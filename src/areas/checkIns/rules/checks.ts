@@ -1,3 +1,4 @@
+import type { CheckInFee } from '@/areas/fees/api'
 import { CertificateKind } from '@/areas/people/codes'
 import type { IdentityPhotos, PhotoSlot } from '@/areas/people/rules/photos'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
@@ -8,7 +9,7 @@ import { parseIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
 import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
-import type { CheckInFields, DetailSettings, IdentitySettings } from './fields'
+import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
 import type { CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
 
@@ -48,6 +49,14 @@ export const asksForDetails = (settings: DetailSettings): boolean =>
 const lacksDetails = (person: Person, settings: DetailSettings) =>
   neededDetails.some(([key, field]) => isRequired(settings[key]) && (person[field] ?? '') === '')
 
+/** Contacts are asked for where the details are entered, and not again. */
+export const areDetailsComplete = (person: Person, settings: DetailSettings): boolean =>
+  !lacksDetails(person, settings) &&
+  person.emergencyList.every(
+    ({ name, phone }, index) =>
+      !isRequired(settings[index ? 'emergencyInfo2' : 'emergencyInfo1']) || (!!name.trim() && !!phone),
+  )
+
 type Field<Form extends object> = FormRule<Form>['field']
 
 /** Ways to write the rules of a form as a table. */
@@ -65,9 +74,9 @@ const { filled, refuse } = rulesOf<WithPerson>()
 export const identityRules = (
   person: Person,
   settings: IdentitySettings,
-  { noName = '请输姓名', noPhone = '请输手机号', signs = false } = {},
+  { noPhone = '请输手机号', signs = false } = {},
 ): FormRule<WithPerson>[] => [
-  ...filled('person.name', isEnterprise(person) ? '请输入企业名称!' : noName),
+  ...filled('person.name', isEnterprise(person) ? '请输入企业名称!' : '请输姓名'),
   ...filled('person.managerName', '请输入经办人姓名!', isEnterprise(person)),
   ...filled('person.phone', isEnterprise(person) ? '请输入手机号!' : noPhone),
   ...refuse('person.phone', '请输正确的手机号', !isGoodPhone(person.phone)),
@@ -95,19 +104,30 @@ const photoRules = (
 ): FormRule<{ photos: IdentityPhotos }>[] =>
   rows.flatMap(([setting, slot, message]) => (isRequired(setting) ? { field: `photos.${slot}` as const, message } : []))
 
-export const occupantPhotoRules = (settings: IdentitySettings) =>
-  photoRules([
-    [settings.frontIdCard, 'front', '请上传身份证人像面'],
-    [settings.frontIdCard, 'back', '请上传身份证国徽面'],
-    [settings.holdIdCard, 'held', '请上传手持身份证'],
-    [settings.moreEnclosure, 'others', '请上传其它证件'],
-  ])
+export function occupantPhotoRules({ checkInInfo: settings, terms }: CheckInFields) {
+  const { idzhengPng, idfanPng, shouidPng, otherPng } = terms?.customerInfo?.personal ?? {}
+  return terms
+    ? photoRules([
+        [idzhengPng, 'front', '请上传身份证人像面!'],
+        [idfanPng, 'back', '请上传身份证国徽面!'],
+        [shouidPng, 'held', '请上传手持身份证!'],
+        [otherPng, 'others', '请上传其它证件!'],
+      ])
+    : photoRules([
+        [settings.frontIdCard, 'front', '请上传身份证人像面'],
+        [settings.frontIdCard, 'back', '请上传身份证国徽面'],
+        [settings.holdIdCard, 'held', '请上传手持身份证'],
+        [settings.moreEnclosure, 'others', '请上传其它证件'],
+      ])
+}
 
-export const enterprisePhotoRules = (settings: IdentitySettings) =>
-  photoRules([
-    [{ required: 1 }, 'licence', '请上传统一社会信用代码!'],
-    [settings.moreEnclosure, 'others', '请上传其它证件'],
+export function enterprisePhotoRules({ checkInInfo, terms }: CheckInFields) {
+  const enterprise = terms?.customerInfo?.enterprise
+  return photoRules([
+    [terms ? enterprise?.businessLicensePng : { required: 1 }, 'licence', '请上传统一社会信用代码!'],
+    [terms ? enterprise?.otherPng : checkInInfo.moreEnclosure, 'others', '请上传其它证件!'],
   ])
+}
 
 export const coResidentPhotoRules = (settings: IdentitySettings) =>
   photoRules([
@@ -123,14 +143,73 @@ export const coResidentPhotoRules = (settings: IdentitySettings) =>
 export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): boolean =>
   !!contractId && priceBearPercent === 0
 
-export function registrationRules(form: CheckInForm, fields: CheckInFields, noName?: string): FormRules<CheckInForm> {
+const hasContact = ({ emergencyList: [contact] }: Person) => ({
+  ...{ type: !!contact?.type, name: !!contact?.name.trim(), phone: isGoodPhone(contact?.phone ?? '') },
+})
+
+/** Of the form that a move by application goes through, which has texts of its own. */
+function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayFields): FormRules<CheckInForm> {
+  const { filled, refuse } = rulesOf<CheckInForm>()
+  const { person, beginTime, endTime, isAutoSettlement: isAuto, otherFeeList } = form
+  const isCompany = isEnterprise(person)
+  const { profession, employer, paymentType, emergencyType } = isCompany ? {} : terms
+  const number = isCompany ? terms.customerInfo?.enterprise?.certificateNo : fields.checkInInfo.idNo
+  const contact = hasContact(person)
+  const lacks = (setting: FieldSetting | undefined, value: unknown, message: string) =>
+    refuse('person.more', message, isRequired(setting) && (value ?? '') === '')
+  return [
+    ...filled('house', '请输入房源地址!'),
+    ...filled('contractId', '请选择所属合同', form.contracts.length > 0),
+    ...refuse('person.idNo', lengthProblem(person)),
+    ...filled('person.name', isCompany ? '请输入企业名称!' : '请输入姓名!'),
+    ...filled('person.managerName', '请输入经办人姓名!', isCompany),
+    ...filled('person.phone', '请输入手机号!'),
+    ...refuse('person.phone', '手机号码输入错误!', !isGoodPhone(person.phone)),
+    ...filled('person.idNo', '请输入证件号!', isRequired(number)),
+    ...refuse('person.idNo', '请输入正确身份证号', isBadIdCard(person)),
+    { section: 'photos' },
+    ...lacks(profession, person.profession, '请选择职业'),
+    ...lacks(employer, person.employer, '请输入工作单位'),
+    ...lacks(paymentType, person.paymentType, '请选择账号类型!'),
+    ...lacks(paymentType, person.paymentNo, '请输入承租人收付款账号!'),
+    ...lacks(emergencyType, contact.type || '', '请选择与租户关系!'),
+    ...lacks(emergencyType, contact.name || '', '请输入紧急联系人姓名!'),
+    ...lacks(emergencyType, contact.phone || '', '请输入紧急联系人正确的手机号码!'),
+    ...filled('beginTime', '请选择入住日期'),
+    ...filled('endTime', '请选择结束日期!', !isAuto || form.periodMonth === PAID_AT_ONCE),
+    ...refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
+    ...filled('settlementDay', '请选择自动结算日期!', form.periodMonth === MONTHLY),
+    ...filled('settlementMonth', '请完善入住费用结算方式', form.periodMonth === MONTHLY),
+    ...filled('price', '请填写入住租金', !isAuto && !bearsNoRent(form)),
+    ...filled('deposit', '请输入入住押金'),
+    ...filled('attachments', '请上传合同附件!', isRequired(terms.annexIdList)),
+    ...form.coResidents.flatMap((one, index) => {
+      const at = `coResidents.${index}` as const
+      return [
+        ...refuse(at, lengthProblem(one)),
+        ...refuse(at, '请填写同住人姓名', !one.name.trim()),
+        ...refuse(at, '请填写同住人电话', isRequired(terms.togetherPhone) && !one.phone),
+        ...refuse(at, '请填写同住人证件号码', isRequired(terms.togetherCertificateType) && !one.idNo),
+        ...refuse(at, '请选择同住人证件类型', isRequired(terms.togetherCertificateType) && !one.idType),
+      ]
+    }),
+    ...refuse('otherFeeList', '请填写完整的其他费用!', otherFeeList.some(isIncomplete)),
+    ...filled('signEmpId', '请选择入住办理人'),
+    ...filled('signTime', '请选择办理日期'),
+  ]
+}
+
+const isIncomplete = ({ feeAmount }: CheckInFee) => feeAmount === undefined
+
+export function registrationRules(form: CheckInForm, fields: CheckInFields): FormRules<CheckInForm> {
+  if (fields.terms) return applicationRules(form, fields, fields.terms)
   const { filled, refuse } = rulesOf<CheckInForm>()
   const { person, periodMonth, beginTime, endTime } = form
   const settlement = '请完善入住费用结算方式'
   return [
     ...filled('house', '请选择房源'),
     ...filled('contractId', '请选择所属合同', form.contracts.length > 0),
-    ...identityRules(person, fields.checkInInfo, { noName, noPhone: '请输入手机号!', signs: !!form.templateId }),
+    ...identityRules(person, fields.checkInInfo, { noPhone: '手机号码输入错误', signs: !!form.templateId }),
     ...form.coResidents.flatMap((one, index) => refuse(`coResidents.${index}`, lengthProblem(one))),
     { section: 'photos' },
     ...filled('beginTime', '请选择入住日期'),
@@ -146,11 +225,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields, noNa
     ...filled('prePayDays', settlement),
     ...filled('price', '请填写入住租金', !form.followRentPrice && !bearsNoRent(form)),
     ...filled('deposit', '请输入入住押金'),
-    ...refuse(
-      'otherFeeList',
-      '请填写完整的其他费用!',
-      form.otherFeeList.some(fee => fee.feeAmount === undefined),
-    ),
+    ...refuse('otherFeeList', '请填写完整的其他费用!', form.otherFeeList.some(isIncomplete)),
     ...filled('addExplanation', '请输入补充说明', isRequired(fields.otherInfo.supplement)),
     ...filled('attachments', '请上传补充附件', isRequired(fields.otherInfo.enclosure)),
     ...filled('signEmpId', '请选择入住办理人'),

@@ -44,7 +44,7 @@ export type DetailSettings = Settings<
 type Preset = number | ''
 
 /** What a company has set for its check-ins. */
-export interface CheckInFields extends Settings<'settlementMode' | 'settlementDay' | 'annexIdList'> {
+export interface CheckInFields {
   checkInInfo: IdentitySettings
   checkInMoreInfo: DetailSettings
   togetherInfo: IdentitySettings
@@ -54,6 +54,72 @@ export interface CheckInFields extends Settings<'settlementMode' | 'settlementDa
   convention: FieldSetting<string>
   deliveryConfig?: DeliveryConfig
   otherExpenses: CheckInFee[]
+  /** The settings that they were made of, where the form goes by those. */
+  terms?: StayFields
+}
+
+/** For the terms of a stay that exists, and for whoever moves by an application, a company has these. */
+export interface StayFields extends Settings<
+  | `settlement${'Mode' | 'Day' | 'Month'}`
+  | 'annexIdList'
+  | `together${'Gender' | 'Phone' | 'CertificateType'}`
+  | 'paymentType'
+  | 'employer'
+  | 'profession'
+> {
+  customerInfo?: {
+    /** Portrait side, emblem side and held in hand are `idzhengPng`, `idfanPng` and `shouidPng`. */
+    personal?: Settings<'gender' | 'certificateType' | `${'idzheng' | 'idfan' | 'shouid' | 'other'}Png`>
+    enterprise?: Settings<'certificateNo' | 'businessLicensePng' | 'otherPng'>
+  }
+  emergencyType?: FieldSetting<string>
+  otherExpenses?: CheckInFee[]
+}
+
+export const STAY_MODULE = 'house.checkIn'
+
+/** A `settlementMode`: up to a fixed day, or by itself on each settlement day. */
+export const Settlement = { fixedEnd: 1, automatic: 2 } as const
+
+const required = { required: 1 }
+
+export const usualStayFields = (): StayFields => ({
+  customerInfo: {
+    personal: {
+      gender: { default: 1 },
+      certificateType: { ...required, default: 1 },
+      idzhengPng: required,
+      idfanPng: required,
+    },
+    enterprise: { certificateNo: required, businessLicensePng: required },
+  },
+  togetherGender: { default: 1 },
+  togetherCertificateType: { default: 1 },
+  emergencyType: { default: '1' },
+  paymentType: { default: 1 },
+  settlementMode: { default: Settlement.fixedEnd },
+  settlementDay: required,
+  settlementMonth: { default: 1 },
+})
+
+export function fromStayFields(terms: StayFields): CheckInFields {
+  const { customerInfo, emergencyType, paymentType, employer, profession, annexIdList } = terms
+  const { gender, certificateType } = customerInfo?.personal ?? {}
+  return {
+    ...usualFields(),
+    terms,
+    checkInInfo: { gender, idType: certificateType, idNo: { required: certificateType?.required } },
+    checkInMoreInfo: {
+      ...{ paymentType, employer, profession, emergencyType1: emergencyType },
+      emergencyInfo1: { required: emergencyType?.required },
+    },
+    togetherInfo: {
+      ...{ name: required, gender: terms.togetherGender, phone: terms.togetherPhone },
+      idType: terms.togetherCertificateType,
+    },
+    otherInfo: { enclosure: annexIdList },
+    otherExpenses: terms.otherExpenses ?? [],
+  }
 }
 
 export const usualFields = (): CheckInFields => ({

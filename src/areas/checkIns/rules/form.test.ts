@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { formatDate } from '@/core/date'
 import { registrationRules } from './checks'
-import { usualFields, type CheckInFields } from './fields'
+import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
 import { carriedFees, moveFees, newForm, type CheckInForm } from './form'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 
@@ -27,6 +27,8 @@ function firstFailure(
     .find(({ field, test }) => (test ? !test(form) : (valueAt(field) ?? '') === ''))?.message
 }
 
+const moving = fromStayFields(usualStayFields())
+
 test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   [undefined, [{}, { idNo: '330102 19920508 3045' }]],
   ['请选择所属合同', [{ contracts: [{} as never] }, { name: '' }]],
@@ -37,6 +39,10 @@ test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   ['请选择预计离房日期', [{ periodMonth: 99 }]],
   [undefined, [{ price: undefined, contractId: 'c', priceBearPercent: 0 }]],
   ['请填写入住租金', [{ price: undefined, priceBearPercent: 0 }]],
+  ['请输入姓名!', [{}, { name: '' }, moving]],
+  ['请输入证件号!', [{}, {}, moving]],
+  ['请选择结束日期!', [{ isAutoSettlement: 0 }, { idNo: '330102199205083045' }, moving]],
+  [undefined, [{ isAutoSettlement: 1, price: undefined }, { idNo: '330102199205083045' }, moving]],
 ])('a registration is told: %s', (message, given) => expect(firstFailure(...given)).toBe(message))
 
 test('the ethnic group and the native country keep apart on their way out and back', () => {

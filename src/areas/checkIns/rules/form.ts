@@ -13,9 +13,9 @@ import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
 import type { Fen } from '@/core/money'
-import type { CheckInPayload, CheckInRecord, FeePreviewQuery } from '../api'
+import type { CheckInPayload, CheckInRecord, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
-import type { CheckInFields } from './fields'
+import { Settlement, type CheckInFields, type StayFields } from './fields'
 import { fromOccupant, isEnterprise, newPerson, timeOfDay, toOccupant, type Person } from './person'
 import { filesOf, occupantOf, runsWithStay } from './record'
 
@@ -40,6 +40,8 @@ export interface CheckInForm {
   price: Typed
   deposit: Typed
   followRentPrice: boolean
+  /** Only a move by application asks: the stay has no rent of its own then, and needs no end. */
+  isAutoSettlement?: number
   priceBearPercent?: number
   otherFeeList: CheckInFee[]
   delivery?: PropertyDelivery
@@ -132,6 +134,20 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
   }
 }
 
+/** How somebody who moves by an application settles: as the department does, and else as they did until now. */
+export function settledBy(
+  { settlementMode, settlementDay, settlementMonth }: StayFields,
+  record: CheckInRecord,
+): Partial<CheckInForm> {
+  const isAuto = settlementMode?.default ? settlementMode.default === Settlement.automatic : !!record.isAutoSettlement
+  return {
+    isAutoSettlement: Number(isAuto),
+    followRentPrice: false,
+    settlementDay: (isAuto && settlementDay?.default) || record.settlementDay,
+    settlementMonth: settlementMonth?.default || 1,
+  }
+}
+
 /**
  * The other fees that go with the people into a stay from `begin`. Deposits are paid back with the old stay, and so
  * are due again; whatever else is paid once has been charged there.
@@ -216,6 +232,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const { houseId, housePid, fullAddress, deptId } = form.house!
   const { fileIds, ...perfectInfo } = toOccupant(form.person, today)
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
+  const followsRent = form.followRentPrice || !!form.isAutoSettlement
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   return {
     ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
@@ -226,9 +243,13 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     beginTime: timeOfDay(form.beginTime)!,
     endTime: timeOfDay(form.endTime),
     signTime: timeOfDay(form.signTime)!,
-    price: form.followRentPrice ? undefined : (form.price ?? undefined),
+    price: followsRent ? undefined : (form.price ?? undefined),
     deposit: form.deposit as Fen,
-    followRentPrice: Number(form.followRentPrice),
+    followRentPrice: Number(followsRent),
+    ...(form.isAutoSettlement !== undefined && {
+      ...ofMover(perfectInfo),
+      isAutoSettlement: form.isAutoSettlement,
+    }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
@@ -236,6 +257,15 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     annexIdList: form.attachments.map(file => file.id),
     propertyDelivery: form.delivery && toDeliveryForm(form.delivery),
     extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
+  }
+}
+
+/** What gateways read of a mover by application in the record itself, and not in its profile. */
+function ofMover({ customerType = CustomerType.person, ...person }: Occupant): Partial<CheckInPayload> {
+  const { profession, employer, paymentType, paymentNo, bank, emergencyList: [contact] = [] } = person
+  return {
+    ...{ customerType, profession, employer, paymentType, paymentNo, bank },
+    ...{ emergencyType: contact?.type, emergencyName: contact?.name, emergencyPhone: contact?.phone },
   }
 }
 

@@ -32,7 +32,7 @@ export interface HouseSearchOptions {
   showFuzzyQueryType?: boolean
   /** False leaves tenants and reservations out of the rows. */
   showUser?: boolean
-  /** A remark that greys the row. With `refuses` it can't be picked. */
+  /** Greys the row, and says why unless the row tells. With `refuses` it can't be picked. */
   warning?: (row: FoundHouse) => { text: string; refuses?: boolean } | undefined
   emptyTips?: string
   /** Under the empty result, where a typed address is taken. */

@@ -244,8 +244,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const { discount, leaseDiscountSchemeId } = form
     const keepsDiscount = hasProposed && !house.value
     hasProposed = form.houses.length > 0 && !house.value
-    const listed = schemes.value.find(({ isDefault }) => isDefault)
-    const usual = paymentPresets(fields.value).usual ?? (listed && { depositMonth: 1, periodMonth: listed.periodMonth })
+    const own = schemes.value.find(({ isDefault }) => isDefault)
+    const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields.value).usual
     if (!chosen.has('payment')) update(form, usual)
     if (form.houses.length) set('house', housePrice.value)
     const { defaultDiscountValue } = discountScheme.value ?? {}
