@@ -67,6 +67,7 @@ export function ownerTimeLimit(store: Store, homeId: string): OwnerTimeLimit | u
     isLateEnd: 1,
     lateEndDate: latest.end,
     lateEndDay: 0,
+    isAllowExceed: 0,
   }
 }
 
