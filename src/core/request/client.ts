@@ -133,7 +133,7 @@ export function createClient(parts: ClientParts) {
     if (options.silent) return refusal
     if (isRisky) parts.refused()
     await pause(100)
-    parts.toast(refusal.msg || '操作失败，请稍后再试')
+    parts.toast(refusal.msg || `${options.change ? '操作' : '加载'}失败，请稍后再试`)
     if (isServiceFailure(envelope)) throw asFailure(envelope)
     return refusal
   }
