@@ -7,6 +7,7 @@ import { openContracts, signTenantContract } from '../backend/areas/tenantContra
 import { SHARED_ROOM } from '../backend/areas/endings/seed'
 import { vacantRooms } from '../backend/areas/houses/testRooms'
 import { customerOf } from '../backend/areas/people/customers'
+import { formatDate } from '../src/core/date'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -174,12 +175,19 @@ test('an owner who shares in the rent has a side in the quit, and a way that is 
 
 test('a quit is settled later, corrected, and its snapshots are read', async ({ app }) => {
   const { screen, store } = app
-  const { press, told } = formOf(app)
-  const { id } = named(app, '贺云帆')
+  const { press, told, row } = formOf(app)
+  const { id, ended } = named(app, '贺云帆')
   await app.signIn()
   await app.visit(`pages/contract/tenant/detail?id=${id}`)
   await press('结账')
   await expect(screen.getByText('费用合计')).toBeVisible()
+  // A slip to the other type and back leaves the day, and with it the refund, as it was.
+  const leftOn = formatDate(ended!.time).replaceAll('-', '.')
+  await expect(row('实际离房日期')).toContainText(leftOn)
+  await screen.getByText('违约退').click()
+  await expect(row('实际离房日期')).not.toContainText(leftOn)
+  await screen.getByText('正常退').click()
+  await expect(row('实际离房日期')).toContainText(leftOn)
   await press('提交')
   await told('已结账')
   await screen.getByText('退租备注').click()

@@ -29,9 +29,13 @@ export function useLeavingDay({ variant, form, record, config, application, has 
     return Boolean(canLaterDay) && addDays(getNowDay(), canLaterDay!) < lastDay()
   }
 
+  const daysLeft: Record<number, string> = {}
+
+  /** Moves the day along. Whoever goes back to the type before finds the day that stood there. */
   function setType(terminateType: number): void {
+    daysLeft[form.terminateType] = form.quiteDate
     const isOnLastDay = terminateType === QuitType.normal && (endsOnLastDay() || isStored)
-    const day = isOnLastDay ? normalDay() : notBeforeBegin(getNowDay())
+    const day = daysLeft[terminateType] || (isOnLastDay ? normalDay() : notBeforeBegin(getNowDay()))
     update(form, { terminateType, quiteDate: day, predictTime: day })
   }
 

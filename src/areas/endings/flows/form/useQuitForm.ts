@@ -1,4 +1,5 @@
 import { update } from '@/core/copy'
+import { formatDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { QuitType } from '../../codes'
 import type { QuitEntry } from '../quitValues'
@@ -30,9 +31,11 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     async chooseType(type: number) {
       if (type === form.terminateType) return
       if (type === QuitType.normal && leaving.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
+      const { quiteDate } = form
       if (variant.holder === 'checkIn') form.terminateType = type
       else leaving.setType(type)
       await lines.workOut()
+      if (form.quiteDate !== quiteDate) toast(`${variant.words.day}已改为${formatDay(form.quiteDate)}`)
     },
     async chooseDay(day: string) {
       if (day === form.quiteDate) return
