@@ -51,7 +51,7 @@ for (const path of Object.values(confirmationPaths))
 const marks: Record<HolderKind, Mark[]> = {
   tenantContract: ['mk_contract_tenant_yqqr', 'mk_contract_tenant_tzbjz'],
   ownerContract: ['mk_contract_owner_yqqr', 'mk_contract_owner_yqqz', 'mk_contract_owner_tz'],
-  checkIn: ['mk_house_check_in'],
+  checkIn: ['mk_house_chec_in_yqtfqr', 'mk_house_chec_in_tf'],
 }
 
 function unconfirmed(context: Context, id: string) {

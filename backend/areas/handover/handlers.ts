@@ -7,7 +7,7 @@ import { answer, fail, ownRecord, type Context } from '../../context'
 import { newestFirst } from '../../queries'
 import { findRoom } from '../houses/rooms'
 import { draftOf, handoverOf, saveHandover, toDelivery } from './actions'
-import { findHolder, rights } from './holders'
+import { changeRights, findHolder } from './holders'
 import { templateOf } from './template'
 
 function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): api.DeliveryReply {
@@ -22,6 +22,7 @@ function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): a
 }
 
 function add(holder: HolderKind, bizId: string, form: api.DeliveryForm & { scene: HandoverScene }, context: Context) {
+  requireRight(context, changeRights[holder])
   const key = { holder, bizId, scene: form.scene, roomId: findHolder(context, holder, bizId).roomIds[0] ?? '' }
   if (handoverOf(context.store, key)) fail('已有交割记录，请返回后重新打开')
   saveHandover(context.store, key, form)
@@ -29,7 +30,7 @@ function add(holder: HolderKind, bizId: string, form: api.DeliveryForm & { scene
 
 function edit(form: api.DeliveryForm, context: Context): void {
   const handover = ownRecord(context, context.store.handovers.get(form.id), '交割记录不存在')
-  requireRight(context, rights[handover.holder])
+  requireRight(context, changeRights[handover.holder])
   saveHandover(context.store, handover, form)
 }
 

@@ -11,6 +11,9 @@ export const rights: Record<HolderKind, Mark> = {
   ownerContract: 'mk_contract_owner',
 }
 
+/** Who may look at a check-in's handover may not always change it. */
+export const changeRights: Record<HolderKind, Mark> = { ...rights, checkIn: 'mk_house_chec_in_blrz' }
+
 /** The check-in or contract that a handover belongs to. */
 interface Holder {
   tenantId: string
