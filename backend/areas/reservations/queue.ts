@@ -17,19 +17,17 @@ import { anyRoom, isLettable, visibleTo } from '../houses/rooms'
 import { createStages, MAIN_COMPANY } from '../houses/seed/stage'
 import { placeOf } from '../houses/whereabouts'
 import { customerOf } from '../people/customers'
-import { phoneFor } from '../people/phones'
 import { currentContract } from '../tenantContracts/actions'
 import type { QueueEntry } from './model'
 
-function toEntry({ store, me }: Context, entry: QueueEntry): RoomQueueEntry {
+function toEntry({ store }: Context, entry: QueueEntry): RoomQueueEntry {
   const { id, roomId, status, number, createTime, wish } = entry
   const { name, phone } = customerOf(store, entry)
   const ahead = store.roomQueue
     .by('room', roomId)
     .filter(other => other.status === QueueStatus.queuing && other.createTime < createTime)
   return {
-    ...{ ...wish, id, name, queneNo: number, queneStatus: status, queneStatusName: queueStates[status].text },
-    phone: phoneFor(me, 'reservation', phone),
+    ...{ ...wish, id, name, phone, queneNo: number, queneStatus: status, queneStatusName: queueStates[status].text },
     waitingNum: ahead.length,
     fullAddress: placeOf(store, roomId).fullAddress,
     applyTypeName: dictionaryEntries('reservationType').find(type => type.id === wish.applyTypeId)?.name,
