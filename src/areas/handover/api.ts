@@ -75,6 +75,7 @@ export type DeliveryForm = { [Key in keyof HandoverLists]?: HandoverLists[Key] |
   comment?: string
   fileIds?: string[]
   rmFileIds?: string[]
+  sceneType?: HandoverScene
 }
 
 /** With `bizId` the handover of that record, else a new one for the house. With `isView` 1 only what has been saved. */

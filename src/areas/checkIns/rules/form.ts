@@ -4,7 +4,7 @@ import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import type { PropertyDelivery } from '@/areas/handover/api'
-import { toDeliveryForm } from '@/areas/handover/rules/record'
+import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
@@ -255,7 +255,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     settlementMonth: monthly(form.settlementMonth),
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
-    propertyDelivery: form.delivery && toDeliveryForm(form.delivery),
+    propertyDelivery: form.delivery && toMoveInForm(form.delivery),
     extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
   }
 }

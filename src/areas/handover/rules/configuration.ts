@@ -34,8 +34,9 @@ export const missingMeters = (record: PropertyDelivery, config: DeliveryConfig |
     metersOf(record).filter(line => line.name === name && line.value === undefined && needsReading(line, config)),
   )
 
-/** Meters that are read by hand begin with what the company has set for their kind. */
+/** Meters that are read by hand begin with what the company has set for their kind, once it has set electricity. */
 export function withDefaultReadings(record: PropertyDelivery, config: DeliveryConfig | undefined): PropertyDelivery {
+  if (!config?.electMeter) return record
   function preset(line: MeterLine): MeterLine {
     const setting = settingOf(line, config)
     if (!setting || line.brand !== NOT_SMART || line.meterId || line.value !== undefined) return line

@@ -44,4 +44,5 @@ it('presets and requires only the meters that are read by hand', () => {
   const record = withDefaultReadings(template, config)
   expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, 0])
   expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '燃气表'])
+  expect(withDefaultReadings(template, { waterMeter: config.waterMeter })).toBe(template)
 })

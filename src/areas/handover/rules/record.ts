@@ -1,6 +1,6 @@
 import type { FileRecord } from '@/core/api/files'
 import type { DeliveryForm, DeliveryReply, GoodsLine, HandoverLine, MeterLine, PropertyDelivery } from '../api'
-import { SIGNED_SHEET } from '../codes'
+import { HandoverScene, SIGNED_SHEET } from '../codes'
 
 export const goodsLists = ['roomGoodsDeliveryList', 'pubGoodsDeliveryList'] as const
 export const meterLists = ['pubEnergyDeliveryList', 'roomEnergyDeliveryList'] as const
@@ -88,5 +88,18 @@ export function toDeliveryForm(record: PropertyDelivery, { loaded, keepsBrands }
     comment: record.comment,
     fileIds,
     ...(loaded && { rmFileIds: without(idsOf(loaded.fileDTOList), fileIds) }),
+  }
+}
+
+const unlessEmpty = <Line>(lines: Line[] | null | undefined) => (lines?.length ? lines : null)
+
+/** The record as a new contract or check-in brings it along. */
+export function toMoveInForm(record: PropertyDelivery, options?: FormOptions): DeliveryForm {
+  const form = toDeliveryForm(record, options)
+  return {
+    ...form,
+    roomGoodsDeliveryList: unlessEmpty(form.roomGoodsDeliveryList),
+    pubGoodsDeliveryList: unlessEmpty(form.pubGoodsDeliveryList),
+    sceneType: HandoverScene.moveIn,
   }
 }

@@ -10,7 +10,7 @@ import {
   type Length,
 } from '@/areas/billPlan/rules/dates'
 import type { PropertyDelivery } from '@/areas/handover/api'
-import { toDeliveryForm } from '@/areas/handover/rules/record'
+import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { Property } from '@/areas/houses/rules/records'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
@@ -257,7 +257,7 @@ export function toPayload(
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && houseId
-        ? toDeliveryForm(handover, { keepsBrands: true })
+        ? toMoveInForm(handover, { keepsBrands: true })
         : undefined,
     housePropertyInfo: property && {
       ...property.info,

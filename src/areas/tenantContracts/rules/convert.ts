@@ -1,5 +1,5 @@
 import type { PropertyDelivery } from '@/areas/handover/api'
-import { toDeliveryForm } from '@/areas/handover/rules/record'
+import { toMoveInForm } from '@/areas/handover/rules/record'
 import { CustomerType } from '@/areas/people/codes'
 import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import type { CustomFieldConfig } from '@/core/api/configuration'
@@ -219,7 +219,7 @@ export function toPayload(
       ...form.signer,
       togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),
     }),
-    propertyDelivery: only && form.delivery && toDeliveryForm(form.delivery),
+    propertyDelivery: only && form.delivery && toMoveInForm(form.delivery),
     bookIdList: form.bookId ? [form.bookId] : [],
     isReset: 0,
   }
