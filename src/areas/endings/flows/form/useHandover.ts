@@ -34,7 +34,8 @@ export function useHandover({ variant: { holder, isStored }, entry, form, record
     /** True once it is saved. */
     async change(): Promise<boolean> {
       const present = handover.value ?? (await ask())
-      const edited = present && (await editHandover('quit', present, { config: config.fieldsObj.deliveryConfig }))
+      const editor = holder === 'checkIn' ? 'checkIn' : 'quit'
+      const edited = present && (await editHandover(editor, present, { config: config.fieldsObj.deliveryConfig }))
       if (!edited) return false
       handover.value = edited
       return (isDone = true)
