@@ -92,8 +92,8 @@ function axisOption(chart: AxisChart, colors: string[], hidden: ReadonlySet<numb
       ? { color: TEXT, fontSize: 12, interval: 0 }
       : {
           color: FAINT,
-          // Five long names would touch on a narrow phone.
-          fontSize: !isCrowded && categories.join('').length > 25 ? 9 : 10,
+          // Five or six long names would touch on a narrow phone.
+          fontSize: !isCrowded && categories.join('').length > 23 ? 9 : 10,
           interval: isThinned ? Math.ceil(categories.length / (chart.mostLabels ?? MOST_LABELS)) - 1 : 0,
           rotate: !isCurve && !isThinned && isCrowded && categories.join('').length > 30 ? 35 : 0,
         },
