@@ -9,7 +9,7 @@ import { applyStates } from '@/areas/afterRent/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import { newestFirst, page } from '../../queries'
-import { scopeOf } from '../houses/rooms'
+import { anyRoom, fullNameOf, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
@@ -22,11 +22,12 @@ export const holderOf = (store: Store, { contractId, checkInId }: Application) =
 export function toApplication({ store, me }: Context, application: Application): RoomApply {
   const { id, kind, status, createTime, contractId, roomId, targetRoomId, time, months = 0 } = application
   const customer = customerOf(store, holderOf(store, application))
+  const room = anyRoom(store, roomId)
   return {
     id,
     name: customer.name,
     phone: phoneFor(me, kind === 'checkIn' ? 'appointment' : 'tenant', contactOf(customer).phone),
-    roomName: placeOf(store, roomId).roomName,
+    roomName: room ? fullNameOf(room) : '',
     status,
     statusName: applyStates[status].text,
     createTime,

@@ -36,6 +36,8 @@ interface Party {
   signEmpId: string
   status: number
   ended?: { how: string }
+  /** Contracts may name a house that isn't among those kept here. */
+  details?: { fullAddress?: string }
 }
 
 function listParties({ store, me }: Context, query: PartySelectQuery, whose: PhoneOf, parties: Party[]) {
@@ -44,16 +46,10 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
   const departments = query.signDeptId && departmentsBelow(store, query.signDeptId)
   const deptOf = (empId: string) => store.accounts.employees.find(employee => employee.empId === empId)?.deptId ?? ''
   const roomOf = (party: Party) => anyRoom(store, party.roomId)
+  const addressOf = (party: Party) => placeOf(store, party.roomId).fullAddress || party.details?.fullAddress || ''
   const textOf = (party: Party) => {
     const { name, phone, managerName, managerPhone } = customerOf(store, party)
-    return [
-      name,
-      phone,
-      managerName,
-      managerPhone,
-      roomOf(party)?.number,
-      placeOf(store, party.roomId).fullAddress,
-    ].join(' ')
+    return [name, phone, managerName, managerPhone, roomOf(party)?.number, addressOf(party)].join(' ')
   }
   const found = parties.filter(
     allOf<Party>(
@@ -75,6 +71,7 @@ function listParties({ store, me }: Context, query: PartySelectQuery, whose: Pho
     const { type, name, phone, managerName, managerPhone } = customerOf(store, party)
     return {
       ...placeOf(store, party.roomId),
+      fullAddress: addressOf(party),
       id: party.id,
       houseAlias: roomOf(party)?.home.alias,
       customerType: type,
