@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { AuditScene, AuditStatus } from '../src/areas/approvals/codes'
+import { AuditPlatform, AuditScene, AuditStatus } from '../src/areas/approvals/codes'
 import { submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
 import { approvalOf } from '../backend/areas/approvals/state'
@@ -124,6 +124,20 @@ test('the approval of a check-in is found by its record, and tells what was refu
   await screen.getByText('审批记录', { exact: true }).click()
   await screen.getByText('历史审批').click()
   await expect(screen.locator('article', { hasText: '展开详情' })).toContainText('审批驳回')
+})
+
+test('what an outside platform has refused can be submitted again', async ({ app }) => {
+  const { page, store } = app
+  const { bizId } = store.approvals
+    .all()
+    .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
+  await page.route('**/house_check_in/view', async route => {
+    const reply = (await (await route.fetch()).json()) as { data: object }
+    await route.fulfill({ json: { ...reply, data: { ...reply.data, auditPlatform: AuditPlatform.outside } } })
+  })
+  await app.signIn(AGENT)
+  await app.visit(`pages/checkin/detail?id=${bizId}`)
+  await expect(button(page, '重新提交')).toBeVisible()
 })
 
 test('the submitter urges and withdraws', async ({ app }) => {

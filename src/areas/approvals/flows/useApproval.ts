@@ -201,18 +201,17 @@ export function useApproval<Data extends Approved>(
   function current(): AuditInstance | undefined {
     const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList, auditPlatform } =
       record.data ?? {}
-    if (auditPlatform === AuditPlatform.outside) return undefined
     const present = presentApproval(records)
     if (present) return { auditEmpNameList, ...present }
     if (!auditInstanceId || !auditStatus || auditRelationType === undefined) return undefined
-    // Whether it was resubmitted isn't known from the record, so that isn't offered yet.
+    // Whether it was resubmitted isn't known from the record, so that isn't offered yet. An outside platform never tells.
     return {
       auditInstanceId,
       auditStatus,
       auditRelationType,
       auditEmpNameList,
       bizScene: auditBizScene,
-      isReSubmit: 1,
+      isReSubmit: auditPlatform === AuditPlatform.outside ? 0 : 1,
       nodeList: [],
     }
   }
