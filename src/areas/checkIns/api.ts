@@ -122,7 +122,9 @@ export interface StayTerms {
   prePayDays?: number
 }
 
-export interface CheckInRecord extends CheckInEntry, Omit<StayTerms, 'contractId'> {
+export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTerms, 'contractId'> {
+  idType?: number
+  idNo?: string
   perfectInfo: Occupant & CheckInEntry['perfectInfo']
   togetherPersonList: Occupant[]
   otherFeeList: CheckInFee[]
@@ -222,15 +224,17 @@ export interface FeePreviewQuery extends StayTerms {
   houseBookId?: string
 }
 
-/** Only a move by application has these. */
-interface MoverPayload extends Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
-  isAutoSettlement?: number
+/** What a record may tell of its person in itself, and not in the profile. A move by application sends it so. */
+interface PersonInRecord extends Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
+  customerType?: CustomerType
   emergencyType?: string | number
   emergencyName?: string
   emergencyPhone?: string
 }
 
-export interface CheckInPayload extends StayTerms, Identity, MoverPayload {
+export interface CheckInPayload extends StayTerms, Identity, PersonInRecord {
+  /** Only of a move by application. */
+  isAutoSettlement?: number
   /** The check-in that is submitted anew, or that moves to another room. */
   id?: string
   houseId: string

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { formatDate } from '@/core/date'
+import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
 import { carriedFees, moveFees, newForm, type CheckInForm } from './form'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
+import { occupantOf } from './record'
 
 const TODAY = '2040-03-17'
 const required = { required: 1 }
@@ -51,6 +53,14 @@ test('the ethnic group and the native country keep apart on their way out and ba
   expect(occupant).toMatchObject({ nation: '汉族', country: '中国', age: 39 })
   expect(fromOccupant(occupant)).toMatchObject(person)
   expect(ageOn('2040-03-18', person.birthday)).toBe(40)
+})
+
+test('a person whom the profile leaves out is taken from the record itself', () => {
+  const record = { perfectInfo: {}, annexList: [], name: '沈佳宜', phone: '13612345678', emergencyName: '沈母' }
+  expect(fromOccupant(occupantOf(record as unknown as CheckInRecord))).toMatchObject({
+    ...{ name: '沈佳宜', phone: '13612345678', idNo: '' },
+    emergencyList: [{ name: '沈母', phone: '' }, { name: '' }],
+  })
 })
 
 test('fees follow the days of the stay, unless they have days of their own', () => {

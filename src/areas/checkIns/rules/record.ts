@@ -2,6 +2,7 @@ import { addDays } from '@/areas/billPlan/rules/dates'
 import type { CheckInFee } from '@/areas/fees/api'
 import { WHOLE_SHARE } from '@/areas/fees/codes'
 import { photoSchemes } from '@/areas/people/rules/photos'
+import { filledOf } from '@/areas/tenantContracts/rules/people'
 import { PAID_AT_ONCE, tenantStates } from '@/areas/tenantContracts/codes'
 import type { FileRecord } from '@/core/api/files'
 import { stateLook, type StateLook } from '@/core/codes'
@@ -21,11 +22,20 @@ export const phoneMarkOf = (stay: CheckInEntry) =>
 export const filesOf = ({ annexList }: CheckInRecord, kind: Pick<FileRecord, 'bizType' | 'subBizType'>): FileRecord[] =>
   annexList.filter(file => file.bizType === kind.bizType && file.subBizType === kind.subBizType)
 
-/** Whoever lives there, with their papers, which stand among the record's files. */
-export const occupantOf = ({ perfectInfo, annexList }: CheckInRecord): Occupant => ({
-  ...perfectInfo,
-  fileList: annexList.filter(({ bizType }) => bizType === photoSchemes.person.bizType),
-})
+/** Whoever lives there, with their papers, which stand among the record's files. What the profile lacks, the record may tell. */
+export function occupantOf({ perfectInfo, annexList, ...record }: CheckInRecord): Occupant {
+  const { customerType, name, managerName, phone, managerPhone = '', gender, idType, idNo = '' } = record
+  const { profession, employer, paymentType, paymentNo, bank } = record
+  const { emergencyType: type, emergencyName, emergencyPhone = '' } = record
+  const contacts = emergencyName ? [{ type, name: emergencyName, phone: emergencyPhone }] : undefined
+  return {
+    ...{ customerType, name, managerName, phone: phone || managerPhone, gender, idType, idNo },
+    ...{ profession, employer, paymentType, paymentNo, bank },
+    ...filledOf(perfectInfo),
+    emergencyList: perfectInfo.emergencyList?.some(contact => contact.name) ? perfectInfo.emergencyList : contacts,
+    fileList: annexList.filter(({ bizType }) => bizType === photoSchemes.person.bizType),
+  }
+}
 
 export const priceText = (price: Fen | undefined, periodMonth: number): string =>
   periodMonth === PAID_AT_ONCE ? formatYuan(price) : formatRent(price)
