@@ -110,8 +110,8 @@ test('a session that ends under a mask leaves the sign-in free, and the next one
   await isDrawn()
 
   await app.visit(`pages/bill/billDetail?id=${store.bills.all().findLast(({ empId }) => empId)!.id}`)
-  store.faults.add({ path: '/app2b/receipt/list_lines', times: 1, reply: { code: '401' } })
-  await screen.getByRole('button', { name: '开收据' }).click()
+  store.faults.add({ path: '/app2b/bill/invalid_check', times: 1, reply: { code: '401' } })
+  await screen.getByRole('button', { name: '作废账单' }).click()
   await app.signIn()
 })
 

@@ -37,6 +37,8 @@ function recover({ id }: { id: string }, context: Context): void {
 }
 
 export const operationHandlers = [
+  answer(api.checkBillVoid, ({ id }, context) => void billToVoid(context, id)),
+
   answer(api.voidBill, ({ id, invalidReason }, context) => {
     const { store, me } = context
     const bill = billToVoid(context, id)

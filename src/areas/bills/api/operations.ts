@@ -7,6 +7,7 @@ import type { UrgeChannel } from './bills'
 /** 1: it waits for approval. */
 type Awaited = { auditFlag: 0 | 1 }
 
+export const checkBillVoid = post<ById, void>('/app2b/bill/invalid_check', { fresh: true })
 export const voidBill = change<{ id: string; invalidReason: string }, Awaited>('/app2b/bill/invalid')
 export const markBadDebt = change<{ id: string; badDebtReason: string }>('/app2b/bill/bad_debt')
 /** Opens a void bill or a bad debt again. */

@@ -9,6 +9,7 @@ import type { BillEntry, BillRecord } from '../api/bills'
 import { deleteBillFlow, getBillFlowEarnestUse, voidBillFlow } from '../api/flows'
 import {
   billLabelList,
+  checkBillVoid,
   deleteBill,
   lockBills,
   markBadDebt,
@@ -97,9 +98,9 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   relateOwner: relating(TargetSearch.owner),
   receipt: ({ id }) => chooseReceiptLines(id),
   lock: toggleLock,
-  void({ id, occurredMoney, exemptMoney }) {
+  async void({ id, occurredMoney, exemptMoney }) {
     const tips = occurredMoney || exemptMoney ? '该账单的收付流水将一并作废' : '作废后不再计入应收、应付'
-    return askToVoid('确定作废该账单吗？', tips, voidBill, id)
+    if (await withLoading(okReply(checkBillVoid({ id })))) await askToVoid('确定作废该账单吗？', tips, voidBill, id)
   },
   badDebt: ({ id }) =>
     askReason({
