@@ -8,11 +8,13 @@ import {
   listCheckIns,
   listStaysOfPerson,
   type CheckInCriteria,
+  type CheckInPeriod,
   type PersonStay,
 } from '@/areas/checkIns/api'
 import { CheckInStatus, CheckInType } from '@/areas/checkIns/codes'
 import { settlementText } from '@/areas/checkIns/rules/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
+import { listSigningPeriods } from '@/areas/tenantContracts/api/drafting'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
 import { formatDate } from '@/core/date'
 import { withRight } from '../../checks'
@@ -25,6 +27,8 @@ import { anyRoom, communityOf, findRoom, scopeOf } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
 import { contactOf, customerOf } from '../people/customers'
 import { tenantStatus } from '../tenantContracts/actions'
+import { contractsInForce } from '../tenantContracts/calculators'
+import { addressOfContract } from '../tenantContracts/view'
 import { checkInStatus, residents } from './actions'
 import { signFlagOf } from './documents'
 import { isTenantsOwn, isVisible } from './guards'
@@ -99,6 +103,22 @@ function staysFor(context: Context, query: CheckInCriteria & { id?: string }): C
 const staysOfPhone = (context: Context, phone: string) =>
   newestFirst(allOfCompany(context).filter(stay => customerOf(context.store, stay).phone === phone))
 
+const periodsOfPhone = (context: Context, phone: string): CheckInPeriod[] =>
+  staysOfPhone(context, phone)
+    .filter(({ ended }) => !ended)
+    .map(({ id, roomId, begin, end }) => {
+      const { store } = context
+      const { cityName, areaName } = communityOf(store, anyRoom(store, roomId)!.home)
+      return {
+        id,
+        cityName,
+        areaName,
+        fullAddress: placeOf(store, roomId).fullAddress,
+        beginTime: begin,
+        endTime: end,
+      }
+    })
+
 function toPersonStay(context: Context, stay: CheckIn): PersonStay {
   const { store } = context
   const { id, fullAddress, status, modelType, contractId, periodMonth, beginTime, endTime } = toCheckIn(context, stay)
@@ -114,6 +134,19 @@ function toPersonStay(context: Context, stay: CheckIn): PersonStay {
 }
 
 export const checkInListHandlers = [
+  ...withRight('mk_contract_renter', [
+    answer(listSigningPeriods, ({ phone }, context) => ({
+      renterContractSignPeriodDTOList: contractsInForce(context)
+        .filter(contract => contactOf(customerOf(context.store, contract)).phone === phone)
+        .map(contract => ({
+          id: contract.id,
+          fullAddress: addressOfContract(context.store, contract),
+          beginTime: contract.begin,
+          endTime: contract.end,
+        })),
+      houseCheckInPeriodDTOList: context.me.marks.has('mk_house_check_in') ? periodsOfPhone(context, phone) : [],
+    })),
+  ]),
   ...withRight('mk_house_check_in', [
     answer(listCheckIns, (query, context) => {
       const stays = staysFor(context, query).filter(
@@ -132,22 +165,7 @@ export const checkInListHandlers = [
         invalidQuantity: count(CheckInStatus.void),
       }
     }),
-    answer(listCheckInPeriods, ({ phone }, context) =>
-      staysOfPhone(context, phone)
-        .filter(({ ended }) => !ended)
-        .map(({ id, roomId, begin, end }) => {
-          const { store } = context
-          const { cityName, areaName } = communityOf(store, anyRoom(store, roomId)!.home)
-          return {
-            id,
-            cityName,
-            areaName,
-            fullAddress: placeOf(store, roomId).fullAddress,
-            beginTime: begin,
-            endTime: end,
-          }
-        }),
-    ),
+    answer(listCheckInPeriods, ({ phone }, context) => periodsOfPhone(context, phone)),
   ]),
   ...withRight(
     ['mk_house_check_in', 'mk_contract_tenant_ck'],

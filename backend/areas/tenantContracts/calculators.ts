@@ -10,7 +10,6 @@ import {
   getExtensionWish,
   getMultiHouseDynamicPrice,
   getOwnerContractTimeLimit,
-  listContractsByPhone,
   listFrameworkContracts,
   listInvoiceTitles,
   listLeaseDiscountOptions,
@@ -33,7 +32,7 @@ import { findRoom } from '../houses/rooms'
 import { latestOwnerContract } from '../ownerContracts/state'
 import { contactOf, customerOf } from '../people/customers'
 import { findContract } from './actions'
-import { addressOfContract, roomsOf, toFrameworkEntry } from './view'
+import { roomsOf, toFrameworkEntry } from './view'
 
 export const timeOf = (day: string): number => parseDate(formatDate(day))?.getTime() ?? fail('请选择合同期限')
 
@@ -82,7 +81,7 @@ export function dynamicPrice(
   return Math.round((findRoom(context, houseId).price * share) / 100) * 100
 }
 
-const contractsInForce = ({ store, me }: Context) =>
+export const contractsInForce = ({ store, me }: Context) =>
   store.tenantContracts
     .all()
     .filter(({ tenantId, ended, end }) => tenantId === me.enterprise.tenantId && !ended && end >= today(store))
@@ -144,14 +143,5 @@ export const calculatorHandlers = [
         .flatMap(({ details: { invoiceInfo } }) => (invoiceInfo.name ? invoiceInfo : []))
       return [...new Map(invoices.map(invoice => [invoice.name, invoice])).values()]
     }),
-    answer(listContractsByPhone, ({ phone }, context) =>
-      contractsInForce(context)
-        .filter(contract => contactOf(customerOf(context.store, contract)).phone === phone)
-        .map(contract => ({
-          fullAddress: addressOfContract(context.store, contract),
-          beginTime: contract.begin,
-          endTime: contract.end,
-        })),
-    ),
   ]),
 ]

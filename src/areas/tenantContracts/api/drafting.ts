@@ -1,3 +1,4 @@
+import type { CheckInPeriod } from '@/areas/checkIns/api'
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
@@ -81,15 +82,14 @@ export const checkTmallTrade = post<{ houseId: string }, number>('/app2b/renter_
 /** Those that are in force. */
 export const listFrameworkContracts = post<void, FrameworkEntry[]>('/app2b/renter_contract/list_framework_contracts')
 
-export interface HeldContract {
-  fullAddress: string
-  beginTime: number
-  endTime: number
+export interface SigningPeriods {
+  renterContractSignPeriodDTOList: Pick<CheckInPeriod, 'id' | 'fullAddress' | 'beginTime' | 'endTime'>[]
+  houseCheckInPeriodDTOList: CheckInPeriod[]
 }
 
-/** The contracts that somebody with this phone holds already. */
-export const listContractsByPhone = post<{ phone: string }, HeldContract[]>(
-  '/app2b/renter_contract/list_contracts_by_phone',
+/** What somebody with this phone has signed already, and where they are checked in. */
+export const listSigningPeriods = post<{ phone: string }, SigningPeriods | undefined>(
+  '/app2b/renter_contract/list_sign_period',
   { silent: true },
 )
 

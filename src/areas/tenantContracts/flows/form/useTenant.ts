@@ -18,7 +18,7 @@ import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
-import { listContractsByPhone, type HeldContract } from '../../api/drafting'
+import { listSigningPeriods, type SigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
@@ -55,7 +55,8 @@ export function useTenant(state: FormState) {
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   /** The contracts that somebody with this phone holds already. */
-  const heldContracts = shallowRef<HeldContract[]>([])
+  /** What else the holder of the phone number has. */
+  const signed = shallowRef<SigningPeriods>()
   let lookedUp = ''
   let warned = ''
 
@@ -113,18 +114,18 @@ export function useTenant(state: FormState) {
     const phone = contactPhone(form.signer)
     if (phone === lookedUp) return
     lookedUp = phone
-    heldContracts.value = []
+    signed.value = undefined
     void checkBlacklist()
     if (!isGoodPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
     const questions = Promise.all([
       okReply(getMemberAccountByPhone({ str: phone })),
       phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
-      state.isStored || state.variant.claim === 'changeRoom' ? undefined : okReply(listContractsByPhone({ phone })),
+      state.isStored || state.variant.claim === 'changeRoom' ? undefined : okReply(listSigningPeriods({ phone })),
     ])
-    void latest.run('phone', questions, ([account, tags, held]) => {
+    void latest.run('phone', questions, ([account, tags, periods]) => {
       if (account) takeAccount(phone, accountPatch(account.data))
       if (!form.signer.customerLableList.length) take({ customerLableList: tags?.data?.map(({ name }) => name) ?? [] })
-      heldContracts.value = held?.data ?? []
+      signed.value = periods?.data
     })
   }
 
@@ -181,7 +182,7 @@ export function useTenant(state: FormState) {
     keepsCertificate,
     isEnterprise,
     isBlacklisted,
-    heldContracts,
+    signed,
     certificate,
     screen,
     /** The form begins with the tenant of a contract that exists. */
