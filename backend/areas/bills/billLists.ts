@@ -14,7 +14,7 @@ import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { takesPart } from '../approvals/state'
 import { scopeOf } from '../houses/rooms'
-import { listMarks } from './guards'
+import { recordMarks } from './guards'
 import type { BillSource } from './model'
 import { stateOf, type BillState } from './state'
 import { feesOf, inAndOut } from './totals'
@@ -118,7 +118,7 @@ function countsOf(all: BillWithState[], shown: BillWithState[]): BillCounts {
 /** Whoever has a part in the approval of a contract, check-in or reservation sees its bills, whatever their rights. */
 function billsToRead(context: Context, query: Parameters<typeof billsOf>[1]): BillWithState[] {
   const isOfRecord = Number(query.bizType) !== billOwner.house && !query.reimbursementId
-  if (!isOfRecord || !takesPart(context, query.id)) requireRight(context, listMarks)
+  if (!isOfRecord || !takesPart(context, query.id)) requireRight(context, recordMarks)
   return billsOf(context, query)
 }
 

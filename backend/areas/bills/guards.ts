@@ -10,6 +10,8 @@ import { approvalOf, wasRefused } from '../approvals/state'
 import type { Bill } from './model'
 
 export const listMarks: Mark[] = ['mk_fin_bill', 'mk_fin_bill_detail']
+/** Also whoever sees what was paid sees the bills of a house, a contract or a stay. */
+export const recordMarks: Mark[] = [...listMarks, 'mk_fin_bill_flow']
 
 export const findBill = (context: Context, id: string | undefined): Bill =>
   ownRecord(context, context.store.bills.get(id), '账单不存在')

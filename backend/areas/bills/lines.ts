@@ -6,7 +6,7 @@ import { answer, ownRecord, type Context } from '../../context'
 import { flag, page } from '../../queries'
 import type { Store } from '../../store'
 import { addressOf, anyRoom } from '../houses/rooms'
-import { listMarks, payMethods } from './guards'
+import { payMethods, recordMarks } from './guards'
 import type { Bill } from './model'
 import { stateOf, validFlows, type LineState } from './state'
 import { compositionOf, toBill, toFee, type BillWithState } from './views'
@@ -45,62 +45,59 @@ export function toFeeLine(context: Context, row: LineOfBill): FeeLineEntry {
   }
 }
 
-export const lineHandlers = withRight(
-  [...listMarks, 'mk_fin_bill_flow'],
-  [
-    answer(getFeeLine, ({ id }, context) => {
-      const { store } = context
-      const row = findLine(context, id)
-      const { houseType, jumpHouseId } = toBill(context, row)
-      return {
-        ...toFeeLine(context, row),
-        houseType,
-        jumpHouseId,
-        billDetailMainId: id,
-        constituteType: compositionOf(row.bill),
-        modelType: store.tenantContracts.get(row.bill.sourceId)?.modelType,
-        feeInfoList: validFlows(store, row.bill).flatMap(flow =>
-          flow.parts
-            .filter(part => part.lineId === id && part.money)
-            .map(part => ({
-              id: flow.id,
-              feeDirection: part.direction,
-              occurredMoney: part.money,
-              practicalTime: flow.practicalTime,
-              paymentMethodName: payMethods.find(method => method.id === flow.methodId)?.name ?? '',
-            })),
-        ),
-      }
-    }),
+export const lineHandlers = withRight(recordMarks, [
+  answer(getFeeLine, ({ id }, context) => {
+    const { store } = context
+    const row = findLine(context, id)
+    const { houseType, jumpHouseId } = toBill(context, row)
+    return {
+      ...toFeeLine(context, row),
+      houseType,
+      jumpHouseId,
+      billDetailMainId: id,
+      constituteType: compositionOf(row.bill),
+      modelType: store.tenantContracts.get(row.bill.sourceId)?.modelType,
+      feeInfoList: validFlows(store, row.bill).flatMap(flow =>
+        flow.parts
+          .filter(part => part.lineId === id && part.money)
+          .map(part => ({
+            id: flow.id,
+            feeDirection: part.direction,
+            occurredMoney: part.money,
+            practicalTime: flow.practicalTime,
+            paymentMethodName: payMethods.find(method => method.id === flow.methodId)?.name ?? '',
+          })),
+      ),
+    }
+  }),
 
-    /** The houses share a line by their rents. */
-    answer(listStatementLines, ({ billDetailId, fuzzyKeyword = '', ...query }, context) => {
-      const { store } = context
-      const row = findLine(context, billDetailId)
-      const fee = toFee(row, row.own)
-      const rooms = row.bill.roomIds.flatMap(id => anyRoom(store, id) ?? [])
-      const prices = rooms.map(({ price }) => price)
-      const [paid, open, rest] = [
-        fee.occurredMoney,
-        fee.notOccurredMoney,
-        fee.originalMoney - fee.occurredMoney - fee.notOccurredMoney,
-      ].map(money => shareOut(money, prices).map(share => signed(fee.feeDirection, share)))
-      const lines = rooms.flatMap((room, index) => {
-        const fullAddress = addressOf(store, room)
-        const [occurredMoney, notOccurredMoney] = [paid![index]!, open![index]!]
-        const originalMoney = occurredMoney + notOccurredMoney + rest![index]!
-        const isMeant = `${room.number} ${fullAddress}`.includes(fuzzyKeyword.trim())
-        const isOccur = flag(!fee.notOccurredMoney)
-        return isMeant
-          ? [{ ...fee, id: room.id, fullAddress, isOccur, originalMoney, occurredMoney, notOccurredMoney }]
-          : []
-      })
-      return page(lines, query)
-    }),
+  /** The houses share a line by their rents. */
+  answer(listStatementLines, ({ billDetailId, fuzzyKeyword = '', ...query }, context) => {
+    const { store } = context
+    const row = findLine(context, billDetailId)
+    const fee = toFee(row, row.own)
+    const rooms = row.bill.roomIds.flatMap(id => anyRoom(store, id) ?? [])
+    const prices = rooms.map(({ price }) => price)
+    const [paid, open, rest] = [
+      fee.occurredMoney,
+      fee.notOccurredMoney,
+      fee.originalMoney - fee.occurredMoney - fee.notOccurredMoney,
+    ].map(money => shareOut(money, prices).map(share => signed(fee.feeDirection, share)))
+    const lines = rooms.flatMap((room, index) => {
+      const fullAddress = addressOf(store, room)
+      const [occurredMoney, notOccurredMoney] = [paid![index]!, open![index]!]
+      const originalMoney = occurredMoney + notOccurredMoney + rest![index]!
+      const isMeant = `${room.number} ${fullAddress}`.includes(fuzzyKeyword.trim())
+      const isOccur = flag(!fee.notOccurredMoney)
+      return isMeant
+        ? [{ ...fee, id: room.id, fullAddress, isOccur, originalMoney, occurredMoney, notOccurredMoney }]
+        : []
+    })
+    return page(lines, query)
+  }),
 
-    answer(getHouseNum, ({ id }, context) => {
-      const { roomIds, price, deposit } = ownRecord(context, context.store.tenantContracts.get(id), '合同不存在')
-      return { roomQuantity: roomIds.length, price, deposit }
-    }),
-  ],
-)
+  answer(getHouseNum, ({ id }, context) => {
+    const { roomIds, price, deposit } = ownRecord(context, context.store.tenantContracts.get(id), '合同不存在')
+    return { roomQuantity: roomIds.length, price, deposit }
+  }),
+])

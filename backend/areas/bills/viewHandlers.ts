@@ -4,7 +4,7 @@ import type { Mark } from '@/core/marks'
 import { requireRight } from '../../checks'
 import { answer, ownRecord, type Context } from '../../context'
 import { takesPart } from '../approvals/state'
-import { listMarks } from './guards'
+import { recordMarks } from './guards'
 import type { Bill, BillSource } from './model'
 import { anyBill } from './state'
 import { toBillRecord, toFlowRecord } from './views'
@@ -18,7 +18,7 @@ export function billToRead(
   const { store } = context
   const bill = ownRecord(context, anyBill(store, id), '账单不存在')
   const isInvolved = [bill, ...store.billFlows.by('bill', bill.id)].some(record => takesPart(context, record.id))
-  if (!isInvolved) requireRight(context, [...listMarks, moreMarks[bill.source] ?? []].flat())
+  if (!isInvolved) requireRight(context, [...recordMarks, moreMarks[bill.source] ?? []].flat())
   return bill
 }
 

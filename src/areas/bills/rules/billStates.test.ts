@@ -16,3 +16,12 @@ it('keeps "逾期" where bills can be overdue, and drops it elsewhere', () => {
   expect(billStateQuery(chooseBillTab('', due))).toEqual({ billStatus: '', exBillStatusList: [] })
   expect(billStateQuery(overdue(chip('坏账', due)))).toEqual({ billStatus: 8, exBillStatusList: [] })
 })
+
+it('shows settled bills newest first, and a chip leaves that order', () => {
+  const settled = chooseBillTab(2, { isOverdue: false })
+  expect([settled, chip('坏账', settled), chooseBillTab('', settled)].map(one => one.isByCompletion)).toEqual([
+    true,
+    true,
+    false,
+  ])
+})

@@ -40,14 +40,17 @@ export interface BillChoice {
   tab?: BillTab
   chip?: BillChip
   isOverdue: boolean
+  /** Newest first, as the settled ones are shown; a chip leaves the order as it is. */
+  isByCompletion?: boolean
 }
 
 export const chooseBillTab = (tab: BillTab, { isOverdue }: BillChoice): BillChoice => ({
   tab,
+  isByCompletion: tab === BillStatus.settled,
   isOverdue: isOverdue && tab === BillStatus.unsettled,
 })
-export const chooseBillChip = (chip: BillChip, { isOverdue }: BillChoice): BillChoice => ({
-  chip,
+export const chooseBillChip = (chip: BillChip, { isOverdue, isByCompletion }: BillChoice): BillChoice => ({
+  ...{ chip, isByCompletion },
   isOverdue: isOverdue && chip.billStatus === BillStatus.unsettled,
 })
 
