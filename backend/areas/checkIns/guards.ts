@@ -51,6 +51,8 @@ export function stepObstacle(store: Store, stay: CheckIn, step: CheckInStep): st
   const auditStatus = auditStatusOf(store, stay.id)
   if (stay.ended?.how === 'void') return `入住已作废，不可${name}`
   if (stay.ended && step !== CheckInStep.void) return `入住已退房，不可${name}`
+  if (isTenantsOwn(store, stay) && step !== CheckInStep.void)
+    return `合同入住请在租客合同中${step === CheckInStep.checkOut ? '退租' : name}`
   if (isUnderApproval({ auditStatus })) return `入住正在审批中，不可${name}`
   if (isRefused({ auditStatus }) && step !== CheckInStep.void) return `入住审批未通过，不可${name}`
   return isPaying(store, stay) ? `入住账单存在处理中的收付款，暂不可${name}` : ''
