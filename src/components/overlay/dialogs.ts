@@ -45,6 +45,7 @@ export interface MessageOptions {
   /** What is taken away, by its name ("删除"): the text of a red confirming button. */
   danger?: string | false
   position?: 'center' | 'bottom'
+  titleAlign?: 'center' | 'left'
   /** An answer to type; `required` is what the user is told when it is missing, `label` stands over its field. */
   input?: {
     type?: 'text' | 'number' | 'digit' | 'password' | 'textarea'
