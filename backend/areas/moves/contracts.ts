@@ -1,5 +1,5 @@
 // The room change and the sublet of a tenant contract.
-import { applyKinds } from '@/areas/afterRent/codes'
+import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
 import { AuditStatus } from '@/areas/approvals/codes'
 import type { QuitRequest } from '@/areas/endings/api'
 import { Handling, QuitType } from '@/areas/endings/codes'
@@ -13,7 +13,7 @@ import {
 } from '@/areas/moves/api'
 import { moveKinds, type MoveKind } from '@/areas/moves/codes'
 import { carriedIn } from '@/areas/moves/rules/carryOver'
-import { carriesRefund } from '@/areas/moves/rules/decisions'
+import { carryOver } from '@/areas/moves/rules/decisions'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { FRAMEWORK_TIP } from '@/areas/tenantContracts/rules/operations'
 import { roomChangeRefusal } from '@/areas/tenantContracts/rules/contractGuards'
@@ -24,7 +24,7 @@ import { requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { filesByIds } from '../../core/files'
-import { changeReasonName, openApplication } from '../afterRent/actions'
+import { changeReasonName, openApplication, waitingApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
 import { auditStatusOf, findInstance, wasRefused } from '../approvals/state'
 import { planBills } from '../billPlan/generator'
@@ -83,12 +83,15 @@ function readMove(context: Context, kind: MoveKind, sent: NewContract) {
   return { old, payload: { ...sent, houseIdList, modelType, signType: moveKinds[kind].signType, isReset: 0 as const } }
 }
 
-/** Without an application it takes the right to the move itself. */
+/** Without an application it takes the right to the move itself. A sublet doesn't name the one that it answers. */
 function applicationFor(context: Context, kind: MoveKind, old: TenantContract, request: MoveRequest) {
   const { mark } = moveKinds[kind]
-  const bizId = kind === 'change' ? request.roomChangeApplyId : request.subletApplyId
-  if (!bizId) return void requireRightOver(context, mark, stewardOf(context, old), '您无权限操作该合同')
-  return { bizId: openApplication(context.store, kind, old.id, bizId).id, mark: `room_${kind}_apply` }
+  const { store } = context
+  const { roomChangeApplyId: named } = request
+  const asked = named ? openApplication(store, kind, old.id, named) : waitingApplication(store, kind, old.id)
+  if (asked && (named || (kind === 'sublet' && asked.status === ApplyStatus.passed)))
+    return { bizId: asked.id, mark: `room_${kind}_apply` }
+  return void requireRightOver(context, mark, stewardOf(context, old), '您无权限操作该合同')
 }
 
 function endOld(
@@ -126,7 +129,7 @@ export function moveContract(context: Context, kind: MoveKind, request: MoveRequ
   const { billInfos = fail('请先预览账单') } = addInfo
   const { old, payload } = readMove(context, kind, addInfo)
   const reason = kind === 'change' ? (changeReasonName(request) ?? fail('请选择换房原因')) : undefined
-  if (isBreakDeduct && !decided(store, carriesRefund, payload.deptId)) fail('该门店不支持结转，请重新预览账单')
+  if (isBreakDeduct && decided(store, carryOver, payload.deptId) === 'never') fail('该门店不支持结转，请重新预览账单')
   const sharedIds = old.roomIds.filter(id => payload.houseIdList.includes(id))
   if (sharedIds.length && payload.beginTime < quitInfo.quiteDate) fail('新合同的开始日期不能早于原合同的离房日期')
 

@@ -1,4 +1,4 @@
-import { carriesRefund } from '@/areas/moves/rules/decisions'
+import { carryOver } from '@/areas/moves/rules/decisions'
 import { keptEnd } from '@/areas/tenantContracts/rules/decisions'
 import type { Area } from '../../area'
 import { on } from '../../core/companySettings'
@@ -17,7 +17,7 @@ declare module '../../store' {
 export const moves: Area = {
   records: () => ({ moves: new Table({ from: move => move.fromId }) }),
   configuration: {
-    decisions: { [carriesRefund.mark]: on() },
+    decisions: { [carryOver.mark]: on() },
     departments: { d112: { decisions: { [keptEnd.mark]: on({ contractEndDateModificationAllowed: 0 }) } } },
   },
   seed: seedMoves,

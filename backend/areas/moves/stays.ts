@@ -15,7 +15,7 @@ import {
 } from '@/areas/moves/api'
 import { moveKinds } from '@/areas/moves/codes'
 import { carriedIn } from '@/areas/moves/rules/carryOver'
-import { carriesRefund, stayBillRights } from '@/areas/moves/rules/decisions'
+import { carryOver, stayBillRights } from '@/areas/moves/rules/decisions'
 import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
@@ -31,7 +31,7 @@ import { submitForApproval } from '../approvals/actions'
 import { checkInScene, stayLines } from '../checkIns/approvals'
 import { planStay } from '../checkIns/billing'
 import { note } from '../checkIns/editing'
-import { findCheckIn, isTenantsOwn, stepObstacle } from '../checkIns/guards'
+import { findCheckIn, stepObstacle } from '../checkIns/guards'
 import type { CheckIn } from '../checkIns/model'
 import { readTerms, register } from '../checkIns/registration'
 import { noteOnContract } from '../contracts/history'
@@ -51,9 +51,7 @@ const RIGHT = 'mk_house_chec_in_hf'
 function stayToLeave(context: Context, id: string | undefined, newRoomId: string | undefined): CheckIn {
   const { store } = context
   const stay = findCheckIn(context, id, [RIGHT, applyKinds.change.carryOut.mark])
-  const obstacle = isTenantsOwn(store, stay)
-    ? '合同入住请在租客合同中换房'
-    : stepObstacle(store, stay, CheckInStep.changeRoom)
+  const obstacle = stepObstacle(store, stay, CheckInStep.changeRoom)
   if (obstacle) fail(obstacle)
   return stay.roomId === newRoomId ? fail('换房房源不能与当前在住房源相同') : stay
 }
@@ -138,7 +136,7 @@ export function moveStayToContract(context: Context, request: MoveRequest<StayQu
   const { billInfos = fail('请先预览账单') } = addInfo
   const payload = contractAfterStay(context, addInfo)
   const left = store.checkIns.get(addInfo.checkInId)!
-  if (isBreakDeduct && !decided(store, carriesRefund, payload.deptId)) fail('该门店不支持结转，请重新预览账单')
+  if (isBreakDeduct && decided(store, carryOver, payload.deptId) === 'never') fail('该门店不支持结转，请重新预览账单')
   const { quitInfo, roomChangeApplyId } = request
   checkOut(context, left, { deptId: payload.deptId, quitInfo, payInfo, roomChangeApplyId, carries: !!isBreakDeduct })
   const contract = enterContract(context, { ...payload, billInfos: unsettled(billInfos) })

@@ -73,7 +73,6 @@ export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends
   carryOverMoney: Fen
   /** The application that it carries out. */
   roomChangeApplyId?: string
-  subletApplyId?: string
   /** The refused approval that it is submitted in place of. */
   auditInstanceId?: string
 }

@@ -30,7 +30,7 @@ import {
 } from '../api'
 import { moveKinds, type MoveKind } from '../codes'
 import { carriedIn, refundOf } from '../rules/carryOver'
-import { allowsTicking, carriesRefund, contractBillRights, stayBillRights } from '../rules/decisions'
+import { allowsTicking, carryOver, contractBillRights, stayBillRights } from '../rules/decisions'
 import { previewQuery } from '../rules/previewQuery'
 import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
 
@@ -63,7 +63,7 @@ export interface ContractMove {
   form: ContractForm
   payload: NewContract
   /** Its reason, and what it carries out. */
-  links: Partial<Omit<MoveRequest, 'quitInfo'>>
+  links?: Partial<Omit<MoveRequest, 'quitInfo'>>
   refused?: RefusedChange
 }
 
@@ -81,17 +81,25 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   const { word, done, terminateBizType, tickingType } = moveKinds[kind]
   const api = moveEndpoints[kind]
   const { deptId, templateId = '' } = payload
-  const [mayCarry, rights, mayTick, lineRights] = await withLoading(
+  const [carrying, rights, mayTick, lineRights] = await withLoading(
     Promise.all([
-      askDecision(carriesRefund, deptId),
+      askDecision(carryOver, deptId),
       askDecision(leavesStay ? stayBillRights : contractBillRights, deptId),
       leavesStay || askDecision(allowsTicking(tickingType), deptId),
       askDecision(leavesStay ? checkOutLineRights : quitLineRights, deptId),
     ]),
   )
-  const preview: MoveBillsInput['preview'] = query =>
-    api.preview({ ...previewQuery(kind, payload, query, mayCarry), contractId: refused?.originalContractId })
-  const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry && refused?.isBreakDeduct !== 0)
+  const mayCarry = carrying !== 'never'
+  const preview: MoveBillsInput['preview'] = async query => {
+    const asked = { ...previewQuery(kind, payload, query, mayCarry), contractId: refused?.originalContractId }
+    const { data, ...reply } = await api.preview(asked)
+    // Only for a carry-over are the lines worked out anew.
+    const isSettledAnew = query.isBreakDeduct && data?.quitBillDetailList.length
+    const quitBillDetailList = isSettledAnew ? data.quitBillDetailList : query.quitBillDetailList
+    return { ...reply, data: data && { ...data, quitBillDetailList } }
+  }
+  const carries = refused?.isBreakDeduct ?? (carrying === 'usual' ? 1 : 0)
+  const first = await firstPreview(preview, quit.billDetails ?? [], mayCarry && carries === 1)
   if (!first) return
 
   const makesDocument = payload.contractMedium === ContractMedium.electronic

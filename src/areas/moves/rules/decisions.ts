@@ -1,8 +1,14 @@
-import { decision, ifOn, jsonOr, unlessOff, type DecisionRule } from '@/core/decision'
+import { decision, jsonOr, unlessOff, type DecisionRule } from '@/core/decision'
 import type { Decision } from '@/core/api/configuration'
 
-/** Whether what is due back on the old contract may pay bills of the new one. */
-export const carriesRefund = decision('CONTRACT', 'RENTER_CONTRACT', 'RENTER_CONTRACT_CHANGE_ROOM_CARRY_OVER', ifOn)
+/** Whether what is due back on the old contract pays bills of the new one: usually, only where staff say so, or never. */
+export const carryOver = decision(
+  'CONTRACT',
+  'RENTER_CONTRACT',
+  'RENTER_CONTRACT_CHANGE_ROOM_CARRY_OVER',
+  (decided): 'usual' | 'onRequest' | 'never' =>
+    typeof decided?.onOff !== 'number' ? 'onRequest' : decided.onOff ? 'usual' : 'never',
+)
 
 export interface NewBillRights {
   edit: boolean
