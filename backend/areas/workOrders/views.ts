@@ -1,4 +1,9 @@
-import type { ContractSummary, WorkOrder as OrderView, WorkOrderEntry } from '@/areas/workOrders/api/records'
+import type {
+  Acceptance,
+  ContractSummary,
+  WorkOrder as OrderView,
+  WorkOrderEntry,
+} from '@/areas/workOrders/api/records'
 import { orderStates, OrderStatus } from '@/areas/workOrders/codes'
 import { requestOf } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
@@ -8,6 +13,7 @@ import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { colleagues, nameOfDepartment } from '../accounts/departments'
+import { approvalOf, isRunning } from '../approvals/state'
 import { anyRoom, communityOf } from '../houses/rooms'
 import { staffOf } from '../houses/staff'
 import { placeOf } from '../houses/whereabouts'
@@ -64,17 +70,26 @@ function contractOf(store: Store, order: WorkOrder): ContractSummary | undefined
   }
 }
 
+/** Also the one that still waits for its approval. */
+function acceptanceOf(store: Store, { id, status, acceptance }: WorkOrder): Partial<Acceptance> | undefined {
+  const approval = approvalOf(store, id)
+  const isAsked = status === OrderStatus.toAccept && approval && isRunning(approval)
+  return isAsked ? (approval.data as Acceptance) : acceptance
+}
+
 export function toOrderView(context: Context, order: WorkOrder): OrderView {
   const { store, me } = context
   const { filesField } = kinds[order.kind]
   const { completePicIdList, ...completion } = order.completion ?? {}
-  const { acceptingPicIdList, empId: _acceptor, time: acceptDate, ...acceptance } = order.acceptance ?? {}
+  const { time: acceptDate } = order.acceptance ?? {}
+  const { acceptingPicIdList, acceptingResult, acceptingComment, ...liable } = acceptanceOf(store, order) ?? {}
+  const { acceptingIsLiable, acceptingPersonLiableId, acceptingPersonLiableName } = liable
   const { time: _time, ...appraisal } = order.appraisal ?? {}
   return {
     ...requestOf(order),
     ...order.dispatch,
     ...completion,
-    ...acceptance,
+    ...{ acceptingResult, acceptingComment, acceptingIsLiable, acceptingPersonLiableId, acceptingPersonLiableName },
     ...appraisal,
     ...toWorkOrder(context, order),
     ...standingOf(context, order),

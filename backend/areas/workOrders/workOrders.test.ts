@@ -71,9 +71,10 @@ test('a merged fee joins the next bill, and leaves it when the merging is taken 
 })
 
 test('an acceptance counts only once it is approved', async () => {
-  const { agent, store, id, order, complete, accept, owed } = await startWithOrder('repair')
+  const { administrator, agent, store, api, id, order, complete, accept, owed } = await startWithOrder('repair')
   await complete()
   await accept(1, [tenantFee(5000)], agent)
+  expect((await administrator(api.auditView, { id })).data!.acceptingResult).toBe(1)
   expect((await accept(1)).msg).toBe('工单正在审批中，不可操作')
   playApproval(store, id, AuditStatus.rejected)
   expect([order().status, owed()]).toEqual([OrderStatus.waiting, []])
