@@ -5,6 +5,8 @@ import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
+import { CertificateKind } from '@/areas/people/codes'
+import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { useLatest } from '@/components/form/useLatest'
@@ -163,7 +165,12 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   /** Waits for what is still being asked, and answers the request unless `check` objects. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
     await latest.settled()
-    return check() ? toPayload(form, getNowDay()) : undefined
+    if (!check()) return undefined
+    const payload = toPayload(form, getNowDay())
+    const { idType, idNo } = payload
+    const isAsked = fields.value.terms && Number(idType) === CertificateKind.identityCard && idNo
+    if (isAsked && !(await verifyIdCard(idNo))) return void toast(ID_CARD_TIP)
+    return payload
   }
 
   return { mode, isApplied, form, fields, isReady, isHouseFixed, obstacle, begin, chooseHouse, chooseContract, finish }

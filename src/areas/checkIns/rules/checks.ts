@@ -166,7 +166,6 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
     ...filled('person.phone', '请输入手机号!'),
     ...refuse('person.phone', '手机号码输入错误!', !isGoodPhone(person.phone)),
     ...filled('person.idNo', '请输入证件号!', isRequired(number)),
-    ...refuse('person.idNo', '请输入正确身份证号', isBadIdCard(person)),
     { section: 'photos' },
     ...lacks(profession, person.profession, '请选择职业'),
     ...lacks(employer, person.employer, '请输入工作单位'),
