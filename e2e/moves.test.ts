@@ -88,7 +88,7 @@ test('a company exchanges the one room that was applied for, and keeps the other
   await press('确定')
   await expect(screen.getByText(`等${company.roomIds.length}套`)).toBeVisible()
   await press('下一步')
-  await expect(screen.getByText('退出的房源')).toBeVisible()
+  await expect(screen.getByText('退出的房源', { exact: true })).toBeVisible()
   await expect(screen.getByText(addressOf(store, store.houses.rooms.get(roomId!)!)).last()).toBeVisible()
   await press('下一步')
   await press('确认换房')

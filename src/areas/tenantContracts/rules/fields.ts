@@ -223,6 +223,7 @@ export function paymentPresets({ depositPeriodType: setting }: ContractFields): 
     setting.depositPeriodTypeDiy ? setting.depositPeriodTypeList_01 : setting.depositPeriodTypeList_02,
   )
   const pair = ({ depositMonth, periodMonth }: Payment) => ({ depositMonth, periodMonth })
-  const usual = presets.find(({ isUsual }) => isUsual)
+  // Of a limited choice, something that is in it.
+  const usual = presets.find(({ isUsual }) => isUsual) ?? (setting.depositPeriodTypeDiy ? presets[0] : undefined)
   return { offered: setting.depositPeriodTypeDiy ? presets.map(pair) : undefined, usual: usual && pair(usual) }
 }
