@@ -43,14 +43,28 @@ export interface DeviceIcon {
   tone: DeviceTone
 }
 
-function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): DeviceIcon[] {
+/** What a cell can show of its room: the icons, and the colours that each may have. */
+export const cellIcons = {
+  lock: ['none', 'grey', 'blue', 'red'],
+  zap: ['none', 'grey', 'orange', 'red'],
+  droplet: ['none', 'grey', 'green', 'red'],
+  wrench: ['blue'],
+  'brush-cleaning': ['green'],
+  package: ['orange'],
+} as const satisfies Record<DeviceIcon['name'], readonly DeviceTone[]>
+type CellIcons = typeof cellIcons
+export type CellIcon = {
+  [Name in keyof CellIcons]: { name: Name; tone: CellIcons[Name][number] }
+}[keyof CellIcons]
+
+function lockIcon(lock: RoomDoorLock | undefined, lowBattery: number): CellIcon[] {
   if (lock && !lock.id) return []
   if (!lock) return [{ name: 'lock', tone: 'none' }]
   if (lock.onlineStatus !== OnlineStatus.online) return [{ name: 'lock', tone: 'grey' }]
   return [{ name: 'lock', tone: lock.power > lowBattery ? 'blue' : 'red' }]
 }
 
-function meterTone(meter: RoomMeter | undefined, supplied: DeviceTone): DeviceTone {
+function meterTone<Supplied>(meter: RoomMeter | undefined, supplied: Supplied): Supplied | 'none' | 'grey' | 'red' {
   if (!meter) return 'none'
   if (meter.valveStatus === ValveStatus.cutOff) return 'grey'
   return meter.valveStatus === ValveStatus.normal || meter.valveStatus === ValveStatus.open ? supplied : 'red'
@@ -62,8 +76,8 @@ type Equipped = Pick<
 >
 
 /** Lock and meters, always in the same places, then the work orders that are open. A lock at `lowBattery` percent or below is low. */
-export function deviceIcons(room: Equipped, lowBattery: number): DeviceIcon[] {
-  const orders: [done: number, icon: DeviceIcon][] = [
+export function deviceIcons(room: Equipped, lowBattery: number): CellIcon[] {
+  const orders: [done: number, icon: CellIcon][] = [
     [room.isRepairUndone, { name: 'wrench', tone: 'blue' }],
     [room.isCleanUndone, { name: 'brush-cleaning', tone: 'green' }],
     [room.isDistributionUndone, { name: 'package', tone: 'orange' }],
