@@ -4,6 +4,7 @@ import type { IdentityPhotos, PhotoSlot } from '@/areas/people/rules/photos'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
+import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { parseIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
@@ -12,6 +13,7 @@ import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
 import type { CheckInForm } from './form'
 import { isEnterprise, type Person } from './person'
+import { runsWithStay } from './record'
 
 // What the forms of a check-in must hold, in the order in which it is asked.
 
@@ -143,14 +145,16 @@ export const coResidentPhotoRules = (settings: IdentitySettings) =>
 export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): boolean =>
   !!contractId && priceBearPercent === 0
 
+const ofForm = rulesOf<CheckInForm>()
+
 const hasContact = ({ emergencyList: [contact] }: Person) => ({
   ...{ type: !!contact?.type, name: !!contact?.name.trim(), phone: isGoodPhone(contact?.phone ?? '') },
 })
 
 /** Of the form that a move by application goes through, which has texts of its own. */
 function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayFields): FormRules<CheckInForm> {
-  const { filled, refuse } = rulesOf<CheckInForm>()
-  const { person, beginTime, endTime, isAutoSettlement: isAuto, otherFeeList } = form
+  const { filled, refuse } = ofForm
+  const { person, beginTime, endTime, isAutoSettlement: isAuto } = form
   const isCompany = isEnterprise(person)
   const { profession, employer, paymentType, emergencyType } = isCompany ? {} : terms
   const number = isCompany ? terms.customerInfo?.enterprise?.certificateNo : fields.checkInInfo.idNo
@@ -192,7 +196,7 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
         ...refuse(at, '请选择同住人证件类型', isRequired(terms.togetherCertificateType) && !one.idType),
       ]
     }),
-    ...refuse('otherFeeList', '请填写完整的其他费用!', otherFeeList.some(isIncomplete)),
+    ...feeRules(form),
     ...filled('signEmpId', '请选择入住办理人'),
     ...filled('signTime', '请选择办理日期'),
   ]
@@ -200,9 +204,18 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
 
 const isIncomplete = ({ feeAmount }: CheckInFee) => feeAmount === undefined
 
+const feeRules = ({ otherFeeList, beginTime }: CheckInForm): FormRule<CheckInForm>[] => [
+  ...ofForm.refuse('otherFeeList', '请填写完整的其他费用!', otherFeeList.some(isIncomplete)),
+  ...ofForm.refuse(
+    'otherFeeList',
+    '有其他费用在入住前已结束，请核对',
+    otherFeeList.some(fee => !runsWithStay(fee) && formatDate(fee.endTime) < beginTime),
+  ),
+]
+
 export function registrationRules(form: CheckInForm, fields: CheckInFields): FormRules<CheckInForm> {
   if (fields.terms) return applicationRules(form, fields, fields.terms)
-  const { filled, refuse } = rulesOf<CheckInForm>()
+  const { filled, refuse } = ofForm
   const { person, periodMonth, beginTime, endTime } = form
   const settlement = '请完善入住费用结算方式'
   return [
@@ -224,7 +237,7 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
     ...filled('prePayDays', settlement),
     ...filled('price', '请填写入住租金', !form.followRentPrice && !bearsNoRent(form)),
     ...filled('deposit', '请输入入住押金'),
-    ...refuse('otherFeeList', '请填写完整的其他费用!', form.otherFeeList.some(isIncomplete)),
+    ...feeRules(form),
     ...filled('addExplanation', '请输入补充说明', isRequired(fields.otherInfo.supplement)),
     ...filled('attachments', '请上传补充附件', isRequired(fields.otherInfo.enclosure)),
     ...filled('signEmpId', '请选择入住办理人'),

@@ -67,9 +67,16 @@ test('fees follow the days of the stay, unless they have days of their own', () 
   const span = (begin: string, end: string) => ({ beginTime: timeOfDay(begin), endTime: timeOfDay(end) })
   const own = span('2040-04-01', '2040-04-30')
   const after = { beginTime: '2040-03-20', endTime: '2040-06-19' }
-  expect(moveFees([span(TODAY, TODAY), own], { beginTime: TODAY, endTime: '' }, after)).toEqual([
+  const over = span(TODAY, '2040-03-19')
+  expect(moveFees([span(TODAY, TODAY), own, over], { beginTime: TODAY, endTime: '' }, after)).toEqual([
     span(after.beginTime, after.endTime),
     own,
+    over,
+  ])
+  const later = { ...after, beginTime: '2040-04-10' }
+  expect(moveFees([span('2040-03-20', '2040-03-20'), own], after, later)).toEqual([
+    span('2040-04-10', '2040-04-10'),
+    span('2040-04-10', '2040-04-30'),
   ])
 })
 

@@ -216,14 +216,17 @@ export const contractText = (contract: ContractHouseEntry): string =>
 
 type Days = Pick<CheckInForm, 'beginTime' | 'endTime'>
 
-/** Fees that began or ended with the stay go on doing so when its days change. */
+/** Fees that began or ended with the stay go on doing so when its days change, and none begins before it. */
 export function moveFees(fees: readonly CheckInFee[], before: Days, after: Days): CheckInFee[] {
   const lastDay = ({ beginTime, endTime }: Days) => endTime || beginTime
-  return fees.map(fee => ({
-    ...fee,
-    ...(formatDate(fee.beginTime) === before.beginTime && { beginTime: timeOfDay(after.beginTime) }),
-    ...(formatDate(fee.endTime) === lastDay(before) && { endTime: timeOfDay(lastDay(after)) }),
-  }))
+  return fees.map(fee => {
+    const [begin, end] = [formatDate(fee.beginTime), formatDate(fee.endTime)]
+    const first = begin === before.beginTime || begin < after.beginTime ? after.beginTime : begin
+    const last = end === lastDay(before) ? lastDay(after) : runsWithStay(fee) ? first : end
+    // One that is over by then is left for the user to judge.
+    const isOver = !runsWithStay(fee) && last <= first && last === end
+    return isOver ? fee : { ...fee, beginTime: timeOfDay(first), endTime: timeOfDay(last) }
+  })
 }
 
 /** Of a form that has passed its checks. */
