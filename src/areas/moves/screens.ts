@@ -38,7 +38,8 @@ declare module '@/core/navigation' {
         movesTo?: NewHouse
         /** The contract waits for another room change no longer, but its quit stands as that one had it. */
         resubmits: boolean
-        start?: StoredQuit
+        /** What is known of the quit beforehand. */
+        start?: Partial<StoredQuit>
         reason: ChangeReason
         keptHouseIdList?: string[]
         /** The addresses of the houses that are given up, where others stay. */
