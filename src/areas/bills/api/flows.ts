@@ -80,8 +80,8 @@ export interface BillFlowQuery extends PageQuery {
   /** Who entered it, or their department. */
   affirmEmpId?: string
   affirmEmpDeptId?: string
-  practicalTimeBegin?: number | string | null
-  practicalTimeEnd?: number | string | null
+  practicalTimeBegin?: Stamp | DateValue
+  practicalTimeEnd?: Stamp | DateValue
   /** When its approval passed. */
   auditPassDateStart?: string
   auditPassDateEnd?: string
