@@ -27,6 +27,8 @@ test('an application for another room is passed and carried out, and no step for
   await press('确定')
   await press('办理换房')
   await expect(screen.locator('[aria-pressed=true]')).toBeVisible()
+  // The new house's prices come late, and must not replace the rent that is typed meanwhile.
+  store.faults.add({ path: '/app2b/house/list_pay_period_other_fee', delay: 1500 })
   await press('确定')
   await expect(row('房源地址')).toBeVisible()
   await type('月租金', '4200')

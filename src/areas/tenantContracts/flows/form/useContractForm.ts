@@ -74,6 +74,7 @@ export function useContractForm(setup: FormSetup) {
 
   /** The houses are others now. With `proposes`, the rent starts anew from their prices. */
   function followHouses(proposes: boolean) {
+    if (proposes) rent.expectProposal()
     void term.followHouse(proposes || setup.mode === 'renewal')
     return settle(() => {
       if (proposes) rent.propose()

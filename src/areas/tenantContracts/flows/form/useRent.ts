@@ -54,6 +54,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   const priceType = useDecision(priceFloor, state.deptId)
   /** The rent before the user began to type; a box, since that may be no rent. */
   let beforeTyping: { price?: Fen } | undefined
+  /** As the form itself has set them last. What differs was typed while the houses' prices were on their way. */
+  let preset: Pick<typeof form, 'price' | 'deposit'> = {}
   /** Several houses have had their rent and discount proposed. */
   let hasProposed = false
 
@@ -86,6 +88,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   function countDeposit() {
     form.deposit = grantedDeposit.value?.deposit ?? depositFor(form, depositFollows(), housePrice.value)
+    preset.deposit = form.deposit
   }
 
   function followRent() {
@@ -96,6 +99,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   function set(source: RentSource, price: Fen | undefined, more: Rent = {}) {
     const isOther = price !== form.price
     update(form, rentFrom(source, price, form), more)
+    if (source !== 'typed') preset.price = form.price
     if (!isDynamic.value) latest.drop('dynamic')
     followRent()
     if (isOther) void periods.refresh()
@@ -238,6 +242,11 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     })
   }
 
+  /** The prices of other houses are about to be asked for. */
+  function expectProposal() {
+    preset = { price: form.price, deposit: form.deposit }
+  }
+
   /** What a contract about these houses starts with. Those of several join and leave under the discount that was chosen. */
   function propose() {
     if (form.frameworkId) return applyGrants()
@@ -247,13 +256,15 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const own = schemes.value.find(({ isDefault }) => isDefault)
     const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields.value).usual
     if (!chosen.has('payment')) update(form, usual)
-    if (form.houses.length) set('house', housePrice.value)
+    const typedDeposit = form.deposit === preset.deposit ? undefined : form.deposit
     const { defaultDiscountValue } = discountScheme.value ?? {}
-    if (form.houses.length) {
+    if (form.houses.length && form.price === preset.price) {
+      set('house', housePrice.value)
       const [proposed, schemeId] = keepsDiscount ? [discount, leaseDiscountSchemeId] : [defaultDiscountValue]
       if (proposed) pickDiscount(proposed, schemeId)
     }
     countDeposit()
+    form.deposit = typedDeposit ?? form.deposit
     fees.preset(scheme.value)
     void refreshDynamic()
   }
@@ -282,6 +293,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     linkFramework,
     unlinkFramework,
     loadOffers,
+    expectProposal,
     propose,
   })
 }
