@@ -69,8 +69,10 @@ for (const [group, codes] of Object.entries(dashboardGroup)) {
   test(`every figure is the count or sum of the list that it opens: ${group}`, async ({ app }) => {
     test.setTimeout(300_000)
     const { page } = app
+    // The list of bills can't be narrowed to settlements, and shows all that is open.
     const cards = dashboardDictionary.filter(
-      ({ code, option }) => (codes as readonly string[]).includes(code) && option?.some(({ skip }) => skip),
+      ({ code, option }) =>
+        (codes as readonly string[]).includes(code) && option?.some(({ skip }) => skip) && !code.endsWith('_QUITE_FEE'),
     )
     arrange(
       app,
