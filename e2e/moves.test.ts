@@ -71,6 +71,8 @@ test('an application for another room is passed and carried out, and no step for
   await app.visit(`pages/contract/tenant/detail?id=${contract.id}`)
   await screen.getByText('签约账单').click()
   await expect(screen.getByText('结转至新合同')).toBeVisible()
+  // Only the second period was paid; the refund covered the deposit.
+  await expect(screen.getByText('4200元', { exact: true })).toBeVisible()
 })
 
 test('a company exchanges the one room that was applied for, and keeps the others', async ({ app }) => {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
+import { addDays, endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
@@ -20,9 +20,9 @@ export function useTerm(state: FormState, onChange: () => unknown) {
   /** Where the term ended before a rent-free time was added to it. */
   let lengthened: { from: string; to: string } | undefined
 
-  /** The company's rules about the first day count from today, and in a renewal from the day that it follows on. */
+  /** The company's rules about the first day count from today, and in a renewal from the day after the old contract. */
   const referenceDay = () =>
-    mode === 'renewal' && origin.view ? formatDate(origin.view.renterContractViewDTO.endTime) : getNowDay()
+    mode === 'renewal' && origin.view ? addDays(formatDate(origin.view.renterContractViewDTO.endTime), 1) : getNowDay()
 
   const endRule = useDecision(keptEnd, () => (variant.claim === 'changeRoom' ? state.deptId() : undefined))
   /** The old contract's last day, where a room change keeps it and it is still to come. */
