@@ -129,7 +129,8 @@ function billLessee(store: Store, by: Employee, leaver: Leaver, request: QuitReq
   if (!billDetails.length) return undefined
   const contract = lesseeOf(store, leaver.id) ?? fail('该入住没有承租方')
   const lessee = { ...leaver, kind: 'tenantContract', id: contract.id, customerId: contract.customerId } as const
-  const about = { name: '入住人退房结算', cause: { kind: 'quit', id: leaver.id } } as const
+  const name = leaver.kind === 'checkIn' ? '入住人退房结算' : '单房合同退租结算'
+  const about = { name, cause: { kind: 'quit', id: leaver.id } } as const
   return billSettlement(store, by, lessee, { id, terminateType, quiteDate, predictTime, billDetails }, about)
 }
 

@@ -104,6 +104,8 @@ export interface QuitReply {
 /** What the form of an ending shows of a contract or a stay. */
 export interface EndingRecord extends ById {
   deptId: string
+  /** Of a tenant's contract. */
+  modelType?: number
   /** Missing unless it is about one house. */
   houseId?: string
   housePid?: string
@@ -128,7 +130,6 @@ export interface EndingRecord extends ById {
 
 /** A contract, or one of its rooms, with the quit that stands, waits or was refused last. */
 export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
-  modelType?: number
   /** The refund is proposed to go to them. */
   contractSigner?: QuitSigner
   /** Like all that follows, of the quit. */

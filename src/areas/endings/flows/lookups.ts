@@ -4,7 +4,8 @@ import { listCheckIns } from '@/areas/checkIns/api'
 import { CheckInModel, CheckInStatus } from '@/areas/checkIns/codes'
 import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
-import { SigningKind } from '@/areas/tenantContracts/codes'
+import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
+import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
@@ -54,4 +55,10 @@ export async function countOccupants({ id, houseId }: QuitView, keptHouseIds: re
   return (stays?.data?.records ?? []).filter(
     stay => stay.contractId && stay.modelType !== CheckInModel.ofContract && !keptHouseIds.includes(stay.houseId),
   ).length
+}
+
+/** How many contracts go on under the framework that ends. */
+export async function countContractsUnder({ id, modelType }: QuitView): Promise<number> {
+  if (modelType !== ContractModel.framework) return 0
+  return (await okReply(getRenterContractStatusCount({ frameworkId: id })))?.data?.inRentQuantity ?? 0
 }

@@ -9,7 +9,7 @@ import { Handling } from '../codes'
 import { confirmsRefund } from '../rules/decisions'
 import { netOf } from '../rules/settlement'
 import type { QuitView } from '../rules/views'
-import { countOccupants } from './lookups'
+import { countContractsUnder, countOccupants } from './lookups'
 
 /** What is easily overlooked and hard to mend. `linesDay`: the day for which the lines were worked out. */
 export async function acceptsRisks(
@@ -22,8 +22,10 @@ export async function acceptsRisks(
   }: { holder: HolderKind; linesDay?: string; keptHouseIds?: string[] },
 ) {
   const occupantCount = holder === 'tenantContract' ? await countOccupants(view, keptHouseIds) : 0
+  const contractCount = await countContractsUnder(view)
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
+    contractCount && `该框架合同下还有${contractCount}份单房合同在租，不会一并退租，请另行办理`,
     occupantCount && `还有${occupantCount}位入住人在住，将一并退房，其入住费用另行生成结算账单`,
   ].flatMap(risk => risk || [])
   return !list.length || confirm({ icon: 'warning', title: '请核对后再提交', list, confirmText: '继续提交' })
