@@ -9,9 +9,9 @@ export interface ClientParts {
   baseUrl: string
   send(request: { url: string; method: string; headers: Record<string, string>; body?: string }): Promise<HttpReply>
   /** Loaded once, when the gateway enciphers. */
-  cipher?: () => Promise<BodyCipher | undefined>
+  cipher?: () => BodyCipher | undefined | Promise<BodyCipher | undefined>
   /** Knows the requests and replies of all endpoints. */
-  wire?: () => Promise<WireReader>
+  wire?: () => WireReader | Promise<WireReader>
   session: {
     /** Changes with every sign-in and sign-out, not when a token is renewed. */
     number(): number
@@ -139,9 +139,12 @@ export function createClient(parts: ClientParts) {
   }
 
   async function send(options: RequestOptions, data: unknown, token: string): Promise<HttpReply> {
-    const cipher = await parts.cipher?.()
+    // Waits only for what isn't there yet: what a screen asks for at its start leaves before the screen is drawn.
+    const cipher = parts.cipher && (await parts.cipher())
     const headers: Record<string, string> = { Authorization: token ? `Bearer ${token}` : '' }
-    const sent = options.path ? ((await parts.wire?.())?.writeQuery(options.path, data) ?? data) : data
+    const wire = options.path ? parts.wire?.() : undefined
+    const reader = wire instanceof Promise ? await wire : wire
+    const sent = reader ? reader.writeQuery(options.path!, data) : data
     let body = Array.isArray(sent) ? sent : { ...(sent as object | undefined) }
     const isPost = options.method === 'post'
     if (!Array.isArray(body) && (isPost || data)) body = { ...body, t: Date.now() }

@@ -14,14 +14,17 @@ export type { CallOptions, Envelope, HttpReply, Outcome, Page, PageQuery } from 
 
 export const TIMEOUT = 30_000
 
-/** Loads once; what couldn't be loaded is tried again with the next request. */
-function once<Part>(load: () => Promise<Part>): () => Promise<Part> {
-  let part: Promise<Part> | undefined
+/** Loads once, and is at hand from then on; what couldn't be loaded is tried again with the next request. */
+function once<Part>(load: () => Promise<Part>): () => Part | Promise<Part> {
+  let part: Part | Promise<Part> | undefined
   return () =>
-    (part ??= load().catch((error: unknown) => {
-      part = undefined
-      throw error
-    }))
+    (part ??= load().then(
+      loaded => (part = loaded),
+      (error: unknown) => {
+        part = undefined
+        throw error
+      },
+    ))
 }
 
 /** Nothing that waits on the screens before will get its answer. */
