@@ -58,13 +58,18 @@ export function isRoute(route: Route): boolean {
 
 const loadTable = () => import('./screenFiles')
 
-/** Fetches what every further screen needs, so that the first tap doesn't wait for it. A failure is that tap's to tell. */
-export const prepareScreens = () => void loadTable().catch(() => undefined)
-
 export async function loadScreen(route: Route): Promise<Component> {
   const load = loaders[fileOf(route)] ?? (await loadTable()).screenFiles[fileOf(route)]
   if (!load) throw new Error(`No screen at ${route}`)
   return (await load()).default
+}
+
+/** Fetches the code of these screens, so that the first tap doesn't wait for it. A failure is that tap's to tell. */
+export async function prepareScreens(routes: readonly Route[]): Promise<void> {
+  for (const route of routes) {
+    const place = resolvePlace(route)
+    if (place) await loadScreen(place.route).catch(() => undefined)
+  }
 }
 
 /** Reads "/pages/area/screen?a=1&b=2" as it arrives from the back end, a push message or a QR code. */
