@@ -4,9 +4,11 @@ import type { Plugin } from 'vite'
 
 const iconDir = 'node_modules/lucide-static/icons'
 const sources = ['src', 'backend']
+/** Whose icons may be seen before the first screen after the login has come. */
+const firstSources = ['src/core', 'src/components', 'src/pages/login']
 const quotedName = /(["'`])([a-z][a-z0-9]*(?:-[a-z0-9]+)*)\1/g
 
-function iconNamesInSources(): string[] {
+function iconNamesIn(dirs: string[]): string[] {
   const names = new Set<string>()
   const walk = (dir: string) => {
     for (const file of readdirSync(dir, { withFileTypes: true })) {
@@ -17,7 +19,7 @@ function iconNamesInSources(): string[] {
       }
     }
   }
-  sources.filter(dir => existsSync(dir)).forEach(walk)
+  dirs.filter(dir => existsSync(dir)).forEach(walk)
   return [...names].filter(name => existsSync(join(iconDir, `${name}.svg`))).sort()
 }
 
@@ -27,11 +29,8 @@ function strokesOf(name: string): string {
   return body.replace(/\s+/g, ' ').replaceAll(' /> ', '/>').trim()
 }
 
-/** Every icon whose name stands quoted somewhere in the sources, so that data can name icons too. */
-function buildSprite(): string {
-  const symbols = iconNamesInSources().map(
-    name => `<symbol id="icon-${name}" viewBox="0 0 24 24">${strokesOf(name)}</symbol>`,
-  )
+function buildSprite(names: string[]): string {
+  const symbols = names.map(name => `<symbol id="icon-${name}" viewBox="0 0 24 24">${strokesOf(name)}</symbol>`)
   return `<svg style="display: none">${symbols.join('')}</svg>`
 }
 
@@ -69,12 +68,29 @@ function buildVantIcons(): string {
     ${shapes.join('\n')}`
 }
 
+const NAME = 'virtual:icons'
+
+/**
+ * Puts every icon into the page whose name stands quoted somewhere in the sources, so that data can name icons too: those
+ * that the login may need with the page, the others with "virtual:icons". Always into the page itself: from a file of
+ * their own, browsers would read all of them again with each new icon on the screen.
+ */
 export function icons(): Plugin {
+  // In development all come with the page, which looks for new names each time that it is loaded.
+  let isBuild = false
   return {
     name: 'icons',
     enforce: 'pre',
-    load: id => (id.endsWith('/vant/es/icon/index.css') ? buildVantIcons() : undefined),
-    // In the page itself: from a file of their own, browsers would read all of them again with each new icon on the screen.
-    transformIndexHtml: html => html.replace('</body>', `${buildSprite()}</body>`),
+    configResolved: ({ command }) => void (isBuild = command === 'build'),
+    resolveId: id => (id === NAME ? `\0${NAME}` : undefined),
+    load(id) {
+      if (id.endsWith('/vant/es/icon/index.css')) return buildVantIcons()
+      if (id !== `\0${NAME}`) return undefined
+      const first = iconNamesIn(firstSources)
+      const others = isBuild ? iconNamesIn(sources).filter(name => !first.includes(name)) : []
+      return `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(buildSprite(others))})`
+    },
+    transformIndexHtml: html =>
+      html.replace('</body>', `${buildSprite(iconNamesIn(isBuild ? firstSources : sources))}</body>`),
   }
 }

@@ -1,3 +1,4 @@
+import 'virtual:icons'
 import type { Component } from 'vue'
 
 /** How each screen is loaded. With what every screen depends on this table is large, so it stays out of the first load. */

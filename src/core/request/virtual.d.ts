@@ -1,6 +1,0 @@
-declare module 'virtual:wire' {
-  import type { Wire } from './wire'
-
-  const wire: Wire
-  export default wire
-}
