@@ -44,8 +44,8 @@ try {
     size = [...files].filter(path => !path.startsWith('/gateway')).reduce((sum, path) => sum + compressedSize(path), 0)
     await page.context().close()
   }
-  report('first load, compressed', size / 1024, 'kB', 130)
-  report('usable login screen', median(loads), 'ms', 1000)
+  report('first load, compressed', size / 1024, 'kB', 100)
+  report('usable login screen', median(loads), 'ms', 600)
 
   const page = await openPage()
   await page.goto(address)
@@ -64,8 +64,8 @@ try {
     ['board of projects', '集中式房源'],
   ]) {
     const [first, ...later] = await openBoard(page, tile, 5)
-    report(`${name}, from the first tap to its rooms`, first, 'ms', 1000)
-    report(`${name}, from later taps`, median(later), 'ms', 1000)
+    report(`${name}, from the first tap to its rooms`, first, 'ms', 400)
+    report(`${name}, from later taps`, median(later), 'ms', 400)
   }
   const frames = []
   for (let round = 0; round < 3; round++) {
@@ -77,7 +77,7 @@ try {
     await page.waitForTimeout(600)
   }
   // Whatever else the machine does only makes frames slower: the calmest round counts.
-  report('slowest frame while 1,000 rooms scroll past', Math.round(Math.min(...frames)), 'ms', 50)
+  report('slowest frame while 1,000 rooms scroll past', Math.round(Math.min(...frames)), 'ms', 33)
 
   await measureDashboard(page)
   await measureMap(page)
@@ -187,7 +187,7 @@ async function measureDashboard(page) {
   }
   report('home, from its common functions to the first figures', median(fillings), 'ms', 1000)
   report('chart code loaded by then', chartCode.length, 'files', 0.5)
-  report('slowest frame while all cards scroll past', Math.round(Math.min(...frames)), 'ms', 50)
+  report('slowest frame while all cards scroll past', Math.round(Math.min(...frames)), 'ms', 33)
   await page.reload()
   await page.waitForTimeout(2000)
 }
@@ -242,7 +242,7 @@ async function measureWorkbench(page) {
   const times = await tour()
   for (const [key, what, aim] of [
     ['frame', 'frame', 100],
-    ['filled', 'first rows', 1000],
+    ['filled', 'first rows', 400],
   ]) {
     const slowest = times.toSorted((one, other) => other[key] - one[key])
     for (const screen of slowest.filter((screen, place) => place === 0 || screen[key] > aim))
@@ -272,10 +272,10 @@ function timeToFill(tile) {
 }
 
 async function measureBills(page) {
-  report('bills, from the first tap to their rows', await page.evaluate(timeToShow, ['账单管理', '.bill']), 'ms', 1000)
+  report('bills, from the first tap to their rows', await page.evaluate(timeToShow, ['账单管理', '.bill']), 'ms', 400)
   await page.waitForTimeout(1000)
   const frame = await page.evaluate(slowestFrame, [500, '.bill'])
-  report('slowest frame while 500 bills scroll past', Math.round(frame), 'ms', 50)
+  report('slowest frame while 500 bills scroll past', Math.round(frame), 'ms', 33)
   await page.goBack()
   await page.waitForTimeout(600)
 }
@@ -284,10 +284,10 @@ async function measureMap(page) {
   // In a city that the company doesn't work in, the map stays on the districts.
   await page.context().grantPermissions(['geolocation'])
   await page.context().setGeolocation({ latitude: 32.06, longitude: 118.75 })
-  report('map, from the first tap to its bubbles', await page.evaluate(timeToShow, ['地图找房', '.bubble']), 'ms', 1000)
+  report('map, from the first tap to its bubbles', await page.evaluate(timeToShow, ['地图找房', '.bubble']), 'ms', 400)
   await page.waitForTimeout(1500)
   const communities = await page.evaluate(timeToShow, ['西湖区', '.bubble.place'])
-  report('map, from a district to its communities', communities, 'ms', 1000)
+  report('map, from a district to its communities', communities, 'ms', 400)
   const frames = []
   for (const direction of [1, -1, 1, -1]) {
     await page.waitForTimeout(1000)
@@ -387,7 +387,7 @@ async function measureContractForm(page) {
         button.click()
       }),
   )
-  report("a contract's form, from the first tap to its fields", Math.round(opening), 'ms', 1000)
+  report("a contract's form, from the first tap to its fields", Math.round(opening), 'ms', 400)
   await page.waitForTimeout(1000)
   const keys = []
   for (const text of ['3', '34', '345', '3456', '34567']) {
