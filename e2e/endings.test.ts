@@ -181,13 +181,13 @@ test('a quit is settled later, corrected, and its snapshots are read', async ({ 
   await app.visit(`pages/contract/tenant/detail?id=${id}`)
   await press('结账')
   await expect(screen.getByText('费用合计')).toBeVisible()
-  // A slip to the other type and back leaves the day, and with it the refund, as it was.
+  // They have left, whatever type of quit that was, so neither day nor refund may follow the type to another day.
   const leftOn = formatDate(ended!.time).replaceAll('-', '.')
-  await expect(row('实际离房日期')).toContainText(leftOn)
-  await screen.getByText('违约退').click()
-  await expect(row('实际离房日期')).not.toContainText(leftOn)
-  await screen.getByText('正常退').click()
-  await expect(row('实际离房日期')).toContainText(leftOn)
+  for (const type of ['违约退', '正常退']) {
+    await screen.getByText(type).click()
+    await expect(screen.getByText('违约金')).toHaveCount(Number(type === '违约退'))
+    await expect(row('实际离房日期')).toContainText(leftOn)
+  }
   await press('提交')
   await told('已结账')
   await screen.getByText('退租备注').click()

@@ -19,6 +19,8 @@ export function createState(variant: QuitVariant, entry: QuitEntry) {
   const deptId = () => record.data?.deptId
   return {
     ...{ variant, entry, record, deptId },
+    /** It works on a quit that was entered before, and mends or settles that. */
+    isOfStored: Boolean(entry.isEdit || entry.resubmit || variant.isStored),
     form: reactive(emptyQuit(entry)),
     /** The tenant's, which the quit carries out. */
     application: shallowRef<Applied>(),

@@ -7,7 +7,7 @@ import { isRequired } from '@/core/fieldConfig'
 import type { QuitState } from './state'
 
 /** What changes hands with the house. */
-export function useHandover({ variant: { holder, isStored }, entry, form, record, config }: QuitState) {
+export function useHandover({ variant: { holder }, isOfStored, form, record, config }: QuitState) {
   const handover = shallowRef<PropertyDelivery>()
   /** The user has gone through it and saved it. */
   let isDone = false
@@ -15,7 +15,7 @@ export function useHandover({ variant: { holder, isStored }, entry, form, record
   const ask = () =>
     loadHandover(holder, {
       ...{ bizId: record.data!.id, houseId: record.data!.houseId },
-      ...(holder === 'ownerContract' || entry.isEdit || entry.resubmit || isStored
+      ...(holder === 'ownerContract' || isOfStored
         ? { scene: HandoverScene.moveOut, isRealTimeDate: 0 }
         : { scene: HandoverScene.moveIn, isRealTimeDate: 1, quiteDate: form.quiteDate }),
     })

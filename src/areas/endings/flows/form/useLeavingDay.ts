@@ -8,7 +8,7 @@ import { isInWindow, quitDateWindow } from '../../rules/days'
 import type { QuitState } from './state'
 
 /** When somebody leaves, and whether that ends the term or breaks it. */
-export function useLeavingDay({ variant, form, record, config, application, has }: QuitState) {
+export function useLeavingDay({ variant, isOfStored, form, record, config, application, has }: QuitState) {
   const { holder, isStored } = variant
   const window = computed(() =>
     quitDateWindow((!isStored && config.fieldsObj.quiteDate) || {}, {
@@ -31,11 +31,16 @@ export function useLeavingDay({ variant, form, record, config, application, has 
 
   const daysLeft: Record<number, string> = {}
 
-  /** Moves the day along. Whoever goes back to the type before finds the day that stood there. */
+  /**
+   * Moves the day along, but not that of somebody who has left already, unless a normal quit is bound to the last day.
+   * Whoever goes back to the type before finds the day that stood there.
+   */
   function setType(terminateType: number): void {
     daysLeft[form.terminateType] = form.quiteDate
-    const isOnLastDay = terminateType === QuitType.normal && (endsOnLastDay() || isStored)
-    const day = daysLeft[terminateType] || (isOnLastDay ? normalDay() : notBeforeBegin(getNowDay()))
+    const isOnLastDay = terminateType === QuitType.normal && endsOnLastDay()
+    const usualDay = isOnLastDay ? normalDay() : notBeforeBegin(getNowDay())
+    const staysAsItIs = isOfStored && !endsOnLastDay()
+    const day = (staysAsItIs && form.quiteDate) || daysLeft[terminateType] || usualDay
     update(form, { terminateType, quiteDate: day, predictTime: day })
   }
 

@@ -123,7 +123,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
     const refusedRoomId = resubmit && (await findRefusedRoom(view))
     if (refusedRoomId)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
-    const stored = entry.isEdit || resubmit || variant.isStored ? view.stored : undefined
+    const stored = state.isOfStored ? view.stored : undefined
     await fill(view, stored)
     await fillHandover(view, stored)
     await fillLines(view, stored)
