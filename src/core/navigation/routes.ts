@@ -64,12 +64,17 @@ export async function loadScreen(route: Route): Promise<Component> {
   return (await load()).default
 }
 
-/** Fetches the code of these screens, so that the first tap doesn't wait for it. A failure is that tap's to tell. */
-export async function prepareScreens(routes: readonly Route[]): Promise<void> {
-  for (const route of routes) {
-    const place = resolvePlace(route)
-    if (place) await loadScreen(place.route).catch(() => undefined)
-  }
+/** What the screen on top needs for itself comes first. */
+const HEAD_START = 1000
+
+/** Fetches the code of screens that are likely next, so that the tap doesn't wait for it. A failure is that tap's to tell. */
+export function prepareScreens(routes: () => readonly Route[]): void {
+  setTimeout(async () => {
+    for (const route of routes()) {
+      const place = resolvePlace(route)
+      if (place) await loadScreen(place.route).catch(() => undefined)
+    }
+  }, HEAD_START)
 }
 
 /** Reads "/pages/area/screen?a=1&b=2" as it arrives from the back end, a push message or a QR code. */

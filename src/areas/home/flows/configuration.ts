@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { getAppConfig, type AppVersion } from '../api/app'
 import { getDevice } from '@/platform/device'
 import { phoneSystem } from '@/platform/result'
+import { afterDrawing } from '@/core/afterDrawing'
 import { open } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { buildSettings, settings } from '@/core/settings'
@@ -13,11 +14,9 @@ let isFirstOffer = true
 /** The newest version, when it is newer than the installed one. */
 export const newerVersion = shallowRef<AppVersion>()
 
-/** The screen that is being drawn comes first: with the first request comes the code that reads replies. */
-const afterDrawing = () => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done)))
-
 /** Fetches map keys, mini programs and the newest version of this edition. */
 export async function loadConfiguration(): Promise<void> {
+  // With the first request comes the code that reads replies.
   await afterDrawing()
   const { versionCode: installed } = await getDevice()
   const reply = await getAppConfig({ appId: buildSettings.wechatAppId, deviceType: phoneSystem }).catch(() => undefined)

@@ -1,5 +1,6 @@
 import { circle, divIcon, layerGroup, marker, tileLayer, type Map as LeafletMap, type Marker } from 'leaflet'
 import { ref, watchEffect, type Ref } from 'vue'
+import { afterDrawing } from '@/core/afterDrawing'
 import { getSubwayListByCityId } from '@/core/api/regions'
 import { update } from '@/core/copy'
 import { okReply } from '@/core/request'
@@ -30,6 +31,7 @@ export function showGround(map: LeafletMap, cityId: () => string | undefined): R
     if (!isSketch.value) return
     const id = cityId()
     const subway = id ? await okReply(getSubwayListByCityId({ cityId: id }, { silent: true })) : undefined
+    await afterDrawing()
     if (!isCurrent) return
     sketch.lines = subway?.data ?? []
     sketch.addTo(map)
