@@ -334,7 +334,8 @@ function timeToShow([tile, selector]) {
     const start = performance.now()
     const look = () => {
       const found = document.querySelector(`.screen:not(.below) main ${selector}`)
-      if (found) requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+      // What is found before a frame is drawn shows in that frame.
+      if (found) setTimeout(() => resolve(performance.now() - start))
       else requestAnimationFrame(look)
     }
     const buttons = [...document.querySelectorAll('.screen:not(.below) button')]
