@@ -60,8 +60,10 @@ function checkedGoods(store: Store, lines: RequestedGoods[] = []): RequestedGood
 
 function fieldsFrom(store: Store, by: Employee, kind: OrderKind, entry: OrderEntry, stored?: WorkOrder) {
   const roomId = entry.houseId ?? ''
-  const deptId = entry.deptId || stored?.deptId || by.deptId
-  if (roomId && store.houses.rooms.get(roomId)?.home.tenantId !== by.tenantId) fail('房源不存在或已删除')
+  const home = store.houses.rooms.get(roomId)?.home
+  const hasMoved = stored && roomId !== stored.roomId
+  const deptId = entry.deptId || (hasMoved && home?.deptId) || stored?.deptId || by.deptId
+  if (roomId && home?.tenantId !== by.tenantId) fail('房源不存在或已删除')
   if (!roomId && decided(store, mustRelate(kind), settingsDeptOf(store, { roomId, deptId })))
     fail('请在检索结果中选择相应房源')
   if (!entry.fullAddress?.trim()) fail(`请填写${kinds[kind].request}地址`)

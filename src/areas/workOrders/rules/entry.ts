@@ -85,8 +85,12 @@ export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
   }
 }
 
+const staffFields = ['maintainerId', 'maintainerName', 'deptId', 'deptName'] as const
+
 /** The request for a form, with what an edit has removed from the `stored` one. */
 export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEntry): OrderEntry {
+  // Staff go along only once they were chosen: an order that moves to another house follows its department.
+  const sameStaff = stored ? staffFields.filter(field => form[field] === stored[field]) : []
   const missing = (before: { id?: string }[] = [], now: { id?: string }[] = []) =>
     before.flatMap(({ id }) => (id && !now.some(row => row.id === id) ? id : []))
   const isForCompany = form.sourceType === OrderSource.company
@@ -95,6 +99,7 @@ export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEnt
     ...(isForCompany && kind !== 'complaint' && { bizId: '' }),
     belongType: isForCompany || kind === 'complaint' ? undefined : form.belongType,
     ...(kind !== 'complaint' && kind !== 'distribution' && { visitDate: form.visitDate || null }),
+    ...Object.fromEntries(sameStaff.map(field => [field, undefined])),
     ...(stored && { rmPicVideoIdList: missing(stored.picVideoList, form.picVideoList) }),
     ...(stored?.distributionGoodsList && {
       removeGoodsIdList: missing(stored.distributionGoodsList, form.distributionGoodsList),

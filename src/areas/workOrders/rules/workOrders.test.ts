@@ -55,13 +55,15 @@ it('offers the days and slots that the company has set', () => {
   expect(slotText(8, 12)).toBe('08:00 - 12:00')
 })
 
-it('sends what an edit has removed, and no contract for the company', () => {
+it('sends what an edit has removed, staff only when others were chosen, and no contract for the company', () => {
   const file = (id: string) => ({ id, origin: id })
-  const stored = { ...newEntry('repair', ''), bizId: 'c1', picVideoList: [file('a'), file('b')] }
-  const form = { ...stored, sourceType: OrderSource.company, picVideoList: [file('b'), file('c')] }
+  const stored = { ...newEntry('repair', ''), bizId: 'c1', deptId: 'd1', picVideoList: [file('a'), file('b')] }
+  const form = { ...stored, maintainerId: 'e1', sourceType: OrderSource.company, picVideoList: [file('b'), file('c')] }
   expect(entryToSend('repair', form, stored)).toMatchObject({
     bizId: '',
     belongType: undefined,
+    deptId: undefined,
+    maintainerId: 'e1',
     rmPicVideoIdList: ['a'],
   })
 })
