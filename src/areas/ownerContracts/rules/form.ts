@@ -17,7 +17,7 @@ import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/t
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import type { OwnerPayload } from '../api/drafting'
 import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
@@ -26,6 +26,12 @@ import { HouseScope, OwnerMode, ResetModel } from '../codes'
 import { ownerDraft, ownerToWire, type OwnerDraft } from './owner'
 import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
 import { followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
+
+/** What a contract says of the house's certificate. What the tax office asks of it stays the house's own. */
+const propertyFields = [
+  ...(['propertyType', 'propertyNo', 'propertyAddress', 'propertyBuildingNo', 'propertyUnit'] as const),
+  ...(['propertyDoorplate', 'propertyOwnerList', 'propertyPicList'] as const),
+]
 
 export interface OwnerForm extends OwnerTerms, OwnerDetails {
   ownerContractAllocationConfig: SplitConfig
@@ -260,7 +266,7 @@ export function toPayload(
         ? toMoveInForm(handover, { keepsBrands: true })
         : undefined,
     housePropertyInfo: property && {
-      ...property.info,
+      ...pick(property.info, propertyFields),
       rmPropertyPicIdList: property.originIds.filter(id => !keptIds.includes(id)),
     },
     isReset: isReset ? 1 : 0,
