@@ -254,11 +254,14 @@ test('an owner’s quit is edited and restored', async ({ app }) => {
   for (const query of ['type=type', 'type=type&othernessType=true']) {
     await app.visit(`pages/ownerContract/cancelRent?id=${id}&${query}`)
     await expect(screen.getByText('费用合计')).toBeVisible()
+    if (query === 'type=type') await screen.locator('textarea').first().fill('房屋已验收')
     await press('提交')
     await told('操作成功')
   }
   expect(totalsOf(app, id)).toHaveLength(1)
   await app.visit(`pages/ownerContract/detail?id=${id}`)
+  // The edit began with what the quit had.
+  await told('房屋已验收')
   await press('退租还原')
   await press('确认还原')
   await expect.poll(() => store.ownerContracts.get(id)!.ended).toBeUndefined()

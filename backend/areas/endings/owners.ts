@@ -4,8 +4,9 @@ import * as api from '@/areas/ownerContracts/api/operations'
 import { OwnerMode } from '@/areas/ownerContracts/codes'
 import { TemplateType } from '@/areas/signing/codes'
 import { QuitObstacle } from '@/areas/tenantContracts/rules/operations'
-import { daysBetween, formatDay } from '@/core/date'
-import { requireRight, withRight } from '../../checks'
+import { pick } from '@/core/copy'
+import { daysBetween, formatDate, formatDay } from '@/core/date'
+import { holds, requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -27,6 +28,7 @@ import { mayWriteOff } from './settlement'
 
 const QUIT = 'mk_contract_owner_tz'
 const EDIT = 'mk_contract_owner_xgtzxx'
+const LOOK = ['mk_contract_owner', 'mk_contract_owner_ck'] as const
 
 const leaving = (context: Context, id: string) =>
   leaverOf(context.store, 'ownerContract', findOwnerContract(context, id).id)
@@ -45,10 +47,21 @@ const restoreObstacle = (store: Store, contract: OwnerContract) =>
   contract.mode === OwnerMode.sharedRent ? QuitObstacle.ownerPaid : obstacleOf(store, contract)
 
 export const ownerHandlers = [
+  answer(viewOwnerQuit, ({ id }, context) => {
+    requireRight(context, [QUIT, EDIT, ...LOOK])
+    const { ended } = findOwnerContract(context, id)
+    const quit = {
+      ...(ended && { quiteDate: formatDate(ended.time), quiteReason: ended.reason }),
+      ...toContractToQuit(context, leaving(context, id)),
+    }
+    // Where the money goes concerns only those who settle.
+    return holds(context, [QUIT, EDIT])
+      ? quit
+      : pick(quit, ['terminateType', 'quiteDate', 'quiteReason', 'quiteComment', 'fileDTOList'])
+  }),
   ...withRight(
     [QUIT, EDIT],
     [
-      answer(viewOwnerQuit, ({ id }, context) => toContractToQuit(context, leaving(context, id))),
       answer(checkOwnerHouse, ({ id }, context) => {
         const renterCount = countTenants(context.store, findOwnerContract(context, id))
         return { isAllow: flag(!renterCount), renterCount }

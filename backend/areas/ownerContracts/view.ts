@@ -32,7 +32,6 @@ export function toRecord({ store, me }: Context, contract: OwnerContract): Owner
   const home = homeIds.length === 1 ? anyRoom(store, homeIds[0])?.home : undefined
   const status = ownerStatus(store, contract)
   const signing = ownerSigning.signingOf(store, id)
-  const quit = ended && store.endings.get(id)?.request
   const { allocationDetailList, ...split } = details.ownerContractAllocationConfig ?? {}
   return {
     ...details,
@@ -54,10 +53,7 @@ export function toRecord({ store, me }: Context, contract: OwnerContract): Owner
     beginTime: contract.begin,
     endTime: contract.end,
     signTime: parseDate(details.signTime)?.getTime() ?? contract.createTime,
-    quiteDate: ended?.time,
-    [ended?.how === 'void' ? 'invalidReason' : 'quiteReason']: ended?.reason,
-    quiteComment: quit?.quiteComment,
-    breakFileDTOList: filesByIds(store, quit?.fileIds),
+    invalidReason: ended?.how === 'void' ? ended.reason : undefined,
     otherExpenseDTOList: details.otherExpenses,
     otherExpenses: [],
     deptName: nameOfDepartment(store, details.deptId),

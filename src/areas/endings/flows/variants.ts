@@ -11,6 +11,7 @@ import type { WithSubject } from '@/areas/fees/api'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { HolderKind } from '@/areas/handover/screens'
 import { viewOwnerContract } from '@/areas/ownerContracts/api/record'
+import { hasBeenQuit } from '@/areas/ownerContracts/rules/record'
 import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { parseDate } from '@/core/date'
 import type { DecisionRule } from '@/core/decision'
@@ -70,11 +71,11 @@ export const viewContract = viewed(api.viewContractForQuit, record => quitOfCont
 async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
   const { data, ...reply } = await viewOwnerContract({ id })
   if (!data) return reply
-  const { housePid, quiteDate, auditBizScene } = data.ownerContractViewDTO
-  const hasQuit = quiteDate || auditBizScene === AuditScene.ownerQuit
+  const { housePid, auditBizScene } = data.ownerContractViewDTO
+  const isQuit = hasBeenQuit(data.ownerContractViewDTO)
   const [quit, house] = await Promise.all([
-    hasQuit ? okReply(api.viewOwnerQuit({ id })) : undefined,
-    housePid && !quiteDate ? okReply(api.checkOwnerHouse({ id, housePid })) : undefined,
+    isQuit || auditBizScene === AuditScene.ownerQuit ? okReply(api.viewOwnerQuit({ id })) : undefined,
+    housePid && !isQuit ? okReply(api.checkOwnerHouse({ id, housePid })) : undefined,
   ])
   const renterCount = house?.data?.isAllow === 0 ? house.data.renterCount : 0
   return { ...reply, data: quitOfOwner(data, quit?.data, renterCount) }

@@ -114,10 +114,6 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   beginTime: number
   endTime: number
   signTime: number
-  quiteDate?: number
-  quiteReason?: string
-  quiteComment?: string
-  breakFileDTOList: FileRecord[]
   /** Why it was declared void. */
   invalidReason?: string
   houseAlias?: string
