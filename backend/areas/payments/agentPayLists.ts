@@ -6,6 +6,7 @@ import {
   viewAgentPay,
   type AgentPayQuery,
   type AgentPayStat,
+  type PayingWallet,
 } from '@/areas/payments/api/agentPay'
 import { AgentPayStatus } from '@/areas/payments/codes'
 import { agentPayTabs } from '@/areas/payments/rules/agentPay'
@@ -49,13 +50,23 @@ function select({ store, me }: Context, query: AgentPayQuery): AgentPayment[] {
   )
 }
 
+/** Before it is paid, a payment's wallet is named by the group in which it is listed. */
+const noWallet: Partial<PayingWallet> = {
+  walletAccountId: undefined,
+  walletAccountAlias: undefined,
+  walletOwnerName: undefined,
+  walletOwnerPhone: undefined,
+  walletPlatform: undefined,
+}
+
 /** Those that wait for their payee stand among those that wait to be paid. */
 const tabOf = (payment: AgentPayment) => (payment.outcome ? agentPayStatus(payment) : AgentPayStatus.pending)
 
 export const agentPayListHandlers = [
   answer(viewAgentPay, ({ id }, context) => {
     requireRight(context, ['mk_finance_payee_manage_pay', 'mk_payment_apply_ck'])
-    return toAgentPay(context, ownRecord(context, context.store.agentPayments.get(id), '代付记录不存在'))
+    const payment = toAgentPay(context, ownRecord(context, context.store.agentPayments.get(id), '代付记录不存在'))
+    return payment.status === AgentPayStatus.pending ? { ...payment, ...noWallet } : payment
   }),
 
   answer(listAgentPayPayees, ({ fuzzyKeyword = '' }, context) => {
@@ -77,7 +88,9 @@ export const agentPayListHandlers = [
       const found = select(context, query).filter(one => query.status || tabOf(one) === AgentPayStatus.pending)
       return [...new Set(found.map(one => walletOf(context.store, one)))].map(wallet => ({
         ...toPayingWallet(context.store, wallet),
-        agentPayList: found.filter(one => one.walletId === wallet.id).map(one => toAgentPay(context, one)),
+        agentPayList: found
+          .filter(one => one.walletId === wallet.id)
+          .map(one => ({ ...toAgentPay(context, one), ...noWallet })),
       }))
     }),
 

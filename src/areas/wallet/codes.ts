@@ -17,6 +17,7 @@ export const walletPlatformNames: Record<number, string> = {
   1: '通联支付',
   2: '建行支付',
   3: '易宝支付',
+  4: '银联支付',
   5: '拉卡拉',
   6: 'Adapay',
   8: '支付宝转账',
@@ -31,6 +32,10 @@ export const walletPlatformNames: Record<number, string> = {
   17: '星驿支付',
   18: 'QFpay',
 }
+
+/** "总账户（通联支付）" */
+export const walletLabel = (alias = '', platform = 0): string =>
+  alias && walletPlatformNames[platform] ? `${alias}（${walletPlatformNames[platform]}）` : alias
 
 export const WalletStatus = { inUse: 1, underReview: 3, toSign: 4, opening: 5, rejected: 6, disabled: 7 } as const
 export type WalletStatus = CodeOf<typeof WalletStatus>

@@ -4,11 +4,14 @@ import { open, useScreen, type Place } from '@/core/navigation'
 import type { Envelope } from '@/core/request'
 import { session } from '@/core/session'
 import {
-  getAuditInstanceView,
+  auditInstanceAppView,
+  listActionNode,
   listBizAuditInstance,
   listThirdAuditHistory,
   type Audit,
   type AuditInstance,
+  type AuditInstanceView,
+  type AuditNode,
   type BizAuditInstances,
   type RecordFacts,
   type ThirdAuditHistoryRow,
@@ -150,14 +153,23 @@ export function useApprovalActions<Data extends object>(
   return reactive({ current, buttons, run })
 }
 
+/** An approval whose head and course came apart. */
+export const instanceOf = (
+  auditInstanceId: string,
+  { bizStatus: auditStatus, ...head }: AuditInstanceView,
+  nodeList: AuditNode[] = [],
+): AuditInstance => ({ ...head, auditInstanceId, auditStatus, nodeList })
+
 type Approved = Partial<Audit> & { id: string; tenantId?: string }
 
 async function askRecords(data: Approved, bizId: string): Promise<Envelope<ApprovalRecords>> {
   const { auditInstanceId } = data
   if (!bizId) {
     if (!auditInstanceId) return { code: 200, data: {} }
-    const reply = await getAuditInstanceView({ auditInstanceId })
-    return { ...reply, data: { pendingAuditInstanceList: reply.data ? [{ ...reply.data, auditInstanceId }] : [] } }
+    const query = { auditInstanceId, isCcInstanceView: 0 } as const
+    const [head, nodes] = await Promise.all([auditInstanceAppView(query), listActionNode(query)])
+    const present = head.data ? [instanceOf(auditInstanceId, head.data, nodes.data)] : []
+    return { ...head, data: { pendingAuditInstanceList: present } }
   }
   if (data.auditPlatform !== AuditPlatform.outside) {
     const reply = await listBizAuditInstance({ id: bizId })

@@ -18,7 +18,7 @@ export interface PayingWallet {
 }
 
 /** A payment from one of the company's wallets to somebody's account. */
-export interface AgentPayRecord extends PayingWallet, ApplicationPayee, Audit {
+export interface AgentPayRecord extends Partial<PayingWallet>, ApplicationPayee, Audit {
   id: string
   billId: string
   status: AgentPayStatus
@@ -90,12 +90,18 @@ export const listAgentPayPayees = post<{ fuzzyKeyword: string }, FormerPayee[]>(
 const listed = { always: { fuzzyQueryType: 0, sort: '', order: '', current: 1, size: 10 } }
 
 /** Without a status: all that are still to be paid. */
-export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>(
-  '/app2b/bill_agent_pay/list_pending',
-  listed,
-)
+export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>('/app2b/bill_agent_pay/list_pending', {
+  ...listed,
+  // The wallet stands once, at the head of its payments.
+  read: groups =>
+    groups.map(group => {
+      const { agentPayList, ...wallet } = group!
+      return { ...wallet, agentPayList: agentPayList?.map(payment => ({ ...payment, ...wallet })) }
+    }) as AgentPayWalletGroup[],
+})
 export const listAgentPay = post<AgentPayQuery & PageQuery, Page<AgentPayRecord>>('/app2b/bill_agent_pay/list', listed)
 export const countAgentPay = post<AgentPayQuery, AgentPayStat>('/app2b/bill_agent_pay/list_stat', listed)
+/** Of a payment that is still to be paid, the wallet may be missing: see `viewPayment`. */
 export const viewAgentPay = post<ById, AgentPayRecord>('/app2b/bill_agent_pay/view', { fresh: true })
 
 /** Holds the payments under `submitBatchNo` until their transaction is confirmed, released or has lapsed. */

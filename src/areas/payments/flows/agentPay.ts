@@ -1,16 +1,30 @@
 // What is done with agent payments. The caller reads them anew afterwards.
 import { askReason, confirm } from '@/components/overlay/dialogs'
 import { open } from '@/core/navigation'
+import { okReply, type Envelope } from '@/core/request'
 import {
   batchCancelAgentPay,
   cancelAgentPay,
   cancelPay,
   deleteAgentPay,
   invitePayee,
+  listPendingAgentPay,
+  viewAgentPay,
   type AgentPayRecord,
 } from '../api/agentPay'
+import { AgentPayStatus } from '../codes'
 import type { AgentPayDesk, AgentPayOperation } from '../rules/agentPay'
 import { sending } from './sending'
+
+/** One payment with its wallet, which for some the list alone knows. */
+export async function viewPayment(id: string): Promise<Envelope<AgentPayRecord>> {
+  const reply = await viewAgentPay({ id })
+  const payment = reply.data
+  if (payment?.status !== AgentPayStatus.pending || payment.walletAccountId) return reply
+  const groups = (await okReply(listPendingAgentPay({ id }, { silent: true })))?.data ?? []
+  const listed = groups.flatMap(({ agentPayList }) => agentPayList).find(one => one.id === id)
+  return { ...reply, data: { ...listed, ...payment } }
+}
 
 /** True once they are paid, or on their way. */
 export function payAgentPayments(payments: AgentPayRecord[], desk: AgentPayDesk) {
@@ -46,15 +60,15 @@ export const agentPayActions: Record<
       tips: '解锁后当前账单可以重新支付，请仔细核实账单数据是否正处于付款流程后再操作解锁，避免账单被重复支付',
       submit: sending(() => cancelPay({ str: id }), '解锁成功!'),
     }),
-  invite: ({ id, payeeName }, desk) =>
+  invite: ({ id, payeeName = '收款方' }, desk) =>
     confirm({
       title: `确定要给 「${payeeName}」 发送收款确认信息吗？`,
       tips: '发送短信后，用户可在手机端直接确认收款信息',
       submit: sending(() => invitePayee({ id }), desk === 'online' ? '短信发送成功!' : '邀请成功'),
     }),
-  delete: ({ id, payeeName, payeePhone = '' }, desk) =>
+  delete: ({ id, payeeName, payeePhone }, desk) =>
     confirm({
-      title: `确定要删除 「${payeeName}-${payeePhone}」 的信息吗？`,
+      title: `确定要删除 「${[payeeName, payeePhone].filter(Boolean).join('-')}」 的信息吗？`,
       tips: '删除后将不可恢复',
       danger: '删除',
       submit: sending(() => deleteAgentPay({ id }), desk === 'online' ? '删除成功!' : undefined),

@@ -28,6 +28,10 @@ export const isDue = ({ status, walletPlatform }: AgentPay) =>
 export const fitsBatch = (payment: AgentPay) =>
   isOneOf(payment.status, pending, failed) && !isHeld(payment) && isApproved(payment)
 
+/** "工商银行 尾号1234", as far as it is known. */
+export const accountText = ({ bankCardNo = '' }: AgentPay, owner = ''): string =>
+  [owner, bankCardNo && `尾号${bankCardNo.slice(-4)}`].filter(Boolean).join(' ')
+
 export type AgentPayOperation = 'pay' | 'cancel' | 'unlock' | 'delete' | 'invite' | 'rebind'
 type Entry = Omit<MenuEntry<AgentPay, AgentPayOperation>, 'sort'>
 
@@ -68,7 +72,8 @@ const rebind: Entry = {
 const menus: Record<AgentPayDesk, Entry[]> = {
   managing: [
     { ...invite, when: one => one.status === unconfirmed && isPayeesChoice(one) },
-    { ...pay, when: fitsBatch },
+    // Whoever began to pay and left may begin again; the back end refuses everybody else meanwhile.
+    { ...pay, when: ({ status }) => isOneOf(status, pending, failed) },
     rebind,
     cancel,
     remove,

@@ -26,7 +26,7 @@ test.each<[Application, string]>([
 test.each<[AgentPay, managing: string, online: string]>([
   [{ status: 1, paymentMode: 1, walletPlatform: 1 }, '邀请客户确认收款信息 取消付款', '取消付款 邀请客户确认收款信息'],
   [{ status: 1, paymentMode: 2, walletPlatform: 3 }, '取消付款', '付款 取消付款 邀请客户确认收款信息'],
-  [{ status: 2, sceneStatus: 1 }, '取消付款', '取消付款 解锁'],
+  [{ status: 2, sceneStatus: 1 }, '付款 取消付款', '取消付款 解锁'],
   [{ status: 2, auditStatus: 1 }, '', ''],
   [{ status: 3, paymentMode: 1, isAllowRebindBankCard: 1 }, '重新绑卡', ''],
   [{ status: 4, isGetWalletPayAuth: 0 }, '重新付款 取消付款', '取消付款'],

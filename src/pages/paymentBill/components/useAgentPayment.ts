@@ -38,9 +38,9 @@ async function tellOutcome(payments: readonly AgentPayRecord[]): Promise<void> {
 export function useAgentPayment(payments: readonly AgentPayRecord[], desk: AgentPayDesk) {
   const { finish } = useScreen<'pages/paymentBill/payConfirm'>()
   const {
-    walletAccountId: id,
-    walletAccountAlias: alias,
-    walletOwnerPhone: ownerPhone,
+    walletAccountId: id = '',
+    walletAccountAlias: alias = '',
+    walletOwnerPhone: ownerPhone = '',
     walletPlatform,
     payeeName,
   } = payments[0]!
