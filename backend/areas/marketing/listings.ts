@@ -165,12 +165,16 @@ export function shelve(
   request: Omit<Request, 'empId'>,
 ): void {
   const { store, me } = context
-  if (!platformList.length || platformList.some(code => !accountPlatforms.includes(code))) fail('请选择平台!')
+  // A request may name 58租房 by the history's code.
+  const accounts = platformList.map(
+    code => accountPlatforms.find(account => platformName(account) === platformName(code)) ?? fail('请选择平台!'),
+  )
+  if (!accounts.length) fail('请选择平台!')
   if (jobOf(context).lastNum) fail('有上下架任务正在处理，请稍后再试')
   const rooms = [...new Set(houseIds)].map(id => findRoom(context, id))
   if (!rooms.length || !rooms.every(isLettable)) fail('请选择房源!')
   if (rooms.some(room => lockOf(store, room))) fail('房源处于锁房状态，不可上下架')
-  startJob(store, rooms, platformList, { ...request, empId: me.employee.empId })
+  startJob(store, rooms, accounts, { ...request, empId: me.employee.empId })
   if (balanceOf(context, EquityType.coins) < 0) fail('推广币余额不足')
   if (request.isFishReal) requireDeposit(context)
 }

@@ -98,9 +98,22 @@ export async function shelveHouses(
   const choice = needsAsking
     ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal })
     : { platformList: offered, isFishReal: 0 as const }
-  if (!choice) return false
+  // Whoever works down the cards one by one has nothing to close.
+  return !!choice && send(houses, way, choice, offered.length === 1 && houses.count === 1)
+}
 
-  const { platformList, isFishReal } = choice
+interface PlatformChoice {
+  platformList: number[]
+  isFishReal: 0 | 1
+}
+
+async function send(
+  houses: Houses,
+  way: Shelving,
+  { platformList, isFishReal }: PlatformChoice,
+  isBrief = false,
+): Promise<boolean> {
+  const isOn = way === Shelving.on
   if (isOn && platformList.includes(PlatformCode.xianyu) && !(await agreeToXianyu())) return false
   const asksRemoval = !isOn && platformList.length === 1 && platformList[0] === PlatformCode.tmall
   const isOffDelete = asksRemoval ? await askTmallRemoval(houses.address) : undefined
@@ -118,21 +131,39 @@ export async function shelveHouses(
   if (!(await okReply(request))) return false
   const names = platformList.map(platformName).join('、')
   const title = `${shelvingName(way)}已提交`
-  // Whoever works down the cards one by one has nothing to close.
-  if (offered.length === 1 && houses.count === 1) toast(title, 2000)
+  if (isBrief) toast(title, 2000)
   else void notice({ title, tips: `${names}正在处理，结果将显示在上下架记录中` })
   return true
 }
 
-/** Puts one house on outside platforms or takes it off them; `preselected` is a platform's code. */
-export async function shelve(house: ListedHouse, way: Shelving, preselected?: number): Promise<void> {
+interface HouseOffer {
+  /** A platform's code. It may be one that the app doesn't offer, such as 58租房. */
+  preselected?: number
+  /** Only platforms for which the company has coins can be chosen. */
+  needsCoins?: boolean
+}
+
+/** Puts one house on outside platforms or takes it off them. */
+export async function shelve(
+  house: ListedHouse,
+  way: Shelving,
+  { preselected, needsCoins }: HouseOffer = {},
+): Promise<void> {
   if (house.lockedType === LockType.openEnded) return void toast('房源处于锁房状态，不可上下架')
-  const platforms = await okReply(promotionListPlatform())
-  if (!platforms) return
-  const offered = (platforms.data ?? [])
+  if (!(await isFreeToShelve())) return
+  const [platforms, allowance] = await Promise.all([
+    okReply(promotionListPlatform()),
+    needsCoins ? okReply(preListValidNimcoin({ platform: null })) : undefined,
+  ])
+  if (!platforms || (needsCoins && !allowance)) return
+  const listable = (platforms.data ?? [])
     .map(({ platform }) => platform)
     .filter(code => listablePlatforms.includes(code))
-  await shelveHouses({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, { offered, preselected })
+  const offered = [...new Set(preselected ? [...listable, preselected] : listable)]
+  const limits = way === Shelving.on && allowance?.data
+  const unaffordable = limits ? offered.filter(code => !allows(limits, code, 1)) : []
+  const choice = await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal: false })
+  if (choice) await send({ houseIdList: [house.id], count: 1, address: house.fullAddress }, way, choice)
 }
 
 /** Vouches for houses on Xianyu with the company's deposit. */
