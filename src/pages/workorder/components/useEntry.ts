@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
-import { defaultStaff } from '@/areas/people/rules/staff'
+import { ownPlace } from '@/areas/people/flows/ownStaff'
 import type { OrderEntry, Person, WorkOrder } from '@/areas/workOrders/api/records'
 import { OrderSource, type OrderKind } from '@/areas/workOrders/codes'
 import { addressSearch } from '@/areas/workOrders/flows/choices'
@@ -72,8 +72,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     me,
     employee => {
       if (order || !employee || form.deptId) return
-      const { maintainerId, maintainerName, deptId, deptName } = defaultStaff(employee) ?? {}
-      update(form, { maintainerId, maintainerName, deptId, deptName })
+      update(form, ownPlace())
       if (!isForTenant()) askedBy(employee)
     },
     { immediate: true },

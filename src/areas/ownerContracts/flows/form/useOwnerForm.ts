@@ -1,3 +1,4 @@
+import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { computed, reactive, ref, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
@@ -84,12 +85,6 @@ export function useOwnerForm(origin: Origin) {
     form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType = shared.airAllocationHandlingFeeBearType
   }
 
-  function takeOwnStaff() {
-    const { empId = '', name = '', deptId = '', deptName = '', deptIsEnable } = session.employee.value ?? {}
-    const department = deptIsEnable === 1 ? { deptId, deptName } : { deptId: '', deptName: '' }
-    update(form, department, { maintainerId: empId, maintainerName: name })
-  }
-
   /** Owners let a house whole, whoever rents its rooms. */
   function takeHouse({
     housePid,
@@ -109,7 +104,7 @@ export function useOwnerForm(origin: Origin) {
 
   function takeAddress(fullAddress: string) {
     update(form, { houseId: '', housePid: '', fullAddress })
-    takeOwnStaff()
+    update(form, ownPlace())
   }
 
   function switchScope(houseScopeType: HouseScope) {
@@ -185,15 +180,14 @@ export function useOwnerForm(origin: Origin) {
   /** False when the contract to begin with couldn't be loaded. */
   async function begin({ house, lead }: OwnerFormInput = {}): Promise<boolean> {
     if (!session.employee.value) await loadEmployee()
-    const { empId = '', name = '' } = session.employee.value ?? {}
     if (origin.id) {
       const view = (await okReply(viewOwnerRenewal({ id: origin.id })))?.data
       if (!view) return false
       update(form, isRemade ? formFromView(view) : renewalOf(view, getNowDay()))
       if (keepsDocument) form.contractMedium = ContractMedium.electronic
       rent.adopt()
-    } else takeOwnStaff()
-    if (!isRemade) update(form, { signEmpId: empId, signEmpName: name })
+    } else update(form, ownPlace())
+    if (!isRemade) update(form, ownSignature())
     if (house) takeHouse(house)
     if (house?.buildingInfoId) await takeRoomOfBuilding(house.buildingInfoId, house.housePid)
     if (lead) {

@@ -1,3 +1,4 @@
+import { ownSignature } from '@/areas/people/flows/ownStaff'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
@@ -13,7 +14,7 @@ import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
 import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
-import { ownSignature, placeOfHouse, type ContractDraft } from './useContractForm'
+import { placeOfHouse, type ContractDraft } from './useContractForm'
 
 // The ways into the form. Each answers false when what it starts from couldn't be loaded.
 

@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
+import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { session } from '@/core/session'
 import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -24,18 +24,6 @@ import { useTenant } from './useTenant'
 import { useTerm } from './useTerm'
 
 export type ContractDraft = ReturnType<typeof useContractForm>
-
-/** The signed-in employee and their department, where no house says otherwise. */
-export function ownPlace() {
-  const { empId = '', name = '', deptId = '', deptName = '', deptIsEnable } = session.employee.value ?? {}
-  return {
-    maintainerId: empId,
-    maintainerName: name,
-    ...(deptIsEnable === 1 ? { deptId, deptName } : { deptId: '', deptName: '' }),
-  }
-}
-
-export const ownSignature = () => ({ signEmpId: ownPlace().maintainerId, signEmpName: ownPlace().maintainerName })
 
 /** A contract is in the care of its house's department and steward. */
 export const placeOfHouse = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: ContractHouse) => ({
@@ -107,7 +95,9 @@ export function useContractForm(setup: FormSetup) {
     const [first] = houses
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
-    const place = first && (isSingle || !form.houses.length) ? placeOfHouse(first) : isSingle ? ownPlace() : {}
+    const place = first && (isSingle || !form.houses.length) ? placeOfHouse(first) : isSingle && ownPlace()
+    // Nobody but the signed-in employee vouches for an address that the company doesn't know.
+    if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place, !first && { price: undefined, deposit: undefined })
     return followHouses(true)
   }
