@@ -211,7 +211,7 @@ export const contractOf = ({ contracts, contractId }: CheckInForm) =>
 
 export const contractText = (contract: ContractHouseEntry): string =>
   contract.customerType === CustomerType.enterprise
-    ? `${contract.name}-${contract.managerName}-${contract.managerPhone}`
+    ? [contract.name, contract.managerName, contract.managerPhone].filter(Boolean).join('-')
     : `${contract.name}-${contract.phone}( ${formatPeriod(contract.beginTime, contract.endTime, { separator: '-' })})`
 
 type Days = Pick<CheckInForm, 'beginTime' | 'endTime'>

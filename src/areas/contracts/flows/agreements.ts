@@ -24,7 +24,7 @@ export async function addAgreement(
 export async function inviteToAgreement(id: string, partyName: string): Promise<void> {
   async function ask(isResign?: 1): Promise<InvitationLink | undefined> {
     const answer = (await okReply(inviteToSignAgreement({ id, isResign })))?.data
-    const signer = `${answer?.signerName}/${answer?.signerPhone}`
+    const signer = [answer?.signerName, answer?.signerPhone].filter(Boolean).join('/')
     return answer && { url: answer.signUrl, signer, title: `邀请「${signer}」签字` }
   }
   await showInvitation({

@@ -19,7 +19,7 @@ export function vacantRoomName(
   const { houseType, rentalMode, roomName = '', fullRoomName = '', roomTypeName, roomLevelName } = room
   if (houseType !== HouseType.centralized)
     return houseType === HouseType.shared && roomLevelName ? `${fullRoomName}(${roomLevelName})` : fullRoomName
-  const name = rentalMode === RentalMode.byRoom ? `${room.doorplate} • ${roomName}` : roomName
+  const name = rentalMode === RentalMode.byRoom ? [room.doorplate, roomName].filter(Boolean).join(' • ') : roomName
   return roomTypeName ? `${name}-${roomTypeName}` : name
 }
 

@@ -16,7 +16,7 @@ import {
   restoreOwnerQuit,
 } from '../api/operations'
 import { OwnerMode } from '../codes'
-import { isCompany } from '../rules/record'
+import { isCompany, ownerLabel } from '../rules/record'
 import type { OwnerContract } from './record'
 
 // What can be done with a contract that has been quit.
@@ -44,9 +44,7 @@ export async function restoreQuit(contract: OwnerContract): Promise<void> {
   const check = (await okReply(checkOwnerQuitRestorable({ id })))?.data
   if (!check) return
   if (check.isCanReduction !== 1) return toast(notRestorable[check.noType ?? 0] ?? '该合同不支持退租还原')
-  const whose = isCompany(owner)
-    ? `${owner.name}(委托人：${owner.managerName}-${owner.managerPhone})`
-    : `${owner.name}/${owner.phone}`
+  const whose = isCompany(owner) ? `${owner.name}(委托人：${ownerLabel(owner)})` : `${owner.name}/${owner.phone}`
   const submit = async () => !!(await okReply(restoreOwnerQuit({ id })))
   if (await confirm({ title: `确定要还原「${whose}」的退租信息吗？`, confirmText: '确认还原', submit }))
     toast('还原成功')

@@ -71,7 +71,7 @@ export const isCompany = ({ customerType }: Pick<OwnerSigner, 'customerType'>) =
 
 /** Whom to turn to, as a text that tells the contract from others. */
 export const ownerLabel = (owner: OwnerSigner): string =>
-  isCompany(owner) ? `${owner.managerName}-${owner.managerPhone}` : `${owner.name}-${owner.phone}`
+  (isCompany(owner) ? [owner.managerName, owner.managerPhone] : [owner.name, owner.phone]).filter(Boolean).join('-')
 
 export const ownerCertificateProblem = (owner: OwnerSigner): string =>
   validateCertificateNo(owner.certificateNo, owner.certificateType) ||

@@ -66,7 +66,7 @@ export interface ContractRoom extends Resident {
   roomName: string
   /** Its share of the contract's, like the next. */
   price: Fen
-  deposit: Fen
+  deposit?: Fen
   /** 0 while it is let under the contract. */
   terminateType: number
   quiteDate?: Stamp

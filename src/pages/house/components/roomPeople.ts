@@ -78,7 +78,7 @@ export function occupant(
 
 export function booker(
   house: HouseView,
-  { id, houseId, roomName, name = '', phone, signDate, money, bookStatusName, auditStatus }: RoomBooking,
+  { id, houseId, roomName, name = '', phone, signDate, money, bookStatusName = '', auditStatus }: RoomBooking,
 ): Person | undefined {
   if (!id) return undefined
   return {

@@ -16,6 +16,7 @@ import {
 } from '@/areas/meters/codes'
 import { meterCan } from '@/areas/meters/rules/abilities'
 import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
+import { ratePeriods } from '@/areas/meters/rules/rates'
 import type { StateLook } from '@/core/codes'
 import { formatDay, formatMoment, timeTodate } from '@/core/date'
 import type { Page, PageQuery } from '@/core/endpoint'
@@ -75,20 +76,14 @@ const orderStates: Record<number, StateLook> = {
   [OrderState.running]: { text: '执行中', tone: 'due' },
 }
 
-const changeText = ({ originValue, newValue }: api.LogEntry, unit: string) =>
+const changeText = ({ originValue = '', newValue = '' }: api.LogEntry, unit: string) =>
   `由「${originValue}${unit}」修改为「${newValue}${unit}」`
 
 const isByPeriod = ({ newValue }: api.LogEntry) => newValue?.startsWith('{')
 
 function periodLines({ originValue, newValue }: api.LogEntry): RecordRow['lines'] {
   const [from, to] = [originValue, newValue].map(value => parseJsonSafe<MultiRatePrice>(value, {}))
-  const periods = [
-    ['sharpPrice', '尖'],
-    ['peakPrice', '峰'],
-    ['flatPrice', '平'],
-    ['valleyPrice', '谷'],
-  ] as const
-  return periods
+  return ratePeriods
     .filter(([key]) => to?.[key] != null && to[key] !== from?.[key])
     .map(([key, label]) => [label, `由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`])
 }
