@@ -76,6 +76,8 @@ export function blemishes(): string[] {
     const isOutside = node.textContent?.trim() && range.getBoundingClientRect().right > edge + 1
     if (isOutside && !slides(node.parentElement)) found.push(`beyond the edge: ${node.textContent}`)
   }
+  for (const use of screen.querySelectorAll('use'))
+    if (!document.querySelector(use.getAttribute('href')!)) found.push(`no such icon: ${use.getAttribute('href')}`)
   for (const main of screen.querySelectorAll('main'))
     if (main.scrollWidth > main.clientWidth + 1) found.push('wider than the phone')
   return found
