@@ -22,7 +22,7 @@ const store = createStore({
     if (decision) console.log(`  通过 ${address}${decision}\n  驳回 ${address}${decision}?refuse=1`)
   },
 })
-const server = createServer({ store, appDir: APP_DIR, allowFaults: ALLOW_FAULTS === '1', isSparse: true })
+const server = createServer({ store, appDir: APP_DIR, allowFaults: ALLOW_FAULTS === '1' })
 server.on('error', (error: NodeJS.ErrnoException) => {
   stop(
     error.code === 'EADDRINUSE'

@@ -23,17 +23,12 @@ export interface ServerOptions {
   appDir?: string
   /** Lets browser tests order faults and read the outbox. */
   allowFaults?: boolean
-  /** Answers as a company's gateway does: see `sparse`. */
-  isSparse?: boolean
 }
 
 /** The local back end, and the built app beside it. Each server has a store of its own. */
-export function createServer({
-  store = createStore(),
-  appDir,
-  allowFaults = false,
-  isSparse = false,
-}: ServerOptions = {}): Server & { store: Store } {
+export function createServer({ store = createStore(), appDir, allowFaults = false }: ServerOptions = {}): Server & {
+  store: Store
+} {
   const appRoot = appDir && resolve(appDir)
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<unknown> {
@@ -47,7 +42,7 @@ export function createServer({
     if (request.method === 'OPTIONS') return response.writeHead(204).end()
     if (url.pathname === '/') return sendFileReply(siteEntry, request, response)
     if (allowFaults && url.pathname.startsWith('/control/')) return control(store, request, response, url)
-    return answer(store, request, response, url, isSparse)
+    return answer(store, request, response, url)
   }
 
   const server = createHttpServer((request, response) => {
@@ -74,13 +69,7 @@ function allowOtherOrigins(response: ServerResponse): void {
   response.setHeader('access-control-expose-headers', 'nt, encrypt')
 }
 
-async function answer(
-  store: Store,
-  request: IncomingMessage,
-  response: ServerResponse,
-  url: URL,
-  isSparse: boolean,
-): Promise<unknown> {
+async function answer(store: Store, request: IncomingMessage, response: ServerResponse, url: URL): Promise<unknown> {
   const fault = store.faults.meet(url.pathname)
   if (fault.delay) await new Promise(done => setTimeout(done, fault.delay))
   if (fault.cut) return request.destroy()
@@ -94,7 +83,7 @@ async function answer(
   if (renewed) response.setHeader('nt', renewed)
   if (fault.cipher) response.setHeader('encrypt', '1')
   response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
-  const json = JSON.stringify(isSparse ? sparse(url.pathname, reply) : reply)
+  const json = JSON.stringify(sparse(url.pathname, reply))
   return response.end(fault.cipher ? createGatewayCipher(fault.cipher).sealReply(json) : json)
 }
 

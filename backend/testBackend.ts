@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net'
 import { onTestFinished } from 'vitest'
-import type { LoginResult } from '../src/core/session'
+import { wireReader } from '@/core/request/wireReader'
+import type { LoginResult } from '@/core/session'
 import { createServer, type ServerOptions } from './server'
 import { createStore } from './store'
 import { samplePassword } from './areas/accounts/seed'
@@ -26,7 +27,8 @@ export async function startBackend(options: ServerOptions = {}) {
   async function post<Data = unknown>(path: string, body: object = {}, token = ''): Promise<Reply<Data>> {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
     const response = await fetch(`${origin}/gateway${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
-    return (await response.json()) as Reply<Data>
+    const reply = (await response.json()) as Reply<Data>
+    return { ...reply, data: wireReader.readReply(path, reply.data) as Data }
   }
 
   return {

@@ -38,7 +38,6 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
     const server = createServer({
       appDir: process.env.APP_DIR ?? 'dist',
       store: createStore({ size: seeds }),
-      isSparse: true,
     })
     await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
     const address = `http://localhost:${(server.address() as AddressInfo).port}`

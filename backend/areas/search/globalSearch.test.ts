@@ -31,7 +31,7 @@ it('finds the bill that is owed longest first', async () => {
   const { token } = await signIn('13800000001')
   const fuzzyKeyword = customerOf(store, currentContract(store, 'h16')!).name
   const { data } = await post('/app2b/golbal_search/list_bill', { fuzzyKeyword, current: 1, size: 5 }, token)
-  const due = (data as { records: { predictTime: number }[] }).records.map(({ predictTime }) => predictTime)
+  const due = (data as { records: { id: string }[] }).records.map(({ id }) => store.bills.get(id)!.due)
   expect(due).toHaveLength(5)
   expect(due).toEqual(due.toSorted((one, other) => one - other))
   expect(due[0]).toBeLessThan(Date.now())
