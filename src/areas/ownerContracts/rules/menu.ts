@@ -62,7 +62,9 @@ const isAtRest = (contract: DatedContract) => isFree(contract) || isRefused(cont
 const isCurrent = (contract: OwnerContractState) =>
   isOneOf(contract.status, OwnerStatus.inForce, OwnerStatus.endsSoon, OwnerStatus.expired)
 const isOpen = (contract: OwnerContractState) => contract.status === OwnerStatus.toSign || isCurrent(contract)
-const isQuit = (contract: DatedContract) => isOneOf(contract.status, OwnerStatus.quit, OwnerStatus.breached)
+/** Its day and reason stand in the quit's own record. */
+export const hasBeenQuit = ({ status }: OwnerContractState): boolean =>
+  isOneOf(status, OwnerStatus.quit, OwnerStatus.breached)
 const canQuit = (contract: DatedContract) =>
   isOpen(contract) || (contract.status === OwnerStatus.renewed && contract.isPastEnd)
 const awaitsQuitConfirmation = (contract: DatedContract) =>
@@ -95,7 +97,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
       isOneOf(contract.auditStatus, AuditStatus.none, AuditStatus.running, AuditStatus.passed) &&
       isOneOf(contract.isSyncTenant, Confirmation.notAsked, Confirmation.awaited) &&
       contract.contractMedium === ContractMedium.paper &&
-      !isQuit(contract) &&
+      !hasBeenQuit(contract) &&
       !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed, OwnerStatus.extended),
   },
   {
@@ -131,7 +133,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     sort: 98,
     when: contract =>
       isFree(contract)
-        ? isOpen(contract) || isQuit(contract)
+        ? isOpen(contract) || hasBeenQuit(contract)
         : isRefused(contract) && !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed),
   },
   {
@@ -153,7 +155,7 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     sort: 4,
     when: contract =>
       isFree(contract) &&
-      isQuit(contract) &&
+      hasBeenQuit(contract) &&
       !(contract.auditStatus === AuditStatus.passed && contract.auditBizScene === AuditScene.ownerQuit),
   },
   {

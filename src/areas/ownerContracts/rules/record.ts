@@ -7,7 +7,7 @@ import { validateCertificateNo } from '@/core/certificate'
 import { copyOf } from '@/core/copy'
 import { formatMoney, formatRent } from '@/core/money'
 import type { CoveredPlace, OwnerDetails, OwnerQuitState, OwnerSigner, OwnerTerms } from '../api/record'
-import { HouseScope, OwnerMode, OwnerStatus, PlaceScope } from '../codes'
+import { HouseScope, OwnerMode, PlaceScope } from '../codes'
 
 /** Every field is named, so that `ownerDetailsIn` knows them. */
 export const usualOwnerDetails = (): OwnerDetails => ({
@@ -95,11 +95,6 @@ export const coverageText = ({ contractScopeType, floorList, doorplateList }: Co
   contractScopeType === PlaceScope.building
     ? '整栋'
     : [...floorList.map(floor => `${floor}层`), doorplateList.join('、')].filter(Boolean).join('，')
-
-const quitStates: OwnerStatus[] = [OwnerStatus.quit, OwnerStatus.breached]
-
-/** Its day and reason stand in the quit's own record. */
-export const hasBeenQuit = ({ status }: { status: OwnerStatus }): boolean => quitStates.includes(status)
 
 /** `breakIsSyncTenant` of a quit that the owner is asked about. */
 const ASKED = [1, 4]
