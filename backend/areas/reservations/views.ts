@@ -4,7 +4,6 @@ import { bookFiles, BookStatus, bookStates } from '@/areas/reservations/codes'
 import { toYuan } from '@/core/money'
 import { addMonths } from '../../clock'
 import type { Context } from '../../context'
-import { dictionaryEntries } from '../../core/dictionaries'
 import { filesByIds } from '../../core/files'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -48,7 +47,6 @@ function moneyOf(store: Store, reservation: Reservation) {
     money: (!due && receivedFor(store, reservation)) || reservation.money,
     billId: (due ?? depositBills(store, reservation)[0])?.id ?? '',
     paymentMethod: flow?.methodId,
-    paymentMethodName: dictionaryEntries('payMethod').find(({ id }) => id === flow?.methodId)?.name,
     practicalTime: flow?.practicalTime,
     billFlowAuditStatus: flag(isDepositUnderApproval(store, reservation)),
     onlinePayInfo: onlinePayInfo(store, reservation),
@@ -118,7 +116,6 @@ export function toBooking({ store, me }: Context, reservation: Reservation): Boo
       bookStatus: status,
       bookStatusName: bookStates[status].text,
     },
-    applyTypeName: dictionaryEntries('reservationType').find(type => type.id === terms.applyTypeId)?.name,
     [status === BookStatus.cancelled ? 'refundComment' : 'obsoleteReason']: reservation.ended?.reason,
     picList: [...filesByIds(store, reservation.fileIds), ...refundVouchers],
     isDelete: flag(!store.reservations.get(id)),

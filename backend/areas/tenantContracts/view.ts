@@ -163,7 +163,6 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     deptName: nameOfDepartment(store, details.deptId),
     maintainerName: staffOf(store, details.maintainerId).name,
     assistEmpName: details.assistEmpId && staffOf(store, details.assistEmpId).name,
-    transactionChannelName: nameIn('transactionChannel', details.transactionChannel),
     isSendEcontract: flag(signing),
     econtractId: signing?.id,
     templateId: signing?.templateId ?? details.templateId,

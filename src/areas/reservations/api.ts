@@ -50,7 +50,6 @@ export interface OnlinePayInfo {
 
 export interface BookRecord extends BookEntry, BookTerms {
   bookType: number
-  applyTypeName?: string
   cityName: string
   areaName: string
   townName: string
@@ -68,7 +67,6 @@ export interface BookRecord extends BookEntry, BookTerms {
   otherExpenseList: ContractFee[]
   comment: string
   paymentMethod?: string
-  paymentMethodName?: string
   practicalTime?: number
   /** The bill that a collection works on. */
   billId: string

@@ -12,6 +12,8 @@ export function useDictionary(name: DictionaryName) {
     async load() {
       state.entries = (await okReply(listEnableDict({ pid: dictionary[name] })))?.data ?? state.entries
     },
+    /** Records often hold the entry's id alone. */
+    nameOf: (id: string | undefined) => state.entries.find(entry => entry.id === id)?.name,
   })
   void state.load()
   return state

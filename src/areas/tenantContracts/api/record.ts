@@ -278,7 +278,6 @@ export interface ContractRecord
   maintainerName: string
   signEmpName: string
   assistEmpName?: string
-  transactionChannelName?: string
   isSendEcontract: number
   econtractId?: string
   frameworkContract?: FrameworkEntry

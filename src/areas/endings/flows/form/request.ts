@@ -28,7 +28,7 @@ export function toRequest(
     resubmit: entry.resubmit ? 1 : undefined,
     contratBreakId: entry.contratBreakId,
     isEdit: entry.isEdit ? 1 : undefined,
-    cancelArrVal: reasons.entries.find(one => one.id === form.quiteReason)?.name,
+    cancelArrVal: reasons.nameOf(form.quiteReason),
     fileIds: idsOf(files),
     templateId: form.isSendConfirm ? templateId : undefined,
     notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
