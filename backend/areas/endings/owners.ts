@@ -10,7 +10,7 @@ import { holds, requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
-import { refuseUnderApproval } from '../approvals/state'
+import { refuseUnderApproval, takesPart } from '../approvals/state'
 import { checkHomesAreFree } from '../ownerContracts/actions'
 import type { OwnerContract } from '../ownerContracts/model'
 import { findOwnerContract } from '../ownerContracts/state'
@@ -48,8 +48,8 @@ const restoreObstacle = (store: Store, contract: OwnerContract) =>
 
 export const ownerHandlers = [
   answer(viewOwnerQuit, ({ id }, context) => {
-    requireRight(context, [QUIT, EDIT, ...LOOK])
-    const { ended } = findOwnerContract(context, id)
+    const { ended, quit: state } = findOwnerContract(context, id)
+    if (!takesPart(context, state?.auditBizId ?? id)) requireRight(context, [QUIT, EDIT, ...LOOK])
     const quit = {
       ...(ended && { quiteDate: formatDate(ended.time), quiteReason: ended.reason }),
       ...toContractToQuit(context, leaving(context, id)),

@@ -44,7 +44,10 @@ export interface OwnerPayload extends OwnerTerms, OwnerDetails {
   /** The owner's lead that it comes from; `bizType` is then 1. */
   bizId?: string
   bizType?: number
-  housePropertyInfo?: PropertyInfo & { rmPropertyPicIdList: string[] }
+  housePropertyInfo?: Pick<
+    PropertyInfo,
+    `property${'Type' | 'No' | 'Address' | 'BuildingNo' | 'Unit' | 'Doorplate' | 'OwnerList' | 'PicList'}`
+  > & { rmPropertyPicIdList: string[] }
   propertyDelivery?: DeliveryForm
   /** `CustomContents` as JSON text. */
   customParamList?: string
