@@ -29,7 +29,7 @@ export function toRequest(
     contratBreakId: entry.contratBreakId,
     isEdit: entry.isEdit ? 1 : undefined,
     cancelArrVal: reasons.nameOf(form.quiteReason),
-    fileIds: idsOf(files),
+    fileIds: variant.holder === 'ownerContract' ? undefined : idsOf(files),
     templateId: form.isSendConfirm ? templateId : undefined,
     notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
     propertyDelivery,
