@@ -6,6 +6,7 @@ import { allowedWays } from '@/areas/endings/rules/decisions'
 import { handlingsFor, lesseeLines, netOf, ownLines } from '@/areas/endings/rules/settlement'
 import { parseDate } from '@/core/date'
 import { holds, requireAmount, requireRight } from '../../checks'
+import { today } from '../../clock'
 import { fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
@@ -91,7 +92,7 @@ export function billSettlement(
     name: kind === 'checkIn' ? '退房结算' : '退租结算',
     ...about,
     kind: BillKind.finalSettlement,
-    due: timeOf(request.predictTime) ?? day,
+    due: timeOf(request.predictTime) ?? Math.max(day, today(store)),
     payer: Object.fromEntries(Object.entries(payer).filter(([, value]) => value)),
     lines: lines.map(line => ({
       subjectId: line.feeSubjectId!,
