@@ -1,6 +1,10 @@
+import { addDays } from '../src/areas/billPlan/rules/dates'
 import { ContractModel, ContractType } from '../src/areas/tenantContracts/codes'
+import { formatDate } from '../src/core/date'
 import { feeSubjects } from '../backend/areas/billPlan/generator'
 import { residents } from '../backend/areas/checkIns/actions'
+import { isRefusedOrRunning } from '../backend/areas/checkIns/guards'
+import type { CheckIn } from '../backend/areas/checkIns/model'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
 import { addressOf } from '../backend/areas/houses/rooms'
@@ -250,6 +254,31 @@ test('a lodger signs a contract for the new room, and the refund pays its first 
   const carried = store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).occurred, 0)
   expect([customerId, left.ended?.how, carried > 0]).toEqual([left.customerId, 'left', true])
   expect(stateOf(store, billsOfEnding(store, left.id)[0]!).occurred).toBe(-carried)
+})
+
+test('an employee moves within the company’s contract, and no day is paid for in both rooms', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const emptyRoomOf = ({ contractId }: CheckIn) =>
+    store.tenantContracts.get(contractId)?.roomIds.find(id => !residents(store, id).length)
+  const left = store.checkIns.all().find(stay => !stay.ended && emptyRoomOf(stay) && !isRefusedOrRunning(store, stay))!
+  const room = store.houses.rooms.get(emptyRoomOf(left))!
+  await app.signIn()
+  await app.visit(`pages/checkin/addCheckin?isChangeRoom=1&checkInId=${left.id}`)
+  await screen.getByText('房源', { exact: true }).click()
+  await screen.getByPlaceholder('房源编号/房源地址/项目名称/门牌号信息').fill(room.number)
+  await screen.getByText(addressOf(store, room)).click()
+  await expect(row('所属合同')).toBeVisible()
+  await press('下一步：办理退房')
+  await expect(row('实际离房日期')).toBeVisible()
+  await press('下一步')
+  await press('确认换房')
+  await told('换房成功')
+  const [next] = residents(store, room.id)
+  expect([next!.contractId, formatDate(next!.begin)]).toEqual([
+    left.contractId,
+    addDays(formatDate(left.ended!.time), 1),
+  ])
 })
 
 test('a room change that is refused at its end leaves the stay as it was', async ({ app }) => {

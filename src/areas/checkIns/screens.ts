@@ -61,7 +61,7 @@ declare module '@/core/navigation' {
     /** In a room change, nothing is saved: `next` gets the check-out. */
     'pages/checkin/quit': {
       query: { checkInId: string; resubmit?: 1; isChangeRoom?: 1; source?: 'houseFul' }
-      input?: { movesTo?: NewHouse; next(quit: QuitRequest): unknown }
+      input?: { movesTo?: NewHouse; nextBegin: string; next(quit: QuitRequest): unknown }
     }
   }
   interface Aliases {

@@ -36,6 +36,8 @@ declare module '@/core/navigation' {
       query: { id: string; modelType: number }
       input: {
         movesTo?: NewHouse
+        /** The first day that is paid for in the new house. */
+        nextBegin: string
         /** The contract waits for another room change no longer, but its quit stands as that one had it. */
         resubmits: boolean
         /** What is known of the quit beforehand. */

@@ -58,6 +58,9 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   let isReservedAhead = false
   /** Why nobody can move into the house. */
   const obstacle = ref('')
+  /** The day of a move is still paid for in the old room. */
+  let left: CheckInRecord | undefined
+  const firstDay = () => (left ? addDays(later(getNowDay(), formatDate(left.beginTime)), 1) : getNowDay())
 
   watch(
     () => ({ beginTime: form.beginTime, endTime: form.endTime }),
@@ -77,8 +80,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
 
   function chooseContract({ bizId, beginTime }: ContractHouseEntry) {
     if (bizId === form.contractId) return
-    const begin = formatDate(beginTime)
-    update(form, { contractId: bizId, endTime: '', beginTime: begin > getNowDay() ? begin : getNowDay() })
+    update(form, { contractId: bizId, endTime: '', beginTime: later(firstDay(), formatDate(beginTime)) })
     return latest.run('shares', askShares(bizId), ({ rent, fees }) => {
       form.priceBearPercent = rent ?? form.priceBearPercent
       for (const fee of form.otherFeeList) fee.bearPercent = fees.get(fee.feeSubjectId) ?? fee.bearPercent
@@ -144,13 +146,11 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     ])
     if (checkInId && !saved?.data) return false
     fields.value = settings
-    update(form, newForm(settings, getNowDay(), session.employee.value))
-    // The day of the move is still paid for in the old room.
-    if (saved?.data && mode === 'changeRoom')
-      form.beginTime = addDays(later(getNowDay(), formatDate(saved.data.beginTime)), 1)
+    left = mode === 'changeRoom' ? saved?.data : undefined
+    update(form, newForm(settings, getNowDay(), session.employee.value), { beginTime: firstDay() })
     if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
     if (saved?.data && settings.terms) update(form, settledBy(settings.terms, saved.data))
-    else if (saved?.data && mode === 'changeRoom') await takeFeesFrom(saved.data)
+    else if (left) await takeFeesFrom(left)
     if (reservation) update(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined

@@ -25,6 +25,8 @@ export interface QuitEntry {
   isSublet?: boolean
   /** In a room change: the new house, to whose meters the balances can move. */
   movesTo?: NewHouse
+  /** In a room change: the first day that is paid for in the new house. */
+  nextBegin?: string
   /** In a room change: the houses that aren't left. */
   keptHouseIdList?: string[]
   leavingHouses?: string[]

@@ -19,13 +19,17 @@ export async function acceptsRisks(
     holder,
     linesDay = quiteDate,
     keptHouseIds = [],
-  }: { holder: HolderKind; linesDay?: string; keptHouseIds?: string[] },
+    nextBegin,
+  }: { holder: HolderKind; linesDay?: string; keptHouseIds?: string[]; nextBegin?: string },
 ) {
   const occupantCount = holder === 'tenantContract' ? await countOccupants(view, keptHouseIds) : 0
   const contractCount = await countContractsUnder(view)
   const list = [
     linesDay !== quiteDate && `费用是按${formatDay(linesDay)}计算的，与实际离房日期不一致`,
     contractCount && `该框架合同下还有${contractCount}份单房合同在租，不会一并退租，请另行办理`,
+    nextBegin &&
+      nextBegin <= quiteDate &&
+      `新房从${formatDay(nextBegin)}起计费，原房计费至${formatDay(quiteDate)}，期间两处重复计费`,
     occupantCount && `还有${occupantCount}位入住人在住，将一并退房，其入住费用另行生成结算账单`,
   ].flatMap(risk => risk || [])
   return !list.length || confirm({ icon: 'warning', title: '请核对后再提交', list, confirmText: '继续提交' })

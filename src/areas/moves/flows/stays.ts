@@ -7,7 +7,7 @@ import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
 import { isLessees } from '@/areas/endings/rules/settlement'
 import { askDecision } from '@/components/configured/useDecision'
-import { parseDate } from '@/core/date'
+import { formatDate, parseDate } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -95,10 +95,14 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
 /** Leads on to the check-out. What speaks against the new room or its terms is said first, where it can be mended. */
 export async function leaveStay(addInfo: CheckInPayload, roomChangeApplyId?: string): Promise<void> {
   if (!(await okReply(previewOf(addInfo)({ quitBillDetailList: [], isBreakDeduct: 0 })))) return
-  const { id, houseId, housePid, deptId } = addInfo
+  const { id, houseId, housePid, deptId, beginTime } = addInfo
   void open(
     roomChangeApplyId ? 'pages/contractSubcontract/changeroom/checkin/cancelRent' : 'pages/checkin/quit',
     { checkInId: id!, isChangeRoom: 1 },
-    { movesTo: { houseId, housePid, deptId }, next: quit => settle(addInfo, quit, roomChangeApplyId) },
+    {
+      movesTo: { houseId, housePid, deptId },
+      nextBegin: formatDate(beginTime),
+      next: quit => settle(addInfo, quit, roomChangeApplyId),
+    },
   )
 }

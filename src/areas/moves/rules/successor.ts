@@ -1,5 +1,5 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
-import { endOfWholeMonths } from '@/areas/billPlan/rules/dates'
+import { addDays, endOfWholeMonths } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord, Occupant } from '@/areas/checkIns/api'
 import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
@@ -8,6 +8,10 @@ import { stayingOn } from '@/areas/tenantContracts/rules/people'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { noSegments } from '@/areas/tenantContracts/rules/periods'
 import { moveKinds, type MoveKind } from '../codes'
+
+/** The old house is left before the new one is paid for. From tomorrow on, the user says how long both are needed. */
+export const leavingBefore = (beginTime: string, today: string) =>
+  beginTime <= today ? { quiteDate: addDays(beginTime, -1), predictTime: today } : undefined
 
 /** The contract that takes the place of `old`: for the rest of its term, or for a year where nothing is left of that. */
 export function successorOf(
