@@ -13,6 +13,9 @@ export type DiscountType = CodeOf<typeof DiscountType>
 
 /** The values of a fee's `periodMonth` that are no number of months. */
 export const PayCycle = { once: 99, withRent: 100, withFirstBill: 101 } as const
+/** Whether a fee is charged period by period, and not once. */
+export const isRecurring = ({ periodMonth = PayCycle.once }: { periodMonth?: number }): boolean =>
+  periodMonth <= 12 || periodMonth === PayCycle.withRent
 
 export const FeeBearer = { occupant: 1, tenant: 2, custom: 9 } as const
 export type FeeBearer = CodeOf<typeof FeeBearer>

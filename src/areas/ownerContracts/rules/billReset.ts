@@ -1,12 +1,7 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import type { Payday } from '@/areas/billPlan/rules/payday'
 import { hasDays, type Stage } from '@/areas/billPlan/rules/stages'
-import { PayCycle } from '@/areas/fees/codes'
 import { LARGEST_AMOUNT, type Fen } from '@/core/money'
-
-/** A reset makes the bills of these fees anew, and leaves those that are paid once. */
-export const isRecurring = ({ periodMonth = PayCycle.once }: Pick<ContractFee, 'periodMonth'>): boolean =>
-  periodMonth <= 12 || periodMonth === PayCycle.withRent
 
 const NO_AMOUNT = '应为0-9999999.99元，最多两位小数'
 const isAmount = (fen: Fen | undefined) => Number.isInteger(fen) && fen! >= 0 && fen! <= LARGEST_AMOUNT
