@@ -13,7 +13,8 @@ import { templateOf } from './template'
 function load(holder: HolderKind, query: api.DeliveryQuery, context: Context): api.DeliveryReply {
   const { store } = context
   const { bizId, houseId, isView } = query
-  const scene = query.quiteDate ? HandoverScene.moveOut : (query.scene ?? HandoverScene.moveIn)
+  const isForQuit = query.quiteDate || (holder === 'checkIn' && isView === undefined)
+  const scene = isForQuit ? HandoverScene.moveOut : (query.scene ?? HandoverScene.moveIn)
   if (!bizId) return toRecord(houseId ? templateOf(store, findRoom(context, houseId)) : {})
   const { roomIds } = findHolder(context, holder, bizId, !!isView)
   const isMeant = houseId && (roomIds.includes(houseId) || handoverOf(store, { bizId, scene, roomId: houseId }))

@@ -78,7 +78,10 @@ export type DeliveryForm = { [Key in keyof HandoverLists]?: HandoverLists[Key] |
   sceneType?: HandoverScene
 }
 
-/** With `bizId` the handover of that record, else a new one for the house. With `isView` 1 only what has been saved. */
+/**
+ * With `bizId` the handover of that record, else a new one for the house. With `isView` 1 only what has been saved.
+ * A check-out asks with `bizId` and the scene of the moving in alone.
+ */
 export interface DeliveryQuery {
   bizId?: string
   houseId?: string
@@ -87,7 +90,7 @@ export interface DeliveryQuery {
   isView?: 0 | 1
   /** 1: the meters' readings are those of now. */
   isRealTimeDate?: 0 | 1
-  /** It is for a quit on this day, which hasn't been saved yet; its scene is that of the moving in. */
+  /** It is for a contract's quit on this day. Until that has been saved, its scene is that of the moving in. */
   quiteDate?: Day
 }
 

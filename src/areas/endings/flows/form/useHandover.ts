@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { PropertyDelivery } from '@/areas/handover/api'
+import type { DeliveryForm, DeliveryQuery, PropertyDelivery } from '@/areas/handover/api'
 import { HandoverScene } from '@/areas/handover/codes'
 import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
 import { toDeliveryForm } from '@/areas/handover/rules/record'
@@ -7,18 +7,22 @@ import { isRequired } from '@/core/fieldConfig'
 import type { QuitState } from './state'
 
 /** What changes hands with the house. */
-export function useHandover({ variant: { holder }, isOfStored, form, record, config }: QuitState) {
+export function useHandover({ variant: { holder }, entry, form, record, config }: QuitState) {
   const handover = shallowRef<PropertyDelivery>()
   /** The user has gone through it and saved it. */
   let isDone = false
 
-  const ask = () =>
-    loadHandover(holder, {
-      ...{ bizId: record.data!.id, houseId: record.data!.houseId },
-      ...(holder === 'ownerContract' || isOfStored
-        ? { scene: HandoverScene.moveOut, isRealTimeDate: 0 }
-        : { scene: HandoverScene.moveIn, isRealTimeDate: 1, quiteDate: form.quiteDate }),
-    })
+  function toQuery(): DeliveryQuery {
+    const { id: bizId, houseId, isRoom } = record.data!
+    if (holder === 'checkIn') return { bizId, scene: HandoverScene.moveIn }
+    if (holder === 'ownerContract') return { bizId, scene: HandoverScene.moveOut }
+    const isNew = !entry.isEdit && !entry.resubmit
+    return {
+      ...{ bizId, houseId: isRoom ? houseId : undefined, quiteDate: form.quiteDate },
+      ...{ scene: isNew ? HandoverScene.moveIn : HandoverScene.moveOut, isRealTimeDate: isNew ? 1 : 0 },
+    }
+  }
+  const ask = () => loadHandover(holder, toQuery())
 
   return {
     handover,
@@ -30,7 +34,11 @@ export function useHandover({ variant: { holder }, isOfStored, form, record, con
     },
     asLeft: () => (isDone ? handover.value : undefined),
     isMissing: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !isDone,
-    toSend: () => handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' }),
+    toSend(): DeliveryForm | undefined {
+      const sent = handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
+      // An occupant's comes from the moving in, whose record stays as it is.
+      return sent && holder === 'checkIn' ? { ...sent, id: undefined } : sent
+    },
     /** True once it is saved. */
     async change(): Promise<boolean> {
       const present = handover.value ?? (await ask())
