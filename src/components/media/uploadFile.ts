@@ -8,6 +8,7 @@ export interface UploadParams {
   bizType: number
   /** The place within it: front or back of a card, pictures or receipts. */
   subBizType: number
+  /** Of the first file, where the record counts the files of several places through. */
   orderIndex?: number
   /** The record, where there is one already. */
   bizId?: string

@@ -25,11 +25,11 @@ it('keeps the order of choice and hands over only what the back end has', async 
   const files = ref<FileRecord[]>([{ id: 'old', origin: 'old' }])
   const ids = () => files.value.map(file => file.id)
   const { uploads, add, remove, retry, reason } = effectScope().run(() =>
-    useUploads(files, () => ({ bizType: 6, subBizType: 1 })),
+    useUploads(files, () => ({ bizType: 6, subBizType: 1, orderIndex: 3 })),
   )!
 
   add(['a', 'b', 'c', 'd', 'e'].map(name => new File([], name)))
-  expect(places.map(place => place.orderIndex)).toEqual([2, 3, 4, 5, 6])
+  expect(places.map(place => place.orderIndex)).toEqual([4, 5, 6, 7, 8])
   await answer('c')
   await answer('a')
   expect(ids()).toEqual(['old', 'a', 'c'])

@@ -35,7 +35,7 @@ let counter = 0
  */
 export function useUploads(
   files: Ref<FileRecord[]>,
-  params: () => UploadParams,
+  place: () => UploadParams,
   { onDone, orderOf, waitText = '请等待上传完成后再操作' }: UploadOptions = {},
 ) {
   const uploads = ref<Upload[]>([])
@@ -75,11 +75,16 @@ export function useUploads(
     if (!upload.source) return
     const control = new AbortController()
     update(upload, { state: 'running', progress: undefined, stop: () => control.abort() })
-    const place = { ...params(), orderIndex: orderOf?.(upload) ?? uploads.value.indexOf(upload) + 1 }
-    const reply = await uploadFile(upload.source, place, {
-      signal: control.signal,
-      onProgress: percent => (upload.progress = percent),
-    })
+    const { orderIndex: first = 1, ...params } = place()
+    const orderIndex = first - 1 + (orderOf?.(upload) ?? uploads.value.indexOf(upload) + 1)
+    const reply = await uploadFile(
+      upload.source,
+      { ...params, orderIndex },
+      {
+        signal: control.signal,
+        onProgress: percent => (upload.progress = percent),
+      },
+    )
     if (control.signal.aborted) return
     if (isOk(reply) && reply.data) {
       update(upload, { state: 'done', record: reply.data })
