@@ -59,6 +59,16 @@ test('bills the days up to the first settlement day, then month by month; an ext
   expect((await post('/renew', extension)).msg).toBe('入住周期已变更，请刷新后重试')
 })
 
+test('a stay with an end can have another rent, and is settled on the same days as before', async () => {
+  const { add, owed, post } = await start()
+  const id = await add()
+  expect((await post<{ isAutoSettlement: number }>('/view', { id })).data.isAutoSettlement).toBe(0)
+  const none = { settlementDay: null, settlementMonth: null }
+  const days = { beginTime: '2040-03-17', endTime: '2040-05-15' }
+  await post('/edit', { id, ...days, ...none, price: 620_000, deposit: 100_000, isAutoSettlement: 0 })
+  expect(owed(id)).toEqual(['2040-03-17: 100000', '2040-03-17: 300000', '2040-03-29: 620000', '2040-04-28: 300000'])
+})
+
 /** A stay for 5,000 at once with a deposit of 1,000, out of a paid reservation. */
 async function startReserved(money: number) {
   const backend = await start()

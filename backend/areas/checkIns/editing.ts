@@ -11,6 +11,7 @@ import { timeOfDay } from '@/areas/checkIns/rules/person'
 import { runsWithStay } from '@/areas/checkIns/rules/record'
 import { editOtherFee } from '@/areas/fees/api'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { update } from '@/core/copy'
 import { daysBetween, formatDate, formatDay, formatPeriod } from '@/core/date'
 import { requireAmount } from '../../checks'
 import { addDays } from '../../clock'
@@ -85,14 +86,16 @@ export const editingHandlers = [
       ...days,
       price,
       deposit: requireAmount(form.deposit, '入住押金', { min: 0 }),
-      settlementDay: isAuto ? requireWhole(form.settlementDay, 1, 31, '请选择自动结算日期!') : undefined,
-      settlementMonth: isAuto ? requireWhole(form.settlementMonth, 1, 12, '请完善入住费用结算方式') : undefined,
+      ...(isAuto && {
+        settlementDay: requireWhole(form.settlementDay, 1, 31, '请选择自动结算日期!'),
+        settlementMonth: requireWhole(form.settlementMonth, 1, 12, '请完善入住费用结算方式'),
+      }),
       otherFeeList: stay.otherFeeList.map(fee =>
         endsWithStay(fee.endTime) ? { ...fee, endTime: days.end ?? fee.beginTime } : fee,
       ),
     }
     changeTerms(context, stay, terms, `修改入住信息（${formatPeriod(days.begin, days.end)}）`)
-    Object.assign(stay, { explanation: form.addExplanation ?? '', annexIds: form.annexIdList ?? [] })
+    update(stay, { settlesItself: isAuto, explanation: form.addExplanation ?? '', annexIds: form.annexIdList ?? [] })
   }),
 
   answer(editOtherFee, ({ checkInId, otherFeeList }, context) => {

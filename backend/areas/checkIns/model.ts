@@ -43,6 +43,8 @@ export interface CheckIn extends Terms {
   contractId?: string
   reservationId?: string
   followsRent?: boolean
+  /** Settled on each settlement day and not up to a fixed end; by default those that have no end. */
+  settlesItself?: boolean
   /** The occupant as the registration describes them; the customer's record has name, phone and certificate. */
   profile?: Partial<Occupant>
   coResidents: Occupant[]

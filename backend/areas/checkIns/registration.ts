@@ -159,6 +159,7 @@ export function register(
     customerId: keepCustomer(store, tenantId, profile).id,
     signEmpId: requireHandler(context, payload.signEmpId),
     signTime: timeOfDay(payload.signTime) ?? fail('请选择办理日期'),
+    settlesItself: payload.isAutoSettlement === 1 || undefined,
     explanation: payload.addExplanation ?? '',
     annexIds: payload.annexIdList ?? [],
     devicesOpenAt: decided(store, devicesOpenWithStay, room.home.deptId)

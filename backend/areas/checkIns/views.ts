@@ -128,7 +128,7 @@ export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
     addExplanation: stay.explanation,
     signEmpName: staffOf(store, signEmpId).name,
     templateName: stay.templateId && findTemplate(stay.templateId).name,
-    isAutoSettlement: flag(settlementDay),
+    isAutoSettlement: flag(stay.settlesItself ?? !stay.end),
     isDelete: flag(stay.isDeleted),
     isSameAudit: 1,
     smartDeviceOpenButtonShow: awaitsDevices(store, stay),
