@@ -58,8 +58,8 @@ it('adds rooms under free numbers, and ends a building and its project with thei
   const floor = {
     buildingProjectId: id,
     buildingInfoId: store.houses.buildings.by('project', id)[0]!.id,
-    floor: '1',
-    floorNo: '1',
+    floor: 1,
+    floorNo: 1,
   }
   const rooms = () => store.houses.rooms.all().filter(({ home }) => home.projectId === id)
   const doors = () => rooms().map(({ name }) => name)
@@ -67,11 +67,13 @@ it('adds rooms under free numbers, and ends a building and its project with thei
 
   await send('house_centralized/add_building_house_room', floor)
   expect(doors()).toEqual(['101', '102', '103', '105'])
-  expect((await send('house_centralized/add_floor', { ...floor, roomQuantity: 1 })).msg).toBe('该楼层已存在')
+  expect((await send('house_centralized/add_floor', { ...floor, floor: '1', roomQuantity: 1 })).msg).toBe(
+    '该楼层已存在',
+  )
 
   await send('house_centralized/add_floor', { ...floor, floor: '2', roomQuantity: 1 })
   expect(heights()).toEqual([2])
-  await send('house_centralized/delete_floor', { ...floor, floor: '2' })
+  await send('house_centralized/delete_floor', { ...floor, floor: 2 })
   expect(heights()).toEqual([1])
   await send('house_centralized/delete_floor', floor)
   expect([doors(), store.houses.projects.get(id)]).toEqual([[], undefined])
@@ -82,7 +84,7 @@ it('keeps what is in use, and the pictures of the platform', async () => {
   const { id, home, roomTypeId } = store.houses.rooms
     .all()
     .find(room => room.roomTypeId && currentContract(store, room.id))!
-  const floor = { buildingProjectId: home.projectId, buildingInfoId: home.buildingId, floor: String(home.floor) }
+  const floor = { buildingProjectId: home.projectId, buildingInfoId: home.buildingId, floor: home.floor }
 
   expect((await send('house_centralized/delete_floor', floor)).msg).toContain('不可删除')
   expect((await send('house_centralized/batch_enable_disable', { idList: [id], level: 1, op: 2 })).msg).toContain(

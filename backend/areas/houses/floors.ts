@@ -15,7 +15,6 @@ import {
 } from '@/areas/houses/api/projects'
 import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 import {
-  floorText,
   MOST_ROOMS_OF_ONE_FLOOR,
   MOST_ROOMS_PER_FLOOR,
   nextRoomName,
@@ -121,7 +120,7 @@ function planOf(store: Store, building: Building): FloorPlan {
   const lettable = roomsIn(store, building).filter(isLettable)
   const unallocatedQuantity = lettable.filter(isUnallocated).length
   const floorList = floorsOf(doors).map(floor => ({
-    floor: floorText(floor),
+    floor,
     roomList: doors
       .filter(({ home }) => home.floor === floor)
       .map(room => toSuite(store, building, room))
@@ -158,7 +157,7 @@ export const floorHandlers = [
   answer(editFloor, (form, context) => {
     const { store } = context
     const building = findBuildingToChange(context, form)
-    const [before, floor] = [requireFloor(form.originalFloor), requireFloor(form.floor)]
+    const [before, floor] = [form.originalFloor, requireFloor(form.floor)]
     if (floor === before) return
     refuseKnownFloor(store, building, floor)
     for (const { home } of roomsIn(store, building)) if (home.floor === before) home.floor = floor
@@ -168,7 +167,7 @@ export const floorHandlers = [
   answer(deleteFloor, (form, context) => {
     const { store } = context
     const building = findBuildingToChange(context, form)
-    const floor = requireFloor(form.floor)
+    const { floor } = form
     removeRooms(
       store,
       roomsIn(store, building).filter(({ home }) => home.floor === floor),
@@ -182,7 +181,7 @@ export const floorHandlers = [
 
   answer(addBuildingHouseRoom, (form, context) => {
     const building = findBuildingToChange(context, form)
-    const floor = requireFloor(form.floorNo)
+    const { floorNo: floor } = form
     if (doorsIn(context.store, building).filter(({ home }) => home.floor === floor).length >= MOST_ROOMS_PER_FLOOR)
       fail(`房间数量不能超过${MOST_ROOMS_PER_FLOOR}间`)
     extendFloor(context.store, building, floor, 1)

@@ -36,7 +36,7 @@ function toBuildingCard(context: Context, rooms: Room[], all: Room[]): BuildingC
       buildingNo,
       unit,
       floorList: groupBy(unitRooms.sort(byDoor), room => String(room.home.floor)).map(floorRooms => ({
-        floor: String(floorRooms[0]!.home.floor),
+        floor: floorRooms[0]!.home.floor,
         roomList: floorRooms.map(room => toCell(context, room)),
       })),
       buildingPublicHouseRoomDTOList: areas

@@ -22,7 +22,7 @@ import {
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
-import { addDoor, findBuilding, fittingsOf, homeIn, requireFloor, roomsIn } from './buildings'
+import { addDoor, findBuilding, fittingsOf, homeIn, roomsIn } from './buildings'
 import { addRoom, requireStaff } from './forms'
 import type { Building, Project, Room } from './model'
 import { toPictures } from './pictures'
@@ -106,7 +106,7 @@ function placeArea(
   const building = buildingInfoId
     ? findBuilding(context, { buildingProjectId: home.projectId!, buildingInfoId })
     : undefined
-  const floor = building && floorNo ? requireFloor(floorNo) : 0
+  const floor = (building && floorNo) || 0
   if (building?.id !== home.buildingId)
     Object.assign(home, {
       buildingId: building?.id,

@@ -123,7 +123,7 @@ declare module '@/core/navigation' {
     }
     /** With `originalFloor` that floor is renamed. It answers how the floor is called now. */
     'pages/houseExd/index/addFloor': {
-      query: { buildingProjectId: string; buildingInfoId: string; originalFloor?: string; roomQuantity?: number }
+      query: { buildingProjectId: string; buildingInfoId: string; originalFloor?: number; roomQuantity?: number }
       result: string
     }
     'pages/houseExd/index/whole-edit': HouseEdit & { query: { isShared?: 1 } }

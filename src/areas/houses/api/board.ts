@@ -208,7 +208,7 @@ export interface HouseRow extends RoomCell, HouseEntry {
 }
 
 export interface FloorCells {
-  floor: string
+  floor: number
   roomList: RoomCell[]
 }
 

@@ -117,7 +117,8 @@ export interface PublicRoom {
   description: string
   buildingProjectId: string
   buildingInfoId?: string
-  floorNo?: string
+  /** Empty unless it belongs to one floor. */
+  floorNo?: number | ''
 }
 
 export const houseCentralizedBuildingProjectPublicRoomAdd = change<PublicRoom>(
@@ -149,7 +150,8 @@ export interface FloorPlan {
   roomQuantity: number
   normalQuantity: number
   unallocatedQuantity: number
-  floorList: { floor: string; roomList: PlanSuite[] }[]
+  /** Those below ground are negative. */
+  floorList: { floor: number; roomList: PlanSuite[] }[]
 }
 
 const holdsRooms = (value: unknown): value is PlanRoom[] =>
@@ -171,14 +173,15 @@ export const listFloorRoomForMultiBuilding = post<FloorPlace, FloorPlan>(
   '/app2b/house_centralized/list_floor_room_for_multi_building',
   { read: withSubRooms },
 )
+/** A new number is sent as it was typed; "B1" is the first floor below ground. */
 export const addFloor = change<FloorPlace & { floor: string; roomQuantity: number }>(
   '/app2b/house_centralized/add_floor',
 )
-export const editFloor = change<FloorPlace & { originalFloor: string; floor: string; roomQuantity: number }>(
+export const editFloor = change<FloorPlace & { originalFloor: number; floor: string; roomQuantity: number }>(
   '/app2b/house_centralized/edit_floor',
 )
-export const deleteFloor = change<FloorPlace & { floor: string }>('/app2b/house_centralized/delete_floor')
-export const addBuildingHouseRoom = change<FloorPlace & { floorNo: string }>(
+export const deleteFloor = change<FloorPlace & { floor: number }>('/app2b/house_centralized/delete_floor')
+export const addBuildingHouseRoom = change<FloorPlace & { floorNo: number }>(
   '/app2b/house_centralized/add_building_house_room',
 )
 /** Adds an empty room to a suite. */

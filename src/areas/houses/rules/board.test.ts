@@ -123,7 +123,10 @@ test('how devices read', () => {
 })
 
 test('a building’s floors, each once', () => {
-  const floor = (name: string, isBillOverdue: 0 | 1 = 0) => ({ floor: name, roomList: [{ isBillOverdue } as RoomCell] })
+  const floor = (number: number, isBillOverdue: 0 | 1 = 0) => ({
+    floor: number,
+    roomList: [{ isBillOverdue } as RoomCell],
+  })
   const unit = (...floorList: ReturnType<typeof floor>[]) => ({
     buildingNo: '1',
     unit: '',
@@ -131,7 +134,7 @@ test('a building’s floors, each once', () => {
     buildingPublicHouseRoomDTOList: [],
   })
   const building = {
-    buildingList: [unit(floor('10'), floor('2')), unit(floor('-1'), floor('2', 1))],
+    buildingList: [unit(floor(10), floor(2)), unit(floor(-1), floor(2, 1))],
     buildingProjectPublicHouseRoomList: [{} as RoomCell],
   } as unknown as BuildingCard
   expect(floorsOf(building).map(entry => entry.floor + (entry.hasArrears ? '!' : ''))).toEqual([

@@ -15,11 +15,12 @@ const hasPublicRooms = ({ buildingList, buildingProjectPublicHouseRoomList: ofPr
 
 /** Every floor once, whichever units have it, from the lowest up; what is shared comes first. */
 export function floorsOf(building: BuildingCard): FloorEntry[] {
-  const arrears = new Map<string, boolean>()
+  const arrears = new Map<number, boolean>()
   for (const { floor, roomList } of building.buildingList.flatMap(unit => unit.floorList)) {
     arrears.set(floor, arrears.get(floor) || roomList.some(room => room.isBillOverdue === 1))
   }
-  const floors = [...arrears].map(([floor, hasArrears]) => ({ floor, hasArrears }))
-  floors.sort((one, other) => Number(one.floor) - Number(other.floor))
+  const floors = [...arrears]
+    .sort(([one], [other]) => one - other)
+    .map(([floor, hasArrears]) => ({ floor: String(floor), hasArrears }))
   return hasPublicRooms(building) ? [{ floor: PUBLIC_FLOOR, hasArrears: false }, ...floors] : floors
 }

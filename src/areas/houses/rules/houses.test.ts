@@ -171,7 +171,7 @@ test("a suite's rooms are found under whatever name they come", () => {
   const rooms = [{ id: 'a', roomName: 'A' }]
   const suite = { id: 's', roomName: '401', tagList: ['朝南'], subRoomList: rooms }
   const plan = withSubRooms({
-    floorList: [{ floor: '4', roomList: [suite as never, { id: 'w', roomName: '402' } as never] }],
+    floorList: [{ floor: 4, roomList: [suite as never, { id: 'w', roomName: '402' } as never] }],
   })
   expect(plan.floorList?.[0]?.roomList.map(({ roomList }) => roomList)).toEqual([rooms, []])
 })

@@ -13,6 +13,7 @@ import {
   type PlanSuite,
 } from '@/areas/houses/api/projects'
 import { OpenOrClose, RoomLevel } from '@/areas/houses/codes'
+import { floorText, parseFloor } from '@/areas/houses/rules/roomNumbers'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { confirm } from '@/components/overlay/dialogs'
@@ -27,7 +28,8 @@ const mixed = (chosen: string) => `子间不可和合租公区、整租房源一
 /** The rooms of a project, one building and one floor at a time, and what is done with those that are ticked. */
 export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   const buildingId = ref(firstBuildingId)
-  const floorName = ref('')
+  /** The floor that is shown, if there is one of that number. */
+  const floorNumber = ref<number>()
   /** It holds across the floors of a building. */
   const chosen = ref<{ id: string; name: string; level: RoomLevel }[]>([])
   const level = computed(() => chosen.value[0]?.level)
@@ -51,12 +53,12 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
     isGuarded.value = building?.isHasEntranceGuard === 1
   })
   const floors = computed(() => record.data?.plan?.floorList ?? [])
-  const floor = computed(() => floors.value.find(({ floor: name }) => name === floorName.value) ?? floors.value[0])
+  const floor = computed(() => floors.value.find(one => one.floor === floorNumber.value) ?? floors.value[0])
   const place = () => ({ buildingProjectId, buildingInfoId: record.data!.building!.id })
 
   function showBuilding(id: string) {
     buildingId.value = id
-    floorName.value = ''
+    floorNumber.value = undefined
     void withLoading(record.reload())
   }
 
@@ -111,19 +113,19 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   }
 
   function removeFloor() {
-    const { floor: name } = floor.value!
+    const { floor: number } = floor.value!
     const isLast = floors.value.length === 1
     const isProjectsLast = isLast && record.data!.buildings.length === 1
     const whole = isProjectsLast ? '项目' : '楼栋单元'
     void confirm({
       icon: 'warning',
-      title: `确定要删除「${name}F」吗?`,
+      title: `确定要删除「${floorText(number)}F」吗?`,
       tips: isLast
         ? `本楼层为该${whole}下最后一个楼层，删除后将会同步删除该${whole}`
         : '删除楼层也会同步删除该楼层下的所有房间',
       danger: '删除',
       async submit() {
-        const request = deleteFloor({ ...place(), floor: name })
+        const request = deleteFloor({ ...place(), floor: number })
         if (!isProjectsLast) return send(request, '删除成功')
         if (!(await okReply(request))) return false
         toast('删除成功')
@@ -141,9 +143,9 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   }
 
   /** Adds a floor or renames one, and then shows it. */
-  async function nameFloor(known?: { originalFloor: string; roomQuantity: number }) {
+  async function nameFloor(known?: { originalFloor: number; roomQuantity: number }) {
     const name = await open('pages/houseExd/index/addFloor', { ...place(), ...known })
-    if (name) floorName.value = name
+    if (name) floorNumber.value = parseFloor(name)
   }
 
   const ofFloor = {
@@ -162,6 +164,6 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   const selection = { chosen, isFloorChosen, has, toggle, applyToChosen, configure }
   return {
     record,
-    board: reactive({ floors, floor, floorName, isGuarded, guard, showBuilding, change, ...ofFloor, ...selection }),
+    board: reactive({ floors, floor, floorNumber, isGuarded, guard, showBuilding, change, ...ofFloor, ...selection }),
   }
 }
