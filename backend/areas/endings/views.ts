@@ -65,13 +65,18 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
   }
 }
 
-const quitBillOf = (request: QuitRequest | undefined): QuitBill | undefined =>
-  request?.billDetails && {
-    ...request.actualQuitBill,
-    predictTime: request.predictTime,
-    renterPayMethodType: request.renterPayMethodType,
-    quitBillInfoList: request.billDetails,
-  }
+/** Of the ending that waits for approval, or of the one that holds. */
+function settlementOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>): QuitBill | undefined {
+  const request = askedRequest(store, leaver) ?? store.endings.get(leaver.id)?.request
+  return (
+    request?.billDetails && {
+      ...request.actualQuitBill,
+      predictTime: request.predictTime,
+      renterPayMethodType: request.renterPayMethodType,
+      quitBillInfoList: request.billDetails,
+    }
+  )
+}
 
 const carryOverMethod = methodByTag(payMethodTag.carryOver)
 
@@ -87,11 +92,11 @@ const carriedOn = (store: Store, id: string): Fen =>
 export const viewHandlers = [
   answer(viewSettlement, ({ id }, context) => {
     const { store, me } = context
-    const kind = store.checkIns.get(id) ? 'checkIn' : store.ownerContracts.get(id) ? 'ownerContract' : 'tenantContract'
-    const record = store.checkIns.get(id) ?? store.ownerContracts.get(id) ?? store.tenantContracts.get(id)
+    const kind = store.checkIns.get(id) ? 'checkIn' : 'ownerContract'
+    const record = store.checkIns.get(id) ?? store.ownerContracts.get(id)
     if (record?.tenantId !== me.enterprise.tenantId) return undefined
     if (!takesPart(context, id)) requireRight(context, rights[kind])
-    const bill = quitBillOf(askedRequest(store, { id, kind }) ?? store.endings.get(id)?.request)
+    const bill = settlementOf(store, { id, kind })
     return bill && { ...bill, totalBreakDeductAmount: toYuan(carriedOn(store, id)) || undefined }
   }),
 
@@ -103,7 +108,7 @@ export const viewHandlers = [
     if (move) return move.snapshot
     return {
       actualContractBill: contract.signedBills,
-      actualQuitBill: quitBillOf(context.store.endings.get(contract.id)?.request),
+      actualQuitBill: settlementOf(context.store, { id: contract.id, kind: 'tenantContract' }),
     }
   }),
 ]

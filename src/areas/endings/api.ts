@@ -268,7 +268,7 @@ export const getCheckOutFeeList = post<
 >('/app2b/house_check_in/break_list', { fresh: true })
 export const saveCheckOut = change<CheckOutRequest, QuitReply>('/app2b/house_check_in/quit')
 
-/** The settlement of a contract or a stay that has ended, or whose ending waits for approval. */
+/** The settlement of an owner's contract or a stay that has ended, or whose ending waits for approval. */
 export const viewSettlement = post<ById, QuitBill | undefined>('/app2b/contract_pub/view_break_bill', { silent: true })
 
 /** A meter of the old house and its like in the new one. "P": the meter of the flat, which its rooms share. */

@@ -1,4 +1,5 @@
 import { CustomerType } from '@/areas/people/codes'
+import type { QuitBill } from '@/areas/endings/api'
 import { inviteToSignRenterContract, inviteToSignRenterQuit, previewEContract } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
 import type { ContractDocument } from '@/areas/signing/flows/documents'
@@ -90,6 +91,14 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateI
         ? { text: '重新生成电子合同，邀请签字', run: resign }
         : undefined,
   })
+}
+
+/** The settlement with which it was quit, or will be once that is approved; nothing where none was kept. */
+export async function askSettlement(contract: ContractRecord): Promise<QuitBill | undefined> {
+  const { query } = snapshotOf('checkOut', contract)
+  const snapshot = (await okReply(getContractBillSnapshot({ ...query, contractType: 2 }, { silent: true })))?.data
+  const { actualQuitBill: bill, actualContractBill: next } = snapshot ?? {}
+  return bill && { ...bill, totalBreakDeductAmount: query.contractPid ? next?.totalBreakDeductAmount : undefined }
 }
 
 /** Shows the bills as they were made at the signing, or at the quit. */
