@@ -140,7 +140,9 @@ export const preHandleRoomQuitApply = post<
   { isAllowOperation: number; notAllowReason?: string; contractId?: string; checkInId?: string; beginTime?: Stamp }
 >('/app2b/room_quit_apply/pre_handle', { fresh: true })
 
-export const listQuitApplyFollowUps = post<ById & PageQuery, Page<FollowUp>>('/app2b/room_quit_apply/follow_up/list')
+export const listQuitApplyFollowUps = post<ById & PageQuery, Page<FollowUp>>('/app2b/room_quit_apply/follow_up/list', {
+  silent: true,
+})
 export const addQuitApplyFollowUp = change<ById & { content: string; picIdList: string[] }>(
   '/app2b/room_quit_apply/follow_up/add',
 )
