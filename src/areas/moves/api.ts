@@ -39,7 +39,8 @@ export type MovePreviewQuery = PlanQuery &
     isBreakDeduct?: 0 | 1
   }
 
-export type StayQuit = CheckOutRequest & { terminateBizType: number; totalMoney: Fen }
+/** Who is paid, and how, is said of the whole move. */
+export type StayQuit = Omit<CheckOutRequest, 'payInfo' | 'payeeInfo'> & { terminateBizType: number; totalMoney: Fen }
 
 /** The new contract's bills, from which its snapshot is made. */
 export interface MoveBills {

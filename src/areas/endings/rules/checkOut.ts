@@ -51,7 +51,9 @@ export function toCheckOut(quit: QuitRequest): CheckOutRequest {
   }
 }
 
-export function fromCheckOut(request: CheckOutRequest): QuitRequest {
+export function fromCheckOut(
+  request: Omit<CheckOutRequest, 'payInfo' | 'payeeInfo'> & Partial<CheckOutRequest>,
+): QuitRequest {
   const { actualEndTime, quitComment, annexIdList, checkinQuitPayMethodType, feeList, payInfo, payeeInfo, ...same } =
     request
   return {

@@ -41,11 +41,14 @@ export async function firstPreview(preview: MoveBillsInput['preview'], lines: Qu
   return reply?.data && { ...reply.data, isBreakDeduct }
 }
 
-export const toStayQuit = (quit: QuitRequest, lines: QuitLine[]): StayQuit => ({
-  ...toCheckOut({ ...quit, billDetails: lines }),
-  terminateBizType: moveKinds.change.terminateBizType,
-  totalMoney: Math.abs(netOf(lines)),
-})
+export function toStayQuit(quit: QuitRequest, lines: QuitLine[]): StayQuit {
+  const { payInfo: _payment, payeeInfo: _payee, ...checkOut } = toCheckOut({ ...quit, billDetails: lines })
+  return {
+    ...checkOut,
+    terminateBizType: moveKinds.change.terminateBizType,
+    totalMoney: Math.abs(netOf(lines)),
+  }
+}
 
 /** What stands above the settlement. */
 export function sideLeft(old: ContractView | Pick<CheckInRecord, 'fullAddress' | 'name'>, quit: QuitRequest): Side {
