@@ -134,7 +134,7 @@ export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTe
   signEmpId: string
   signEmpName: string
   templateName?: string
-  isAutoSettlement: number
+  isAutoSettlement: 0 | 1
   isDelete: number
   /** 0: its approval can't be submitted anew from here. */
   isSameAudit: number
