@@ -60,7 +60,7 @@ export function useRowWindow(box: Readonly<ShallowRef<HTMLElement | null>>, rows
         scroller = scrollerOf(box.value)
         scroller?.addEventListener('scroll', followSoon, { passive: true })
       }
-      follow()
+      followSoon()
     },
     { flush: 'post' },
   )
