@@ -24,7 +24,7 @@ import { entryId } from '../../core/dictionaries'
 import type { Store } from '../../store'
 import { figuresOf } from '../houses/figures'
 import type { TenantContract } from '../tenantContracts/model'
-import { collectionIn } from './money'
+import { collectionOver } from './money'
 import { occupancyOver, termOf } from './occupancy'
 import { leasesIn, roomsIn } from './scope'
 import { dayOf, daysIn, isIn, monthOf, monthsOf, overlap, percent, type Span } from './spans'
@@ -94,19 +94,21 @@ export const indicatorHandlers = withRight(companyFigures, [
   }),
 
   /** The present month counts with the bills that are still to fall due in it, as on the dashboard. */
-  answer(getConfiscatedRateStat, (query, context) =>
-    monthsAsked(context, query).map(month => {
-      const end = month.end === today(context.store) ? monthOf(month.end).end : month.end
-      const { collected, receivable } = collectionIn(context, query, { ...month, end })
-      return point(month, collected, receivable)
-    }),
-  ),
+  answer(getConfiscatedRateStat, (query, context) => {
+    const months = monthsAsked(context, query).map(month =>
+      month.end === today(context.store) ? { ...month, end: monthOf(month.end).end } : month,
+    )
+    return collectionOver(context, query, months).map(({ collected, receivable }, index) =>
+      point(months[index]!, collected, receivable),
+    )
+  }),
 
   /** Of whole months: half a month's bills would read as half the income. */
   answer(getPerHouseDateRecvStat, (query, context) => {
     const months = monthsAsked(context, query).map(({ begin }) => monthOf(begin))
+    const collections = collectionOver(context, query, months)
     return occupancyOver(context, query, months).map(({ rooms }, index) => {
-      const { receivable } = collectionIn(context, query, months[index]!)
+      const { receivable } = collections[index]!
       return {
         dateStr: dateStr(months[index]!),
         statAmount: rooms && Math.round(receivable / rooms),

@@ -9,7 +9,7 @@ import { answer, type Context } from '../../context'
 import { nameOfDepartment } from '../accounts/departments'
 import { billTests } from '../bills/filters'
 import type { Flow } from '../bills/model'
-import { amountsOf, keepersOf, stateOf } from '../bills/state'
+import { amountsOf, keepersOf, stateOf, type BillState } from '../bills/state'
 import { statOf } from '../bills/totals'
 import { billOfFlow } from '../bills/views'
 import { groupBy } from '../houses/boards'
@@ -34,15 +34,19 @@ function totalsOf(flows: readonly Flow[]): { income: Fen; expend: Fen; diff: Fen
   return { income, expend, diff: income - expend }
 }
 
-/** What the bills that are due within the span ask for, and what has come of that. */
-export function collectionIn(context: Context, scope: Scope, span: Span): { receivable: Fen; collected: Fen } {
+/** What the bills that are due within each span ask for, and what has come of that. No two spans overlap. */
+export function collectionOver(context: Context, scope: Scope, spans: readonly Span[]) {
   const { store } = context
-  const bills = store.bills
-    .all()
-    .filter(bill => bill.closed !== 'void' && isIn(span, bill.due))
-    .filter(billsWithin(context, scope))
-  const stat = statOf(bills.map(bill => stateOf(store, bill)))
-  return { receivable: stat.incomeNeedAmountTotal, collected: stat.incomePaidAmountTotal }
+  const suits = billsWithin(context, scope)
+  const due = spans.map((): BillState[] => [])
+  for (const bill of store.bills.all()) {
+    const rows = due[spans.findIndex(span => isIn(span, bill.due))]
+    if (rows && bill.closed !== 'void' && suits(bill)) rows.push(stateOf(store, bill))
+  }
+  return due.map(rows => {
+    const { incomeNeedAmountTotal, incomePaidAmountTotal } = statOf(rows)
+    return { receivable: incomeNeedAmountTotal, collected: incomePaidAmountTotal }
+  })
 }
 
 export const cashFlowHandlers = withRight('mk_fin_bill_flow', [
