@@ -48,17 +48,15 @@ export interface ReceiptPreview extends ReceiptForm {
 export interface ReceiptRecord extends ReceiptPreview, Audit {
   id: string
   status: ReceiptStatus
-  isPreIssue: number
+  isPreIssue?: number
   isDelete: 0 | 1
-  totalMoney: Fen
-  applyEmpName: string
-  applyTime: number
+  applyEmpName?: string
+  applyTime?: number
   /** Why it was refused or voided. */
   reason?: string
   billInfoList: { billId: string }[]
   jumpHouseId?: string
   houseType?: BillEntry['houseType']
-  companyName: string
   companyLogo?: string
   issueSignet?: string
   invalidSignet?: string

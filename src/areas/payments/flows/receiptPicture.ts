@@ -6,8 +6,9 @@ import { update } from '@/core/copy'
 import { formatDay, formatPeriod } from '@/core/date'
 import { getOssUrls } from '@/core/fileLinks'
 import { formatMoney } from '@/core/money'
+import { session } from '@/core/session'
 import type { ReceiptItem, ReceiptRecord } from '../api/receipts'
-import { toChineseCapitalAmount } from '../rules/receipts'
+import { issuedAmount, receiptTotal, toChineseCapitalAmount } from '../rules/receipts'
 
 const WIDTH = 1240
 const MARGIN = 60
@@ -33,26 +34,19 @@ interface Look {
 /** `span` is its width in px. */
 type Cell = Look & { text: string; span: number }
 
-const amountOf = (line: ReceiptItem) => line.issueMoney ?? line.availableAmount
-
 const columns: (Omit<Cell, 'text'> & { title: string; textOf(line: ReceiptItem): string | undefined })[] = [
   { title: '费用项目', span: 170, textOf: line => line.feeSubjectName },
   { title: '费用周期', span: 330, textOf: line => formatPeriod(line.beginTime, line.endTime) },
   { title: '计量信息', span: 120, textOf: line => line.measurementInfo },
   { title: '收款方式', span: 130, textOf: line => line.paymentMethodName },
   { title: '收款日期', span: 180, textOf: line => formatDay(line.practicalTime) },
-  { title: '金额(元)', span: 190, align: 'right', textOf: line => formatMoney(amountOf(line)) },
+  { title: '金额(元)', span: 190, align: 'right', textOf: line => formatMoney(issuedAmount(line)) },
 ]
 
-function rowsOf({
-  customerName,
-  customerPhone,
-  fullAddress,
-  comment,
-  receiptDetailList: lines,
-}: ReceiptRecord): Cell[][] {
+function rowsOf(receipt: ReceiptRecord): Cell[][] {
+  const { customerName, customerPhone, fullAddress, comment, receiptDetailList: lines } = receipt
   const label = (text: string, span = 170): Cell => ({ text, span, bold: true })
-  const total = sumOf(lines, amountOf)
+  const total = receiptTotal(receipt)
   return [
     [label('客户名称'), { text: customerName, span: 460 }, label('客户电话', 140), { text: customerPhone, span: 350 }],
     [label('地址'), { text: fullAddress, span: 950 }],
@@ -123,8 +117,9 @@ function drawTable(context: CanvasRenderingContext2D, rows: ReturnType<typeof la
 const loadIfThere = async (link: string | undefined) =>
   link ? loadPicture(await getOssUrls(link)).catch(() => undefined) : undefined
 
-/** The picture's link. */
+/** The picture's link. A receipt without lines isn't drawn: it would certify an amount of nothing. */
 export async function drawReceipt(receipt: ReceiptRecord): Promise<string> {
+  if (!receipt.receiptDetailList.length) throw new Error('The receipt has no lines')
   const isVoid = receipt.status === ReceiptStatus.void
   const [logo, stamp] = await Promise.all(
     [receipt.companyLogo, isVoid ? receipt.invalidSignet : receipt.issueSignet].map(loadIfThere),
@@ -139,9 +134,9 @@ export async function drawReceipt(receipt: ReceiptRecord): Promise<string> {
 
   const write = (text: string, y: number, look?: Look) => drawCellText(context, text, [MARGIN, y, INNER], look)
   if (logo) context.drawImage(logo, MARGIN, 50, (logo.width / logo.height) * 80, 80)
-  write(receipt.companyName, 70, { align: 'center', size: 28 })
+  write(session.employee.value?.apartmentName ?? '', 70, { align: 'center', size: 28 })
   write(isVoid ? '收款收据（已作废）' : '收款收据', 128, { align: 'center', size: 48, bold: true })
-  write(`日期：${formatDay(receipt.applyTime)}`, 200)
+  if (receipt.applyTime) write(`日期：${formatDay(receipt.applyTime)}`, 200)
   write(`No. ${receipt.id}`, 200, { align: 'right' })
   drawTable(context, rows)
   write('开具人：', bottom + 70)

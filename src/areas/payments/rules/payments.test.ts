@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import type { HeldMarks } from '@/core/marks'
+import type { ReceiptItem } from '../api/receipts'
 import { marks } from '../marks'
 import { agentPayOperations, agentPayTotals, type AgentPay } from './agentPay'
 import { applicationOperations, type Application } from './applications'
 import { claimOperations, claimOperationsBesideApproval, type Claim } from './claims'
-import { receiptOperations, toChineseCapitalAmount, type Receipt } from './receipts'
+import { receiptOperations, receiptTotal, toChineseCapitalAmount, type Receipt } from './receipts'
 
 const all: HeldMarks = new Set([...marks, 'mk_finance_bill_sqfk', 'mk_finance_bill_fk'])
 const names = (operations: { name: string }[]) => operations.map(({ name }) => name).join(' ')
@@ -78,3 +79,8 @@ test.each([
   [10_000_000_000, '壹亿元整'],
   [10_000_100_000, '壹亿零壹仟元整'],
 ])('%i fen are %s', (fen, text) => expect(toChineseCapitalAmount(fen)).toBe(text))
+
+test('a receipt is worth what its lines put on it', () => {
+  const lines = [{ issueMoney: 0, availableAmount: 500 }, { availableAmount: 300 }, {}] as ReceiptItem[]
+  expect(receiptTotal({ receiptDetailList: lines })).toBe(300)
+})

@@ -1,12 +1,13 @@
 import { approvalEntries, isFree, isRefused, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { ReceiptStatus } from '@/areas/bills/codes'
+import { sumOf } from '@/areas/bills/rules/amounts'
 import type { FormRule } from '@/components/form/useForm'
 import type { StateLooks } from '@/core/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import type { Fen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
-import type { ReceiptNotice, ReceiptRecord } from '../api/receipts'
+import type { ReceiptItem, ReceiptNotice, ReceiptRecord } from '../api/receipts'
 import { ReceiptType, receiptTypeNames } from '../codes'
 
 const { pending, issued, refused } = ReceiptStatus
@@ -18,6 +19,11 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
   [refused]: { text: '已拒绝', tone: 'overdue' },
   [ReceiptStatus.void]: { text: '已作废', tone: 'off' },
 }
+
+/** What a line puts on the receipt. */
+export const issuedAmount = ({ issueMoney, availableAmount }: ReceiptItem): Fen => (issueMoney ?? availableAmount) || 0
+export const receiptTotal = ({ receiptDetailList: lines }: Pick<ReceiptRecord, 'receiptDetailList'>): Fen =>
+  sumOf(lines, issuedAmount)
 
 /** Whether it has ever been handed out. */
 export const isIssued = ({ status }: Pick<ReceiptRecord, 'status'>) => isOneOf(status, issued, ReceiptStatus.void)
