@@ -48,6 +48,12 @@ export const eachRecord =
     records: page.records?.map(read as (row: Sent<Row>) => Sent<Row>) as Row[],
   })
 
+/** For `read`: the list whose records have the field, since gateways call such lists by different names. */
+export const listWith = <Row>(record: object, field: keyof Row): Row[] | undefined =>
+  Object.values(record).find(
+    value => Array.isArray(value) && value.some((entry: Partial<Row> | null) => entry?.[field] !== undefined),
+  ) as Row[] | undefined
+
 type Send = (request: RequestOptions) => Promise<Envelope>
 
 let send: Send = ({ url }) => Promise.reject(new Error(`Nothing is connected that could ask for ${url}`))

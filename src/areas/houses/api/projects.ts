@@ -1,4 +1,14 @@
-import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery, type Sent } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  listWith,
+  post,
+  type ById,
+  type IdName,
+  type Page,
+  type PageQuery,
+  type Sent,
+} from '@/core/endpoint'
 import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
 import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
@@ -154,15 +164,11 @@ export interface FloorPlan {
   floorList: { floor: number; roomList: PlanSuite[] }[]
 }
 
-const holdsRooms = (value: unknown): value is PlanRoom[] =>
-  Array.isArray(value) && value.some((entry: Partial<PlanRoom> | null) => entry?.roomName !== undefined)
-
-/** A suite holds its rooms in a list that gateways call by different names. */
 export const withSubRooms = (plan: Sent<FloorPlan>): Sent<FloorPlan> => ({
   ...plan,
   floorList: plan.floorList?.map(floor => ({
     ...floor,
-    roomList: (floor.roomList ?? []).map(room => ({ ...room, roomList: Object.values(room).find(holdsRooms) ?? [] })),
+    roomList: (floor.roomList ?? []).map(room => ({ ...room, roomList: listWith<PlanRoom>(room, 'roomName') ?? [] })),
   })),
 })
 

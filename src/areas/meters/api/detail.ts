@@ -1,4 +1,4 @@
-import { post, type ById } from '@/core/endpoint'
+import { listWith, post, type ById, type Sent } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { PaymentMode } from '../codes'
 
@@ -50,7 +50,7 @@ export interface MeterDetail {
   runtimeMode: number
   billingMethod: number
   priceMode: number
-  unitPrice: Yuan
+  unitPrice?: Yuan
   /** A `MultiRatePrice`, as JSON. */
   multiRatePrice?: string
   extraFeeSettingList: ExtraFee[]
@@ -84,7 +84,12 @@ export interface SubMeter {
   fullAddress?: string
 }
 
+export const withRooms = (sent: Sent<MeterDetail>): Sent<MeterDetail> => ({
+  ...sent,
+  roomList: listWith<MeterRoom>(sent, 'roomName'),
+})
+
 export const viewMeter = {
-  electric: post<ById, MeterDetail>('/app2b/sd/electric_meter/view'),
-  water: post<ById, MeterDetail>('/app2b/sd/water_meter/view'),
+  electric: post<ById, MeterDetail>('/app2b/sd/electric_meter/view', { read: withRooms }),
+  water: post<ById, MeterDetail>('/app2b/sd/water_meter/view', { read: withRooms }),
 }
