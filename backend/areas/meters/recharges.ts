@@ -166,8 +166,11 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       const recharge = bookRecharge(context.store, meter, order, context.me.employee.name)
       const { electricFeeBill, waterFeeBill } = order
       const bills = waterFeeBill ? { ...waterFeeBill, billList: [waterFeeBill] } : electricFeeBill
-      if (order.isGenBill && recharge.money > 0)
-        recharge.billId = billRooms(context, [payingRoom(meter, order)], recharge.id, bills)[0]
+      if (order.isGenBill && recharge.money > 0) {
+        const houseId = payingRoom(meter, order)
+        const billList = bills?.billList.map(bill => ({ ...bill, houseId }))
+        recharge.billId = billRooms(context, [houseId], recharge.id, bills && billList && { ...bills, billList })[0]
+      }
       return deliver(context, meter)
     }),
     answer(api.applyForRecharge[kind], (order, context) => {

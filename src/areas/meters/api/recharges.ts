@@ -56,11 +56,16 @@ export interface RechargeOrder extends OfMeter {
   subHouseList?: { id: string; name: string }
 }
 
-export const rechargeMeter = forBothKinds(prefix =>
+/** A recharge without a bill carries an empty one. */
+const noBill = {
+  electric: { electricFeeBill: { billList: [{}] } },
+  water: { waterFeeBill: { feeList: [{}] } },
+}
+export const rechargeMeter = forBothKinds((prefix, kind) =>
   change<
     RechargeOrder & { electricFeeBill?: BillSet; waterFeeBill?: BillTerms & MeterBill & { feeAmount: Yuan } },
     Started
-  >(`${prefix}/charge/charge_amount`),
+  >(`${prefix}/charge/charge_amount`, { always: noBill[kind] }),
 )
 
 /** The meter is recharged once this bill has been paid. */

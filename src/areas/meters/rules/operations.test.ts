@@ -3,7 +3,7 @@ import type { MeterDetail } from '../api/detail'
 import type { MeterKind } from '../codes'
 import { marks } from '../marks'
 import { meterOperations, obstacleTo, roadFor, type MeterOperation } from './operations'
-import { rechargeBounds } from './recharge'
+import { amountProblem, rechargeBounds } from './recharge'
 
 type Meter = Partial<MeterDetail>
 const meterWith = (more: Meter) =>
@@ -86,4 +86,14 @@ it.each<[MeterKind, Meter, number, boolean, number, number]>([
   ['water', { brand: 31 }, 1, true, 0, 9999],
 ])('bounds a recharge of the %s meter %j', (kind, meter, chargeType, mayTakeBack, min, max) => {
   expect(rechargeBounds(kind, meterWith(meter), chargeType, mayTakeBack)).toEqual({ min, max })
+})
+
+it.each<[MeterKind, number, number | undefined, number | undefined, string | undefined]>([
+  ['electric', 1, 50, 0, '充值电量不能为0!'],
+  ['water', 1, 50, 0, undefined],
+  ['water', 1, 50, undefined, undefined],
+  ['water', 2, 50, undefined, '充值金额不能为0!'],
+  ['water', 2, undefined, undefined, '请输入充值水量!'],
+])('checks a recharge of %s by way %i: %j that comes to %j', (kind, chargeType, typed, calculated, problem) => {
+  expect(amountProblem(kind, meterWith({}), chargeType, typed, calculated)).toBe(problem)
 })

@@ -1,4 +1,5 @@
-import type { MultiRatePrice } from '../api/detail'
+import type { MeterDetail, MultiRatePrice } from '../api/detail'
+import { kindWords, type MeterKind } from '../codes'
 
 export const ratePeriods = [
   ['sharpPrice', '尖'],
@@ -6,6 +7,10 @@ export const ratePeriods = [
   ['flatPrice', '平'],
   ['valleyPrice', '谷'],
 ] as const
+
+/** The one price of a meter, where it is known. */
+export const priceText = (kind: MeterKind, { unitPrice }: Pick<MeterDetail, 'unitPrice'>): string | undefined =>
+  unitPrice === undefined ? undefined : `${unitPrice}元/${kindWords[kind].unit}`
 
 /** The periods that have a price: "尖（1.2元/度）、谷（0.4元/度）". */
 export const ratesText = (rates: MultiRatePrice): string =>

@@ -11,8 +11,9 @@ export const takesMoneyOnly = (kind: MeterKind, meter: MeterDetail): boolean =>
     ? meter.brand === Brand.tuoqiang
     : meter.brand === Brand.painuo || (meter.brand === Brand.tuoqiang && !isOnPlatform(meter))
 
-/** How much a balance still buys at the meter's one price, with its extra fees. */
-export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, balance: Yuan): number {
+/** How much a balance still buys at the meter's one price, with its extra fees; undefined where that isn't known. */
+export function quantityLeft({ unitPrice, extraFeeSettingList }: MeterDetail, balance: Yuan): number | undefined {
+  if (unitPrice === undefined) return undefined
   const price = extraFeeSettingList.reduce((sum, fee) => sum + (fee.unitPrice ?? 0), unitPrice)
   return price > 0 && balance > 0 ? Number((balance / price).toFixed(2)) : 0
 }
@@ -39,6 +40,9 @@ export function amountProblem(
   const names = ['充值金额', `充值${kindWords[kind].what}量`]
   const [own, other] = chargeType === ChargeType.money ? names : names.toReversed()
   if (typed == null) return `请输入${own}!`
+  // Water may be free of charge. Only what a quantity costs has to be known.
+  if (kind === 'water')
+    return calculated === undefined && chargeType !== ChargeType.money ? `${other}不能为0!` : undefined
   if (!typed) return `${own}不能为0!`
   return calculated || takesMoneyOnly(kind, meter) ? undefined : `${other}不能为0!`
 }

@@ -99,10 +99,14 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       renterPaymentNo: paymentAccount = '',
       renterBank: bankName = '',
     } = meter()!
+    const { renterName: payerName = '', renterPhone: payerPhone = '' } = room.value ?? meter()!
     const draft =
       bill.value ??
       newDraft(getNowDay(), [
-        newBill(getNowDay(), { houseId: roomId ?? houseId, feeList, paymentAccountType, paymentAccount, bankName }),
+        newBill(getNowDay(), {
+          ...{ houseId, feeList, payerName, payerPhone },
+          ...{ paymentAccountType, paymentAccount, bankName },
+        }),
       ])
     const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
     bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
