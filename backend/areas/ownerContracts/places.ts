@@ -8,7 +8,10 @@ import { addressOfHome, anyRoom, findRoom, isHome, isPublicPlace } from '../hous
 import type { OwnerContract } from './model'
 
 /** The houses that a request means; none for a typed address. */
-export function coveredHomes(context: Context, { houseScopeType, houseId, buildingFloorRoomList }: Coverage): string[] {
+export function coveredHomes(
+  context: Context,
+  { houseScopeType, houseId, buildingFloorRoomList = [] }: Coverage,
+): string[] {
   if (houseScopeType !== HouseScope.project) {
     const home = houseId ? findRoom(context, houseId).home : undefined
     if (home && isPublicPlace(home)) fail('公区不可关联业主合同')

@@ -24,7 +24,7 @@ export interface ChosenBuilding {
   buildingInfoId: string
   address: string
   isAll: 0 | 1
-  floorList: (PickerFloor & { isAll: 0 | 1 })[]
+  floorList: (PickerFloor & { isAll: 0 | 1; buildingIsAll?: 0 | 1 })[]
 }
 
 export const listBuildingsForPicker = post<

@@ -4,6 +4,7 @@ import type { PropertyInfo } from '@/areas/houses/api/view'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, post, type Day } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
+import type { HouseScope } from '../codes'
 import type { plannedFields } from '../rules/planned'
 import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
 
@@ -27,7 +28,11 @@ export const makeOwnerStages = post<
   RentStage[]
 >('/app2b/owner_contract/owner_customize_staged', { always: { stagedList: [] } })
 
-export type Coverage = Pick<OwnerDetails, 'houseScopeType' | 'buildingFloorRoomList'> & { houseId: string }
+export interface Coverage {
+  houseScopeType: HouseScope
+  houseId?: string
+  buildingFloorRoomList?: OwnerDetails['buildingFloorRoomList']
+}
 
 /** 1 when another contract than that of `id` covers one of the houses in that time. */
 export const verifyPeriodConflict = post<Span & Coverage & { id?: string }, number>(

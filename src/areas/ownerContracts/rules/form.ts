@@ -11,6 +11,7 @@ import {
 } from '@/areas/billPlan/rules/dates'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
+import type { ChosenBuilding } from '@/areas/houses/api/floors'
 import type { Property } from '@/areas/houses/rules/records'
 import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE, ResetType, SigningKind } from '@/areas/tenantContracts/codes'
 import { customValuesOf, customValuesToWire, type CustomValues } from '@/areas/tenantContracts/rules/customFields'
@@ -225,6 +226,13 @@ export interface Origin {
   leadId?: string
 }
 
+/** Each floor also says whether its building is taken whole. */
+export const roomsToWire = (chosen: readonly ChosenBuilding[]): ChosenBuilding[] =>
+  chosen.map(building => ({
+    ...building,
+    floorList: building.floorList.map(floor => ({ ...floor, buildingIsAll: building.isAll })),
+  }))
+
 const switchedOn = (period?: ScatteredPeriod) => period && { ...period, status: true }
 
 export function toPayload(
@@ -252,6 +260,7 @@ export function toPayload(
   return {
     ...ownerDetailsIn(form),
     ...{ contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId },
+    buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
     scatteredInfoBefore: switchedOn(form.scatteredInfoBefore),
     scatteredInfoAfter: switchedOn(form.scatteredInfoAfter),
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),

@@ -29,6 +29,7 @@ import {
   isShared,
   onlyHouseOf,
   renewalOf,
+  roomsToWire,
   toPayload,
   yearsWished,
   type Origin,
@@ -85,8 +86,8 @@ export function useOwnerForm(origin: Origin) {
     form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType = shared.airAllocationHandlingFeeBearType
   }
 
-  /** Owners let a house whole, whoever rents its rooms. */
   function takeHouse({
+    houseId,
     housePid,
     fullAddress,
     pubFullAddress,
@@ -97,14 +98,17 @@ export function useOwnerForm(origin: Origin) {
   }: HouseEntry & { pubFullAddress?: string }) {
     update(
       form,
-      { houseId: housePid, housePid, fullAddress: pubFullAddress || fullAddress },
+      { houseId, housePid, fullAddress: pubFullAddress || fullAddress },
       filledOf({ deptId, deptName, maintainerId, maintainerName }),
     )
   }
 
   function takeAddress(fullAddress: string) {
-    update(form, { houseId: '', housePid: '', fullAddress })
-    update(form, ownPlace())
+    if (fullAddress === form.fullAddress) return
+    // The rent was agreed for the house before.
+    if (form.fullAddress) update(form, { price: undefined, deposit: undefined })
+    update(form, { houseId: '', housePid: '', fullAddress }, ownPlace())
+    void rent.finishTyping()
   }
 
   function switchScope(houseScopeType: HouseScope) {
@@ -167,7 +171,11 @@ export function useOwnerForm(origin: Origin) {
 
   const coverage = () => {
     const { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime } = form
-    return { houseScopeType, houseId, buildingFloorRoomList, beginTime, endTime, id: isRemade ? origin.id : undefined }
+    const covered =
+      houseScopeType === HouseScope.oneHouse
+        ? { houseId }
+        : { buildingFloorRoomList: roomsToWire(buildingFloorRoomList) }
+    return { houseScopeType, ...covered, beginTime, endTime, id: isRemade ? origin.id : undefined }
   }
   const conflict = useLookup(
     () => JSON.stringify(coverage()),
