@@ -210,3 +210,17 @@ test('takes no locked room, and one that is locked for some days only with its o
   await press('保存')
   await told('请选择预计入住日期')
 })
+
+test('closes the form of a saved reservation, also when the reply says nothing more', async ({ app }) => {
+  const { press, type, spin, told } = formOf(app)
+  await app.signIn()
+  await app.visit('pages/reserve/addReserve?houseId=h1')
+  await type('定金', '500')
+  await type('姓名', '林小满')
+  await type('手机号', '13711112222')
+  await spin('预计入住日期')
+  app.store.faults.add({ path: '/app2b/house_book/add', times: 1, reply: { code: '200' } })
+  await press('保存')
+  await told('预定成功')
+  await expect(app.screen.getByText('添加预定')).toBeHidden()
+})

@@ -11,6 +11,7 @@ import {
   type BookPayload,
   type BookTerms,
   type SavedReservation,
+  type SentTerms,
 } from '@/areas/reservations/api'
 import { BookType, DepositReceipt, PaySignOrder } from '@/areas/reservations/codes'
 import { minutesToPay, needsHouse, paySignOrder } from '@/areas/reservations/rules/decisions'
@@ -63,7 +64,7 @@ export function submitReservation(store: Store, by: Employee, reservation: Reser
   return submitForApproval(store, reservationScene, { by, bizId: reservation.id, lines })
 }
 
-function readTerms(sent: BookTerms): BookTerms {
+function readTerms(sent: SentTerms): BookTerms {
   const terms = termsIn(sent)
   if (terms.agreePrice) requireAmount(terms.agreePrice, '约定租金')
   if (terms.agreeDeposit) requireAmount(terms.agreeDeposit, '约定押金')

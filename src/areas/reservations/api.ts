@@ -41,6 +41,12 @@ export interface BookTerms {
   leaseDiscountSchemeId?: string | null
 }
 
+/** What isn't agreed goes out as an empty text, so that a former amount doesn't stay. */
+export type SentTerms = Omit<BookTerms, 'agreePrice' | 'agreeDeposit'> & {
+  agreePrice: Fen | ''
+  agreeDeposit: Fen | ''
+}
+
 export interface OnlinePayInfo {
   /** 1 once a share of it has been passed on to somebody else. */
   isAllocationTx: number
@@ -137,7 +143,7 @@ export const reserveLeaseDiscountOptions = post<{ storeId: string }, DiscountSch
 )
 
 /** Days are "YYYY-MM-DD". */
-export interface BookPayload extends BookTerms {
+export interface BookPayload extends SentTerms {
   fullAddress: string
   houseId: string
   housePid: string
@@ -181,7 +187,7 @@ export interface SavedReservation extends Partial<SignInvitation> {
 }
 
 /** Days are the moments at which they begin in UTC. */
-export type TermsEdit = ById & BookTerms & { signDate?: Stamp; preSignDate?: Stamp }
+export type TermsEdit = ById & SentTerms & { signDate?: Stamp; preSignDate?: Stamp }
 type HandlerEdit = ById & { signEmpId: string; signEmpName: string }
 
 export interface Cancellation extends ById {

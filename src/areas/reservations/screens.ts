@@ -33,8 +33,7 @@ declare module '@/core/navigation' {
     'pages/reserve/addReserve': {
       query: BookFormQuery
       input?: BookFormInput
-      /** The new reservation's id. */
-      result: string
+      result: true
     }
     /** With any `status`, only those who still wait are shown. */
     'pages/contractSubcontract/queue/index': { query: { status?: number; type?: string } }

@@ -115,10 +115,12 @@ export function useReservationForm(
     if (prospect) {
       const { id, name, phone, gender, deptId, deptName = '' } = prospect
       const isOnline = query.type === 'onlineResDetail'
-      const months = leadMonths(prospect)
       update(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
       if (isOnline) update(form, deptId && { deptId, deptName })
-      else update(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
+      else if (prospect.leasePeriod) {
+        const months = leadMonths(prospect)
+        update(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
+      }
     }
     const houseId = query.houseId ?? prospect?.houseId
     const found =

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import type { BookRecord } from '../api'
 import { problemOf, type FormRule } from '@/components/form/useForm'
 import { usualFields } from './fields'
-import { emptyForm, formRules, termsRules, type BookForm } from './form'
+import { emptyForm, formRules, fromRecord, termsRules, toPayload, toTermsEdit, type BookForm } from './form'
 import { orderRefusal } from './menu'
 import { timeToPayText } from './record'
 
@@ -19,6 +20,17 @@ test.each<[Partial<BookForm>, string]>([
   const form = { ...filled, ...change }
   const rules = formRules(form, usualFields()).filter((rule): rule is FormRule<BookForm> => 'field' in rule)
   expect(problemOf(form, rules)).toBe(message)
+})
+
+test('takes back an agreed amount that was emptied, and sends a refused reservation anew with all that it held', () => {
+  const refused = { id: 'r1', money: 100, bookType: 1, practicalTime: 1_700_000_000_000, picList: [] as unknown }
+  const record = { ...refused, certificateNo: '', agreePrice: 5000, subsidyPrice: 300 } as unknown as BookRecord
+  const form = { ...filled, ...fromRecord(record), agreePrice: undefined }
+  expect(toTermsEdit('r1', form)).toMatchObject({ agreePrice: '' })
+  expect(toPayload(form)).toMatchObject({
+    ...{ originalBookId: 'r1', resubmit: 1, subsidyPrice: 300, agreePrice: '' },
+    practicalTime: refused.practicalTime,
+  })
 })
 
 test('asks for the length of the stay when the house is under a lock', () => {

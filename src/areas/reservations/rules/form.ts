@@ -6,12 +6,12 @@ import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
-import { formatDate, parseDate, startOfUtcDay } from '@/core/date'
+import { formatDate, parseDate, startOfUtcDay, timeTodate } from '@/core/date'
 import { isRequired, presetOf } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
 import { toFen, type Fen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
-import type { BookPayload, BookRecord, BookTerms, TermsEdit } from '../api'
+import type { BookPayload, BookRecord, BookTerms, SentTerms, TermsEdit } from '../api'
 import { bookFiles, BookType } from '../codes'
 import { paymentChoices, type BookFields } from './fields'
 import { stayInDays } from './record'
@@ -39,6 +39,8 @@ export interface BookForm extends TermsForm, Plain {
   invites: boolean
   photos: IdentityPhotos
   vouchers: FileRecord[]
+  /** What is sent anew goes back whole, also what this form doesn't show. */
+  refused?: BookRecord
 }
 
 export const emptyForm = (): BookForm => ({
@@ -80,7 +82,7 @@ export function presets(form: BookForm, fields: BookFields, isFirst: boolean): P
   }
 }
 
-export function termsIn(terms: BookTerms): BookTerms {
+export function termsIn(terms: BookTerms | SentTerms): BookTerms {
   const { applyTypeId, rentYear, rentMonth, rentDay, agreePrice, agreeDeposit, agreeDepositMonth, agreePeriodMonth } =
     terms
   const { discount, leaseDiscountSchemeId } = createSubmitData(terms.leaseDiscountValue, terms.leaseDiscountSchemeId)
@@ -89,6 +91,12 @@ export function termsIn(terms: BookTerms): BookTerms {
     ...{ agreePrice: agreePrice || undefined, agreeDeposit: agreeDeposit || undefined, leaseDiscountValue: discount },
   }
 }
+
+const termsToWire = (form: TermsForm) => ({
+  ...termsIn(form),
+  agreePrice: form.agreePrice ?? ('' as const),
+  agreeDeposit: form.agreeDeposit ?? ('' as const),
+})
 
 export const termsFormOf = (record: BookRecord): TermsForm => ({
   ...termsIn(record),
@@ -112,20 +120,25 @@ export function fromRecord(record: BookRecord): Partial<BookForm> {
     ...{ money, bookType, otherExpenseList, comment, templateId, invites: !!templateId },
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName },
     ...termsFormOf(record),
-    payment: bookType === BookType.offline ? { paymentMethod, practicalTime: formatDate(record.practicalTime) } : {},
+    payment:
+      bookType === BookType.offline
+        ? { paymentMethod, practicalTime: timeTodate('Y-m-d H:i:s', record.practicalTime) }
+        : {},
     photos: photosFromFiles(record.picList, photoSchemes.reservation),
     vouchers: filesOf(record, bookFiles.voucher),
     resubmit: 1,
     originalBookId: record.id,
+    refused: record,
   }
 }
 
 export function toPayload(form: BookForm): BookPayload {
-  const { payment, photos, vouchers, invites, lockedType: _lock, ...sent } = form
+  const { payment, photos, vouchers, invites, refused, lockedType: _lock, ...sent } = form
   const isOffline = form.bookType === BookType.offline
   return {
+    ...refused,
     ...sent,
-    ...termsIn(form),
+    ...termsToWire(form),
     applyTypeId: form.applyTypeId ?? '',
     money: form.money ?? 0,
     certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
@@ -139,7 +152,7 @@ export function toPayload(form: BookForm): BookPayload {
 
 export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
   id,
-  ...termsIn(form),
+  ...termsToWire(form),
   signDate: startOfUtcDay(form.signDate),
   preSignDate: startOfUtcDay(form.preSignDate),
 })
