@@ -50,6 +50,8 @@ export interface ReceiptRecord extends ReceiptPreview, Audit {
   status: ReceiptStatus
   isPreIssue?: number
   isDelete: 0 | 1
+  /** Lists may tell it without the lines. */
+  totalMoney?: Fen
   applyEmpName?: string
   applyTime?: number
   /** Why it was refused or voided. */

@@ -22,8 +22,10 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
 
 /** What a line puts on the receipt. */
 export const issuedAmount = ({ issueMoney, availableAmount }: ReceiptItem): Fen => (issueMoney ?? availableAmount) || 0
-export const receiptTotal = ({ receiptDetailList: lines }: Pick<ReceiptRecord, 'receiptDetailList'>): Fen =>
-  sumOf(lines, issuedAmount)
+export const receiptTotal = ({
+  totalMoney,
+  receiptDetailList,
+}: Pick<ReceiptRecord, 'totalMoney' | 'receiptDetailList'>): Fen => totalMoney ?? sumOf(receiptDetailList, issuedAmount)
 
 /** Whether it has ever been handed out. */
 export const isIssued = ({ status }: Pick<ReceiptRecord, 'status'>) => isOneOf(status, issued, ReceiptStatus.void)

@@ -61,7 +61,7 @@ async function rowsOf<Row extends { id: string }>(
   return { ...reply, data: data && { ...data, records: data.records.map(row => ({ id: row.id, ...toRow(row) })) } }
 }
 
-const money = (yuan?: number) => formatYuan(toFen(yuan))
+const money = (yuan?: number) => (yuan === undefined ? '-' : formatYuan(toFen(yuan)))
 const ifAny = (label: string, text?: string): RecordRow['lines'] => (text ? [[label, text]] : [])
 
 const orderNames: Record<number, string> = {
