@@ -1,17 +1,20 @@
 import type { Fen } from '@/core/money'
 import { FeeDirection } from '../codes'
 
+/** Gateways may leave out an amount of nothing. */
+type Sent = Fen | null | undefined
+
 export const signed = (direction: number | undefined, money: Fen): Fen =>
   direction === FeeDirection.receive ? money : 0 - money
 
 /** Lines carry their amounts without sign: what is received counts up, everything else down. */
 export const signedSum = <Line extends { feeDirection?: number }>(
   lines: readonly Line[],
-  amountOf: (line: Line) => Fen | null | undefined,
+  amountOf: (line: Line) => Sent,
 ): Fen => lines.reduce((sum, line) => sum + signed(line.feeDirection, amountOf(line) ?? 0), 0)
 
-export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => Fen): Fen =>
-  rows.reduce((sum, row) => sum + amountOf(row), 0)
+export const sumOf = <Row>(rows: readonly Row[], amountOf: (row: Row) => Sent): Fen =>
+  rows.reduce((sum, row) => sum + (amountOf(row) ?? 0), 0)
 
 /** What was neither settled nor waived of a bill. */
 export const restOfBill = ({
@@ -19,8 +22,8 @@ export const restOfBill = ({
   occurredMoney,
   exemptMoney,
   couponMoney,
-}: Record<'totalMoney' | 'occurredMoney' | 'exemptMoney' | 'couponMoney', Fen>): Fen =>
-  totalMoney - occurredMoney - exemptMoney - couponMoney
+}: Partial<Record<'totalMoney' | 'occurredMoney' | 'exemptMoney' | 'couponMoney', Sent>>): Fen =>
+  (totalMoney ?? 0) - (occurredMoney ?? 0) - (exemptMoney ?? 0) - (couponMoney ?? 0)
 
 /** Divides an amount by weights. The last share takes what rounding down leaves, so that the shares add up. */
 export function shareOut(money: Fen, weights: readonly number[]): Fen[] {

@@ -30,7 +30,7 @@ export interface AgentPayRecord extends Partial<PayingWallet>, ApplicationPayee,
   isDelete: 0 | 1
   amount: Fen
   /** The whole fee, of which `payeeHandlingFee` is taken off what the payee gets. */
-  handlingFee: Fen
+  handlingFee?: Fen
   handlingFeeBearer: number
   payeeHandlingFee?: Fen
   payeeServiceFee?: Fen

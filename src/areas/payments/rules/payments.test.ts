@@ -40,6 +40,7 @@ test.each<[AgentPay, managing: string, online: string]>([
 test("what the payees bear doesn't leave the wallet", () => {
   const payment = { amount: 10_000, payeeServiceFee: 100, payeeHandlingFee: 50, handlingFee: 20, handlingFeeBearer: 1 }
   expect(agentPayTotals([payment, payment]).actual).toBe(19_740)
+  expect(agentPayTotals([{ amount: 10_000, handlingFeeBearer: 1 }]).actual).toBe(10_000)
 })
 
 test.each<[Claim, string]>([
