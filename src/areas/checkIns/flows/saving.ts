@@ -20,7 +20,7 @@ export const stayFacts = (payload: CheckInPayload) =>
     ['结算方式', `${settlementText(payload)}${payload.endTime ? '' : '\n后续账单按期自动生成'}`],
   ] as const
 
-/** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id. */
+/** Shows the bills that the check-in would make, where it makes any, and saves it. Answers its id, which the gateway may keep to itself; undefined when nothing was saved. */
 export async function previewAndSave(payload: CheckInPayload): Promise<string | undefined> {
   const preview = await okReply(previewCheckInFees(toFeePreview(payload)))
   if (!preview) return undefined
@@ -35,9 +35,9 @@ export async function previewAndSave(payload: CheckInPayload): Promise<string | 
       toast(reply.msg || '添加失败')
       return false
     }
-    id = reply.data!.id
+    id = reply.data?.id ?? ''
     if (payload.id) await markWorkflowResubmitted()
-    toast(reply.data!.auditFlag ? '添加成功，已提交审批' : '添加成功')
+    toast(reply.data?.auditFlag ? '添加成功，已提交审批' : '添加成功')
     emitEvent('refreshCheckIn')
     return true
   }

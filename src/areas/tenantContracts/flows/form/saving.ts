@@ -73,7 +73,7 @@ export async function announceSaved(
 ): Promise<void> {
   emitEvent('refreshContractList')
   toast(text)
-  if (saved.auditFlag) return
+  if (saved.auditFlag || !(saved.id || saved.signUrl)) return
   const [showsCode, isOpenInvitationSign] = await Promise.all([
     askDecision(showsPaymentCode, deptId),
     askDecision(showsInvitation(1), deptId),
@@ -96,8 +96,11 @@ async function storedContents({ isReset, contractId, templateId }: ContractPaylo
   return parseJsonSafe<CustomContents | undefined>(reply?.data?.customParamStr, undefined)
 }
 
-/** Shows the bills that the contract will have, and saves it with them. Undefined when the user came back without that. */
-export async function previewAndSave(form: ContractForm, payload: ContractPayload): Promise<SavedContract | undefined> {
+/**
+ * Shows the bills that the contract will have, and saves it with them. Answers its id, which the gateway may keep to
+ * itself; undefined when the user came back without saving.
+ */
+export async function previewAndSave(form: ContractForm, payload: ContractPayload): Promise<string | undefined> {
   const { deptId, templateId = '' } = payload
   const [plan, rights] = await withLoading(
     Promise.all([okReply(previewContractBills(draftQuery(payload))), askDecision(planRights, deptId)]),
@@ -111,16 +114,17 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     () => previewDraftContract({ ...payload, isHtml: 1 }),
     () => storedContents(payload),
   )
-  let saved: SavedContract | undefined
+  let id: string | undefined
 
   async function save(confirmed: ConfirmedPlan) {
     const contents = makesDocument ? await fillIn.once() : {}
     const reply =
       contents &&
       (await okReply((payload.isReset ? resetContract : addTenantContract)({ ...payload, ...contents, ...confirmed })))
-    saved = reply?.data
-    if (!saved) return false
-    fillIn.keepFor(saved.id)
+    if (!reply) return false
+    const saved = reply.data ?? { id: '', auditFlag: 0 }
+    id = saved.id
+    fillIn.keepFor(id)
     if (payload.isReset) void markWorkflowResubmitted()
     await announceSaved(saved, deptId, confirmed)
     return true
@@ -147,5 +151,5 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
       showDocument: makesDocument ? preview : undefined,
     },
   )
-  return saved
+  return id
 }
