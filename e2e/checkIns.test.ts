@@ -6,7 +6,7 @@ import { residents, takesOccupants } from '../backend/areas/checkIns/actions'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { statusOf } from '../backend/areas/houses/state'
 import { customerOf } from '../backend/areas/people/customers'
-import { ADMINISTRATOR, AGENT, expect, test, type App } from './app'
+import { ADMINISTRATOR, AGENT, expect, STEWARD, test, type App } from './app'
 import { formOf } from './forms'
 
 async function chooseHouse(app: App, roomId: string) {
@@ -168,4 +168,19 @@ test('closes the form of a saved check-in, also when the reply says nothing more
   await press('确认')
   await told('添加成功')
   await expect(app.screen.getByText('入住押金')).toBeHidden()
+})
+
+test('a link leads to no form that the user may not send', async ({ app }) => {
+  const { screen, store } = app
+  const { id } = store.checkIns.all().find(stay => !stay.ended)!
+  await app.signIn(STEWARD)
+  for (const [path, refusal] of [
+    ['addCheckin', '您无权限办理入住'],
+    [`quit?checkInId=${id}`, '您无权限办理退房'],
+    [`property-edit?bizId=${id}&sceneType=1`, '您无权限编辑物业交割'],
+  ] as const) {
+    await app.visit(`pages/checkin/${path}`)
+    await expect(screen.getByText(refusal)).toBeVisible()
+    await expect(screen.locator('.van-button')).toHaveCount(0)
+  }
 })

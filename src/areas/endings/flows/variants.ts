@@ -16,6 +16,7 @@ import { quitContractRoom } from '@/areas/tenantContracts/api/operations'
 import { parseDate } from '@/core/date'
 import type { DecisionRule } from '@/core/decision'
 import type { ById } from '@/core/endpoint'
+import type { Mark } from '@/core/marks'
 import { okReply, type Envelope } from '@/core/request'
 import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
@@ -56,6 +57,8 @@ export interface QuitVariant {
   usualReason?: string
   /** It works on the quit that stands. */
   isStored?: boolean
+  /** Whoever holds none of these gets no form: a link may lead somebody to it whom no menu offers it. */
+  marks?: readonly Mark[]
 }
 
 const viewed = <Sent, Query extends ById>(
@@ -165,6 +168,6 @@ export const quitVariants = {
       api.saveOwnerQuit({ ...request, ownerPayMethodType: renterPayMethodType, ownerPayInfo: renterPayInfo }),
     has: stay.has,
   },
-  stay,
+  stay: { ...stay, marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'] },
   stayChange: { ...stay, title: '办理换房', has: ['handover'] },
 } satisfies Record<string, QuitVariant>
