@@ -175,11 +175,13 @@ test('a link leads to no form that the user may not send', async ({ app }) => {
   const { id } = store.checkIns.all().find(stay => !stay.ended)!
   await app.signIn(STEWARD)
   for (const [path, refusal] of [
-    ['addCheckin', '您无权限办理入住'],
-    [`quit?checkInId=${id}`, '您无权限办理退房'],
-    [`property-edit?bizId=${id}&sceneType=1`, '您无权限编辑物业交割'],
+    ['checkin/addCheckin', '您无权限办理入住'],
+    [`checkin/quit?checkInId=${id}`, '您无权限办理退房'],
+    [`checkin/property-edit?bizId=${id}&sceneType=1`, '您无权限编辑物业交割'],
+    ['contractSubcontract/contract/extensionContract?id=1', '您无权限办理合同延期'],
+    ['contractSubcontract/tenant/contractAmendment?contractId=1', '您无权限变更合同'],
   ] as const) {
-    await app.visit(`pages/checkin/${path}`)
+    await app.visit(`pages/${path}`)
     await expect(screen.getByText(refusal)).toBeVisible()
     await expect(screen.locator('.van-button')).toHaveCount(0)
   }

@@ -1,5 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import type { Mark } from '@/core/marks'
 import { changeCount, isOk, type Envelope } from '@/core/request'
+import { hasMark } from '@/core/session'
 import { NO_DATA } from '../common/failure'
 
 /** One record of the back end, as a detail screen shows it. */
@@ -16,6 +18,12 @@ export interface RecordState<Data> {
 }
 
 const GONE = 404
+
+/** Brings the record of a form only to those who may send it: a link may lead somebody there whom no menu does. */
+export const forHolders =
+  <Data>(marks: Mark | readonly Mark[], task: string, fetch: () => Promise<Envelope<Data>>) =>
+  async (): Promise<Envelope<Data>> =>
+    hasMark(marks) ? fetch() : { msg: `您无权限${task}` }
 
 /** `onLoad` gets every record that comes, before it is shown: to fill a form. */
 export function useRecord<Data>(

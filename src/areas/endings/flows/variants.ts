@@ -57,7 +57,7 @@ export interface QuitVariant {
   usualReason?: string
   /** It works on the quit that stands. */
   isStored?: boolean
-  /** Whoever holds none of these gets no form: a link may lead somebody to it whom no menu offers it. */
+  /** Only holders of one of these get the form. */
   marks?: readonly Mark[]
 }
 

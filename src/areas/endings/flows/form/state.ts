@@ -2,8 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
 import { useLatest } from '@/components/form/useLatest'
-import { useRecord } from '@/components/frame/useRecord'
-import { hasMark } from '@/core/session'
+import { forHolders, useRecord } from '@/components/frame/useRecord'
 import { buildSettings } from '@/core/settings'
 import type { Applied } from '../lookups'
 import { emptyQuit, type QuitEntry, type QuitFields } from '../quitValues'
@@ -16,7 +15,7 @@ export type QuitState = ReturnType<typeof createState>
 /** What all parts of the form work on. */
 export function createState(variant: QuitVariant, entry: QuitEntry) {
   const { holder, marks = [], title } = variant
-  const record = useRecord(async () => (hasMark(marks) ? variant.view({ id: entry.id }) : { msg: `您无权限${title}` }))
+  const record = useRecord(forHolders(marks, title, () => variant.view({ id: entry.id })))
   const deptId = () => record.data?.deptId
   return {
     ...{ variant, entry, record, deptId },
