@@ -23,6 +23,7 @@ import { hasMark, session } from '@/core/session'
 import {
   moveEndpoints,
   type MovedInto,
+  type MoveReply,
   type MoveRequest,
   type NewContract,
   type RefusedChange,
@@ -141,9 +142,12 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
-    const saved = reply?.data
-    if (saved && !saved.isAllowedHandleBusiness) await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
-    if (!saved?.isAllowedHandleBusiness) return false
+    if (!reply) return false
+    const saved: MoveReply = reply.data ?? { id: '', auditFlag: 0, isAllowedHandleBusiness: true }
+    if (!saved.isAllowedHandleBusiness) {
+      await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
+      return false
+    }
     if (leavesStay) emitEvent('refreshCheckIn')
     if (saved.isCertified !== 0)
       await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
