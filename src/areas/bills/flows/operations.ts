@@ -39,13 +39,13 @@ const sending =
     return !!reply
   }
 
-const askToVoid = (title: string, tips: string, send: typeof voidBill, id: string) =>
+const askToVoid = (title: string, tips: string, send: typeof voidBill, id: string, done: string) =>
   askReason({
     title,
     tips,
     danger: '作废',
     input: { placeholder: '请输入作废原因' },
-    submit: sending(invalidReason => send({ id, invalidReason }), '作废成功'),
+    submit: sending(invalidReason => send({ id, invalidReason }), done),
   })
 
 export const payerText = ({ payerName, payerPhone }: BillEntry, between = '-') =>
@@ -100,7 +100,9 @@ export const billActions: Record<BillOperation, (bill: BillRecord) => unknown> =
   lock: toggleLock,
   async void({ id, occurredMoney, exemptMoney }) {
     const tips = occurredMoney || exemptMoney ? '该账单的收付流水将一并作废' : '作废后不再计入应收、应付'
-    if (await withLoading(okReply(checkBillVoid({ id })))) await askToVoid('确定作废该账单吗？', tips, voidBill, id)
+    // The reply may not tell whether the voiding waits for approval; the bill itself then does.
+    if (await withLoading(okReply(checkBillVoid({ id }))))
+      await askToVoid('确定作废该账单吗？', tips, voidBill, id, '操作成功!')
   },
   badDebt: ({ id }) =>
     askReason({
@@ -143,7 +145,7 @@ export async function voidFlow(id: string): Promise<void> {
     okReply(getBillFlowEarnestUse({ id })),
   )
   if (use?.isUsedEarnest === 1) toast(EARNEST_USED)
-  else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id)
+  else if (use) await askToVoid('确定作废该流水吗？', '作废后，对应费用将恢复为未结算', voidBillFlow, id, '作废成功')
 }
 
 export const deleteFlow = (id: string) =>
