@@ -181,6 +181,17 @@ test('a project of two buildings is numbered, given a room type and set up', asy
   await expect(screen.getByRole('button', { name: '保存' })).toHaveCount(0)
 })
 
+test('closes the form of a saved project, also when the reply says nothing more', async ({ app }) => {
+  const { tap, told, fill, chooseCommunity } = hands(app)
+  await app.visit('pages/houseExd/addhouse/single-building')
+  await chooseCommunity('项目地址', '滨盛家园')
+  await fill({ 项目名称: '新叶滨江店', 座栋: '1', 总楼层: '2', 每层房间数: '4' })
+  app.store.faults.add({ path: '/app2b/house_centralized/batch_add', times: 1, reply: { code: '200' } })
+  await tap('保存并配置房间')
+  await told('保存成功')
+  await expect(app.screen.getByText('项目信息')).toBeHidden()
+})
+
 /** Opens the form of each section from the detail and saves it as it is, which must leave the records as they were. */
 async function saveEachUnchanged(app: App, sections: string[]): Promise<void> {
   const { page, screen, store } = app
