@@ -267,6 +267,22 @@ test('an owner’s quit is edited and restored', async ({ app }) => {
   await expect.poll(() => store.ownerContracts.get(id)!.ended).toBeUndefined()
 })
 
+test('an owner who signs only after the approval is not invited at once', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const { id } = store.ownerContracts.all().find(one => customerOf(store, one).name === '吴雅琴')!
+  await app.signIn()
+  await app.visit(`pages/ownerContract/detail?id=${id}`)
+  await app.visit(`pages/ownerContract/cancelRent?id=${id}&type=type`)
+  await row('邀请业主确认').getByRole('switch').click()
+  const data = { quiteConfirmId: 'q', signDecision: '{"type":1}' }
+  store.faults.add({ path: '/app2b/owner_contract/break_owner', times: 1, reply: { code: '200', data } })
+  await press('提交')
+  await told('操作成功')
+  await expect(screen.getByText('费用合计')).toBeHidden()
+  await expect(screen.locator('[data-link]')).toHaveCount(0)
+})
+
 test('where only the last day is a normal quit, an early one is a breach, and its refund is read back', async ({
   app,
 }) => {

@@ -99,6 +99,8 @@ export interface QuitReply {
   auditFlag: 0 | 1
   /** Only once the quit holds, and its confirmation was asked for. */
   quiteConfirmId?: string
+  /** Of an owner's contract, as JSON text. Type 1: the owner isn't invited yet. */
+  signDecision?: string
 }
 
 /** What the form of an ending shows of a contract or a stay. */

@@ -6,6 +6,7 @@ import { notice } from '@/components/overlay/dialogs'
 import { webPageBase } from '@/core/edition'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
+import { parseJsonSafe } from '@/core/text'
 import { checkContractBillsSettled, type QuitRequest } from '../api'
 import { confirmationPaths, QuitType } from '../codes'
 import type { QuitView } from '../rules/views'
@@ -33,14 +34,15 @@ export async function saveQuitForm(
   if (has.includes('billCheck') && !(await billsAllow(view, request))) return false
   const reply = await okReply(save(request))
   if (!reply) return false
-  const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '' } = reply.data || {}
+  const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '', signDecision } = reply.data || {}
   if (!isAllowHandleBusiness) {
     await notice({ title: '暂不可办理退租', tips: '该合同存在未处理完的业务，请处理后再试' })
     return false
   }
   if (request.resubmit) await markWorkflowResubmitted()
   toast(auditFlag ? '已提交审批，通过后生效' : '操作成功!')
-  if (auditFlag || !request.isSendConfirm || !has.includes('invitation')) return true
+  const isInvitedLater = auditFlag || parseJsonSafe<{ type?: number }>(signDecision, {}).type === 1
+  if (isInvitedLater || !request.isSendConfirm || !has.includes('invitation')) return true
   if (!quiteConfirmId) {
     toast('对应地址id未返回～')
     return true
