@@ -105,6 +105,27 @@ test('a company exchanges the one room that was applied for, and keeps the other
   expect(currentContract(store, roomId!)).toBeUndefined()
 })
 
+test('closes the bills of a saved room change, also when the reply says nothing more', async ({ app }) => {
+  const { page, screen, store } = app
+  const { press, told } = formOf(app)
+  const { id } = waiting(app, 'change')
+  await app.signIn()
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
+  await press('申请通过')
+  await screen.locator('section button[aria-pressed]').first().click()
+  await press('确定')
+  await press('办理换房')
+  await expect(screen.locator('[aria-pressed=true]')).toBeVisible()
+  await press('确定')
+  await press('下一步')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await press('下一步')
+  store.faults.add({ path: '/app2b/renter_contract/change_room', times: 1, reply: { code: '200' } })
+  await press('确认换房')
+  await told('换房成功')
+  await expect(page).toHaveURL(/changeroom\/detail/)
+})
+
 test('a sublet is carried out from its application, with the refund paid on the spot', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told, row, type } = formOf(app)
