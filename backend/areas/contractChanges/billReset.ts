@@ -1,11 +1,11 @@
 import type { ContractFee, PlanBill, PlanGroup, PlanLine, RentStage } from '@/areas/billPlan/api'
 import { FirstBillDay, FreePosition, Scattered } from '@/areas/billPlan/codes'
 import { addDays, earlier, endWithout, freeLength, later, lengthUnits, monthsOf } from '@/areas/billPlan/rules/dates'
-import { totalOf } from '@/areas/billPlan/rules/plan'
+import { billsOf as billsOfPlan, totalOf } from '@/areas/billPlan/rules/plan'
 import { changeWindow, fitStages, newStage } from '@/areas/billPlan/rules/stages'
 import { BillStatus } from '@/areas/bills/codes'
 import { isRecurring, PayCycle } from '@/areas/fees/codes'
-import type { BillResetInfo, BillResetTerms, ContractChange } from '@/areas/ownerContracts/api/changes'
+import type { BillResetInfo, BillResetTerms, ContractChange, ResetGroup } from '@/areas/ownerContracts/api/changes'
 import { formatDate, formatPeriod } from '@/core/date'
 import { fail, type Context } from '../../context'
 import { flag } from '../../queries'
@@ -96,42 +96,31 @@ export function checkBillReset(context: Context, side: Side, contract: AnyContra
   return contract.details.isProduceRentDeposit ? { isCanReset: 1 } : { isCanReset: 0, type: 1 }
 }
 
-function requireResettable(context: Context, side: Side, contract: AnyContract, change?: ContractChange): Days {
+function requireResettable(context: Context, side: Side, contract: AnyContract): void {
   const { isCanReset, descirbe = '该合同不支持重置账单' } = checkBillReset(context, side, contract)
   if (!isCanReset) fail(descirbe)
-  if (change) checkChange(context, side, contract, change)
-  const days = resettableDays(context.store, contract, change)
-  return days.beginTime > days.endTime ? fail('合同期内的租金账单均已收付或锁定，没有可重置的账单') : days
 }
 
-export function viewBillReset(
-  context: Context,
-  side: Side,
-  contract: AnyContract,
-  change?: ContractChange,
-): BillResetInfo {
+export function viewBillReset(context: Context, side: Side, contract: AnyContract): BillResetInfo {
   const { store, me } = context
-  const { id, periodMonth, details } = contract
-  const days = requireResettable(context, side, contract, change)
-  const price = change?.newPrice ?? contract.price
-  const stages = presentStages(side, contract).map(stage =>
-    price === contract.price ? stage : { ...stage, price, scale: 0 },
-  )
+  const { id, price, periodMonth, details } = contract
+  requireResettable(context, side, contract)
+  // A longer term may have days to bill where the present one has none.
+  const days = resettableDays(store, contract)
   const { deptId, payPattern, payPatternValue, signTime, signType } = details
   const { type: customerType, phone, managerPhone } = customerOf(store, contract)
   return {
     ...{ id, deptId, price, periodMonth, payPattern, payPatternValue, signTime, signType },
-    beginTime: change?.newBeginTime ?? contract.begin,
-    endTime: change?.newEndTime ?? contract.end,
+    beginTime: contract.begin,
+    endTime: contract.end,
     resetBeginTime: timeOf(days.beginTime),
     resetEndTime: timeOf(days.endTime),
-    stagedList: fitStages(stages, {
+    stagedList: fitStages(presentStages(side, contract), {
       ...days,
       price,
       periodMonth,
       thirtyDays: side.hasThirtyDayMonths(store, contract),
     }),
-    resetBillIdList: billsOf(store, contract).open.map(bill => bill.id),
     ...(side.kind === 'tenant' && {
       contractDeposit: contract.deposit,
       depositEditable: flag(mayChangeDeposit(store, side, contract)),
@@ -204,13 +193,14 @@ function feesWithin(
 export function readBillReset(context: Context, side: Side, contract: AnyContract, terms: BillResetTerms) {
   const { store } = context
   const change = terms.isChangeAndReset ? terms.changeRecordAddForm : undefined
-  const possible = requireResettable(context, side, contract, change)
+  requireResettable(context, side, contract)
+  if (change) checkChange(context, side, contract, change)
+  const possible = resettableDays(store, contract, change)
   const reset = { beginTime: formatDate(terms.beginTime), endTime: formatDate(terms.endTime) }
   if (reset.beginTime < possible.beginTime || reset.endTime > possible.endTime)
     fail('重置周期须在合同期内，且不能包含已收付的账单')
   if (!terms.stagedList?.length) fail('合同时段不完整，请核实后提交')
   const { open, fixed } = billsOf(store, contract)
-  if (open.map(({ id }) => id).join() !== terms.resetBillIdList.join()) fail('账单已发生变化，请返回后重新打开')
 
   const sent = terms.stagedList.map(({ periodBeginTime, periodEndTime, ...stage }) => ({
     ...stage,
@@ -277,14 +267,30 @@ export function keepStagesWith(
   })
 }
 
+/** Amounts and due days may have been changed in the preview, but what is billed for which days is fixed. */
+const billedDays = (groups: { bills: Pick<PlanBill, 'billDetails'>[] }[]) =>
+  billsOfPlan(groups)
+    .flatMap(({ billDetails }) => billDetails.map(line => [line.feeSubjectId, line.beginDate, line.endDate]))
+    .join()
+
 export function resetBills(
   context: Context,
   side: Side,
   contract: AnyContract,
-  terms: BillResetTerms & { billInfoList: PlanGroup[]; paymentMethod?: string },
+  terms: BillResetTerms & { billInfoList: ResetGroup[]; paymentMethod?: string },
 ): void {
   const { store, me } = context
-  const { bills, stages, deposit, reset, change } = readBillReset(context, side, contract, terms)
+  const { plan, bills, stages, deposit, reset, change } = readBillReset(context, side, contract, terms)
+  if (billedDays(terms.billInfoList) !== billedDays(plan)) fail('账单已发生变化，请返回后重新打开')
+  const billInfos = terms.billInfoList.map(group => ({
+    ...group,
+    bills: group.bills.map(bill => ({
+      ...bill,
+      billDate: formatDate(bill.billDate),
+      beginDate: formatDate(bill.beginDate),
+      endDate: formatDate(bill.endDate),
+    })),
+  }))
   const former = presentStages(side, contract)
   const { empId } = me.employee
   const comment = `重置账单：${formatPeriod(reset.beginTime, reset.endTime)}`
@@ -293,7 +299,7 @@ export function resetBills(
       dropBill(store, bill)
       logBill(store, bill, empId, '作废账单', '作废原因：重置账单')
     }
-    side.addBills(store, contract, { billInfos: terms.billInfoList, paymentMethod: terms.paymentMethod }, empId)
+    side.addBills(store, contract, { billInfos, paymentMethod: terms.paymentMethod }, empId)
   })
   if (change) amend(context, side, contract, change, record.id)
 
@@ -302,6 +308,9 @@ export function resetBills(
   Object.assign(contract.details, {
     payPattern: terms.payPattern,
     payPatternValue: terms.payPatternValue,
-    otherExpenses: [...contract.details.otherExpenses.filter(fee => !isRecurring(fee)), ...terms.otherExpenses],
+    otherExpenses: [
+      ...contract.details.otherExpenses.filter(fee => !isRecurring(fee)),
+      ...terms.otherExpenses.map(fee => ({ ...fee, price: fee.percent == null ? fee.price : undefined })),
+    ],
   })
 }

@@ -26,9 +26,7 @@ function handlersOf(side: Side) {
       [rights.reset, rights.change],
       [
         answer(api.checkBillReset, ({ id }, context) => checkBillReset(context, side, find(context, id))),
-        answer(api.viewBillReset, ({ id, changeRecordAddForm }, context) =>
-          viewBillReset(context, side, find(context, id), changeRecordAddForm),
-        ),
+        answer(api.viewBillReset, ({ id }, context) => viewBillReset(context, side, find(context, id))),
         answer(
           api.previewBillReset,
           (terms, context) => readBillReset(context, side, find(context, terms.contractId), terms).plan,

@@ -2,10 +2,11 @@ import { beforeEach, expect, it } from 'vitest'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { billsOf } from '@/areas/billPlan/rules/plan'
 import { changeScale, fitStages, splitByYear, spreadFreeTime } from '@/areas/billPlan/rules/stages'
-import type { BillResetInfo } from '@/areas/ownerContracts/api/changes'
+import type { BillResetInfo, ContractChange } from '@/areas/ownerContracts/api/changes'
 import type { OwnerCounts } from '@/areas/ownerContracts/api/list'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { OwnerStatus } from '@/areas/ownerContracts/codes'
+import { billsToReset, startOf } from '@/areas/ownerContracts/rules/billReset'
 import {
   blankForm,
   formFromView,
@@ -65,24 +66,23 @@ function fiveYears(): OwnerForm {
 const RENTS = [300_000, 315_000, 330_750, 347_288, 364_652]
 const FIVE_YEARS = 11 * RENTS.reduce((sum, rent) => sum + rent) + 300_000
 
-async function resetRequest(family: string, id: string, own: { beginTime?: string; price?: number; change?: object }) {
+async function resetRequest(family: string, id: string, own: { beginTime?: string; change?: ContractChange }) {
   const withChange = own.change && { isChangeAndReset: true, changeRecordAddForm: own.change }
-  const info = await app.ask<BillResetInfo>(`/app2b/${family}/view_bill_reset`, { id, ...withChange })
-  const { price = info.price, beginTime = formatDate(info.resetBeginTime) } = own
-  const terms = { beginTime, endTime: formatDate(info.resetEndTime), price, periodMonth: info.periodMonth }
-  const stagedList = fitStages(info.stagedList, terms).map(stage => (own.price ? { ...stage, price } : stage))
+  const info = await app.ask<BillResetInfo>(`/app2b/${family}/view_bill_reset`, { id })
+  const start = startOf(info, own.change)
+  const terms = { ...start, beginTime: own.beginTime ?? start.beginTime, periodMonth: info.periodMonth }
+  const stagedList = fitStages(start.stagedList, terms)
   const request = {
     ...terms,
     id,
     contractId: id,
     stagedList,
     otherExpenses: [],
-    resetBillIdList: info.resetBillIdList,
     payPattern: 1,
     payPatternValue: 0,
     ...withChange,
   }
-  const billInfoList = await app.ask<PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, request)
+  const billInfoList = billsToReset(await app.ask<PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, request))
   return { info, save: () => app.post(`/app2b/${family}/save_bill_reset`, { ...request, billInfoList }, app.token) }
 }
 
@@ -134,7 +134,8 @@ it.each([
   expect((await reset.save()).code).toBe('200')
   expect(billsNow(id).map(bill => bill.id)).toContain(paid)
   expect(totalNow(id)).toBe(-FIVE_YEARS)
-  expect((await reset.save()).msg).toContain('账单已发生变化')
+  collectBill(app.store, { billId: billsNow(id).at(-1)!.id, empId })
+  expect((await reset.save()).code).not.toBe('200')
 })
 
 it('shortens a tenant’s contract and raises its rent together with its bills', async () => {
@@ -143,7 +144,7 @@ it('shortens a tenant’s contract and raises its rent together with its bills',
   pay(contract.id, '第1期租金及押金')
   const change = {
     ...{ renterContractId: contract.id, originBeginTime: term.begin, originEndTime: term.end, originPrice: 300_000 },
-    ...{ newBeginTime: term.begin, newEndTime: timeOf('2040-08-31'), newPrice: 320_000 },
+    ...{ newBeginTime: term.begin, newEndTime: timeOf('2040-08-31'), newPrice: 320_000, comment: '' },
   }
   await (await resetRequest('renter_contract', contract.id, { change })).save()
   expect(totalNow(contract.id)).toBe(4 * 300_000 + 5 * 320_000)

@@ -233,6 +233,22 @@ export function spreadFreeTime(stages: Stages, free: FreeTime, terms: StageTerms
   )
 }
 
+/** The stage in other days. Its rent-free time stays on its own, so that none is granted twice. */
+function fitStage(given: RentStage, days: Pick<RentStage, 'beginTime' | 'endTime'>, terms: StageTerms): Stage {
+  const stage: RentStage = given.periodBeginTime ? given : computeStage(given, terms)
+  const { periodBeginTime, periodEndTime = '', freeMonth = 0, freeDays = 0, exemptMoney, cycleFree } = stage
+  const plain = computeStage({ ...stage, ...days, ...NO_FREE_TIME, cycleFree: 0 }, terms)
+  const [from, to] = [later(days.beginTime, periodBeginTime), earlier(days.endTime, periodEndTime)]
+  if (!periodBeginTime || from > to) return plain
+  const isUntouched = from === periodBeginTime && to === periodEndTime && exemptMoney !== undefined
+  const isWhollyFree = !plain.year && from === days.beginTime && to === days.endTime
+  return {
+    ...changeWindow([plain], 0, from, to, terms)[0]!,
+    ...(isUntouched && { freeMonth, freeDays, exemptMoney }),
+    ...(isWhollyFree && { cycleFree }),
+  }
+}
+
 /** The stages as far as they lie in another term, the outer ones reaching to its ends. */
 export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stage[] {
   const { beginTime, endTime } = terms
@@ -243,10 +259,6 @@ export function fitStages(stages: readonly RentStage[], terms: StageTerms): Stag
       beginTime: index ? stage.beginTime : beginTime,
       endTime: index < inside.length - 1 ? stage.endTime : endTime,
     }
-    const { periodBeginTime, periodEndTime = '' } = stage.periodBeginTime ? stage : computeStage(stage, terms)
-    const plain = computeStage({ ...stage, ...days, ...NO_FREE_TIME, cycleFree: 0 }, terms)
-    // Rent-free time stays on its days, so that none is granted twice.
-    const [from, to] = [later(days.beginTime, periodBeginTime), earlier(days.endTime, periodEndTime)]
-    return periodBeginTime && from <= to ? changeWindow([plain], 0, from, to, terms)[0]! : plain
+    return fitStage(stage, days, terms)
   })
 }

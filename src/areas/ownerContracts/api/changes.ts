@@ -1,4 +1,4 @@
-import type { ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
+import type { ContractFee, PlanBill, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import type { Payday } from '@/areas/billPlan/rules/payday'
 import type { CustomerType } from '@/areas/people/codes'
 import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
@@ -37,8 +37,6 @@ export interface BillResetInfo extends Payday {
   resetBeginTime: number
   resetEndTime: number
   stagedList: RentStage[]
-  /** The bills that nothing has been paid of. */
-  resetBillIdList: string[]
   /** Of a tenant's contract. */
   contractDeposit?: Fen
   depositEditable?: number
@@ -67,9 +65,19 @@ export interface BillResetTerms extends Payday, WithChange {
   contractDeposit?: Fen
   stagedList: SentStage[]
   otherExpenses: ContractFee[]
-  resetBillIdList: string[]
   followPeriodsNum?: number
 }
+
+/** The days of a reset's bills travel as moments, and once more as they were planned; those of their lines don't. */
+interface ResetBill extends Omit<PlanBill, 'billDate' | 'beginDate' | 'endDate'> {
+  billDate: Stamp | Day
+  beginDate: Stamp | Day
+  endDate: Stamp | Day
+  billDateBefore: Stamp | Day
+  beginDateBefore: Stamp | Day
+  endDateBefore: Stamp | Day
+}
+export type ResetGroup = Omit<PlanGroup, 'bills'> & { bills: ResetBill[] }
 
 /** With `isCanReset` 0 and `type` 1, only the whole contract can be made anew. */
 interface BillResetCheck {
@@ -78,15 +86,19 @@ interface BillResetCheck {
   descirbe?: string
 }
 
+/** Of the contract's bills, all that nothing has been paid of. */
+const always = { resetBillIdList: [] }
+
 const changesOf = (family: string) => ({
   addChange: change<ContractChange>(`/app2b/${family}_change/add`),
   /** True while no money has come or gone. */
   checkResettable: post<ById, boolean>(`/app2b/${family}/check_resettable`),
   checkBillReset: post<ById, BillResetCheck>(`/app2b/${family}/check_bill_reset`),
-  viewBillReset: post<ById & WithChange, BillResetInfo>(`/app2b/${family}/view_bill_reset`),
-  previewBillReset: post<BillResetTerms, PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, { fresh: true }),
-  saveBillReset: change<BillResetTerms & ById & { billInfoList: PlanGroup[]; paymentMethod?: string }>(
+  viewBillReset: post<ById, BillResetInfo>(`/app2b/${family}/view_bill_reset`, { always }),
+  previewBillReset: post<BillResetTerms, PlanGroup[]>(`/app2b/${family}/preview_bill_reset`, { always, fresh: true }),
+  saveBillReset: change<BillResetTerms & ById & { billInfoList: ResetGroup[]; paymentMethod?: string }>(
     `/app2b/${family}/save_bill_reset`,
+    { always },
   ),
 })
 

@@ -1,7 +1,12 @@
-import type { ContractFee } from '@/areas/billPlan/api'
+import type { ContractFee, PlanGroup, RentStage } from '@/areas/billPlan/api'
+import { earlier, later } from '@/areas/billPlan/rules/dates'
 import type { Payday } from '@/areas/billPlan/rules/payday'
 import { hasDays, type Stage } from '@/areas/billPlan/rules/stages'
+import { AmountRule } from '@/areas/fees/codes'
+import { pick } from '@/core/copy'
+import { formatDate } from '@/core/date'
 import { LARGEST_AMOUNT, type Fen } from '@/core/money'
+import type { BillResetInfo, ContractChange, ResetGroup } from '../api/changes'
 
 const NO_AMOUNT = '应为0-9999999.99元，最多两位小数'
 const isAmount = (fen: Fen | undefined) => Number.isInteger(fen) && fen! >= 0 && fen! <= LARGEST_AMOUNT
@@ -24,3 +29,47 @@ export function resetProblem(draft: ResetDraft, asks: { rent: boolean; deposit: 
   if (!hasDays(draft) || !draft.stagedList.every(hasDays)) return '合同时段不完整，请核实后提交'
   return draft.payPattern && Number(draft.payPatternValue) ? '' : '请完善付款日设置'
 }
+
+/** What a reset begins with: the days that it can cover, and the contract's rent on them. */
+export interface ResetStart {
+  beginTime: string
+  endTime: string
+  price: Fen
+  stagedList: RentStage[]
+}
+
+/** The gateway proposes the present terms. A change that is saved with the reset is made in them here. */
+export function startOf({ price, stagedList, ...info }: BillResetInfo, change?: ContractChange): ResetStart {
+  const [beginTime, endTime] = [formatDate(info.resetBeginTime), formatDate(info.resetEndTime)]
+  if (!change) return { beginTime, endTime, price, stagedList }
+  const [newBegin, newEnd] = [formatDate(change.newBeginTime), formatDate(change.newEndTime)]
+  const { newPrice } = change
+  return {
+    // What has been paid at either end stays out of the reset.
+    beginTime: beginTime > formatDate(info.beginTime) ? later(beginTime, newBegin) : newBegin,
+    endTime: endTime < formatDate(info.endTime) ? earlier(endTime, newEnd) : newEnd,
+    price: newPrice,
+    stagedList:
+      newPrice === price
+        ? stagedList
+        : stagedList.map(stage => ({ ...stage, price: newPrice, scale: 0, exemptMoney: undefined })),
+  }
+}
+
+/** The fees as a reset takes them: a share of the rent stands in both fields. */
+export const feesToReset = (fees: readonly ContractFee[]): ContractFee[] =>
+  fees.map(fee => ({
+    ...pick(fee, ['feeSubjectId', 'feeSubjectName', 'pId', 'feeDirection', 'periodMonth', 'type']),
+    ...(fee.type === AmountRule.percentOfRent ? { price: fee.percent, percent: fee.percent } : { price: fee.price }),
+  }))
+
+export const billsToReset = (groups: readonly PlanGroup[]): ResetGroup[] =>
+  groups.map(group => ({
+    ...group,
+    bills: group.bills.map(bill => ({
+      ...bill,
+      billDateBefore: bill.billDate,
+      beginDateBefore: bill.beginDate,
+      endDateBefore: bill.endDate,
+    })),
+  }))
