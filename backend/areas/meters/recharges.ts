@@ -6,6 +6,7 @@ import { ChargeType, MeterChange, PaymentMode, RechargeStatus } from '@/areas/me
 import { isSetBlePowerLumio } from '@/areas/meters/rules/bluetooth'
 import { payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { mayRevoke } from '@/areas/meters/rules/operations'
+import { isStanding } from '@/areas/meters/rules/recharge'
 import { LARGEST_AMOUNT, toFen, toYuan } from '@/core/money'
 import { requireAmount, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
@@ -197,13 +198,13 @@ export const rechargeHandlers = forEachKind((kind, marks) => [
       const recharge = store.meterRecharges.by('meter', meter.id).find(({ id }) => id === query.chargeId)
       if (!mayRevoke(kind, { brand: meter.brand, runtimeMode: runtimeModeOf(store, meter) }))
         fail('该设备不支持撤销充值')
-      if (recharge?.status !== RechargeStatus.done) fail('该充值记录不可撤销')
-      store.meterRecharges.change(recharge, {
-        status: RechargeStatus.revoked,
-        cancelReason: query.cancelReason || fail('请输入撤销原因'),
-      })
-      credit(store, meter, { ...recharge, createName: me.employee.name }, -1)
-      withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
+      if (!recharge || !isStanding(recharge)) fail('该充值记录不可撤销')
+      const isAwaited = recharge.status === RechargeStatus.awaited
+      const cancelReason = query.cancelReason || fail('请输入撤销原因')
+      const isWithdrawn = withdrawBill(context, recharge.id, recharge.billId, '撤销充值')
+      if (isAwaited && !isWithdrawn) fail('充值账单已在支付中，不可撤销')
+      store.meterRecharges.change(recharge, { status: RechargeStatus.revoked, cancelReason })
+      if (!isAwaited) credit(store, meter, { ...recharge, createName: me.employee.name }, -1)
     }),
   ]),
 ])

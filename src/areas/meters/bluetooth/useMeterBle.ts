@@ -32,12 +32,15 @@ export function useMeterBle(meter: () => BleMeter, kind: MeterKind = 'electric')
   let abort: (() => void) | undefined
   let isGone = false
 
-  function close(): void {
+  /** Answers whether there was a link to close. */
+  function close(): boolean {
     const closing = queue
+    const wasLinked = !!closing?.isConnected
     queue = onAnswer = undefined
     connectType.value = 'idle'
     closing?.closeBluetooth()
     abort?.()
+    return wasLinked
   }
 
   function link(): Link {

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { delay } from '@/areas/devices/bluetooth/timing'
 import { usePoll } from '@/components/common/usePoll'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { update } from '@/core/copy'
@@ -29,6 +30,11 @@ export interface DeviceOperation {
   isDoneAtOnce?: boolean
 }
 
+/** The gateway's record of a meter shows what the meter has done a moment later. */
+const SETTLING_TIME = 2000
+/** A meter hears the network again a moment after its Bluetooth link was closed. */
+const UNLINKING_TIME = 1200
+
 /** Takes an operation to a meter, over the network or Bluetooth, and follows it to its result. */
 export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, timing = { every: 1000, times: 30 }) {
   const progress = reactive<Progress>({ show: false, state: 'running', title: '' })
@@ -57,6 +63,10 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
   ) {
     const mine = ++newest
     update(progress, { show: true, state: 'running', title: running, hint: undefined })
+    async function succeed() {
+      await delay(SETTLING_TIME)
+      return end(true)
+    }
     function end(isDone: boolean, hint = checkLink) {
       if (mine === newest) {
         update(
@@ -73,14 +83,15 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
       const result = await ble
         .run(overBluetooth, announce && (async () => !!(await okReply(announce()))))
         .catch(() => 'failed')
-      return end(result === 'done', result === 'advertisingFailed' ? '手机未能发出蓝牙广播，请改用网络方式' : undefined)
+      if (result === 'done') return succeed()
+      return end(false, result === 'advertisingFailed' ? '手机未能发出蓝牙广播，请改用网络方式' : undefined)
     }
-    ble.release()
+    if (ble.release()) await delay(UNLINKING_TIME)
     const outcome = await outcomeOf(send())
     if (outcome.kind === 'unknown') return end(false, '未收到结果，请先查看设备状态，再决定是否重试')
     if (outcome.kind === 'refused') return end(false, outcome.msg || '操作失败，请稍后重试')
     const started = outcome.data
-    if (!started?.operationId || isDoneAtOnce) return end(true)
+    if (!started?.operationId || isDoneAtOnce) return succeed()
 
     // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {
@@ -90,8 +101,8 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
       return reply?.data?.result
     }
     const { how } = await poll.run({ ...timing, ask, until: result => result === OperationResult.done })
-    return how !== 'stopped' && end(how === 'done')
+    return how === 'done' ? succeed() : how !== 'stopped' && end(false)
   }
 
-  return { progress, chooseRoad, follow }
+  return { progress, chooseRoad, follow, release: ble.release }
 }

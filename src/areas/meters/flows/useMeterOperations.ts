@@ -26,7 +26,7 @@ export function useMeterOperations(
   meter: () => MeterDetail,
   on: { changed(): void; unbound(): void },
 ) {
-  const { progress, chooseRoad, follow } = useDeviceOperation(kind, meter)
+  const { progress, chooseRoad, follow, release } = useDeviceOperation(kind, meter)
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
@@ -51,7 +51,11 @@ export function useMeterOperations(
   }
 
   const actions: Record<MeterOperation, (room?: MeterRoom) => Promise<unknown>> = {
-    recharge: room => open('pages/smart-meter/charge-amount', { kind, ...byId(), roomId: room?.id }),
+    recharge(room) {
+      // The recharge has a link of its own, and a meter takes only one.
+      release()
+      return open('pages/smart-meter/charge-amount', { kind, ...byId(), roomId: room?.id })
+    },
     price: () => open('pages/smart-meter/modifyElectricityBill', { kind, ...byId() }),
     wifi: () => open('pages/smart-meter/wifi-setting', { meterId: meter().id }),
     subMeters() {
@@ -133,7 +137,10 @@ export function useMeterOperations(
       await run({
         ...{ type: 'clear', title: '清零读数', running: '正在清零读数，请稍后···' },
         send: () =>
-          api.clearMeter[kind]({ ...cleared, ...(isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) }, silent),
+          api.clearMeter[kind](
+            { ...cleared, ...(kind === 'electric' && isSetBlePowerLumio(meter()) && { sendingMethod: 0 }) },
+            silent,
+          ),
         announce: () => api.clearMeter[kind]({ ...cleared, sendingMethod: 1 }),
         overBluetooth: { type: 'clear' },
       })

@@ -2,8 +2,9 @@
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, parseDate } from '@/core/date'
-import { toYuan } from '@/core/money'
+import { toFen, toYuan } from '@/core/money'
 import type { BillSet, MeterBill, MeterFeeLine, Pretreatment } from '../api/bills'
+import type { CalculatedFee } from '../api/recharges'
 import { Bearer, type MeterKind } from '../codes'
 
 export type LineDraft = Omit<MeterFeeLine, 'feeAmount'> & Partial<Pick<MeterFeeLine, 'feeAmount'>>
@@ -25,6 +26,15 @@ export const newBill = (today: string, known: Partial<PayerDraft>): PayerDraft =
   ...{ isPaid: 0, beginTime: today, endTime: today, feeList: [blankLine()] },
   ...known,
 })
+
+/** What a recharge comes to, as the lines of its bill: first the energy or the water itself, then what is added. */
+export const linesOf = (fees: readonly CalculatedFee[]): LineDraft[] =>
+  fees
+    .toSorted((one, other) => Number(isMain(other)) - Number(isMain(one)))
+    .map(({ feeSubjectId, feeSubjectName, feeAmount, description }) => ({
+      ...{ feeSubjectId, feeSubjectName, description, feeAmount: toFen(feeAmount) },
+    }))
+const isMain = ({ isElectricFee, isWaterFee }: CalculatedFee) => isElectricFee === 1 || isWaterFee === 1
 
 export const newDraft = (today: string, bills: PayerDraft[]): BillDraft => ({
   bills,
@@ -77,9 +87,12 @@ export function rechargeBill(kind: MeterKind, draft: BillDraft) {
   const own = kind === 'water' ? 'isWaterFee' : 'isElectricFee'
   const bills = billList.map(bill => ({
     ...bill,
-    feeList: bill.feeList.map((line, index) => ({ ...line, [own]: line[own] ?? Number(index === 0) })),
+    feeList: bill.feeList.map((line, index) => ({ ...line, [own]: Number(index === 0) })),
   }))
-  if (kind === 'electric') return { electricFeeBill: { ...terms, billList: bills } }
+  // Of an electric bill only the lines have a period.
+  const withoutPeriod = { beginTime: undefined, endTime: undefined }
+  if (kind === 'electric')
+    return { electricFeeBill: { ...terms, billList: bills.map(bill => ({ ...bill, ...withoutPeriod })) } }
   const [bill] = bills
   const { feeSubjectId, feeSubjectName } = bill!.feeList[0]!
   return { waterFeeBill: { ...terms, ...bill!, feeSubjectId, feeSubjectName, feeAmount: toYuan(totalOf(draft.bills)) } }

@@ -52,6 +52,7 @@ it.each<[MeterKind, Meter, string]>([
 it.each<[MeterOperation, MeterKind, Meter, string | undefined, boolean?]>([
   ['clear', 'electric', { brand: 3 }, '该设备不支持电表清零'],
   ['recharge', 'electric', { brand: 3, status: 2 }, '离线设备不支持该操作'],
+  ['recharge', 'electric', { brand: 3, status: 2 }, undefined, true],
   ['powerOff', 'electric', { status: -1 }, '设备异常，请检查设备'],
   ['powerOff', 'electric', lumio(202, { isInitialized: 0 }), '请先初始化'],
   ['wifi', 'electric', lumio(202, { isInitialized: 0 }), undefined],
@@ -59,6 +60,8 @@ it.each<[MeterOperation, MeterKind, Meter, string | undefined, boolean?]>([
   ['powerOn', 'water', { brand: 99, surplusBalance: -5, overdraft: 5 }, '可用余额不足，请先充值'],
   ['paymentMode', 'electric', lumio(202), '此设备不支持切换付费模式'],
   ['unbind', 'electric', { isAssociate: true }, '请先解绑子表后再解绑主表'],
+  ['read', 'water', { brand: 99, status: 2 }, undefined],
+  ['read', 'water', { brand: 99, runtimeMode: 9, status: 2 }, '离线设备不支持该操作'],
   ['powerOn', 'water', { brand: 16 }, '该设备暂不支持启动供水'],
   ['recharge', 'water', { brand: 3 }, undefined],
   ['recharge', 'water', { brand: 3 }, '该设备暂不支持充值水量', true],
@@ -72,6 +75,7 @@ it.each<[MeterOperation, MeterKind, Meter, string]>([
   ['clear', 'electric', { ...lumio(202), runtimeMode: 9 }, 'network'],
   ['paymentMode', 'electric', lumio(201), 'network'],
   ['paymentMode', 'electric', lumio(201, { supportBlueBroadcast: 1 }), 'ask'],
+  ['paymentMode', 'electric', { ...lumio(202, { supportBlueBroadcast: 1 }), runtimeMode: 9 }, 'ask'],
   ['recharge', 'water', { ...lumio(302), status: 2 }, 'bluetooth'],
   ['powerOff', 'water', lumio(303), 'ask'],
 ])('%s reaches the %s meter %j by: %s', (type, kind, meter, road) => {
@@ -80,10 +84,10 @@ it.each<[MeterOperation, MeterKind, Meter, string]>([
 
 it.each<[MeterKind, Meter, number, boolean, number, number]>([
   ['electric', { runtimeMode: 9 }, 2, true, -999_999, 999_999],
-  ['electric', { runtimeMode: 9 }, 1, false, 0, 9_999_999],
+  ['electric', { runtimeMode: 9 }, 1, false, 0.01, 9_999_999],
   ['electric', { brand: 99 }, 1, true, -9999, 9999],
   ['water', { brand: 1 }, 2, true, -999_999, 99_999],
-  ['water', { brand: 31 }, 1, true, 0, 9999],
+  ['water', { brand: 31 }, 1, true, 0.01, 9999],
 ])('bounds a recharge of the %s meter %j', (kind, meter, chargeType, mayTakeBack, min, max) => {
   expect(rechargeBounds(kind, meterWith(meter), chargeType, mayTakeBack)).toEqual({ min, max })
 })

@@ -112,7 +112,9 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
     [
       'paymentMode',
       '调整付费模式',
-      m => electricCan(m, 'paymentMode') && isAdjustable(m, m.meterType === MeterRole.main),
+      m =>
+        electricCan(m, 'paymentMode') &&
+        isAdjustable(m, m.meterType !== MeterRole.sub && m.meterType !== MeterRole.outdoorUnit),
     ],
     ['allocation', '调整分摊模式', m => m.isPubDevice === 1 && !of(m, painuo, hitachi, weiliu, chenyu)],
     [
@@ -194,14 +196,16 @@ export function obstacleTo(
   ofRoom = false,
 ): { notice: string } | { toast: string } | undefined {
   const isElectric = kind === 'electric'
-  const isFengdian = isElectric && meter.brand === fengdian
+  // A room's balance on an electric meter is kept without the vendor.
+  const isFengdian = isElectric && meter.brand === fengdian && !ofRoom
   if (isFengdian && !isOnPlatform(meter) && fengdianLacks[type]) return { notice: `该设备不支持${fengdianLacks[type]}` }
   if (meter.status === FAULTY) return { toast: '设备异常，请检查设备' }
   if (needsInit(meter) && !['unbind', 'sync', 'wifi', 'init'].includes(type)) return { toast: '请先初始化' }
   if (!isElectric && type in waterOrderNames && !waterObeys(meter, type as MeterOrder, ofRoom))
     return { notice: `该设备暂不支持${waterOrderNames[type as MeterOrder]}` }
+  const phoneReaches = of(meter, lumio) && (isElectric || type !== 'read' || isSetBlePowerLumio(meter))
   const needsNetwork = ['read', 'powerOff', 'powerOn'].includes(type)
-    ? !of(meter, plain, lumio)
+    ? !of(meter, plain) && !phoneReaches
     : type === 'recharge' && isFengdian
   if (needsNetwork && meter.status !== OnlineStatus.online) return { notice: '离线设备不支持该操作' }
   if (
@@ -222,8 +226,8 @@ export function obstacleTo(
 
 /** How an operation reaches the meter; "ask" leaves it to the user. */
 export function roadFor(type: MeterOperation, kind: MeterKind, meter: Meter): 'network' | 'bluetooth' | 'ask' {
-  const isSwitched = ['powerOff', 'powerOn'].includes(type) || (type === 'read' && kind === 'electric')
-  if (meter.brand !== lumio || !(isSwitched || isSetBlePowerLumio(meter))) return 'network'
+  const isInEveryMode = ['powerOff', 'powerOn', ...(kind === 'electric' ? ['read', 'paymentMode'] : [])].includes(type)
+  if (meter.brand !== lumio || !(isInEveryMode || isSetBlePowerLumio(meter))) return 'network'
   const either = type === 'recharge' && meter.status !== OnlineStatus.online ? 'bluetooth' : 'ask'
   if (kind === 'water')
     return meter.type === MeterModel.water ? 'bluetooth' : [302, 303].includes(meter.type ?? 0) ? either : 'network'

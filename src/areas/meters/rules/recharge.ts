@@ -1,9 +1,13 @@
 import { Brand } from '@/areas/devices/rules/brands'
 import type { Yuan } from '@/core/money'
 import type { MeterDetail } from '../api/detail'
-import { ChargeType, kindWords, type MeterKind } from '../codes'
+import { ChargeType, kindWords, RechargeStatus, type MeterKind } from '../codes'
 import { meterCan } from './abilities'
 import { isOnPlatform } from './operations'
+
+/** Booked or on its way, and not taken back. */
+export const isStanding = ({ status }: { status: number }): boolean =>
+  status === RechargeStatus.awaited || status === RechargeStatus.done
 
 /** Its vendor keeps the price, so money can't be turned into a quantity. */
 export const takesMoneyOnly = (kind: MeterKind, meter: MeterDetail): boolean =>
@@ -24,7 +28,7 @@ export function rechargeBounds(kind: MeterKind, meter: MeterDetail, chargeType: 
     kind === 'water' ? meterCan(kind, meter, 'largeRecharge') : meter.brand !== Brand.plain && isOnPlatform(meter)
   const mostQuantity = kind === 'water' ? 99_999 : 999_999
   return {
-    min: mayTakeBack && isLumio ? -9999 : mayTakeBack && isWide ? -999_999 : 0,
+    min: mayTakeBack && isLumio ? -9999 : mayTakeBack && isWide ? -999_999 : 0.01,
     max: !isWide ? 9999 : chargeType === ChargeType.money ? 9_999_999 : mostQuantity,
   }
 }

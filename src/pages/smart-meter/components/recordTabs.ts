@@ -11,12 +11,12 @@ import {
   MeterRole,
   OrderState,
   PriceMode,
-  RechargeStatus,
   type MeterKind,
 } from '@/areas/meters/codes'
 import { meterCan } from '@/areas/meters/rules/abilities'
 import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
 import { ratePeriods } from '@/areas/meters/rules/rates'
+import { isStanding } from '@/areas/meters/rules/recharge'
 import type { StateLook } from '@/core/codes'
 import { formatDay, formatMoment, timeTodate } from '@/core/date'
 import type { Page, PageQuery } from '@/core/endpoint'
@@ -180,7 +180,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
       rowsOf(listMeterRecharges[kind]({ ...whose, ...page }), recharge => ({
         recharge,
         title: `${money(recharge.feeAmount)} · ${recharge.chargeAmount ?? '-'}${unit}`,
-        tag: { text: recharge.statusName, tone: recharge.status === RechargeStatus.done ? 'let' : 'off' },
+        tag: { text: recharge.statusName, tone: isStanding(recharge) ? 'let' : 'off' },
         lines: [
           ['充值时间', formatMoment(recharge.chargeTime)],
           ['操作人', recharge.createName],

@@ -4,7 +4,7 @@ import type { MeterDetail } from '@/areas/meters/api/detail'
 import { ofMeter } from '@/areas/meters/api/kinds'
 import { calculateRecharge, type CalculatedFee, type RechargeOrder } from '@/areas/meters/api/recharges'
 import { ChargeType, waterSubjects, type MeterKind, type WaterKind } from '@/areas/meters/codes'
-import { blankLine, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
+import { blankLine, linesOf, newBill, newDraft, type BillDraft } from '@/areas/meters/rules/bills'
 import { billWithRecharge, payBeforeRecharge } from '@/areas/meters/rules/decisions'
 import { amountProblem } from '@/areas/meters/rules/recharge'
 import { useDecision } from '@/components/configured/useDecision'
@@ -13,7 +13,6 @@ import { useForm } from '@/components/form/useForm'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
-import { toFen } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 
@@ -91,8 +90,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     if (!hasAmount()) return
     form.wantsBill = true
     const known = calculated.value?.feeItemList
-    const lines = known?.length ? known : [{ ...(await mainLine()), feeAmount: order().feeAmount }]
-    const feeList = lines.map(line => ({ ...line, feeAmount: toFen(line.feeAmount) }))
+    const feeList = linesOf(known?.length ? known : [{ ...(await mainLine()), feeAmount: order().feeAmount }])
     const {
       houseId,
       renterPaymentType: paymentAccountType = 1,
