@@ -7,6 +7,7 @@ import {
   getTaxSubjectIds,
   listHouseContracts,
   type BillAddForm,
+  type BilledParty,
   type BillTerms,
   type SentLine,
 } from '@/areas/bills/api/editing'
@@ -75,8 +76,8 @@ const payerFields = [
   'branchBankName',
 ] as const
 
-export const payerIn = (form: Partial<Payer>): Partial<Payer> =>
-  Object.fromEntries(payerFields.map(field => [field, form[field] ?? undefined]))
+export const payerIn = (form: Partial<BilledParty>): Partial<Payer> =>
+  Object.fromEntries(payerFields.map(field => [field, form[field] || undefined]))
 
 export function submitEntry({ store, me }: Context, bill: Bill) {
   const lines = summaryOf(store, bill, stateOf(store, bill).total)
@@ -183,12 +184,13 @@ export const enteringHandlers = [
     return { result: 2 }
   }),
 
+  /** An owner's are asked for by the house, even where a room of it is meant. */
   answer(listHouseContracts, ({ houseId, bizType }, context) => {
     const { store, me } = context
     requireRight(context, [...addingMarks.values()])
     const { id, home } = findRoom(context, houseId)
     const isOwner = bizType === BillParty.owner
-    const contracts = isOwner ? store.ownerContracts.by('home', home.id) : store.tenantContracts.by('room', id)
+    const contracts = isOwner ? store.ownerContracts.by('home', id) : store.tenantContracts.by('room', id)
     return contracts
       .map(contract => {
         const customer = customerOf(store, contract)

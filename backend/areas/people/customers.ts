@@ -6,6 +6,7 @@ import {
   listCustomerLableByPhone,
   riskControlRemindIntercept,
   searchenterpriseMember,
+  searchPayers,
   searchTenantMember,
   tenantMemberview,
 } from '@/areas/people/api/customers'
@@ -77,17 +78,12 @@ export const partyMarks: Mark[] = [
   'mk_finance_bill_cxmk',
 ]
 
+const persons = (context: Context, keyword = '') =>
+  search(context, CustomerType.person, keyword).map(({ id, name, phone }) => ({ id, name, phone }))
+
 export const customerHandlers = withRight(partyMarks, [
-  answer(searchTenantMember, (query, context) =>
-    page(
-      search(context, CustomerType.person, query.fuzzyKeyword ?? '').map(({ id, name, phone }) => ({
-        id,
-        name,
-        phone,
-      })),
-      query,
-    ),
-  ),
+  answer(searchTenantMember, (query, context) => page(persons(context, query.fuzzyKeyword), query)),
+  answer(searchPayers, (query, context) => page(persons(context, query.fuzzyKeyword), query).records),
   answer(tenantMemberview, ({ id }, context) => toMember(context.store, find(context, CustomerType.person, id))),
   answer(searchenterpriseMember, (query, context) =>
     page(

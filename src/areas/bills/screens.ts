@@ -109,7 +109,8 @@ declare module '@/core/navigation' {
     'pages/bill/houseListAddress': {
       query: { fromType?: 'addBill' | 'reportingInstallation'; maxHouseNum?: number }
       input: { bizType: BillParty; chosen: readonly SelectRow[]; dealHouseIdList?: readonly string[] }
-      result: SelectRow[]
+      /** `ids` are those to send: the gateway gives its own for houses that are billed. */
+      result: { rows: SelectRow[]; ids: string[] }
     }
     'pages/bill/checkedHouse': {
       query: { bizType: number }

@@ -18,7 +18,6 @@ export interface DeskCriteria {
   selectBizTypeList?: number[]
   /** 1: only bills that still have to be tied to their house or contract. */
   freeBill?: number
-  /** 1: only the bills that settle a quit or a check-out. */
   /** 2: deposits. */
   feeBizType?: Optional<number>
   feeSubjectIdList?: string[]

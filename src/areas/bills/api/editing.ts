@@ -29,7 +29,9 @@ export interface BillTerms {
 }
 
 /** Whom a bill is made out to, and who pays it. */
-export interface BilledParty extends Partial<Payer> {
+export interface BilledParty extends Partial<Omit<Payer, 'bankAccountType'>> {
+  /** Empty for accounts that aren't bank cards. */
+  bankAccountType?: number | ''
   bizType: BillParty
   bizId: string
   houseId: string

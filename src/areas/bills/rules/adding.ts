@@ -13,6 +13,8 @@ import { BillParty, FeeDirection } from '../codes'
 import { signedSum } from './amounts'
 import type { BillTarget } from './targets'
 
+const DEBIT_CARD = 1
+
 /** A fee line while it is being added or changed. */
 export interface EditedLine {
   id?: string
@@ -38,6 +40,8 @@ export interface AddingForm {
   isBatch: boolean
   target?: BillTarget
   batch: SelectRow[]
+  /** Whom the batch bills, by the ids that the gateway gave for it. */
+  batchIds: string[]
   payer: Partial<Payer>
   deptId: string
   deptName: string
@@ -70,10 +74,16 @@ export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment
   comment,
 })
 
-export const newPayer = (payerName = ''): Partial<Payer> => ({
+export const newPayer = (payerName = '', payerPhone = '') => ({
   payerName,
-  payerIdType: CertificateKind.identityCard,
-  paymentAccountType: AccountKind.bankCard,
+  payerPhone,
+  payerIdType: CertificateKind.identityCard as number,
+  payerIdNo: '',
+  paymentAccountType: AccountKind.bankCard as number,
+  bankAccountType: DEBIT_CARD,
+  paymentAccount: '',
+  bankName: '',
+  branchBankName: '',
 })
 
 export const isOfPerson = (party: BillParty) =>
@@ -143,8 +153,14 @@ const partyOf = ({
 
 /** The customer of a contract or a stay. A number that the user may not see isn't known here. */
 function customerOf({ name, phone = '', payeeName = name, payeePhone = phone }: BillTarget): Partial<Payer> {
-  return { ...newPayer(payeeName), payerPhone: payeePhone.includes('*') ? '' : payeePhone }
+  return newPayer(payeeName, payeePhone.includes('*') ? '' : payeePhone)
 }
+
+/** Only a bank card is of a kind and has a bank. */
+const accountOf = (payer: Partial<Payer>) =>
+  payer.paymentAccountType === AccountKind.bankCard
+    ? payer
+    : { ...payer, bankAccountType: '' as const, bankName: '', branchBankName: '' }
 
 /** Whatever the form doesn't show at present stays out of the request. */
 export function toAddRequest(form: AddingForm): BillAddForm {
@@ -155,9 +171,9 @@ export function toAddRequest(form: AddingForm): BillAddForm {
   return {
     ...toTerms(form.terms),
     ...partyOf(target),
-    ...(asksPayer(form) ? form.payer : customerOf(target)),
+    ...(asksPayer(form) ? accountOf(form.payer) : customerOf(target)),
     bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
-    bizIdList: isBatch ? form.batch.map(({ id }) => id) : [],
+    bizIdList: isBatch ? form.batchIds : [],
     houseAlias: target.houseAlias ?? '',
     ...(bizType === BillParty.project && { projectId: target.bizId, projectName: target.name }),
     ...(bizType === BillParty.checkIn && { checkInName: targetText(target) }),

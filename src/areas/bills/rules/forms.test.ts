@@ -55,6 +55,7 @@ const form: AddingForm = {
   isBatch: false,
   target: { houseId: 'h' },
   batch: [],
+  batchIds: [],
   payer: { payerName: '周师傅' },
   deptId: '',
   deptName: '',
@@ -83,7 +84,11 @@ it.each<[Partial<AddingForm>, object]>([
     { replacePayment: 0, replaceInfo: undefined, payInfo: { paymentMethod: 'cash' } },
   ],
   [
-    { isBatch: true, batch: [{ id: 'a' } as never] },
+    { payer: { paymentAccountType: 2, bankAccountType: 1, bankName: '招商银行' } },
+    { paymentAccountType: 2, bankAccountType: '', bankName: '' },
+  ],
+  [
+    { isBatch: true, batchIds: ['a'] },
     { bizIdList: ['a'], houseId: '', replacePayment: 0 },
   ],
   [

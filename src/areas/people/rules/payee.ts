@@ -34,6 +34,8 @@ export interface PayeeLayout {
   labels?: Partial<Record<PayeeField, string>>
   /** Said when a required field is empty; `enterpriseNo` for an enterprise's number, `badPhone` for a wrong phone. */
   messages?: Partial<Record<PayeeField | 'enterpriseNo' | 'badPhone', string>>
+  /** A landline will do. */
+  takesAnyPhone?: boolean
   /** Further checks of a field: what is wrong, if anything. */
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
   /** Leaving the account number looks its bank up, and says this when there is none. */
@@ -187,7 +189,11 @@ export function payeeRules<Model extends object>(
     return (field === 'idNo' && enterprise && messages.enterpriseNo) || messages[field]
   }
   const wrong = (field: PayeeField) =>
-    field === 'phone' && payee.phone && !payee.phone.includes('*') && !isValidPhone(payee.phone)
+    field === 'phone' &&
+    !layout.takesAnyPhone &&
+    payee.phone &&
+    !payee.phone.includes('*') &&
+    !isValidPhone(payee.phone)
       ? messages.badPhone
       : layout.checks?.[field]?.(payee)
 

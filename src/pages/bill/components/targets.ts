@@ -12,15 +12,20 @@ const refusals: Record<number, string> = { 2: '合同已退租', 3: '合同已�
 export const noContractText = (party: BillParty) =>
   party === BillParty.owner ? '该房源下未检索到业主合同' : '该房源下未检索到租客合同'
 
-const contractsOf = async (houseId: string, bizType: BillParty) =>
-  (await okReply(listHouseContracts({ houseId, bizType })))?.data
+type House = Pick<BillTarget, 'houseId' | 'housePid'>
+
+/** Tenants rent a room, owners let the house that it belongs to. */
+async function contractsOf({ houseId = '', housePid }: House, bizType: BillParty) {
+  const id = bizType === BillParty.owner ? housePid || houseId : houseId
+  return (await okReply(listHouseContracts({ houseId: id, bizType })))?.data
+}
 
 /** The contracts of a house that bills can be made out to. */
-export const runningContracts = async (houseId: string, party: BillParty): Promise<HouseContract[]> =>
-  (await contractsOf(houseId, party))?.filter(({ status }) => !refusals[status]) ?? []
+export const runningContracts = async (house: House, party: BillParty): Promise<HouseContract[]> =>
+  (await contractsOf(house, party))?.filter(({ status }) => !refusals[status]) ?? []
 
-export async function chooseContract(houseId: string, party: BillParty): Promise<BillTarget | undefined> {
-  const contracts = await contractsOf(houseId, party)
+export async function chooseContract(house: House, party: BillParty): Promise<BillTarget | undefined> {
+  const contracts = await contractsOf(house, party)
   if (!contracts?.length) return void (contracts && toast(noContractText(party)))
   const choices = contracts.map(contract => ({
     value: contract,

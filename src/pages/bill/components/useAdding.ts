@@ -54,6 +54,7 @@ export function useAdding() {
     isBatch: false,
     target: undefined,
     batch: [],
+    batchIds: [],
     payer: newPayer(),
     feeInfoList: [],
     terms: newTerms(getNowDay()),
@@ -82,25 +83,26 @@ export function useAdding() {
 
   async function chooseParty(party: BillParty) {
     if (party === form.bizType) return
+    update(form, { batch: [], batchIds: [] })
     if (!hasMark(addingMarks.get(party)!))
       return notice({ icon: 'warning', title: `暂无添加${partyNames[party]}账单的权限`, tips: '请联系管理员开通' })
-    update(form, { bizType: party, batch: [], isBatch: form.isBatch && canBeBatch(party) })
+    update(form, { bizType: party, isBatch: form.isBatch && canBeBatch(party) })
     form.advance.isOn = false
     take(party === firstParty ? firstTarget : undefined)
     if (!isOfHouse(party)) return
-    const contracts = await runningContracts(house!.houseId, party)
+    const contracts = await runningContracts(house!, party)
     if (form.bizType !== party) return
     if (contracts.length > 1) await chooseTarget()
     else take(contracts[0])
   }
 
   async function chooseTarget() {
-    const { bizType, batch } = form
-    if (form.isBatch)
-      return void (form.batch = (await open('pages/bill/houseListAddress', {}, { bizType, chosen: batch })) ?? batch)
-    const target = await (isOfHouse(bizType)
-      ? chooseContract(house!.houseId, bizType)
-      : searchTarget(bizType, form.target))
+    const { bizType, isBatch, batch: chosen } = form
+    if (isBatch) {
+      const choice = await open('pages/bill/houseListAddress', {}, { bizType, chosen })
+      return void (choice && update(form, { batch: choice.rows, batchIds: choice.ids }))
+    }
+    const target = await (isOfHouse(bizType) ? chooseContract(house!, bizType) : searchTarget(bizType, form.target))
     if (target) take(target)
   }
 
