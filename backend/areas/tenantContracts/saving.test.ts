@@ -9,12 +9,13 @@ import { FeeBearer } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
 import { getRenterContractStatusCount, pageRenterContract } from '@/areas/tenantContracts/api/list'
 import { statContractCheckIns } from '@/areas/tenantContracts/api/occupants'
-import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { getTenantContractView, type ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { fromView, toPayload, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { renewalOf } from '@/areas/tenantContracts/rules/entry'
 import { fieldDefaults } from '@/areas/tenantContracts/rules/fields'
 import { stateChoices } from '@/areas/tenantContracts/rules/list'
+import { readView } from '@/areas/tenantContracts/rules/view'
 import { formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { startWithStaff } from '../approvals/testSetup'
@@ -23,13 +24,14 @@ import { collectBill, stateOf } from '../bills/bills'
 import { currentContract } from './actions'
 import { tenantId } from './testSetup'
 
+const formOf = ({ data }: { data?: ContractView }) => fromView(readView(data!) as ContractView)
 const payloadOf = (form: ContractForm) => toPayload(form, fieldDefaults(form.modelType), [])
 
 it('takes every seeded contract into the form and out again unchanged', async () => {
   const { store, administrator } = await startWithStaff()
   for (const contract of store.tenantContracts.all().filter(contract => contract.tenantId === tenantId)) {
     const { id, price, deposit, depositMonth, periodMonth, roomIds, details, number } = contract
-    const payload = payloadOf(fromView((await administrator(getTenantContractView, { id })).data!))
+    const payload = payloadOf(formOf(await administrator(getTenantContractView, { id })))
     expect(payload).toMatchObject({
       ...JSON.parse(JSON.stringify(details)),
       ...{ price, deposit, depositMonth, periodMonth, houseIdList: roomIds, contractNo: number },
@@ -42,7 +44,7 @@ it('takes every seeded contract into the form and out again unchanged', async ()
 it('makes a contract anew without charging again what was paid, and renews it without a second deposit', async () => {
   const { store, administrator } = await startWithStaff()
   const { id, price, deposit, customerId } = currentContract(store, 'h2')!
-  const form = fromView((await administrator(getTenantContractView, { id })).data!)
+  const form = formOf(await administrator(getTenantContractView, { id }))
   const owed = () => store.bills.by('source', id).reduce((sum, bill) => sum + stateOf(store, bill).outstanding, 0)
   const before = owed()
 
@@ -69,7 +71,7 @@ it("bills a framework contract's company for its share, up to the day on which t
     feeBearer: FeeBearer.custom,
     contractFeeBearerDetail: { feeSubjectBearerDetailList: [{ feeSubjectId, tenantFeePercent: 3000 }] },
   })
-  const form = fromView((await administrator(getTenantContractView, { id: currentContract(store, 'h2')!.id })).data!)
+  const form = formOf(await administrator(getTenantContractView, { id: currentContract(store, 'h2')!.id }))
   const beginTime = formatDate(store.now())
   const payload = payloadOf({
     ...form,

@@ -216,7 +216,6 @@ export function toView(context: Context, contract: TenantContract): ContractView
     renterContractViewDTO: toRecord(context, contract),
     contractSigner: toSigner(context, contract),
     renterContractViewDTOList: houses,
-    houseData: houses[0],
     totalActualPrice: houses.reduce((sum, house) => sum + (house.actualPrice ?? 0), 0),
     auditingAllowModify: 0,
   }
@@ -239,7 +238,9 @@ function refusedMoveOf({ store, me }: Context, id: string): Partial<Audit> | und
 function viewOf(context: Context, found: TenantContract | undefined): ContractView {
   const contract = ownRecord(context, found, '合同不存在')
   if (!takesPart(context, contract.id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
-  return toView(context, contract)
+  const view = toView(context, contract)
+  // Of one house the contract itself tells.
+  return contract.modelType === ContractModel.severalHouses ? view : { ...view, renterContractViewDTOList: [] }
 }
 
 const viewForApproval = ({ id }: { id: string }, context: Context): ContractView =>

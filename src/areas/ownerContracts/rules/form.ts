@@ -1,4 +1,3 @@
-import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import {
   addDays,
@@ -9,6 +8,7 @@ import {
   lengthOf,
   type Length,
 } from '@/areas/billPlan/rules/dates'
+import { switchedOn } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
@@ -232,8 +232,6 @@ export const roomsToWire = (chosen: readonly ChosenBuilding[]): ChosenBuilding[]
     ...building,
     floorList: building.floorList.map(floor => ({ ...floor, buildingIsAll: building.isAll })),
   }))
-
-const switchedOn = (period?: ScatteredPeriod) => period && { ...period, status: true }
 
 export function toPayload(
   form: OwnerForm,

@@ -1,9 +1,6 @@
-import type { ScatteredPeriod } from '@/areas/billPlan/api'
+import { onlySet } from '@/areas/billPlan/rules/scattered'
 import type { Sent } from '@/core/endpoint'
 import type { OwnerRecord, OwnerView } from '../api/record'
-
-/** An end of the term without a scattered period may come as an empty record. */
-const onlySet = (period?: ScatteredPeriod | null) => (period?.beginTime ? period : undefined)
 
 // Replies name the other fees otherwise than requests.
 const withTerms = (contract: OwnerRecord): OwnerRecord => ({

@@ -21,3 +21,12 @@ it('takes a refused room change off the contract that goes on, and off nothing e
   const refusedSigning = { ...sent.renterContractViewDTO, auditBizScene: 10 }
   expect(readView({ renterContractViewDTO: refusedSigning }).renterContractViewDTO!.auditStatus).toBe(5)
 })
+
+it('knows the one house of a contract that comes without a list', () => {
+  const contract = { modelType: 1, houseId: 'r1', housePid: 'h1', fullAddress: '望京1号' } as ContractRecord
+  const house = { houseId: 'r1', housePid: 'h1', fullAddress: '望京1号', actualPrice: 300_000 }
+  const housesOf = (record: ContractRecord) =>
+    readView({ renterContractViewDTO: record, totalActualPrice: 300_000 }).renterContractViewDTOList
+  expect(housesOf(contract)).toMatchObject([house])
+  expect(housesOf({ ...contract, houseId: '' })).toBeUndefined()
+})

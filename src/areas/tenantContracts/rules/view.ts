@@ -1,8 +1,10 @@
 import { AuditRelation, AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
+import { onlySet } from '@/areas/billPlan/rules/scattered'
+import { pick } from '@/core/copy'
 import type { Sent } from '@/core/endpoint'
 import type { Companion, ContractRecord, ContractView } from '../api/record'
-import { TenantStatus } from '../codes'
+import { ContractModel, TenantStatus } from '../codes'
 
 // A contract's view as the gateway sends it.
 
@@ -25,6 +27,8 @@ export function withoutRefusedMove(contract: ContractRecord): ContractRecord {
 
 const withTerms = (contract: ContractRecord): ContractRecord => ({
   ...contract,
+  scatteredInfoBefore: onlySet(contract.scatteredInfoBefore),
+  scatteredInfoAfter: onlySet(contract.scatteredInfoAfter),
   otherExpenses: contract.otherExpenseDTOList ?? contract.otherExpenses,
   customizeInfoList: contract.stagedList ?? contract.customizeInfoList,
 })
@@ -46,12 +50,28 @@ const readPeople = (sent: Sent<ContractView>): Sent<ContractView> => {
   }
 }
 
+const placeFields = [
+  ...(['houseId', 'housePid', 'fullAddress', 'houseAlias'] as const),
+  ...(['deptId', 'deptName', 'maintainerId', 'maintainerName'] as const),
+]
+
+/** Only a contract about several houses brings a list of them. Of its one house any other tells itself. */
+function housesIn(sent: Sent<ContractView>): Sent<ContractView>['renterContractViewDTOList'] {
+  const { renterContractViewDTO: contract, renterContractViewDTOList: houses, houseData } = sent
+  if (houses?.length || !contract?.houseId || contract.modelType !== ContractModel.oneHouse) return houses
+  return [{ actualPrice: sent.totalActualPrice ?? undefined, ...pick(contract, placeFields), ...houseData }]
+}
+
 /** For approvals, which look at a refused move itself. */
-export const readForApproval = (sent: Sent<ContractView>): Sent<ContractView> => ({
-  ...readPeople(sent),
-  totalActualPrice: sent.totalActualPrice ?? sent.renterContractViewDTO?.totalActualPrice,
-  renterContractViewDTO: sent.renterContractViewDTO && withTerms(sent.renterContractViewDTO),
-})
+export function readForApproval(sent: Sent<ContractView>): Sent<ContractView> {
+  const totalActualPrice = sent.totalActualPrice ?? sent.renterContractViewDTO?.totalActualPrice
+  return {
+    ...readPeople(sent),
+    totalActualPrice,
+    renterContractViewDTO: sent.renterContractViewDTO && withTerms(sent.renterContractViewDTO),
+    renterContractViewDTOList: housesIn({ ...sent, totalActualPrice }),
+  }
+}
 
 export function readView(sent: Sent<ContractView>): Sent<ContractView> {
   const read = readForApproval(sent)

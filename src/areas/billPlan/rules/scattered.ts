@@ -1,0 +1,8 @@
+import type { ScatteredPeriod } from '../api'
+
+// The scattered periods of a contract, on their way from the gateway and to it.
+
+/** An end of the term without one may come as an empty record. */
+export const onlySet = (period?: ScatteredPeriod | null) => (period?.beginTime ? period : undefined)
+
+export const switchedOn = (period?: ScatteredPeriod) => period && { ...period, status: true }
