@@ -149,8 +149,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       return false
     }
     if (leavesStay) emitEvent('refreshCheckIn')
-    if (saved.isCertified !== 0)
-      await announceSaved(saved, deptId, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
+    if (saved.isCertified !== 0) await announceSaved(saved, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
     else {
       emitEvent('refreshContractList')
       await notice({ title: '实名认证未通过', tips: `${word}已办理。请核对租客的姓名、手机号和证件号后，再邀请签字` })

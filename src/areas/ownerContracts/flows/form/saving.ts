@@ -14,7 +14,7 @@ import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { hasMark } from '@/core/session'
+import { hasMark, session } from '@/core/session'
 import {
   previewOwnerBills,
   previewUnsavedOwnerContract,
@@ -32,11 +32,11 @@ function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
   return isCertified === 0 ? '企业尚未完成电子签章认证，请前往PC端认证后再签署电子合同' : ''
 }
 
-async function announce(saved: SavedOwnerContract | undefined, { isReset, deptId }: OwnerPayload): Promise<void> {
+async function announce(saved: SavedOwnerContract | undefined, { isReset }: OwnerPayload): Promise<void> {
   emitEvent('refreshOwnerContractList')
   if (isReset) void markWorkflowResubmitted()
   toast(saved?.auditFlag ? '已提交审批，审批通过后生效' : isReset ? '重置合同成功!' : '保存业主合同成功!')
-  if (saved?.signUrl && (await askDecision(showsInvitation(2), deptId)))
+  if (saved?.signUrl && (await askDecision(showsInvitation(2), session.employee.value?.deptId)))
     await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
 }
 

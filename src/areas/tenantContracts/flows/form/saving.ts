@@ -13,7 +13,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { formatRent } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import { hasMark } from '@/core/session'
+import { hasMark, session } from '@/core/session'
 import { parseJsonSafe } from '@/core/text'
 import {
   addTenantContract,
@@ -67,13 +67,14 @@ export function couponHolderOf(payload: Omit<ContractPayload, 'houseIdList'>) {
 /** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
 export async function announceSaved(
   saved: SavedContract,
-  deptId: string,
   plan?: ConfirmedPlan,
   text = saved.auditFlag ? '已提交审批，审批通过后生效' : '保存成功',
 ): Promise<void> {
   emitEvent('refreshContractList')
   toast(text)
   if (saved.auditFlag || !(saved.id || saved.signUrl)) return
+  // It is for the one who saves: their own department decides.
+  const deptId = session.employee.value?.deptId
   const [showsCode, isOpenInvitationSign] = await Promise.all([
     askDecision(showsPaymentCode, deptId),
     askDecision(showsInvitation(1), deptId),
@@ -126,7 +127,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     id = saved.id
     fillIn.keepFor(id)
     if (payload.isReset) void markWorkflowResubmitted()
-    await announceSaved(saved, deptId, confirmed)
+    await announceSaved(saved, confirmed)
     return true
   }
 
