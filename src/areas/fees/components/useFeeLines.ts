@@ -42,8 +42,12 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
     disabled: [...(editor.subjects?.disabled ?? []), ...(editor.subjects?.unique ? takenBesides(card) : [])],
   })
 
-  /** What a subject leads to may have to be asked for; a save waits for it. */
+  /** What an entry leads to may have to be asked for; a save waits for it. */
   const pending: unknown[] = []
+  const columnsOf = (card: Card<Line>) =>
+    editor
+      .columns(card.line, contextOf(card))
+      .map(column => ({ ...column, cb: (line: Line) => void pending.push(column.cb?.(line)) }))
 
   function take({ line }: Card<Line>, subject: FeeSubject) {
     if (!subjects.value.some(({ id }) => id === subject.id)) subjects.value = [...subjects.value, subject]
@@ -82,7 +86,7 @@ export function useFeeLines<Line extends WithSubject>({ editor, lines, task }: F
   }
 
   return {
-    cards: computed(() => cards.value.map(card => ({ ...card, columns: editor.columns(card.line, contextOf(card)) }))),
+    cards: computed(() => cards.value.map(card => ({ ...card, columns: columnsOf(card) }))),
     add,
     remove: (key: number) => (cards.value = cards.value.filter(card => card.key !== key)),
     settled: () => Promise.allSettled(pending.splice(0)),

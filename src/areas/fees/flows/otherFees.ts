@@ -7,7 +7,7 @@ import { optionLists, payCycleText } from '@/core/options'
 import { okReply } from '@/core/request'
 import { getHousesPropertyFee, type WithSubject } from '../api'
 import { AmountRule, PayCycle } from '../codes'
-import { isDeposit, SERVICE_GROUP, type FeeSubject } from '../rules/subjects'
+import { isDeposit, isPropertyFee, SERVICE_GROUP, type FeeSubject } from '../rules/subjects'
 import { amountColumn, cycleColumn, directionColumn, percentColumn, periodColumns, subjectColumn } from './columns'
 import type { FeeEditor } from './editor'
 
@@ -34,7 +34,6 @@ export interface OtherFeeLine extends WithSubject {
   discountValue?: number | ''
 }
 
-const PROPERTY_FEE = 'PROPERTY_FEE'
 /** The subjects of this group are always paid once. */
 const ONE_OFF_GROUP = 'ad529d66773648fe89ce063267b069b6'
 
@@ -111,7 +110,6 @@ export interface ContractFeeOptions {
 export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<OtherFeeLine> {
   const { houseIdList = [], withDirection = false, ofOwner, sharedPeriod } = options
   const cycles = optionLists.checkIntPayData.filter(({ id }) => id !== PayCycle.withRent)
-  const isPropertyFee = (line: OtherFeeLine) => (line.feeSubjectTag ?? line.tag) === PROPERTY_FEE
 
   async function compute(line: OtherFeeLine) {
     if (line.type !== AmountRule.automatic || !isPropertyFee(line)) return

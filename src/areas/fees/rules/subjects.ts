@@ -12,6 +12,10 @@ export interface FeeSubject {
 
 export const SERVICE_GROUP = 'FEESUBJECT@SERVICE'
 
+/** Fees of stored records may come without a tag. */
+export const isPropertyFee = (line: { feeSubjectTag?: string; tag?: string; feeSubjectName?: string }) =>
+  (line.feeSubjectTag || line.tag) === 'PROPERTY_FEE' || line.feeSubjectName === '物业费'
+
 export const isDeposit = (subject: Pick<FeeSubject, 'parentLable'> | undefined) => subject?.parentLable === depositGroup
 
 export const subjectsOf = (groups: readonly DictGroup[]): FeeSubject[] =>

@@ -36,6 +36,7 @@ export const splitRentPeriods = post<
 
 export const calcScatteredRent = post<ScatteredPeriod & { price: Fen }, { amount: Fen; ratio: number }>(
   '/app2b/renter_contract/calc_scattered_rent',
+  { always: { status: true } },
 )
 
 /** Nothing for a house without an owner contract. */

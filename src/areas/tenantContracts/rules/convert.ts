@@ -1,3 +1,4 @@
+import { switchedOn } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import { CustomerType } from '@/areas/people/codes'
@@ -210,8 +211,8 @@ export function toPayload(
     certPlatform: isPaper ? undefined : form.certPlatform,
     sendFlg: isPaper ? form.sendFlg : 0,
     primevalPrice: form.discount ? form.primevalPrice : undefined,
-    scatteredInfoBefore: sides.includes('before') ? form.scatteredInfoBefore : undefined,
-    scatteredInfoAfter: sides.includes('after') ? form.scatteredInfoAfter : undefined,
+    scatteredInfoBefore: sides.includes('before') ? switchedOn(form.scatteredInfoBefore) : undefined,
+    scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),

@@ -1,6 +1,8 @@
 import type { ContractFee } from '@/areas/billPlan/api'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
+import { isPropertyFee } from '@/areas/fees/rules/subjects'
 import type { RentScheme } from '@/areas/houses/api/houses'
+import { pick } from '@/core/copy'
 import { formatYuan, toFen } from '@/core/money'
 
 const has = (lines: readonly ContractFee[], { feeSubjectId }: ContractFee) =>
@@ -22,9 +24,7 @@ export function withSchemeFees(lines: readonly ContractFee[], scheme: RentScheme
   const own = scheme?.otherExpensesList ?? []
   const updated = lines.map(line => {
     const theirs = own.find(({ feeSubjectId }) => feeSubjectId === line.feeSubjectId)
-    return theirs
-      ? { ...line, periodMonth: theirs.periodMonth, price: theirs.price, type: theirs.type, unEditable: 0 }
-      : line
+    return theirs ? { ...line, ...pick(theirs, ['periodMonth', 'price', 'type', 'percent']), unEditable: 0 } : line
   })
   return joinFees(updated, own)
 }
@@ -46,7 +46,8 @@ export const markDeposits = (
       : line,
   )
 
-export const isAutomatic = (line: ContractFee) => line.type === AmountRule.automatic
+/** The property fee, where it is worked out from the houses. */
+export const followsHouses = (line: ContractFee) => line.type === AmountRule.automatic && isPropertyFee(line)
 
 export function feeAmountText({ type, percent, price, periodMonth }: ContractFee, open = '待填写'): string {
   if (type === AmountRule.percentOfRent) return `租金的${percent ?? 0}%`

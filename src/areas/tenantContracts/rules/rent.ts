@@ -23,7 +23,7 @@ export interface Rent {
 export type RentSource =
   'house' | 'scheme' | 'regular' | 'preferential' | 'discount' | 'dynamic' | 'framework' | 'typed'
 
-const noDiscount = { discount: undefined, leaseDiscountSchemeId: undefined }
+export const noDiscount = { discount: undefined, leaseDiscountSchemeId: undefined }
 const notDynamic = { isDynamicPricing: DynamicPricing.off }
 
 /** The source that was applied last sets the rent, and switches off those that it can't go with. */

@@ -6,6 +6,7 @@ import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { isShown } from '@/core/fieldConfig'
 import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
@@ -108,6 +109,8 @@ export function useContractForm(setup: FormSetup) {
     return settle(() => {
       applyDefaults()
       if (!isStored && !form.frameworkId) fees.preset(rent.scheme)
+      if (!isStored) rent.followDepartment()
+      void fees.recount()
       return periods.followDepartment()
     })
   }
@@ -147,15 +150,13 @@ export function useContractForm(setup: FormSetup) {
     form.bookId = depositCounts(reservation) ? reservation.id : undefined
     form.isRevertSign = form.bookId && reservation.isRevertSign === 1 ? 1 : undefined
     tenant.takeOver(reservedBy(reservation, form.signer))
-    const { deposit, ...agreed } = agreedIn(reservation)
-    const discount = reservation.leaseDiscountValue ?? reservation.discount
+    const agreed = agreedIn(reservation)
+    const discount = isShown(fields.value.discount) ? (reservation.leaseDiscountValue ?? reservation.discount) : ''
     const { depositMonth = form.depositMonth, periodMonth = form.periodMonth } = agreed
     if (agreed.depositMonth || agreed.periodMonth) rent.pickPayment({ depositMonth, periodMonth }, { tells: false })
     // The department's usual discount has no say in a rent that was agreed without it.
     if ((discount || agreed.price) && !form.frameworkId) rent.pickDiscount(discount, reservation.leaseDiscountSchemeId)
-    update(form, agreed)
-    if (deposit) form.deposit = deposit
-    else rent.countDeposit()
+    rent.agree(agreed)
     if (reservation.signDate) await term.pickBegin(formatDate(reservation.signDate))
     await periods.refresh(false)
   }

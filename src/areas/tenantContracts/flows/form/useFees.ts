@@ -5,7 +5,7 @@ import { isDeposit, subjectsOf } from '@/areas/fees/rules/subjects'
 import type { RentScheme } from '@/areas/houses/api/houses'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { configuredFees, isAutomatic, joinFees, markDeposits, withSchemeFees } from '../../rules/fees'
+import { configuredFees, followsHouses, joinFees, markDeposits, withSchemeFees } from '../../rules/fees'
 import type { FormState } from './state'
 
 export type Fees = ReturnType<typeof useFees>
@@ -39,8 +39,21 @@ export function useFees({ form, fields, latest, origin, mode, variant }: FormSta
 
   const mark = () => take(form.otherExpenses)
 
+  async function recount() {
+    if (!form.otherExpenses.some(followsHouses)) return
+    const idList = form.houses.map(({ houseId }) => houseId)
+    const fee: Promise<{ data?: number } | undefined> = idList.length
+      ? okReply(getHousesPropertyFee({ idList }))
+      : Promise.resolve({ data: 0 })
+    await latest.run('propertyFee', fee, reply => {
+      if (!reply) return toast('物业费计算失败，请核对金额')
+      for (const line of form.otherExpenses.filter(followsHouses)) line.price = reply.data ?? 0
+    })
+  }
+
   return {
     mark,
+    recount,
 
     /** The lines are those of the contract before. */
     inherit() {
@@ -60,20 +73,8 @@ export function useFees({ form, fields, latest, origin, mode, variant }: FormSta
       if (!variant.keepsPayment && !scheme?.otherExpensesList?.length) return false
       const before = form.otherExpenses
       const lines = take(joinFees(carried(), presets(scheme)))
+      void recount()
       return before.some(({ feeSubjectId }) => !lines.some(line => line.feeSubjectId === feeSubjectId))
-    },
-
-    /** The property fee, where it is worked out from the houses. */
-    async recount() {
-      if (!form.otherExpenses.some(isAutomatic)) return
-      const idList = form.houses.map(({ houseId }) => houseId)
-      const fee: Promise<{ data?: number } | undefined> = idList.length
-        ? okReply(getHousesPropertyFee({ idList }))
-        : Promise.resolve({ data: 0 })
-      await latest.run('propertyFee', fee, reply => {
-        if (!reply) return toast('物业费计算失败，请核对金额')
-        for (const line of form.otherExpenses.filter(isAutomatic)) line.price = reply.data ?? 0
-      })
     },
   }
 }

@@ -35,6 +35,7 @@ import {
   DynamicPricing,
   floorOf,
   mergePresets,
+  noDiscount,
   payable,
   pricesOf,
   rentFrom,
@@ -48,7 +49,7 @@ import type { Periods } from './usePeriods'
 
 /** Rent and deposit, and the sources that propose them: the last one that was applied holds. */
 export function useRent(state: FormState, periods: Periods, fees: Fees) {
-  const { form, fields, latest, variant, house, origin, chosen } = state
+  const { form, fields, latest, variant, house, origin, chosen, isStored } = state
   const schemes = shallowRef<RentScheme[]>([])
   const discountScheme = shallowRef<DiscountScheme>()
   const priceType = useDecision(priceFloor, state.deptId)
@@ -60,7 +61,11 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   let hasProposed = false
 
   const scheme = computed(() => schemeFor(schemes.value, form.periodMonth))
-  const prices = computed(() => pricesOf(form.houses))
+  const prices = computed(() => {
+    const { regular, preferential } = pricesOf(form.houses)
+    // Of a stored contract's houses the gateway may tell the total alone.
+    return { regular: regular || (isStored && origin.view?.totalActualPrice) || regular, preferential }
+  })
   const housePrice = computed(() => scheme.value?.actualPrice ?? prices.value.regular)
   const floor = computed(() =>
     house.value
@@ -117,7 +122,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const before = beforeTyping
     beforeTyping = undefined
     if (!before || before.price === form.price) return
-    const { price, notice } = applyFloor(form.price, floor.value)
+    const { price, notice } = applyFloor(form.price, isDynamic.value ? 0 : floor.value)
     form.price = before.price
     const discount = form.frameworkId ? departureText(price ?? 0, prices.value.regular ?? 0) : undefined
     set('typed', price, { discount })
@@ -132,11 +137,16 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     set('discount', price, { discount: discount || undefined, leaseDiscountSchemeId: schemeId })
   }
 
+  const usualDiscount = (): [Discount, (string | null)?] => {
+    const { defaultDiscountValue, schemeId } = discountScheme.value ?? {}
+    return [defaultDiscountValue, schemeId ?? undefined]
+  }
+
   async function choosePreferential(isWanted: boolean) {
     const id = origin.view?.renterContractViewDTO.id
     const stored = id ? (await okReply(getContractPreferentialPrice({ id })))?.data : undefined
     const regular = stored?.originalPrice ?? prices.value.regular
-    const preferential = stored?.preferentialPrice ?? prices.value.preferential
+    const { preferentialPrice: preferential } = stored ?? { preferentialPrice: prices.value.preferential }
     if (isWanted && preferential === undefined) return toast('该房源未设置优惠价')
     set(isWanted ? 'preferential' : 'regular', isWanted ? preferential : regular)
     form.originalPrice = regular
@@ -146,7 +156,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const { beginTime: beginDate, endTime: endDate, signType, contractPid, periodMonth } = form
     const queries = form.houses.map(({ houseId, deptId }) => ({
       houseId,
-      deptId,
+      deptId: house.value ? form.deptId : deptId,
       beginDate,
       endDate,
       signType,
@@ -186,7 +196,10 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
     // A rent that a discount or a rule has set isn't the scheme's to change.
     const isListed = !form.frameworkId && !form.discount && !form.isPreferential && !isDynamic.value
-    if (scheme.value && isListed) set('scheme', scheme.value.actualPrice)
+    if (scheme.value && isListed) {
+      set('scheme', scheme.value.actualPrice)
+      countDeposit()
+    }
     const hasDropped = !form.frameworkId && fees.rebuild(scheme.value)
     const changed = [form.price !== before.price && '月租金', hasDropped && '其他费用'].filter(Boolean).join('和')
     if (changed && tells) toast(`${changed}已随付款方式更新，请核对`)
@@ -211,6 +224,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
         frameworkAddress: frameworkText(framework),
         contractFeeBearerDetail: detail,
       })
+      if (depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
       form.otherExpenses = frameworkLines(detail)
       fees.mark()
       applyGrants()
@@ -227,9 +241,18 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     countDeposit()
   }
 
+  /** What was settled beforehand, as in a reservation. */
+  function agree({ price, deposit }: Pick<typeof form, 'price' | 'deposit'>) {
+    form.price = price ?? form.price
+    followRent()
+    if (deposit) form.deposit = deposit
+  }
+
   /** The houses' rent schemes and the department's discounts. */
   async function loadOffers() {
-    const hasDiscounts = isShown(fields.value.discount) && form.deptId
+    const isOffered = isShown(fields.value.discount)
+    if (!isOffered && !form.frameworkId) update(form, noDiscount)
+    const hasDiscounts = isOffered && form.deptId
     const questions = Promise.all([
       house.value && okReply(listPayPeriodOtherFee({ id: house.value.houseId })),
       hasDiscounts
@@ -240,6 +263,15 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       schemes.value = ofHouse?.data ?? []
       discountScheme.value = ofDepartment?.data
     })
+  }
+
+  /** Another department grants discounts of its own. A rent that was typed or agreed stays. */
+  function followDepartment() {
+    const isProposed = form.houses.length && form.price === preset.price && !form.isPreferential && !isDynamic.value
+    if (!isProposed || form.frameworkId || origin.view || origin.reservation) return
+    const before = form.price
+    if (form.discount || usualDiscount()[0]) pickDiscount(...usualDiscount())
+    if (form.price !== before) toast('月租金已随门店的折扣更新，请核对')
   }
 
   /** The prices of other houses are about to be asked for. */
@@ -257,10 +289,9 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const usual = own ? { depositMonth: 1, periodMonth: own.periodMonth } : paymentPresets(fields.value).usual
     if (!chosen.has('payment')) update(form, usual)
     const typedDeposit = form.deposit === preset.deposit ? undefined : form.deposit
-    const { defaultDiscountValue } = discountScheme.value ?? {}
     if (form.houses.length && form.price === preset.price) {
       set('house', housePrice.value)
-      const [proposed, schemeId] = keepsDiscount ? [discount, leaseDiscountSchemeId] : [defaultDiscountValue]
+      const [proposed, schemeId] = keepsDiscount ? [discount, leaseDiscountSchemeId] : usualDiscount()
       if (proposed) pickDiscount(proposed, schemeId)
     }
     countDeposit()
@@ -284,7 +315,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     }),
     type,
     finishTyping,
-    countDeposit,
+    agree,
     pickDiscount,
     choosePreferential,
     chooseDynamic,
@@ -293,6 +324,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     linkFramework,
     unlinkFramework,
     loadOffers,
+    followDepartment,
     expectProposal,
     propose,
   })
