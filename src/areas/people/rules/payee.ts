@@ -40,6 +40,8 @@ export interface PayeeLayout {
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
   /** Leaving the account number looks its bank up, and says this when there is none. */
   unknownCard?: string
+  /** Where the record keeps the payee's sex. Their identity card is verified when it has been typed, and tells it. */
+  sexKey?: string
   /** Said at once when the number of an identity card is required and left empty; elsewhere the save says so. */
   emptyNo?: string
 }
@@ -89,6 +91,8 @@ export const payeeLayouts = {
       bank: 'payeeBank',
       branch: 'payeeSubBank',
     },
+    messages: { idNo: '请输入证件号', badPhone: '手机号码输入错误!' },
+    sexKey: 'payeeGender',
     unknownCard: '银行卡输入有误',
   },
   /** Of an application for payment. */
