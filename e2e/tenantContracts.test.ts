@@ -125,7 +125,11 @@ test("follows another department's form, down to the readings that its handover 
   await told('邀请租客付款')
 
   const { id, details, signer } = currentContract(store, room.id)!
-  expect(details.customFieldConfigList).toMatchObject([{ mark: 'purpose', value: '自住' }])
+  expect(details.customFieldConfigList).toMatchObject([
+    { mark: 'purpose', value: '自住' },
+    { mark: 'pets', value: null },
+    { mark: 'plate', value: null },
+  ])
   expect(signer).toMatchObject({ birthday: '1990-03-07', emergencyName: '林大山' })
   expect(JSON.stringify(handoverOf(store, { bizId: id, roomId: room.id, scene: 1 }))).toContain('88.5')
 })

@@ -35,12 +35,9 @@ export function missingText({ customFieldConfig: { name, type } }: CustomFieldCo
   return `${isPicked ? '请选择' : '请输入'}自定义字段${name}`
 }
 
+/** Every field goes out: what was emptied must not stay as it was. */
 export const customValuesToWire = (values: CustomValues, configs: readonly CustomFieldConfig[]): CustomFieldValue[] =>
-  configs
-    .filter(({ mark }) => !isBlank(values[mark]))
-    .map(({ mark, customFieldConfig: { name, type } }) => ({
-      mark,
-      name,
-      type,
-      value: type === CustomFieldType.day ? parseDate(values[mark] as string)?.getTime() : values[mark],
-    }))
+  configs.map(({ mark, customFieldConfig: { name, type } }) => {
+    const value = type === CustomFieldType.day ? parseDate(values[mark] as string)?.getTime() : values[mark]
+    return { mark, name, type, value: isBlank(value) ? null : value }
+  })
