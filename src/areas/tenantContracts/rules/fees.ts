@@ -12,9 +12,9 @@ const has = (lines: readonly ContractFee[], { feeSubjectId }: ContractFee) =>
 export const joinFees = (...lists: (readonly ContractFee[])[]): ContractFee[] =>
   lists.flat().reduce<ContractFee[]>((lines, line) => (has(lines, line) ? lines : [...lines, { ...line }]), [])
 
-/** The company's settings keep their amounts in yuan. */
+/** The company's settings keep their amounts in yuan, and leave open what each contract agrees on. */
 export const configuredFees = (lines: readonly ContractFee[] = []): ContractFee[] =>
-  lines.map(line => ({ ...line, price: toFen(line.price) }))
+  lines.map(line => ({ ...line, price: (line.price ?? '') === '' ? undefined : toFen(line.price) }))
 
 export const schemeFor = (schemes: readonly RentScheme[], periodMonth: number) =>
   schemes.find(scheme => scheme.periodMonth === periodMonth)
