@@ -1,5 +1,4 @@
 import { AuditScene } from '@/areas/approvals/codes'
-import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { addDays, endOfLength, freeLength, lengthOf } from '@/areas/billPlan/rules/dates'
 import { newStage, splitByYear } from '@/areas/billPlan/rules/stages'
 import { FeeDirection } from '@/areas/bills/codes'
@@ -8,16 +7,19 @@ import * as api from '@/areas/ownerContracts/api/drafting'
 import type { OwnerPayload } from '@/areas/ownerContracts/api/drafting'
 import { HouseScope, OwnerMode, ResetModel } from '@/areas/ownerContracts/codes'
 import { monthsHaveThirtyDays } from '@/areas/ownerContracts/rules/decisions'
-import { ownerDetailsIn } from '@/areas/ownerContracts/rules/record'
+import { profileFields } from '@/areas/ownerContracts/rules/owner'
+import { ownerDetailsIn, usualOwnerDetails } from '@/areas/ownerContracts/rules/record'
 import { TemplateType } from '@/areas/signing/codes'
-import { ContractMedium } from '@/areas/tenantContracts/codes'
+import { AMOUNT_OF_ITS_OWN, ContractMedium, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
+import { pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
-import { toFen } from '@/core/money'
+import { toFen, toYuan } from '@/core/money'
 import { requireRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
+import { approvalOf, wasRefused } from '../approvals/state'
 import { defineScene } from '../approvals/scenes'
 import { paidOn } from '../billPlan/actions'
 import { PAID_CREDIT, planBills } from '../billPlan/generator'
@@ -101,14 +103,23 @@ function readDraft(context: Context, payload: OwnerPayload) {
   return { terms, owner, remade, plan }
 }
 
-function save(context: Context, payload: OwnerPayload & Partial<ConfirmedPlan>): api.SavedOwnerContract {
+function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const { store, me } = context
+  // Where the income is shared, nothing is said of a fixed rent.
+  const payload = {
+    ...usualOwnerDetails(),
+    ...{ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: PAID_AT_ONCE },
+    ...sent,
+    contractSignerForm: { ...pick(sent, profileFields), ...sent.contractSignerForm },
+  }
   const { tenantId } = me.enterprise
   const { terms, owner, remade, plan } = readDraft(context, payload)
   const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
   if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
     requireRight(context, 'mk_finance_bill_fk', '您无权限付款，请取消勾选已收付的账单')
-  const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument
+  const approval = remade && approvalOf(store, remade.id)
+  const isRefused = approval !== undefined && wasRefused(approval)
+  const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument && !isRefused
   if (keepsDocument && !remade.isSigned) fail('当前合同处于待签字状态不支持重置!')
   const isToBeSigned = payload.contractMedium === ContractMedium.electronic && !keepsDocument
   if (isToBeSigned) {
@@ -182,6 +193,7 @@ export const ownerSavingHandlers = [
     beginTime: timeOf(query.beginTime),
     endTime: timeOf(endOfLength(addDays(query.endTime, 1), freeLength(query))),
   })),
+  // In yuan, unlike everything else.
   answer(
     api.makeOwnerStages,
     ({ beginTime, endTime, price, periodMonth, deptId, freeYear, freeMonth, freeDays }, { store }) => {
@@ -195,7 +207,8 @@ export const ownerSavingHandlers = [
       }
       const free = { freeMonth: 12 * freeYear + freeMonth, freeDays }
       const years = splitByYear(terms, free)
-      return years.length ? years : [newStage(beginTime, endTime, terms, terms, free)]
+      const stages = years.length ? years : [newStage(beginTime, endTime, terms, terms, free)]
+      return stages.map(stage => ({ ...stage, price: toYuan(stage.price), exemptMoney: toYuan(stage.exemptMoney) }))
     },
   ),
   answer(api.verifyPeriodConflict, (query, context) => {

@@ -58,7 +58,10 @@ export const Delay = { afterCheck: 1, byBill: 2 } as const
 export const ContractSide = { owner: 1, tenant: 2 } as const
 export type ContractSide = keyof typeof ContractSide
 
-/** `resetModel`: the same choice as a `ResetType`, numbered the other way round. */
+/**
+ * `resetModel`: the same choice as a `ResetType`, numbered the other way round. A contract that is submitted again after
+ * its refusal also says `keepDocument`, though it has none that was signed.
+ */
 export const ResetModel = { keepDocument: 1, signAnew: 2 } as const
 
 /** `contractScopeType`: how much of a house or building a contract covers. */

@@ -31,8 +31,8 @@ const texts: Record<number, [before: string, after?: string]> = {
 /** What stands before the number and behind it; a pattern without a number has only the first. */
 export function paydayParts(pattern: number, words: PaydayWords = 'form'): [before: string, after?: string] {
   const [before = '', after] = texts[pattern] ?? []
-  if (words === 'owner') return [before.replace('收租', '付款'), after?.replace('收租', '付款')]
-  return [words === 'short' && pattern === PayPattern.daysBefore ? '提前' : before, after]
+  const begin = words !== 'form' && pattern === PayPattern.daysBefore ? '提前' : before
+  return words === 'owner' ? [begin.replace('收租', '付款'), after?.replace('收租', '付款')] : [begin, after]
 }
 
 export const hasNumber = ({ payPatternValue }: Payday): boolean => (payPatternValue ?? '') !== ''

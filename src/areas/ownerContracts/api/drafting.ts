@@ -1,11 +1,14 @@
 import type { ConfirmedPlan, PlanGroup, RentFree, RentStage } from '@/areas/billPlan/api'
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { PropertyInfo } from '@/areas/houses/api/view'
+import type { PersonDetails } from '@/areas/people/api/customers'
 import type { SavedContract } from '@/areas/tenantContracts/api/drafting'
 import { change, post, type Day } from '@/core/endpoint'
 import type { Yuan } from '@/core/money'
 import type { HouseScope } from '../codes'
-import type { plannedFields } from '../rules/planned'
+import type { profileFields } from '../rules/owner'
+import type { fixedRentFields, plannedFields } from '../rules/planned'
+import { readStages } from '../rules/view'
 import type { OwnerDetails, OwnerSigner, OwnerTerms } from './record'
 
 type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
@@ -22,11 +25,14 @@ export const calcFreePeriodTerm = post<
   { beginTime: number; endTime: number }
 >('/app2b/owner_contract/calc_free_period_term')
 
-/** The usual stages of these terms. */
+/** The usual stages of these terms. The gateway takes and answers yuan here. */
 export const makeOwnerStages = post<
   Span & RentFree & { price: Yuan; periodMonth: number; deptId?: string },
   RentStage[]
->('/app2b/owner_contract/owner_customize_staged', { always: { stagedList: [] } })
+>('/app2b/owner_contract/owner_customize_staged', {
+  always: { stagedList: [] },
+  read: readStages,
+})
 
 export interface Coverage {
   houseScopeType: HouseScope
@@ -39,9 +45,14 @@ export const verifyPeriodConflict = post<Span & Coverage & { id?: string }, numb
   '/app2b/owner_contract/verify_period_conflict',
 )
 
-export interface OwnerPayload extends OwnerTerms, OwnerDetails {
+/** Ids travel with their names, and what is known of the owner as a customer stands beside the signer. */
+export interface OwnerPayload extends OwnerTerms, OwnerDetails, Pick<PersonDetails, (typeof profileFields)[number]> {
+  deptName: string
+  maintainerName: string
+  signEmpName: string
+  airAllocationHandlingFeeBearType?: number
   contractSignerForm: OwnerSigner
-  /** With `isReset` 1, the contract that is made anew. */
+  /** The contract that is made anew; of a preview also the one that is renewed. */
   contractId?: string
   isReset: 0 | 1
   /** A `ResetModel`. */
@@ -71,11 +82,16 @@ export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, s
   { fresh: true },
 )
 
+/** Where the income is shared, what only a fixed rent has is left out. */
+export type OwnerSave = Partial<Pick<OwnerPayload, (typeof fixedRentFields)[number]>> &
+  Omit<OwnerPayload, (typeof fixedRentFields)[number]> &
+  Partial<ConfirmedPlan>
+
 /** With `isVerified` or `isCertified` 0 nothing was saved: the company can't sign electronically yet. */
 export type SavedOwnerContract = SavedContract & { isVerified?: number; isCertified?: number }
 
 const save = (path: string) =>
-  change<OwnerPayload & Partial<ConfirmedPlan>, SavedOwnerContract>(path, {
+  change<OwnerSave, SavedOwnerContract>(path, {
     read: sent => ({ ...sent, id: sent.id || sent.contractId }),
   })
 export const submitOwnerContract = save('/app2b/owner_contract/add')

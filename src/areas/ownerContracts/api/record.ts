@@ -56,7 +56,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   deptId: string
   maintainerId: string
   signTime: string
-  deliveryTime?: string
+  deliveryTime?: Day
   /** How the house may be let: 1 whole, 2 by the room. */
   rentalTypeList: number[]
   contractMedium: number

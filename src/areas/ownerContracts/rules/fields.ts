@@ -11,6 +11,9 @@ import { OwnerMode } from '../codes'
 
 export const OWNER_MODULE = 'contract.ownerContract'
 
+/** `customizePaymentPeriod`: contracts are paid in stages unless staff say otherwise. */
+export const STAGED = 2
+
 /** So many months of deposit, paid every so many months. */
 interface PaymentPreset {
   deposit: number
@@ -54,13 +57,13 @@ export const usualOwnerFields = () => ({
       },
       payPattern: {
         payPatternList: [
-          { type: PayPattern.daysBefore, checked: 1 },
+          { type: PayPattern.daysBefore, checked: 1, default: 15 },
           { type: PayPattern.dayOfMonth, checked: 1 },
           { type: PayPattern.dayOfMonthBefore, checked: 1 },
         ] as PaydayOption[],
       },
       freePeriodPosition: setting<number>({ default: FreePosition.inside }),
-      /** `default` 1: contracts are paid in stages. */
+      /** `default`: `STAGED`, or 1 for one rent throughout. */
       customizePaymentPeriod: setting(),
       isProduceRentDeposit: setting({ default: 1, isShow: 0 }),
       otherExpenses: [] as ContractFee[],

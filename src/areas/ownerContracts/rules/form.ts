@@ -24,7 +24,7 @@ import type { OwnerPayload } from '../api/drafting'
 import type { OwnerDetails, OwnerTerms, OwnerView } from '../api/record'
 import type { SplitConfig } from '../api/split'
 import { HouseScope, OwnerMode, ResetModel } from '../codes'
-import { ownerDraft, ownerToWire, type OwnerDraft } from './owner'
+import { ownerDraft, ownerToWire, profileFields, signerFields, type OwnerDraft } from './owner'
 import { isCompany, ownerDetailsIn, usualOwnerDetails } from './record'
 import { followTerm, keepFirstPeriod, newSplit, splitFromView } from './split'
 
@@ -177,10 +177,11 @@ export const ownEnd = (form: OwnerForm): string =>
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined
 
-/** Another term has no rent-free time, and a split of one period follows it. */
+/** Another term has no rent-free time, and a split of one period follows it. The house is handed over on the first day. */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
-  update(form, NO_RENT_FREE, { beginTime, deliveryTime: beginTime, endTime: endTime < beginTime ? '' : endTime })
+  if (beginTime !== form.beginTime) form.deliveryTime = beginTime
+  update(form, NO_RENT_FREE, { beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }
 
@@ -199,6 +200,7 @@ export function onlyHouseOf({ houseScopeType, housePid, buildingFloorRoomList }:
 export const makesBills = (form: OwnerForm): boolean =>
   !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
 
+/** The deposit is billed also where the company leaves rents unbilled. */
 const NO_FIXED_RENT = {
   ...NO_RENT_FREE,
   ...EVEN_RENT,
@@ -252,12 +254,19 @@ export function toPayload(
     owner,
     handover,
     property,
+    deptName,
+    maintainerName,
+    signEmpName,
   } = form
+  const signer = ownerToWire(owner)
   const isReset = mode === 'reset' || mode === 'resubmission'
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
     ...ownerDetailsIn(form),
     ...{ contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId },
+    ...{ deptName, maintainerName, signEmpName },
+    ...pick(signer, profileFields),
+    airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
     buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
     scatteredInfoBefore: switchedOn(form.scatteredInfoBefore),
     scatteredInfoAfter: switchedOn(form.scatteredInfoAfter),
@@ -265,7 +274,7 @@ export function toPayload(
     ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
     sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,
     isProxy: isCompany(owner) ? 0 : owner.isProxy,
-    contractSignerForm: ownerToWire(owner),
+    contractSignerForm: pick(signer, signerFields),
     fileIds: form.files.map(file => file.id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     propertyDelivery:
@@ -279,7 +288,7 @@ export function toPayload(
     isReset: isReset ? 1 : 0,
     ...(isReset && {
       contractId: id,
-      resetModel: resetType === ResetType.keepDocument ? ResetModel.keepDocument : ResetModel.signAnew,
+      resetModel: resetType === ResetType.signAnew ? ResetModel.signAnew : ResetModel.keepDocument,
     }),
     ...(leadId && { bizId: leadId, bizType: 1 }),
   }

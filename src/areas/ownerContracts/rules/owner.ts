@@ -77,43 +77,26 @@ export function fillPayeeAccount(owner: OwnerSigner): void {
   owner.payeeSubBank ||= owner.subBank
 }
 
-const takenOver = [
-  'name',
-  'phone',
-  'postalAddress',
-  'nation',
-  'province',
-  'city',
-  'email',
-  'educationId',
-  'politicalOutlook',
-  'profession',
-  'employer',
-  'employerAddress',
-  'emergencyType',
-  'emergencyName',
-  'emergencyPhone',
-  'paymentType',
-  'bankAccountType',
-  'paymentNo',
-  'bank',
-  'subBank',
-  'managerName',
-  'managerPhone',
-  'principalGender',
-  'principalIdType',
-  'principalIdNo',
-  'payeeName',
-  'payeePhone',
-  'payeeGender',
-  'payeeIdType',
-  'payeeIdNo',
-  'payeePaymentType',
-  'payeeBankAccountType',
-  'payeePaymentNo',
-  'payeeBank',
-  'payeeSubBank',
-] as const
+const contactFields = [
+  ...(['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+  ...(['paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank'] as const),
+]
+const ownFields = [
+  ...contactFields,
+  ...(['name', 'phone', 'managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const),
+  ...(['payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo', 'payeePaymentType'] as const),
+  ...(['payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank'] as const),
+]
+const customerFields = [
+  ...(['nation', 'province', 'city', 'email', 'educationId', 'politicalOutlook'] as const),
+  ...(['profession', 'employer', 'employerAddress'] as const),
+]
+/** What a contract's form sends of the owner as its signer, and beside that of them as a customer. */
+export const signerFields = [
+  ...ownFields,
+  ...(['customerType', 'gender', 'certificateType', 'certificateNo', 'fileIds'] as const),
+]
+export const profileFields = [...contactFields, ...customerFields]
 
 /** The draft with a former customer in place of whoever it held. `onlyIdentityCards`: another kind of certificate isn't taken over. */
 export function withCustomer(
@@ -127,7 +110,7 @@ export function withCustomer(
   const taken = ownerDraft(
     {
       ...emptyOwner(),
-      ...filledOf(Object.fromEntries(takenOver.map(field => [field, known[field]]))),
+      ...filledOf(Object.fromEntries([...ownFields, ...customerFields].map(field => [field, known[field]]))),
       customerType: draft.customerType,
       gender: known.gender ?? Sex.male,
       certificateType: keepsCertificate ? draft.certificateType : (certificateType ?? draft.certificateType),

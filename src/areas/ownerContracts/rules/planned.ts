@@ -6,3 +6,9 @@ export const plannedFields = [
   ...(['otherExpenses', 'isProduceRentDeposit', 'signType', 'houseId', 'deptId'] as const),
   ...(['contractId', 'contractPid', 'isReset'] as const),
 ]
+
+/** What a contract says of a fixed rent alone. */
+export const fixedRentFields = [
+  ...(['price', 'depositMonth', 'freeYear', 'freeMonth', 'freeDays', 'freePeriodPosition'] as const),
+  ...(['payPattern', 'zeroRentPeriod'] as const),
+]

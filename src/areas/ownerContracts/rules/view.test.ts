@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import type { RentStage } from '@/areas/billPlan/api'
 import type { OwnerRecord } from '../api/record'
-import { readOwnerView } from './view'
+import { readOwnerView, readStages } from './view'
 
 it('reads the terms under the names of a reply, and no scattered period that is switched off', () => {
   const fee = { feeSubjectId: 'f', periodMonth: 1 }
@@ -15,4 +16,12 @@ it('reads the terms under the names of a reply, and no scattered period that is 
     scatteredInfoBefore: period,
     scatteredInfoAfter: undefined,
   })
+})
+
+it('takes the stages that the gateway proposes for yuan', () => {
+  const stages = [{ price: 3000.5, exemptMoney: 1034.48 }, { price: 3150 }] as RentStage[]
+  expect(readStages(stages)).toMatchObject([
+    { price: 300_050, exemptMoney: 103_448 },
+    { price: 315_000, exemptMoney: 0 },
+  ])
 })

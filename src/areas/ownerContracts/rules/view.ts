@@ -1,5 +1,7 @@
+import type { RentStage } from '@/areas/billPlan/api'
 import { onlySet } from '@/areas/billPlan/rules/scattered'
 import type { Sent } from '@/core/endpoint'
+import { toFen } from '@/core/money'
 import type { OwnerRecord, OwnerView } from '../api/record'
 
 // Replies name the other fees otherwise than requests.
@@ -16,3 +18,11 @@ export const readOwnerView = (sent: Sent<OwnerView>): Sent<OwnerView> => ({
   ownerContractViewDTO: sent.ownerContractViewDTO && withTerms(sent.ownerContractViewDTO),
   ownerContractViewDTOList: sent.ownerContractViewDTOList?.map(withTerms),
 })
+
+/** Stages that the gateway proposes; their amounts come in yuan. */
+export const readStages = (sent: Sent<RentStage[]>): Sent<RentStage[]> =>
+  (sent as RentStage[]).map(stage => ({
+    ...stage,
+    price: toFen(stage.price),
+    exemptMoney: toFen(stage.exemptMoney),
+  }))

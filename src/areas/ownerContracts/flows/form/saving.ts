@@ -21,10 +21,11 @@ import {
   resetOwnerContract,
   submitOwnerContract,
   type OwnerPayload,
+  type OwnerSave,
   type SavedOwnerContract,
 } from '../../api/drafting'
-import { ResetModel } from '../../codes'
-import { plannedFields } from '../../rules/planned'
+import { OwnerMode } from '../../codes'
+import { fixedRentFields, plannedFields } from '../../rules/planned'
 import { ownerRentText } from '../../rules/record'
 
 function lackOf({ isVerified, isCertified }: SavedOwnerContract): string {
@@ -40,17 +41,29 @@ async function announce(saved: SavedOwnerContract | undefined, { isReset }: Owne
     await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
 }
 
-/** Saves the contract, after showing its bills where it has any. Answers its id, which the gateway may keep to itself; undefined when nothing was saved. */
-export async function saveOwnerContract(payload: OwnerPayload, showsBills: boolean): Promise<string | undefined> {
-  const makesDocument =
-    payload.contractMedium === ContractMedium.electronic && payload.resetModel !== ResetModel.keepDocument
+/** The payload as it is saved: without bills there is nothing to say of their days either. */
+function toSave(payload: OwnerPayload, confirmed: ConfirmedPlan | undefined): OwnerSave {
+  if (payload.contractMode !== OwnerMode.sharedRent) return { ...payload, ...confirmed }
+  const unsaid = [...fixedRentFields, ...(confirmed ? [] : (['deposit', 'periodMonth', 'payPatternValue'] as const))]
+  return { ...payload, ...Object.fromEntries(unsaid.map(field => [field, undefined])), ...confirmed }
+}
+
+/**
+ * Saves the contract, after showing its bills where it has any. Answers its id, which the gateway may keep to itself;
+ * undefined when nothing was saved. `keepsDocument`: what was signed stays.
+ */
+export async function saveOwnerContract(
+  payload: OwnerPayload,
+  { showsBills, keepsDocument }: { showsBills: boolean; keepsDocument: boolean },
+): Promise<string | undefined> {
+  const makesDocument = payload.contractMedium === ContractMedium.electronic && !keepsDocument
   const fillIn = draftFillIn(payload.templateId ?? '', () => previewUnsavedOwnerContract({ ...payload, isHtml: 1 }))
   let id: string | undefined
 
   async function save(confirmed?: ConfirmedPlan): Promise<boolean> {
     const contents = makesDocument ? await fillIn.once() : {}
     const request = payload.isReset ? resetOwnerContract : submitOwnerContract
-    const reply = contents && (await okReply(request({ ...payload, ...contents, ...confirmed })))
+    const reply = contents && (await okReply(request({ ...toSave(payload, confirmed), ...contents })))
     if (!reply) return false
     const lack = reply.data && lackOf(reply.data)
     if (lack) {
@@ -71,7 +84,13 @@ export async function saveOwnerContract(payload: OwnerPayload, showsBills: boole
 
   if (!showsBills) return (await save()) ? id : undefined
   const plan = await withLoading(
-    okReply(previewOwnerBills({ ...pick(payload, plannedFields), phone: payload.contractSignerForm.phone })),
+    okReply(
+      previewOwnerBills({
+        ...pick(payload, plannedFields),
+        contractId: payload.contractId ?? payload.contractPid,
+        phone: payload.contractSignerForm.phone,
+      }),
+    ),
   )
   if (!plan) return undefined
   await open(

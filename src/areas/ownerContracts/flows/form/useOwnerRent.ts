@@ -1,10 +1,19 @@
 import { reactive, ref } from 'vue'
+import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
 import { addDays, freeLength, lengthOf, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { computeStage, freeTimeOf, type FreeTime } from '@/areas/billPlan/rules/stages'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
-import { PeriodMode, scatteredRecord, sideFields, sidesOf, whyNoPeriods } from '@/areas/tenantContracts/rules/periods'
+import {
+  PeriodMode,
+  scatteredBounds,
+  scatteredRecord,
+  sideFields,
+  sidesOf,
+  whyNoPeriods,
+  type Side,
+} from '@/areas/tenantContracts/rules/periods'
 import { depositFor, type Payment } from '@/areas/tenantContracts/rules/rent'
 import { isSameContractMonth } from '@/areas/tenantContracts/rules/rentalPeriod'
 import { askDecision } from '@/components/configured/useDecision'
@@ -18,8 +27,20 @@ import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
 import { monthsHaveThirtyDays } from '../../rules/decisions'
-import type { OwnerFields } from '../../rules/fields'
+import { STAGED, type OwnerFields } from '../../rules/fields'
 import { endAfterYears, EVEN_RENT, isShared, ownEnd, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
+
+/** A scattered period after its term has moved. The day that was chosen for its inner end stays while it is possible. */
+function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
+  const own = form[sideFields[side]]
+  const innerEnd = side === 'before' ? 'endTime' : 'beginTime'
+  const { min, max } = scatteredBounds(side, form)
+  const chosen = own?.[innerEnd]
+  return {
+    ...scatteredRecord(side, form, own),
+    ...(chosen && chosen >= min && chosen <= max && { [innerEnd]: chosen }),
+  }
+}
 
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
 export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest: Latest) {
@@ -41,16 +62,12 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       return void update(form, EVEN_RENT)
     const sides = sidesOf(form.zeroRentPeriod)
     if (sides.length) {
-      const records = sides.map(side => {
-        const [own, usual] = [form[sideFields[side]], scatteredRecord(side, form, form[sideFields[side]])]
-        const outerEnd = side === 'before' ? 'beginTime' : 'endTime'
-        return withAmount(own?.[outerEnd] === usual[outerEnd] ? own : usual, price)
-      })
-      return latest.run('periods', Promise.all(records), worked =>
+      const records = sides.map(side => scatteredAgain(side, form))
+      return latest.run('periods', Promise.all(records.map(record => withAmount(record, price))), worked =>
         sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
       )
     }
-    if (!hadStages && (isLayoutChosen || stagesSetting().default !== 1)) return
+    if (!hadStages && (isLayoutChosen || stagesSetting().default !== STAGED)) return
     const request = makeOwnerStages({
       beginTime,
       endTime,
@@ -67,10 +84,14 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     })
   }
 
+  /** A term of whole years keeps its length when its first day moves. */
+  const countYears = () => (quickYear.value = wholeYears(lengthOf(form.beginTime, form.endTime)))
+
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
     setTerm(form, beginTime, endTime)
     if (!form.endTime) return refreshPeriods()
+    countYears()
     const request = getOwnerContractDuration({ beginDate: beginTime, endDate: endTime, deptId: form.deptId })
     return latest.run('term', okReply(request), reply => {
       if (reply?.data) {
@@ -86,15 +107,15 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
   /** Rent-free time outside the term lengthens it. */
   async function takeFreeTime({ freeMonth, freeDays }: FreeTime, freePeriodPosition: number) {
     const free = { freeYear: 0, freeMonth, freeDays, freePeriodPosition }
-    let endTime = ownEnd(form)
+    let term = { beginTime: form.beginTime, endTime: ownEnd(form) }
     if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {
-      const term = (await okReply(calcFreePeriodTerm({ ...free, beginTime: form.beginTime, endTime })))?.data
-      if (!term) return
-      endTime = formatDate(term.endTime)
+      const moved = (await okReply(calcFreePeriodTerm({ ...free, ...term })))?.data
+      if (!moved) return
+      term = { beginTime: formatDate(moved.beginTime), endTime: formatDate(moved.endTime) }
     }
-    if (endTime !== form.endTime) toast('合同周期发生了变化')
-    update(form, free, { endTime })
-    quickYear.value = wholeYears(lengthOf(form.beginTime, endTime))
+    if (term.endTime !== form.endTime) toast('合同周期发生了变化')
+    update(form, free, term)
+    countYears()
     await refreshPeriods()
   }
 
@@ -112,7 +133,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
     /** For a contract that was loaded: its periods stand as they are. */
     adopt() {
-      quickYear.value = wholeYears(lengthOf(form.beginTime, form.endTime))
+      countYears()
       laidOutPrice = form.price
       isLayoutChosen = true
     },
