@@ -50,16 +50,8 @@ export async function saveQuitForm(
   const { id, name, phone } = view
   const { templateId } = request
   const signUrl = `${webPageBase()}/#${confirmationPaths[holder]}?q=${quiteConfirmId}`
-  const invitationData = {
-    id,
-    contractId: id,
-    name,
-    phone,
-    quiteConfirmId,
-    signUrl,
-    templateId,
-    templateName: templateId,
-  }
+  const party = { name, phone, contractId: id }
+  const invitationData = { id, ...reply.data, ...party, signUrl, templateId, templateName: templateId }
   await invitationSign({ type: invitations[holder], invitationData })
   return true
 }

@@ -21,6 +21,7 @@ import { okReply, type Envelope } from '@/core/request'
 import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '../rules/decisions'
+import { toOwnerQuit } from '../rules/ownerQuit'
 import { quitOfContract, quitOfOwner, quitOfStay, type QuitView } from '../rules/views'
 import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
 
@@ -164,9 +165,8 @@ export const quitVariants = {
     view: viewOwner,
     feeList: api.getOwnerQuitFeeList,
     editLines: (lines, index, { quiteDate }) => editWith(ownerQuitLineEditor(quiteDate), lines, index),
-    save: ({ renterPayMethodType, renterPayInfo, otherAllocationList: _ofTenants, ...request }) =>
-      api.saveOwnerQuit({ ...request, ownerPayMethodType: renterPayMethodType, ownerPayInfo: renterPayInfo }),
-    has: stay.has,
+    save: request => api.saveOwnerQuit(toOwnerQuit(request)),
+    has: ['handling', 'payee', 'handover', 'confirmation', 'template', 'invitation'],
   },
   stay: { ...stay, marks: ['mk_house_chec_in_tf', 'mk_room_quit_apply_bltf'] },
   stayChange: { ...stay, title: '办理换房', has: ['handover'] },

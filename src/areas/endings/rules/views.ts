@@ -17,6 +17,8 @@ export interface QuitView extends EndingRecord {
   /** It is about one room of a contract over several. */
   isRoom?: boolean
   payee: QuitPayee
+  /** Of an owner's contract: what the owner was last asked to sign at its end. */
+  breakTemplateId?: string
   /** The quit that stands, waits or was refused last. */
   stored?: StoredQuit
 }
@@ -65,10 +67,13 @@ export function quitOfOwner(
   const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
   const { terminateType, quiteDate, fileDTOList: files = [], propertyDelivery: handover, ...own } = quit ?? {}
   // Whom a quit that stands has named, and its template, come with the contract.
-  const same = { templateId: contract.breakTemplateId, ...filledPayee(contract), ...own }
+  const same = { ...filledPayee(contract), ...own }
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, renterCount },
-    ...{ name: contractSigner.name, phone: contractSigner.phone, hasHandover: Boolean(houseId) },
+    name: contractSigner.name || (contractSigner.managerName ?? ''),
+    phone: contractSigner.phone || (contractSigner.managerPhone ?? ''),
+    hasHandover: Boolean(houseId),
+    breakTemplateId: contract.breakTemplateId,
     payee: filledPayee(payee),
     stored: terminateType && quiteDate ? { ...same, id, terminateType, quiteDate, files, handover } : undefined,
   }

@@ -55,10 +55,13 @@ export function useOpening(state: QuitState, parts: Parts): void {
   const { redirect } = useScreen()
   const { left, markStarted } = useKept(state, parts)
 
-  function takeSettings({ payee, signType }: QuitView) {
+  function takeSettings({ payee, signType, breakTemplateId }: QuitView) {
     const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
     const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
-    update(form, usual, payee, { isSendConfirm: templateId?.checked ? 1 : 0, templateId: templateId?.default })
+    update(form, usual, payee, {
+      isSendConfirm: (templateId ? templateId.checked : breakTemplateId) ? 1 : 0,
+      templateId: breakTemplateId || templateId?.default,
+    })
     if (has('entrusting')) update(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
@@ -73,7 +76,16 @@ export function useOpening(state: QuitState, parts: Parts): void {
     update(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
   }
 
-  const takeStored = (stored: StoredQuit) => update(form, valuesOf(stored))
+  function takeStored(stored: StoredQuit) {
+    const { isSendConfirm, templateId } = form
+    update(form, valuesOf(stored))
+    // The quit of an owner's contract doesn't tell what the owner was asked for.
+    if (holder === 'ownerContract')
+      update(form, {
+        isSendConfirm: stored.isSendConfirm ?? isSendConfirm,
+        templateId: stored.templateId ?? templateId,
+      })
+  }
 
   function takeStart(known: Partial<StoredQuit>) {
     const quiteDate = known.quiteDate ? leaving.notBeforeBegin(known.quiteDate) : form.quiteDate
@@ -137,6 +149,8 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   watch([() => reasons.entries, () => form.quiteReason], () => {
     const named = (wanted?: string) => reasons.entries.find(({ name }) => name === wanted)?.id
-    form.quiteReason ||= (!entry.type && named(variant.usualReason)) || named('其他')
+    // Why an owner's contract is broken is asked for.
+    if (holder !== 'ownerContract' || entry.type)
+      form.quiteReason ||= (!entry.type && named(variant.usualReason)) || named('其他')
   })
 }
