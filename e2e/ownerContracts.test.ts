@@ -167,6 +167,7 @@ test('shares the income of a building with an enterprise, and switches the split
   await type('业主所得', '82.5')
   await row('业主保底').getByRole('switch').click()
   await type('保底金额', '30000')
+  await type('保底周期', '1')
   await press('保存')
   await press('保存')
   await screen.locator('.list-card', { hasText: '杭州安和' }).click()

@@ -36,7 +36,7 @@ export interface SplitPeriod {
   costAllocationList: SplitRule[]
   /** 1: the owner gets at least so much every so many months. */
   isOwnerMoney: number
-  ownerMoneyDetail: { amount?: Fen; month?: number; beginDate?: string; endDate?: string }
+  ownerMoneyDetail: { amount?: Fen; month?: number; beginDate?: Day; endDate?: Day }
   isApartmentManage: number
   apartmentManageDetail: Share
 }
@@ -55,7 +55,7 @@ export interface SplitConfig {
   commissionDetail: Share & { feeBearer: number; signTypeList: number[] }
   /** 1: from `validDate` on, the company takes so much before anything is shared. */
   isApartmentFirst: number
-  apartmentDetail: OfSubject & { amount?: Fen; validDate?: string }
+  apartmentDetail: OfSubject & { amount?: Fen; validDate?: Day }
   isOwnerExtraHandlingFee: number
   ownerExtraHandlingFeeRate?: number
   handlingFeeBearer: number

@@ -57,7 +57,7 @@ export const newPeriod = (): SplitPeriod => ({
   isWholeAllocation: 0,
   costAllocationList: [newRule()],
   isOwnerMoney: 0,
-  ownerMoneyDetail: { month: 1 },
+  ownerMoneyDetail: {},
   isApartmentManage: 0,
   apartmentManageDetail: { type: ShareType.percent },
 })
@@ -77,16 +77,34 @@ export const newSplit = (): SplitConfig => ({
   airAllocationHandlingFeeBearType: 1,
 })
 
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** What is given, and the usual for whatever is missing in it or in the records that it holds. */
 const withoutGaps = <Whole extends object>(whole: Whole, given: object): Whole => ({
   ...whole,
-  ...Object.fromEntries(Object.entries(given).filter(([, value]) => value !== null && value !== undefined)),
+  ...Object.fromEntries(
+    Object.entries(given)
+      .filter(([, value]) => value !== null && value !== undefined)
+      .map(([name, value]: [string, unknown]) => {
+        const usual = whole[name as keyof Whole]
+        return [name, isRecord(usual) && isRecord(value) ? withoutGaps(usual, value) : value]
+      }),
+  ),
+})
+
+/** What a stored period counts with where it doesn't say. */
+const storedPeriod = (): SplitPeriod => ({
+  ...newPeriod(),
+  ownerMoneyDetail: { month: 1 },
+  apartmentManageDetail: { type: ShareType.amount },
 })
 
 /** The whole setting from what a view tells of it; none without periods. */
 export function splitFromView(stored: StoredSplit | undefined): SplitConfig | undefined {
   const { allocationDetail = [], ...rest } = copyOf(stored ?? {})
   const allocationDetailList = allocationDetail.map(period =>
-    withoutGaps(newPeriod(), {
+    withoutGaps(storedPeriod(), {
       ...period,
       beginDate: formatDate(period.beginDate),
       endDate: formatDate(period.endDate),

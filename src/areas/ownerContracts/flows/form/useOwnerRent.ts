@@ -97,6 +97,11 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       if (reply?.data) {
         const { endDate, year, mon: month, day, prompt } = reply.data
         setTerm(form, beginTime, formatDate(endDate))
+        const {
+          isMultiCycle,
+          allocationDetailList: [period],
+        } = form.ownerContractAllocationConfig
+        if (period && !isMultiCycle) update(period, { year, mon: month, day })
         quickYear.value = wholeYears({ year, month, day })
         if (prompt) toast(prompt, 2000)
       }
