@@ -225,3 +225,34 @@ test('keeps the discount of several houses when another one joins them', async (
   await expect(row('月租金').locator('input')).toHaveValue(String((9 * (first + second + third)) / 10))
   await expect(row('签约折扣')).toContainText('9折')
 })
+
+test("takes over another department's discount, but not over a rent that was typed", async ({ app }) => {
+  const { screen, store } = app
+  const { row, press, type } = formOf(app)
+  const rent = row('月租金').locator('input')
+  const grant = (defaultDiscountValue: number) =>
+    store.faults.add({
+      path: '/app2b/renter_contract/list_lease_discount_options',
+      times: 1,
+      reply: { code: '200', data: { defaultDiscountValue, options: [{ value: defaultDiscountValue }] } },
+    })
+  async function moveTo(department: string) {
+    await row('所属门店').click()
+    await screen.locator('.van-popup').last().getByText(department).last().click()
+    await press('确认')
+    await expect(row('所属门店')).toContainText(department)
+  }
+  await app.signIn()
+  grant(9.5)
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await expect(rent).toHaveValue('3230')
+  grant(9)
+  await moveTo('滨江门店')
+  await expect(rent).toHaveValue('3060')
+
+  await type('月租金', '3100')
+  grant(9.5)
+  await moveTo('城西门店')
+  await expect(row('收租日')).toContainText('提前5天')
+  await expect(rent).toHaveValue('3100')
+})

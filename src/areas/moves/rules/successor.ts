@@ -5,6 +5,7 @@ import { fromOccupant, sharedDetails } from '@/areas/checkIns/rules/person'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import { emptyForm, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { stayingOn } from '@/areas/tenantContracts/rules/people'
+import { DynamicPricing } from '@/areas/tenantContracts/rules/rent'
 import { NO_RENT_FREE } from '@/areas/tenantContracts/rules/term'
 import { noSegments } from '@/areas/tenantContracts/rules/periods'
 import { moveKinds, type MoveKind } from '../codes'
@@ -26,7 +27,7 @@ export function successorOf(
     ...NO_RENT_FREE,
     ...noSegments(),
     ...{ contractPid, beginTime, endTime, predictBeginTime: beginTime, predictEndTime: endTime },
-    ...{ contractNo: '', files: [], isRevertSign: undefined, isDynamicPricing: undefined, isTmallTrade: 0 },
+    ...{ contractNo: '', files: [], isRevertSign: undefined, isDynamicPricing: DynamicPricing.off, isTmallTrade: 0 },
     signType: moveKinds[kind].signType,
     signTime: today,
     isProduceRentDeposit: 1,

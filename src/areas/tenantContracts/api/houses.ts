@@ -49,5 +49,5 @@ export interface AddedHouses {
 /** None is added while one of them is refused. */
 export const addContractHouses = change<
   AddedHouses & Partial<ConfirmedPlan> & { endTime: Stamp; price: Fen; deposit: Fen },
-  { errorHouseList?: { fullAddress: string; reason?: string }[] }
+  { errorHouseList?: { houseId?: string; fullAddress?: string; reason?: string }[] }
 >('/app2b/renter_contract/add_house')

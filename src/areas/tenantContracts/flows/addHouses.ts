@@ -37,6 +37,7 @@ export async function addHouses(view: ContractView): Promise<boolean> {
 
   async function confirm(houses: ContractHouse[]) {
     if (!houses.length) return refuse('请选择房源')
+    const addressOf = (id?: string) => houses.find(({ houseId }) => houseId === id)?.fullAddress
     const added = { id, houseIdList: idsOf(houses), beginTime: Date.now() }
 
     async function save(plan?: ConfirmedPlan) {
@@ -45,7 +46,9 @@ export async function addHouses(view: ContractView): Promise<boolean> {
       if (refused.length)
         await notice({
           title: '以下房源无法添加',
-          list: refused.map(({ fullAddress, reason }) => [fullAddress, reason].filter(Boolean).join('：')),
+          list: refused.map(({ houseId, fullAddress = addressOf(houseId), reason }) =>
+            [fullAddress, reason].filter(Boolean).join('：'),
+          ),
         })
       else if (reply) toast('添加成功')
       return reply !== undefined && !refused.length

@@ -11,6 +11,7 @@ import type { ContractForm, SignerForm } from './convert'
 import type { Discount } from './leaseDiscount'
 import { filledOf, stayingOn } from './people'
 import { noSegments } from './periods'
+import { DynamicPricing } from './rent'
 import { NO_RENT_FREE } from './term'
 
 // The ways into the form, and out of it.
@@ -144,7 +145,7 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
     files: [],
     isRevertSign: undefined,
     isProduceRentDeposit: 1,
-    isDynamicPricing: undefined,
+    isDynamicPricing: DynamicPricing.off,
     signer: { ...form.signer, togetherList: staysOn },
   }
 }

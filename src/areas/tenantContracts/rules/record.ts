@@ -2,6 +2,7 @@ import { FreePosition, PayPattern, Scattered } from '@/areas/billPlan/codes'
 import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractDetails, Signer } from '../api/record'
 import { ContractMedium, SigningKind } from '../codes'
+import { DynamicPricing } from './rent'
 
 /** What a contract says before anybody has said anything else. Every field is named, so that the keys list them all. */
 export const usualDetails = (): { [Key in keyof Required<ContractDetails>]: ContractDetails[Key] } => ({
@@ -37,9 +38,9 @@ export const usualDetails = (): { [Key in keyof Required<ContractDetails>]: Cont
   discountType: undefined,
   leaseDiscountSchemeId: undefined,
   primevalPrice: undefined,
-  isPreferential: undefined,
+  isPreferential: 0,
   originalPrice: undefined,
-  isDynamicPricing: undefined,
+  isDynamicPricing: DynamicPricing.off,
   isProduceRentDeposit: 1,
   isUseBook: 1,
   isRevertSign: undefined,
