@@ -29,10 +29,11 @@ const savePreference =
     void context.store.common.settings.set(mine(context, `${kind}/${mark}`), value)
 
 export const configurationHandlers = [
-  answer(configGet, ({ moduleMark, deptId, features }, { store }) => ({
-    fieldsObj: fieldsOf(store, moduleMark, deptId, features),
-    customFieldConfigs: customFieldsOf(store, moduleMark, deptId),
-  })),
+  answer(configGet, ({ moduleMark, deptId, features }, { store }) => {
+    const { subjectList, ...fieldsObj } = fieldsOf(store, moduleMark, deptId, features)
+    const customFieldConfigs = customFieldsOf(store, moduleMark, deptId)
+    return { fieldsObj, customFieldConfigs, subjectList: subjectList as object[] | undefined }
+  }),
   answer(getBizDecision, ({ mark, deptId, empId }, { store }) => decisionOf(store, mark, deptId ?? empId)),
   answer(bizNumberConfigVerifyIsOn, ({ mark, deptId }, { store }) => Number(makesNumbers(store, mark, deptId))),
   answer(isSmsConfigEnabledByMark, () => ({ isOpen: true })),

@@ -24,6 +24,8 @@ export interface FieldConfiguration {
   /** May be empty or missing: the form's own settings hold then. `useFieldConfig` gives it their type. */
   fieldsObj?: Record<string, unknown>
   customFieldConfigs?: CustomFieldConfig[]
+  /** Of the feature "subject": the fee lines that a form begins with. The app finds them in `fieldsObj`. */
+  subjectList?: object[]
 }
 
 export interface DecisionQuery {
@@ -44,7 +46,11 @@ export interface Decision {
 
 export const configGet = post<{ moduleMark: string; deptId: string; features?: FieldFeatures }, FieldConfiguration>(
   '/bizconfig/module_field_config/get',
-  { always: { features: 'default' } },
+  {
+    always: { features: 'default' },
+    read: ({ subjectList, ...sent }) =>
+      subjectList?.length ? { ...sent, fieldsObj: { ...sent.fieldsObj, subjectList } } : sent,
+  },
 )
 /** `data` is missing where nothing was decided. */
 export const getBizDecision = post<DecisionQuery, Decision | undefined>('/bizconfig/decision/get_biz_decision')
