@@ -107,6 +107,8 @@ export interface OrderRequest {
   /** Hours of the day; those of one digit travel as texts with a leading zero. */
   visitBeginTime?: string | number
   visitEndTime?: string | number
+  /** Of a cleaning; an edit sends it back as it came. */
+  visitTime?: string | number
 
   repairTypeId?: string
   repairTypeName?: string

@@ -4,7 +4,7 @@ import { isValidPhone } from '@/core/phone'
 import { parseJsonSafe } from '@/core/text'
 import type { OrderEntry, Person, WorkOrder } from '../api/records'
 import { ConsigneeType, OrderSource, Requester, type OrderKind } from '../codes'
-import { kinds } from './kinds'
+import { hasVisit, kinds } from './kinds'
 import { usualSlots, VisitWindow, type VisitDateSetting, type VisitSlot } from './visits'
 
 // The record of the entry form: how it begins, and what is sent of it.
@@ -48,18 +48,40 @@ export const generalSettings: EntrySettings = {
   universalType: { default: '0a47bbdc84c2b6706b0ee514b1d0fb3f', ...required },
 }
 
+/** Before a contract is chosen, and once another source has done away with it. */
+export const noContract = {
+  bizId: '',
+  subBizId: '',
+  contractMainId: '',
+  constituteType: undefined,
+  together: undefined,
+}
+export const noSlot = { visitBeginTime: '', visitEndTime: '', restriction: 0, upperLimit: undefined }
+const noRepairType = {
+  repairArticleTypeId: '',
+  repairArticleTypeName: '',
+  repairBrandTypeId: '',
+  repairBrandTypeName: '',
+}
+
 const blank = { applyName: '', applyPhone: '', applyComment: '', houseId: '', housePid: '', fullAddress: '' }
 
 export function newEntry(kind: OrderKind, today: string): OrderEntry {
   const common = { ...blank, picVideoList: [], channelSourceId: '', bizSceneId: '' }
   if (kind === 'distribution')
     return { ...common, expectCompleteDate: today, distributionGoodsList: [], removeGoodsIdList: [] }
-  return { ...common, sourceType: OrderSource.tenant, belongType: Requester.occupant, promotionDesc: '', bizId: '' }
+  return {
+    ...common,
+    ...{ sourceType: OrderSource.tenant, belongType: Requester.occupant, promotionDesc: '', bizId: '', subBizId: '' },
+    ...(hasVisit(kind) && { ...noContract, ...noSlot }),
+    ...(kind === 'repair' && noRepairType),
+  }
 }
 
 export const requestFields = [
   ...(['sourceType', 'applyName', 'applyPhone', 'applyComment', 'promotionDesc', 'channelSourceId'] as const),
-  ...(['bizId', 'subBizId', 'bizSceneId', 'maintainerId', 'deptId', 'visitBeginTime', 'visitEndTime'] as const),
+  ...(['bizId', 'subBizId', 'bizSceneId', 'maintainerId', 'deptId'] as const),
+  ...(['visitBeginTime', 'visitEndTime', 'visitTime'] as const),
   ...(['repairTypeId', 'repairArticleTypeId', 'repairArticleTypeName', 'repairBrandTypeId'] as const),
   ...(['repairBrandTypeName', 'cleanTypeId', 'complaintTypeId', 'universalTypeId'] as const),
   ...(['fullAddress', 'userType', 'userName', 'userPhone', 'gender'] as const),

@@ -61,7 +61,6 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
     const { group, item = { id: '', name: '' } } = picked
     update(form, {
       repairTypeId: group.id,
-      repairTypeName: group.name,
       repairArticleTypeId: item.id,
       repairArticleTypeName: item.name,
     })

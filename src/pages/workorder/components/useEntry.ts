@@ -11,6 +11,8 @@ import {
   firstOccupant,
   generalSettings,
   newEntry,
+  noContract,
+  noSlot,
   requesterOf,
   storedEntry,
   usualSettings,
@@ -26,8 +28,6 @@ import { open } from '@/core/navigation'
 import { session } from '@/core/session'
 
 const nobody: Person = { name: '', phone: '' }
-const noContract = { bizId: '', subBizId: '', contractMainId: '', constituteType: undefined, together: undefined }
-const noSlot = { visitBeginTime: '', visitEndTime: '', restriction: 0, upperLimit: undefined }
 
 export type Entry = ReturnType<typeof useEntry>
 
@@ -88,7 +88,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       fullAddress: isForTenant() ? '' : house.fullAddress,
     }
     update(form, kind === 'complaint' ? {} : noContract, place ?? { houseId: '', housePid: '', fullAddress: '' })
-    houseDept.value = house?.deptId
+    houseDept.value = house?.deptId ?? order?.deptId
   }
 
   function takeHouse(row: FoundHouse) {

@@ -52,7 +52,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     {
       features: 'subject',
       onLoad({ subjectList = [], isMergeRecentBill }) {
-        if (order.completeDate) return
+        if (stage === 'acceptance' || order.completeDate) return
         form.rows.unshift(
           ...subjectList.map(({ money, ...row }) => ({
             ...row,
