@@ -1,6 +1,7 @@
 import type {
   Acceptance,
   ContractSummary,
+  Finisher,
   WorkOrder as OrderView,
   WorkOrderEntry,
 } from '@/areas/workOrders/api/records'
@@ -114,11 +115,11 @@ export function toOrderView(context: Context, order: WorkOrder): OrderView {
 }
 
 /** The work is taken to be done by whoever has it now, not by whoever did it before it was sent back. */
-export function finisherOf({ store }: Context, { status, dispatch, completion, deptId }: WorkOrder) {
+export function finisherOf({ store }: Context, { status, dispatch, completion }: WorkOrder): Finisher {
   if (status !== OrderStatus.underWay || !dispatch) {
     const { finisherId, finisherName, finisherPhone } = completion ?? {}
-    return { finisherId, finisherName, finisherPhone, deptId }
+    return { finisherId, finisherName, finisherPhone }
   }
   const { handler, handName } = dispatch
-  return { finisherId: handler, finisherName: handName, finisherPhone: staffOf(store, handler).phone, deptId }
+  return { finisherId: handler, finisherName: handName, finisherPhone: staffOf(store, handler).phone }
 }

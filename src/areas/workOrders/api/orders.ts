@@ -79,7 +79,7 @@ const jobFamily = (kind: string, resubmit = 'resubmit') => ({
   listForHouse: post<HouseOrderQuery, Page<WorkOrderEntry>>(`/app2b/${kind}/list_for_house`),
   auditView: post<ById, WorkOrder>(`/app2b/${kind}/audit_view`),
   /** Who is taken to have done the work, for its completion. */
-  get: reading<Finisher & { deptId?: string }>(kind, 'get'),
+  get: reading<Finisher | undefined>(kind, 'get'),
   resubmit: change<OrderEntry, Submitted>(`/app2b/${kind}/${resubmit}`),
 })
 

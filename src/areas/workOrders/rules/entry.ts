@@ -67,7 +67,7 @@ const noRepairType = {
 const blank = { applyName: '', applyPhone: '', applyComment: '', houseId: '', housePid: '', fullAddress: '' }
 
 export function newEntry(kind: OrderKind, today: string): OrderEntry {
-  const common = { ...blank, picVideoList: [], channelSourceId: '', bizSceneId: '' }
+  const common = { ...blank, picVideoList: [], channelSourceId: '', ...(kind !== 'complaint' && { bizSceneId: '' }) }
   if (kind === 'distribution')
     return { ...common, expectCompleteDate: today, distributionGoodsList: [], removeGoodsIdList: [] }
   return {
@@ -103,7 +103,8 @@ export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
     picVideoList: [...(order[kinds[kind].filesField] ?? [])],
     ...(kind === 'distribution'
       ? { expectCompleteDate: formatDate(order.expectCompleteDate), distributionGoodsList: goods }
-      : { visitDate: formatDate(order.visitDate) }),
+      : { subBizId: order.subBizId ?? '' }),
+    ...(hasVisit(kind) && { visitDate: formatDate(order.visitDate) }),
   }
 }
 
@@ -120,7 +121,7 @@ export function entryToSend(kind: OrderKind, form: OrderEntry, stored?: OrderEnt
     ...form,
     ...(isForCompany && kind !== 'complaint' && { bizId: '' }),
     belongType: isForCompany || kind === 'complaint' ? undefined : form.belongType,
-    ...(kind !== 'complaint' && kind !== 'distribution' && { visitDate: form.visitDate || null }),
+    ...(hasVisit(kind) && { visitDate: form.visitDate || null }),
     ...Object.fromEntries(sameStaff.map(field => [field, undefined])),
     ...(stored && { rmPicVideoIdList: missing(stored.picVideoList, form.picVideoList) }),
     ...(stored?.distributionGoodsList && {
