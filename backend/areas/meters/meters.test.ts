@@ -84,6 +84,20 @@ it('recharges only once the bill is paid where the shop wants that, and the bill
   expect(toFen((await view()).surplusBalance)).toBe(before + 10_000)
 })
 
+it('revokes a recharge that nobody has paid for yet, with its bill', async () => {
+  const { store, meter, ask, order, lastRecharge } = await start('electric_h41')
+  Object.assign(meter, { runtimeMode: 9 })
+  const before = meter.balance
+  const { billId } = (await ask(applyForRecharge.electric, { ...order(), electricFeeBill: tenant })).data
+  const { id: chargeId } = lastRecharge()
+  await ask(revokeRecharge.electric, { electricMeterId: meter.id, chargeId, cancelReason: '充错' })
+  expect([meter.balance, store.bills.get(billId)!.closed, lastRecharge().cancelReason]).toEqual([
+    before,
+    'void',
+    '充错',
+  ])
+})
+
 it('keeps a balance for each room of a shared meter, and they add up to its own', async () => {
   const { meter, ask, order, view, settled, wait } = await start('publicPrepaid')
   const balances = async () => {
