@@ -8,9 +8,10 @@ import { getQuitFeeList } from '@/areas/endings/api'
 import { netOf } from '@/areas/endings/rules/settlement'
 import { AmountRule, PayCycle } from '@/areas/fees/codes'
 import { addTenantContract, previewContractBills, resetContract } from '@/areas/tenantContracts/api/drafting'
-import { getTenantContractView } from '@/areas/tenantContracts/api/record'
+import { getTenantContractView, type ContractView } from '@/areas/tenantContracts/api/record'
 import { fromView, toPayload, type ContractForm } from '@/areas/tenantContracts/rules/convert'
 import { fieldDefaults } from '@/areas/tenantContracts/rules/fields'
+import { readView } from '@/areas/tenantContracts/rules/view'
 import { formatDate } from '@/core/date'
 import { startWithStaff } from '../approvals/testSetup'
 import { feeSubjects } from '../billPlan/generator'
@@ -33,7 +34,7 @@ const power = { subjectId: subject('电费').id, subjectName: '电费', directio
 async function startSigning(earnest = 50_000) {
   const { store, administrator } = await startWithStaff()
   const { id: modelId, customerId } = currentContract(store, 'h2')!
-  const model = fromView((await administrator(getTenantContractView, { id: modelId })).data!)
+  const model = fromView(readView((await administrator(getTenantContractView, { id: modelId })).data!) as ContractView)
   const reservation = book(store, { tenantId, customerId, money: earnest, signDate: store.now(), signEmpId: empId })
   collectBill(store, { billId: store.bills.by('source', reservation.id)[0]!.id, empId })
   const beginTime = formatDate(store.now())

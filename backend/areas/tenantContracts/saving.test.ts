@@ -23,6 +23,7 @@ import { feeSubjects } from '../billPlan/generator'
 import { collectBill, stateOf } from '../bills/bills'
 import { currentContract } from './actions'
 import { tenantId } from './testSetup'
+import { addressOfContract } from './view'
 
 const formOf = ({ data }: { data?: ContractView }) => fromView(readView(data!) as ContractView)
 const payloadOf = (form: ContractForm) => toPayload(form, fieldDefaults(form.modelType), [])
@@ -30,13 +31,14 @@ const payloadOf = (form: ContractForm) => toPayload(form, fieldDefaults(form.mod
 it('takes every seeded contract into the form and out again unchanged', async () => {
   const { store, administrator } = await startWithStaff()
   for (const contract of store.tenantContracts.all().filter(contract => contract.tenantId === tenantId)) {
-    const { id, price, deposit, depositMonth, periodMonth, roomIds, details, number } = contract
+    const { id, price, deposit, depositMonth, periodMonth, roomIds, details, number, modelType } = contract
     const payload = payloadOf(formOf(await administrator(getTenantContractView, { id })))
     expect(payload).toMatchObject({
       ...JSON.parse(JSON.stringify(details)),
       ...{ price, deposit, depositMonth, periodMonth, houseIdList: roomIds, contractNo: number },
       beginTime: formatDate(contract.begin),
       endTime: formatDate(contract.end),
+      fullAddress: modelType === ContractModel.oneHouse ? addressOfContract(store, contract) : '',
     })
   }
 })
