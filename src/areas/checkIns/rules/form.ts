@@ -258,7 +258,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     settlementMonth: monthly(form.settlementMonth),
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
-    propertyDelivery: form.delivery && toMoveInForm(form.delivery),
+    propertyDelivery: form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(id) }),
     extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
   }
 }

@@ -93,11 +93,15 @@ export function toDeliveryForm(record: PropertyDelivery, { loaded, keepsBrands }
 
 const unlessEmpty = <Line>(lines: Line[] | null | undefined) => (lines?.length ? lines : null)
 
-/** The record as a new contract or check-in brings it along. */
-export function toMoveInForm(record: PropertyDelivery, options?: FormOptions): DeliveryForm {
+/** The record as the save of a contract or check-in brings it along. `isOwn`: that had it before, so it keeps its id. */
+export function toMoveInForm(
+  record: PropertyDelivery,
+  { isOwn, ...options }: FormOptions & { isOwn: boolean },
+): DeliveryForm {
   const form = toDeliveryForm(record, options)
   return {
     ...form,
+    id: isOwn ? form.id : undefined,
     roomGoodsDeliveryList: unlessEmpty(form.roomGoodsDeliveryList),
     pubGoodsDeliveryList: unlessEmpty(form.pubGoodsDeliveryList),
     sceneType: HandoverScene.moveIn,

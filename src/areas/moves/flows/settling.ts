@@ -137,7 +137,6 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
         ...contents,
         ...movedInto,
         billInfos,
-        fullAddress: house?.fullAddress || payload.fullAddress,
       },
       quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
     }

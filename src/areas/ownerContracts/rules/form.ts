@@ -279,7 +279,7 @@ export function toPayload(
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && houseId
-        ? toMoveInForm(handover, { keepsBrands: true })
+        ? toMoveInForm(handover, { isOwn: isReset, keepsBrands: true })
         : undefined,
     housePropertyInfo: property && {
       ...pick(property.info, propertyFields),

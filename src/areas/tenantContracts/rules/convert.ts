@@ -204,7 +204,7 @@ export function toPayload(
     houseId: only?.houseId ?? '',
     housePid: only?.housePid ?? '',
     houseIdList: houses.map(({ houseId }) => houseId),
-    fullAddress: houses.length ? '' : form.fullAddress,
+    fullAddress: only?.fullAddress ?? (houses.length ? '' : form.fullAddress),
     price: form.price ?? 0,
     deposit: form.deposit ?? 0,
     templateId: isPaper ? undefined : form.templateId,
@@ -220,7 +220,7 @@ export function toPayload(
       ...form.signer,
       togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),
     }),
-    propertyDelivery: only && form.delivery && toMoveInForm(form.delivery),
+    propertyDelivery: only && form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(stored) }),
     bookIdList: form.bookId ? [form.bookId] : [],
     isReset: 0,
   }
