@@ -17,16 +17,22 @@ export interface MediumSettings {
   contractMedium_02: { checked?: number; templateList?: Template[]; templateDefaultList?: number[] }
 }
 
-/** The choice among these templates: the department's usual one, or with `keeps` the present one as far as it is possible. */
+/** What stays as it is, as far as that is possible. */
+export type KeptMedium = 'all' | 'medium'
+
+/** The choice among these templates: that of the department, where it has set one, and nothing else is kept. */
 export function settleMedium(
   present: MediumChoice,
   settings: MediumSettings,
   templates: readonly Template[],
-  keeps = false,
+  keeps?: KeptMedium,
 ): MediumChoice {
   const { contractMedium_01: paper, contractMedium_02: electronic } = settings
-  const usual = templates[electronic.templateDefaultList?.lastIndexOf(1) ?? -1]
-  const template = (keeps ? templates.find(({ id }) => id === present.templateId) : undefined) ?? usual ?? templates[0]
+  const usual = electronic.templateList?.length
+    ? templates[electronic.templateDefaultList?.lastIndexOf(1) ?? -1]
+    : undefined
+  const own = keeps && templates.find(({ id }) => id === present.templateId)
+  const template = (keeps === 'all' ? own : undefined) ?? usual ?? own ?? templates[0]
   const wanted = keeps ? present.contractMedium : (settings.default ?? Medium.paper)
   const isPaper = Boolean(paper.checked) && (wanted === Medium.paper || !template || !electronic.checked)
   return {
