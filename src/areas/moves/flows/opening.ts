@@ -2,12 +2,12 @@ import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
-import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
-import type { ContractView } from '@/areas/tenantContracts/api/record'
+import type { ContractHouse, ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
 import { ownSignature } from '@/areas/people/flows/ownStaff'
 import type { ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
+import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { fromView } from '@/areas/tenantContracts/rules/convert'
 import { formatDate, getNowDay } from '@/core/date'
 import { okReply } from '@/core/request'
@@ -25,8 +25,9 @@ function following(kind: MoveKind, old: ContractView, leavingDay: string) {
   return { ...successorOf(kind, stored, { contractPid, beginTime, today: getNowDay() }), ...ownSignature() }
 }
 
-async function loadTarget(houseId: string | undefined) {
-  return houseId ? (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records : []
+async function loadTarget(houseId: string | undefined): Promise<ContractHouse[] | undefined> {
+  const house = houseId ? await loadHouse(houseId) : undefined
+  return house ? [house] : houseId ? undefined : []
 }
 
 /** False when what it starts from couldn't be loaded. */

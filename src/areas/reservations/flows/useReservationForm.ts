@@ -5,7 +5,7 @@ import type { ChosenHouse } from '@/areas/houses/rules/houseSearch'
 import { checkBlackMember } from '@/areas/people/api/customers'
 import { listEContractTemplates } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
-import { listHousesByIds } from '@/areas/tenantContracts/api/houses'
+import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
 import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
@@ -16,7 +16,7 @@ import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import { update } from '@/core/copy'
 import { isValidPhone } from '@/core/phone'
-import { isOk, okReply, type Envelope } from '@/core/request'
+import { isOk, type Envelope } from '@/core/request'
 import { listHouseReservations, viewReservation } from '../api'
 import { BookType, PaySignOrder } from '../codes'
 import {
@@ -123,9 +123,7 @@ export function useReservationForm(
       }
     }
     const houseId = query.houseId ?? prospect?.houseId
-    const found =
-      !house && houseId ? await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })) : undefined
-    const given = house ?? found?.data?.records[0]
+    const given = house ?? (houseId ? await loadHouse(houseId) : undefined)
     if (given) await takeHouse(given)
   }
 

@@ -6,14 +6,15 @@ import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
 import { okReply } from '@/core/request'
 import { getExtensionWish } from '../../api/drafting'
-import { listHousesByIds } from '../../api/houses'
 import { getTenantContractView, type ContractHouse } from '../../api/record'
-import { ContractModel } from '../../codes'
+import { ContractMedium, ContractModel } from '../../codes'
 import { fromView } from '../../rules/convert'
 import { leadMonths, renewalOf, type Prospect } from '../../rules/entry'
 import { hasEnded, noFramework } from '../../rules/framework'
 import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
+import { isHouseTaken } from '../checks'
+import { loadHouse } from '../houseSearch'
 import { placeOfHouse, type ContractDraft } from './useContractForm'
 
 // The ways into the form. Each answers false when what it starts from couldn't be loaded.
@@ -44,6 +45,7 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   const stored = fromView(reply.data)
   if (hasEnded(reply.data.renterContractViewDTO.frameworkContract))
     update(stored, noFramework(), { discount: undefined })
+  if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,
@@ -69,17 +71,15 @@ export async function openForm(
   if (query.id) return fromContract(draft, query)
   const { reservation, prospect } = input
   const houseId = input.house?.houseId ?? query.houseId ?? reservation?.houseId ?? prospect?.houseId
-  let house: ContractHouse | undefined
-  if (houseId) {
-    house = (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records[0]
-    if (!house) return false
-  }
+  const house: ContractHouse | undefined = input.house ?? (houseId ? await loadHouse(houseId) : undefined)
+  if (houseId && !house) return false
   const ofLead = prospect?.deptId &&
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
   const fullAddress = house ? '' : (reservation?.houseAddress ?? prospect?.fullAddress ?? '')
   const isOnline = query.type === 'onlineResDetail'
   // Whoever takes up a booking from the web looks after its contract.
   const place = house && !isOnline && placeOfHouse(house)
+  if (house) void isHouseTaken('contractAdd', { houseId: house.houseId })
   await draft.begin({ ...ofLead, ...place, houses: house ? [house] : [], fullAddress })
   if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
   if (prospect) await takeProspect(draft, prospect, isOnline)
