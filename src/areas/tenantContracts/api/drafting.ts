@@ -11,10 +11,17 @@ import type { ContractDetails, ContractTerms, FrameworkEntry, InvoiceInfo, Signe
 // What the back end works out while a contract is drawn up
 
 /** The back end may move the end; `prompt` then says why. */
-export const getContractDuration = post<
-  { beginDate: Day; endDate: Day; deptId?: string },
-  { endDate: number; year: number; mon: number; day: number; prompt?: string }
->('/app2b/renter_contract/cal_between_date')
+export interface ContractDuration {
+  endDate: number
+  year: number
+  mon: number
+  day: number
+  prompt?: string
+}
+
+export const getContractDuration = post<{ beginDate: Day; endDate: Day; deptId?: string }, ContractDuration>(
+  '/app2b/renter_contract/cal_between_date',
+)
 
 type Span = { beginTime: string; endTime: string }
 

@@ -24,7 +24,8 @@ const term = { beginTime: '2024-03-10', endTime: '2025-03-09', freeYear: 0, free
 it.each<[BeginRules, string, string]>([
   [{ periods: [1] }, '2024-03-11', '开始日期仅可早于当前操作日所有日期'],
   [{ periods: [2, 1] }, '2024-03-11', ''],
-  [{ periods: [2], beforeDays: 0 }, '2024-03-09', '开始日期不可早于当前日期0天'],
+  [{ periods: [2], beforeDays: '0' }, '2024-03-09', '开始日期不可早于当前日期0天'],
+  [{ periods: [2], beforeDays: 0 }, '2024-03-09', ''],
   [{ periods: [4], afterDays: '5' }, '2024-03-15', ''],
   [{ periods: [4], afterDays: '5' }, '2024-03-16', '开始日期不晚于当前日期5天'],
 ])('under %j, a first day of %s is told %j', (rules, day, refusal) => {
@@ -51,8 +52,9 @@ it('moves the end of a quick term with its begin, but not in a sublet', () => {
 })
 
 it('keeps rent-free time within the term, within its stage, and within what the contract has', () => {
-  expect(checkRentFree({ year: 1, month: 0, day: 0 }, term)).toBe('')
-  expect(checkRentFree({ year: 1, month: 0, day: 1 }, term)).toBe('免租期不能超过合同周期')
+  const year = { year: 1, month: 0, day: 0 }
+  expect(checkRentFree(year, year)).toBe('')
+  expect(checkRentFree({ ...year, day: 1 }, year)).toBe('免租期不能超过合同周期')
   const stages = [{ beginTime: '2024-12-01', endTime: '2024-12-31' }, { freeDays: 16 }] as RentStage[]
   const refusal = (freeMonth: number, freeDays: number) =>
     checkStageFree(stages[0]!, { freeMonth, freeDays }, stages, 31)

@@ -1,13 +1,5 @@
 import type { RentFree } from '@/areas/billPlan/api'
-import {
-  addDays,
-  earlier,
-  endOfWholeMonths,
-  later,
-  lengthOf,
-  lengthUnits,
-  type Length,
-} from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, endOfWholeMonths, later, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
 import { formatDate } from '@/core/date'
 import type { FormVariant } from './variant'
 
@@ -61,8 +53,9 @@ export const limitsOf = (
       : { end: formatDate(reply.endTime) })),
 })
 
+/** The number 0 says that no days are set; the text "0" sets none. */
 const daysOf = ({ periods = [] }: BeginRules, rule: number, days: BeginRules['beforeDays']) =>
-  periods.includes(rule) && (days ?? '') !== '' ? Number(days) : undefined
+  periods.includes(rule) && days ? Number(days) : undefined
 
 /** Why the contract can't begin on that day; empty when it can. */
 export function checkBegin(date: string, rules: BeginRules, today: string): string {
@@ -147,9 +140,9 @@ export function applyOwnerLimits(
   }
 }
 
-/** For a rent-free time within the term. */
-export const checkRentFree = (free: Length, { beginTime, endTime }: Pick<Term, 'beginTime' | 'endTime'>): string =>
-  lengthUnits(free) > lengthUnits(lengthOf(beginTime, endTime)) ? '免租期不能超过合同周期' : ''
+/** For a rent-free time within a term of that length. */
+export const checkRentFree = (free: Length, term: Length): string =>
+  lengthUnits(free) > lengthUnits(term) ? '免租期不能超过合同周期' : ''
 
 export const checkPredictedBegin = (date: string, beginTime: string): string =>
   date > addDays(beginTime, -31) ? '' : '开始时间不能小于31天'

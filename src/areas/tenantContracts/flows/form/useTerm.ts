@@ -6,17 +6,28 @@ import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import { calcTermWithFreePeriod, getContractDuration, getOwnerContractTimeLimit } from '../../api/drafting'
+import {
+  calcTermWithFreePeriod,
+  getContractDuration,
+  getOwnerContractTimeLimit,
+  type ContractDuration,
+} from '../../api/drafting'
 import { keptEnd } from '../../rules/decisions'
 import * as rules from '../../rules/term'
 import type { FormState } from './state'
 
-/** The first and the last day and the rent-free time. `onChange` works out what follows from them. */
-export function useTerm(state: FormState, onChange: () => unknown) {
+/** The first and the last day and the rent-free time. `onChange` works out what follows from them, and tells of it unless there is other news. */
+export function useTerm(state: FormState, onChange: (tells: boolean) => unknown) {
   const { form, fields, latest, variant, house, origin, mode, chosen } = state
   const limits = shallowRef<rules.TermLimits>({})
   /** The quick term that is highlighted, in months. */
   const quickMonth = ref<number>()
+  /** What the back end's calendar says of a term. */
+  const counted = shallowRef<{ begin: string; end: string; length: Length }>()
+  const length = computed(() => {
+    const { beginTime: begin, endTime: end } = form
+    return counted.value?.begin === begin && counted.value.end === end ? counted.value.length : lengthOf(begin, end)
+  })
   /** Where the term ended before a rent-free time was added to it. */
   let lengthened: { from: string; to: string } | undefined
 
@@ -35,8 +46,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
 
   function highlight() {
     if (keptDay.value && keptDay.value === form.endTime) quickMonth.value = undefined
-    else if (form.endTime)
-      quickMonth.value = rules.quickTermOf(lengthOf(form.beginTime, form.endTime), variant.quickTerms)
+    else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
   }
 
   /** The back end's calendar has the last word on the end. */
@@ -46,14 +56,17 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     highlight()
     if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
-    if (!form.endTime) return void onChange()
+    if (!form.endTime) return void onChange(true)
     const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
     await latest.run('term', okReply(request), reply => {
-      const endTime = formatDate(reply?.data?.endDate)
+      const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
+      const endTime = formatDate(endDate)
       if (endTime && endTime !== form.endTime) update(form, { endTime, predictEndTime: endTime })
-      if (reply?.data?.prompt) toast(reply.data.prompt)
+      if (year || mon || day)
+        counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
+      if (prompt) toast(prompt)
       highlight()
-      return onChange()
+      return onChange(!prompt)
     })
   }
 
@@ -97,7 +110,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
     }
 
     if (freePeriodPosition === FreePosition.inside || !lengthUnits(free)) {
-      const refusal = rules.checkRentFree(free, { beginTime, endTime })
+      const refusal = rules.checkRentFree(free, endTime === present ? length.value : lengthOf(beginTime, endTime))
       return refusal ? toast(refusal) : accept(endTime)
     }
     const request = calcTermWithFreePeriod({ beginTime, endTime, ...picked, freePeriodPosition })
@@ -132,6 +145,7 @@ export function useTerm(state: FormState, onChange: () => unknown) {
   }
 
   return reactive({
+    length,
     quickMonth,
     isEndLocked,
     earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
