@@ -54,7 +54,6 @@ export function useTenant(state: FormState) {
   const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
-  /** The contracts that somebody with this phone holds already. */
   /** What else the holder of the phone number has. */
   const signed = shallowRef<SigningPeriods>()
   let lookedUp = ''
@@ -63,14 +62,16 @@ export function useTenant(state: FormState) {
   /** The certificate of whoever signs in person, and whether the contract needs it. */
   const certificate = computed(() => {
     const { signer, contractMedium, isTmallTrade } = form
-    const settings = isEnterprise.value ? fields.value.principalInfo : fields.value.customerInfo.personal
+    const { customerInfo, principalInfo } = fields.value
+    const isAsked = isEnterprise.value
+      ? isRequired(principalInfo.certificateType) || isRequired(customerInfo.enterprise.certificateNo)
+      : isRequired(customerInfo.personal.certificateType)
     const [kind, number = ''] = isEnterprise.value
       ? [signer.principalIdType, signer.principalIdNo]
       : [signer.certificateType, signer.certificateNo]
     return {
       idCardNo: Number(kind) === CertificateKind.identityCard ? number : '',
-      isNeeded:
-        isRequired(settings.certificateType) || contractMedium === ContractMedium.electronic || Boolean(isTmallTrade),
+      isNeeded: isAsked || contractMedium === ContractMedium.electronic || Boolean(isTmallTrade),
     }
   })
 
