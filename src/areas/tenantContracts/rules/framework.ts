@@ -30,6 +30,7 @@ export const noFramework = () => ({
   frameworkAddress: undefined,
   feeBearer: undefined,
   contractFeeBearerDetail: {},
+  discountType: undefined,
 })
 
 const reduced = (amount: Fen, { discountType, discountValue }: Granted): Fen =>

@@ -1,6 +1,5 @@
 import type { HouseEntry, RentScheme } from '@/areas/houses/api/houses'
 import { formatMoney, toFen, toYuan, type Fen } from '@/core/money'
-import type { ContractView } from '../api/record'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE, PriceFloor } from '../codes'
 import { calculatePrice, type Discount } from './leaseDiscount'
 
@@ -121,22 +120,12 @@ export function mergePresets(schemes: readonly RentScheme[], presets: readonly P
   return [...unique.values()].sort((one, other) => one.periodMonth - other.periodMonth)
 }
 
-const idsOf = (houses: readonly HouseEntry[]) => houses.map(({ houseId }) => houseId).join()
-
-/**
- * What the houses are offered for together; a preferential price only where one of them has one. Those of a contract that
- * exists may come without prices of their own, but its view has the sum.
- */
-export function pricesOf(
-  houses: readonly HouseEntry[],
-  stored?: Pick<ContractView, 'renterContractViewDTOList' | 'totalActualPrice'>,
-): { regular?: Fen; preferential?: Fen } {
+/** What the houses are offered for together; a preferential price only where one of them has one. */
+export function pricesOf(houses: readonly HouseEntry[]): { regular?: Fen; preferential?: Fen } {
   const sum = (priceOf: (house: HouseEntry) => Fen | undefined) =>
     houses.reduce((total, house) => total + (priceOf(house) ?? 0), 0)
-  const listed = houses.some(house => house.actualPrice !== undefined) ? sum(house => house.actualPrice) : undefined
-  const isAsStored = stored && houses.length && idsOf(stored.renterContractViewDTOList) === idsOf(houses)
   return {
-    regular: (isAsStored ? stored.totalActualPrice : undefined) ?? listed,
+    regular: houses.length ? sum(house => house.actualPrice) : undefined,
     preferential: houses.some(house => house.preferentialPrice)
       ? sum(house => house.preferentialPrice || house.actualPrice)
       : undefined,

@@ -16,6 +16,8 @@ import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../
 import { tmallRefusal } from '../../rules/extras'
 import { noFramework } from '../../rules/framework'
 import { evenLayout } from '../../rules/periods'
+import { rentFrom } from '../../rules/rent'
+import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
 import { createState, type FormSetup } from './state'
 import { useFees } from './useFees'
@@ -40,7 +42,7 @@ export function useContractForm(setup: FormSetup) {
   const periods = usePeriods(state)
   const fees = useFees(state)
   const rent = useRent(state, periods, fees)
-  const term = useTerm(state, () => Promise.all([periods.refresh(), rent.refreshDynamic()]))
+  const term = useTerm(state, tells => Promise.all([periods.refresh(tells), rent.refreshDynamic()]))
   const tenant = useTenant(state)
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
@@ -80,6 +82,7 @@ export function useContractForm(setup: FormSetup) {
     origin.view = view
     if (view && setup.variant.keepsPayment) chosen.add('payment')
     if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer')
+    if (asLeft || isMadeAnew) chosen.add('template')
     update(form, ownPlace(), ownSignature(), start)
     state.isBegun.value = true
     await followHouses(!view)
@@ -127,9 +130,14 @@ export function useContractForm(setup: FormSetup) {
       depositMonth,
       periodMonth,
     })
-    update(form, noFramework(), { discount: undefined, otherExpenses: [] })
+    update(form, noFramework(), rentFrom('house', undefined, form), {
+      isDynamicPricing: undefined,
+      originalPrice: undefined,
+      otherExpenses: [],
+    })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)
     if (isFramework) {
+      update(form, NO_RENT_FREE)
       form.depositMonth = AMOUNT_OF_ITS_OWN
       form.contractFeeBearerDetail = {
         depositMonth: 1,
