@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/core/api/staff'
 import type { Mark } from '@/core/marks'
-import { isOk } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 import type { PickedPerson } from './types'
 
 export interface DeptTreeOptions {
@@ -21,6 +21,12 @@ function pathTo(department: Department, id: string): Department[] | undefined {
     const path = pathTo(child, id)
     if (path) return [department, ...path]
   }
+}
+
+/** For records that only tell its id. */
+export async function nameOfDepartment(id: string | undefined): Promise<string | undefined> {
+  const top = id ? (await okReply(getDeptTree({ resMarkList: [] })))?.data : undefined
+  return top && pathTo(top, id!)?.at(-1)!.name
 }
 
 /** Walks the departments level by level and lists the employees of the one that is chosen. */

@@ -1,4 +1,5 @@
 import { ask, confirm, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
+import { nameOfDepartment } from '@/components/pickers/useDeptTree'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply, type Envelope } from '@/core/request'
@@ -35,8 +36,16 @@ async function confirmed(question: MessageOptions, send: () => Promise<Envelope>
 export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation): Promise<unknown> {
   const { id, clueType, deptId } = clue
   const [api, { form }, isRenter] = [clueApi[kind], clueRoutes[kind], kind === 'renter']
-  const prospect = { ...clue, phone: clue.originPhone || clue.phone }
-  const lead = { ...clue, leasePeriod: clue.leasePeriod ?? clue.houseList?.[0]?.leasePeriod }
+  const prospect = async () => ({
+    ...clue,
+    phone: clue.originPhone || clue.phone,
+    deptName: await nameOfDepartment(deptId),
+  })
+  const lead = async () => ({
+    ...clue,
+    leasePeriod: clue.leasePeriod ?? clue.houseList?.[0]?.leasePeriod,
+    deptName: await nameOfDepartment(deptId),
+  })
   const actions: Record<ClueOperation, () => Promise<unknown>> = {
     remind: () => open('pages/source/follow-box/remindUp', { sourceId: id, sourceOwner: isRenter ? undefined : 1 }),
     edit: () => open(form, { id, clueType }),
@@ -45,11 +54,11 @@ export function operateClue(kind: ClueKind, clue: Clue, operation: ClueOperation
     close: () => open('pages/source/closesource/index', { type: kind, id, status: ClueStatus.won }),
     void: () => open('pages/source/closesource/index', { type: kind, id, status: ClueStatus.void }),
     share: () => open('pages/source/shareList/index', { type: kind, id }),
-    reserve: () => open('pages/reserve/addReserve', { type: 'sourceTenant' }, { prospect }),
-    sign: () =>
+    reserve: async () => open('pages/reserve/addReserve', { type: 'sourceTenant' }, { prospect: await prospect() }),
+    sign: async () =>
       isRenter
-        ? open('pages/contract/tenant/addTenantContract', { type: 'sourceTenant' }, { prospect })
-        : open('pages/ownerContract/addOwnerContract', { type: 'sourceOwner' }, { lead }),
+        ? open('pages/contract/tenant/addTenantContract', { type: 'sourceTenant' }, { prospect: await prospect() })
+        : open('pages/ownerContract/addOwnerContract', { type: 'sourceOwner' }, { lead: await lead() }),
     take: async () =>
       (await passesSlideCheck()) &&
       confirmed(

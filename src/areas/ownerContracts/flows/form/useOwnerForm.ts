@@ -146,7 +146,7 @@ export function useOwnerForm(origin: Origin) {
     form.contractMode = contractMode
     form.otherExpenses = usualFees()
     followTerm(form.ownerContractAllocationConfig, form)
-    void rent.refreshPeriods()
+    void rent.followMode()
   }
 
   watch(

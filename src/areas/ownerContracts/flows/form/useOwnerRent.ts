@@ -51,14 +51,19 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
   let laidOutPrice: Fen | undefined
   const stagesSetting = () => fields().contractMode.contractMode1.customizePaymentPeriod
 
+  /** The terms have changed while the income was shared, which has no periods of its own. */
+  let isOverdue = false
+
   function refreshPeriods() {
+    isOverdue = isShared(form)
+    if (isOverdue) return
     const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
     const hadStages = form.stagedList.length > 0
     laidOutPrice = form.price
     latest.drop('periods')
     // Those of other terms must not be saved with these.
     form.stagedList = []
-    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form) || isShared(form))
+    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form))
       return void update(form, EVEN_RENT)
     const sides = sidesOf(form.zeroRentPeriod)
     if (sides.length) {
@@ -134,7 +139,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
   return reactive({
     quickYear,
-    refreshPeriods,
+    followMode: () => isOverdue && refreshPeriods(),
 
     /** For a contract that was loaded: its periods stand as they are. */
     adopt() {
