@@ -52,6 +52,8 @@ export interface OwnerPayload extends OwnerTerms, OwnerDetails, Pick<PersonDetai
   signEmpName: string
   airAllocationHandlingFeeBearType?: number
   contractSignerForm: OwnerSigner
+  /** Of a contract that is made anew, the same as `contractId`. */
+  id?: string
   /** The contract that is made anew; of a preview also the one that is renewed. */
   contractId?: string
   isReset: 0 | 1

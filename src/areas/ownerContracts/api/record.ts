@@ -47,6 +47,8 @@ export interface OwnerTerms {
 export interface OwnerDetails extends RentFree, Allocation {
   /** A `SigningKind`. */
   signType: number
+  /** Given by the gateway. A contract that is made anew keeps it. */
+  contractNo?: string
   /** The contract that it renews. */
   contractPid?: string
   houseScopeType: HouseScope

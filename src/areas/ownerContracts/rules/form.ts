@@ -162,6 +162,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     otherExpenses: before.otherExpenses.flatMap(fee =>
       fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, beginTime: undefined, endTime: undefined },
     ),
+    contractNo: undefined,
     contractPid: view.ownerContractViewDTO.id,
     signType: SigningKind.renewal,
     signTime: today,
@@ -287,7 +288,7 @@ export function toPayload(
     },
     isReset: isReset ? 1 : 0,
     ...(isReset && {
-      contractId: id,
+      ...{ id, contractId: id },
       resetModel: resetType === ResetType.signAnew ? ResetModel.signAnew : ResetModel.keepDocument,
     }),
     ...(leadId && { bizId: leadId, bizType: 1 }),

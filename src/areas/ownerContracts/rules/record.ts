@@ -13,6 +13,7 @@ import { HouseScope, OwnerMode, PlaceScope } from '../codes'
 export const usualOwnerDetails = (): OwnerDetails => ({
   ...NO_RENT_FREE,
   signType: SigningKind.fresh,
+  contractNo: undefined,
   contractPid: undefined,
   houseScopeType: HouseScope.oneHouse,
   fullAddress: '',
