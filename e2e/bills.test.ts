@@ -165,6 +165,8 @@ test("an agent's void is rejected, asked for again and approved", async ({ app }
     await app.visit('pages/login/index')
     await openBill(app, '水费、电费', phone)
   }
+  // Some gateways tell of the approval in the bill alone.
+  await page.route('**/list_biz_audit_instance', route => route.fulfill({ json: { code: '200' } }))
   for (const [decision, state] of [
     ['审批驳回', '待收'],
     ['审批通过', '已作废'],

@@ -48,7 +48,11 @@ export const compositionOf = ({
 }: Pick<Partial<BillRecord>, 'modelType' | 'constituteType'>) =>
   modelType === ContractModel.severalHouses ? Composition.severalRooms : constituteType
 
-const auditOf = ({ billBizInfo: info }: Bill): Audited => ({ ...info, auditStatus: info?.bizAuditStatus })
+/** How a bill's approval stands, as other records hold it. */
+export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>): Audited => ({
+  ...info,
+  auditStatus: info?.bizAuditStatus,
+})
 const isRefusedAs = (bill: Bill, scene: AuditScene) =>
   isRefused(auditOf(bill)) && bill.billBizInfo?.auditBizScene === scene
 const isBusy = (bill: Bill) => bill.isDelete === 2 || isOneOf(bill.sceneStatus, BillScene.underWay, BillScene.busy)
