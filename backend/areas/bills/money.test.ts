@@ -100,7 +100,7 @@ it('keeps bill list, contract, flows, wallets and dashboard at one through twent
     [10_001, handle],
     [3333, bill => handle(bill, part(bill, 3333))],
     [5000, bill => handle(bill, part(bill, 5000, 2))],
-    [0, bill => ask('/app2b/bill/exempt', handling(bill))],
+    [0, bill => ask('/app2b/bill/exempt', handling(bill, { paymentMethod: methodByTag('PAY_METHOD_VOID') }))],
     [
       4951,
       bill => {

@@ -131,9 +131,7 @@ export const regroupingHandlers = [
     const listOf = (type: SplitType, index: number) =>
       open.flatMap(({ line, open: money }) => {
         const amount = typeOf(line) === type ? sharesOf(line, money)[index] : undefined
-        return amount === undefined
-          ? []
-          : [{ feeId: line.id, feeSubjectName: line.subjectName, feeDirection: line.direction, amount }]
+        return amount === undefined ? [] : [{ feeId: line.id, feeDirection: line.direction, amount }]
       })
     return {
       originUpdateTime: bill.updateTime,

@@ -69,7 +69,8 @@ function handle(query: BillHandling, context: Context): HandlingResult {
     if (companyWallet(context, toWalletId) === walletOfShop(store, bill)) fail('收款钱包不能与付款钱包相同')
     const { payerName: name, payerPhone: phone } = payerOf(store, bill)
     const application = { bill, settlings, payee: { name, phone }, toWalletId, remarks: query.paymentNote }
-    return { billBizId: applyForPayment(store, me.employee, application).id }
+    applyForPayment(store, me.employee, application)
+    return {}
   }
   const methodId = requireMethod(
     query.paymentMethod,
@@ -94,6 +95,7 @@ function waive(query: BillHandling, context: Context): HandlingResult {
   }))
   takeRemarks(bill, query.comment, query.remindDate)
   const methodId = methodByTag(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt)
+  if (query.paymentMethod !== methodId) fail('请选择支付途径')
   const { parts } = bookByHand(store, me.employee, settlings, { ...paymentOf(store, query), methodId })
   const deposits = bill.lines.filter(line => isDepositLine(line) && line.direction === FeeDirection.receive)
   return { showRefundDepositExemptNotice: parts.some(({ lineId }) => deposits.some(({ id }) => id === lineId)) }

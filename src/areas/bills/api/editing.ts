@@ -107,10 +107,15 @@ export interface BillForEdit extends Payer {
 
 export interface BillEdit extends Payer {
   id: string
+  billNumber: string
+  bizType: number
   predictTime: string
   comment: string
   deptId: string
+  deptName: string
   maintainerId: string
+  maintainerName: string
+  billAnnexList: FileRecord[]
   feeInfoList: SentLine[]
   deletedFeeIdList: string[]
   /** Twice the same: those that were kept or added. */

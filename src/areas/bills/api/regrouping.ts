@@ -12,7 +12,6 @@ export interface Period {
 
 export interface SplitLine {
   feeId: string
-  feeSubjectName: string
   feeDirection: 1 | 2
   amount: Fen
 }

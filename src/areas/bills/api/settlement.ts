@@ -1,7 +1,7 @@
 import type { Annex } from '@/areas/payments/api/payee'
 import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Day, type Stamp } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { PaymentType, Rest } from '../codes'
 import type { BillFee, Payer } from './bills'
@@ -78,8 +78,6 @@ export interface HandlingResult {
   /** To be scanned at the shop's terminal; the bill is settled once `transactionFlowId` is done. */
   posPayQrcodeContent?: string
   transactionFlowId?: string
-  /** Of a payment from the wallet, which is still to be confirmed. */
-  billBizId?: string
   /** A deposit was waived, so it won't be paid back when the tenant leaves. */
   showRefundDepositExemptNotice?: boolean
 }
@@ -90,7 +88,7 @@ export interface BillPaymentApplication {
   payeeInfo: PayeeInfo
   applyRemarks?: string
   billComment?: string
-  billRemindDate?: Day | number | null
+  billRemindDate?: Stamp | null
   annexList: Annex[]
   /** Of an application that is made anew: the old one's files that it no longer has. */
   rmAnnexIdList?: string[]

@@ -137,6 +137,14 @@ export const toSentLine = ({
   isOccur,
 })
 
+/** What an edited bill sends back as it stands. The rest of the record isn't the form's. */
+export const editedFields = [
+  ...(['id', 'billNumber', 'bizType', 'predictTime', 'comment', 'billAnnexList'] as const),
+  ...(['deptId', 'deptName', 'maintainerId', 'maintainerName'] as const),
+  ...(['payerName', 'payerPhone', 'payerIdType', 'payerIdNo'] as const),
+  ...(['paymentAccountType', 'bankAccountType', 'paymentAccount', 'bankName', 'branchBankName'] as const),
+]
+
 const toTerms = ({ isMerged, ...terms }: Terms): BillTerms => ({
   ...terms,
   ...(!isMerged && { ascriptionBillId: '', ascriptionBillName: '' }),

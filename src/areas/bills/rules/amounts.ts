@@ -25,6 +25,10 @@ export const restOfBill = ({
 }: Partial<Record<'totalMoney' | 'occurredMoney' | 'exemptMoney' | 'couponMoney', Sent>>): Fen =>
   (totalMoney ?? 0) - (occurredMoney ?? 0) - (exemptMoney ?? 0) - (couponMoney ?? 0)
 
+/** What has been paid, waived or deducted of a line already. */
+export const settledOf = (line: Partial<Record<'occurredMoney' | 'exemptMoney' | 'couponMoney', Sent>>): Fen =>
+  (line.occurredMoney ?? 0) + (line.exemptMoney ?? 0) + (line.couponMoney ?? 0)
+
 /** Divides an amount by weights. The last share takes what rounding down leaves, so that the shares add up. */
 export function shareOut(money: Fen, weights: readonly number[]): Fen[] {
   const whole = sumOf(weights, weight => weight)

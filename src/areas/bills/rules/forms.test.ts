@@ -3,7 +3,7 @@ import type { BillEntry, BillFee } from '../api/bills'
 import type { SplitPart } from '../api/regrouping'
 import { newTerms, toAddRequest, type AddingForm } from './adding'
 import { remindDateOf, settlementTotals, toDraft, toSettleLines } from './settlement'
-import { splitScope, withAmount } from './split'
+import { splitScope, toSavedParts, withAmount } from './split'
 
 const draft = (feeDirection: 1 | 2, notOccurredMoney: number, more = {}) => ({
   ...toDraft({ id: 'l', feeDirection, notOccurredMoney } as BillFee),
@@ -47,6 +47,12 @@ it.each([
   expect(
     withAmount(parts as unknown as SplitPart[], index, 'f', wanted).map(part => part.rentalFeeList[0]?.amount),
   ).toEqual(expected)
+})
+
+it('saves all that a split said of its parts, but for what is its own', () => {
+  const part = { beginTime: 1, endTime: 2, totalDays: 400, rentalFeeList: [], otherFeeList: [], remark: '首期' }
+  const said = { ...part, index: 0, timeDateList: [1], originYears: 1, originMonths: 1, originDays: 5 }
+  expect(toSavedParts([said])).toEqual([{ ...part, year: 1, month: 1, days: 5 }])
 })
 
 const terms = newTerms('2025-03-15')

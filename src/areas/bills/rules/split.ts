@@ -13,6 +13,8 @@ export interface SplitScope extends Period {
   splitTypeList: SplitType[]
   rentalBeginTime: number
   rentalEndTime: number
+  /** The subjects of the fees that a preview names by their ids alone. */
+  feeNames: Record<string, string>
 }
 
 /** Only what is still open can be split. */
@@ -32,6 +34,7 @@ export function splitScope(
     ],
     rentalBeginTime: Math.min(...rents.map(line => line.beginTime || beginTime)),
     rentalEndTime: Math.max(...rents.map(line => line.endTime || endTime)),
+    feeNames: Object.fromEntries(feeInfoList.map(line => [line.id, line.feeSubjectName])),
   }
 }
 
@@ -51,11 +54,28 @@ export function toggleType(chosen: readonly SplitType[], type: SplitType): Split
   return chosen.length > 1 ? chosen.filter(one => one !== type) : [...chosen]
 }
 
-/** "1年2个月5天", with years of 365 days and months of 30. */
-export function durationText(days: number): string {
-  const parts = [Math.floor(days / 365), Math.floor((days % 365) / 30), (days % 365) % 30]
-  return parts.map((count, index) => (count ? `${count}${['年', '个月', '天'][index]}` : '')).join('')
-}
+/** With years of 365 days and months of 30. */
+const durationOf = (days: number) => ({
+  year: Math.floor(days / 365),
+  month: Math.floor((days % 365) / 30),
+  days: (days % 365) % 30,
+})
+
+/** "1年2个月5天" */
+export const durationText = (totalDays: number): string =>
+  Object.values(durationOf(totalDays))
+    .map((count, index) => (count ? `${count}${['年', '个月', '天'][index]}` : ''))
+    .join('')
+
+/** What a preview says of its parts for its own use. */
+const ofPreview = ['timeDateList', 'originYears', 'originMonths', 'originDays', 'index']
+
+/** The parts as they are saved: all that the preview said goes back, but for what is its own. */
+export const toSavedParts = (parts: readonly SplitPart[]): SplitPart[] =>
+  parts.map(part => {
+    const kept = Object.entries(part).filter(([name]) => !ofPreview.includes(name))
+    return { ...(Object.fromEntries(kept) as unknown as SplitPart), ...durationOf(part.totalDays) }
+  })
 
 const linesOfFee = (parts: readonly SplitPart[], feeId: string) =>
   parts.flatMap(linesOfPart).filter(line => line.feeId === feeId)

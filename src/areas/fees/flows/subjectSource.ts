@@ -2,6 +2,8 @@ import { getTaxSubjectIds } from '@/areas/bills/api/editing'
 import { dictionaryListDict, listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
 import { okReply } from '@/core/request'
 import { buildSettings } from '@/core/settings'
+import type { WithSubject } from '../api'
+import { subjectsOf } from '../rules/subjects'
 
 /** Which fee subjects are offered. */
 export interface SubjectChoice {
@@ -24,4 +26,13 @@ export async function askSubjects({ withoutRent, groups, isTaxed, ...choice }: S
   if (!only) return reply
   const data = reply.data?.map(group => ({ ...group, metaList: group.metaList.filter(({ id }) => only.includes(id)) }))
   return { ...reply, data }
+}
+
+/** Some replies know the subjects of their lines by the ids alone. */
+export async function withSubjectNames<Line extends WithSubject>(lines: readonly Line[]): Promise<Line[]> {
+  if (lines.every(line => line.feeSubjectName)) return [...lines]
+  const subjects = subjectsOf((await askSubjects({})).data ?? [])
+  const nameOf = ({ feeSubjectId, feeSubjectName }: Line) =>
+    feeSubjectName || subjects.find(({ id }) => id === feeSubjectId)?.name
+  return lines.map(line => ({ ...line, feeSubjectName: nameOf(line) }))
 }

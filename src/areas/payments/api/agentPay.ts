@@ -2,8 +2,7 @@ import type { Audit } from '@/areas/approvals/api'
 import type { BillPaymentApplication } from '@/areas/bills/api/settlement'
 import type { Authority, StartedTransaction } from '@/areas/wallet/api/transactions'
 import type { FileRecord } from '@/core/api/files'
-import type { DateValue } from '@/core/date'
-import { change, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { change, post, type ById, type Day, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { AgentPayStatus } from '../codes'
 import type { PaidLine } from './applications'
@@ -54,10 +53,10 @@ export interface AgentPayQuery {
   id?: string
   status?: number
   auditStatus?: number
-  applyTimeBegin?: Stamp | DateValue
-  applyTimeEnd?: Stamp | DateValue
-  payTimeBegin?: Stamp | DateValue
-  payTimeEnd?: Stamp | DateValue
+  applyTimeBegin?: Day
+  applyTimeEnd?: Day
+  payTimeBegin?: Day
+  payTimeEnd?: Day
   amountMin?: Fen
   amountMax?: Fen
   payeeType?: number

@@ -23,6 +23,8 @@ export interface PaymentPlan {
   isFree?: boolean
   /** Where the code is sent beforehand and travels with the application, which then pays. */
   sendCode?(): Promise<Envelope>
+  /** Each code takes an application of its own; otherwise the one before has its code sent again. */
+  appliesAnew?: boolean
   /** 1 for a payment made for others. */
   source?: 1 | 2
   /** Asked before each step that the user takes; it tells them why not. */
@@ -157,15 +159,21 @@ export function useWalletPayment(plan: PaymentPlan) {
   async function sendCode(): Promise<boolean> {
     if (isBarred('code')) return false
     if (plan.sendCode) return !!(await okReply(plan.sendCode()))
+    const { transactionVerifyMode: mode } = plan.payer
+    // There is no code: the provider's page asks for the trade password.
+    if (mode === VerifyMode.password) {
+      await payByPassword()
+      return false
+    }
     const { flowId } = state
-    if (flowId) {
+    if (flowId && !plan.appliesAnew) {
       const isSent = !!(await okReply(resendPaySmsCode({ transactionFlowId: flowId })))
       if (!isSent) await lookAfterRefusal(flowId)
       return isSent
     }
-    const started = await apply('applyForCode', { transactionVerifyMethod: plan.payer.transactionVerifyMode })
+    const started = await apply('applyForCode', { transactionVerifyMethod: mode })
     if (started) update(state, { flowId: started.data?.transactionFlowId, page: undefined })
-    return state.flowId !== undefined
+    return !!started && state.flowId !== undefined
   }
 
   async function confirm(code: string): Promise<void> {
@@ -195,17 +203,19 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (isBarred('password')) return
     if (plan.leadToProvider ? !(await plan.leadToProvider()) : lacksPassword()) return
     if (state.page) return visit(state.page)
-    const started = await apply('applyForPage', { transactionVerifyMethod: VerifyMode.password })
+    // Where the provider's page alone confirms, no trade password is asked for.
+    const method = plan.leadToProvider ? VerifyMode.sms : VerifyMode.password
+    const started = await apply('applyForPage', { transactionVerifyMethod: method })
     if (!started) return
     state.flowId = undefined
     await handOver(started.data)
   }
 
   async function payByScan(): Promise<void> {
-    const started = !state.flowId && (await apply('applyForCode', { transactionVerifyMethod: VerifyMode.scan }))
-    if (started) update(state, { flowId: started.data?.transactionFlowId, page: undefined })
-    const { flowId } = state
+    const started = await apply('applyForCode', { transactionVerifyMethod: VerifyMode.scan })
+    const flowId = started?.data?.transactionFlowId
     if (!flowId) return
+    update(state, { flowId, page: undefined })
     await plan.scan?.(flowId)
     await lookAfterRefusal(flowId)
   }

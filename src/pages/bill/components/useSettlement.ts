@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { getBillDetail } from '@/areas/bills/api/bills'
 import {
   applyBillPayment,
   exemptBill,
@@ -56,7 +57,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     lines: bill.detailList.map(toDraft),
     remindDay: undefined as string | undefined,
     comment: bill.comment ?? '',
-    payInfo: { paymentNote: bill.paymentNote, vouchers: bill.payVoucherList ?? [] } as PaymentRecord,
+    payInfo: { paymentNote: bill.paymentNote } as PaymentRecord,
     wallet: presetWallet(bill),
     payee: payeeOf(bill, buildSettings.isforbidInput),
     annexList: [] as FileRecord[],
@@ -66,7 +67,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   // The amounts belong to the bill as it stands.
   useDraft(`settlement/${bill.id}/${standingOf(bill)}/${purpose}`, form)
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
-  const { methods } = usePayMethods(() => [])
+  const { methods, load: loadMethods } = usePayMethods(() => [])
+  const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
 
   const { check } = useForm(form, (): FormRules<typeof form> => {
@@ -78,7 +80,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
         field: 'lines',
         message: `免${directionWord(outstandingOf(bill))}金额不能=0，请输入其他数值`,
         when: () => isWaiver,
-        test: ({ lines }) => lines.some(line => line.money),
+        test: () => totals.value.now !== 0,
       },
       {
         field: 'coupons',
@@ -119,6 +121,10 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     const { vouchers = [], ...payment } = form.payInfo
     return {
       ...payment,
+      // A waiver has a method of its own, which nobody can choose.
+      ...(isWaiver && {
+        paymentMethod: methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt),
+      }),
       billId: bill.id,
       billDetailList: toSettleLines(form.lines),
       comment: form.comment,
@@ -154,11 +160,14 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   }
 
   async function afterHandling(result: HandlingResult = {}): Promise<boolean> {
-    const { posPayQrcodeContent: content, transactionFlowId = '', billBizId } = result
+    const { posPayQrcodeContent: content, transactionFlowId = '' } = result
     if (content) {
       await openPopup(TerminalCode, { content, transactionFlowId, money: totals.value.now })
       return leave()
     }
+    // What leaves the wallet is still to be confirmed; the bill says under which number.
+    const billBizId =
+      form.way === 'wallet' && (await okReply(getBillDetail({ id: bill.id })))?.data?.billBizInfo?.billBizId
     if (billBizId) {
       void redirect('pages/bill/confirmPayInfo', { billId: bill.id, billBizId, fromType: 'handleBill' })
       return true
@@ -187,7 +196,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       billDetailList: toAgentLines(form.lines),
       totalMoney: totals.value.now,
       payeeInfo: { ...form.payee },
-      paymentMethod: methods.value.find(({ tag }) => tag === payMethodTag.platform)?.id,
+      paymentMethod: methodOf(payMethodTag.platform),
     }
     return !!(await open('pages/bill/paymentInfo', {}, draft)) && leave()
   }
@@ -195,6 +204,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   const { busy, submit } = useSubmit(async () => {
     if (!check()) return false
     if (form.way === 'application') return apply()
+    if (!methods.value.length) await loadMethods()
     if (form.way === 'agent') return handToAgent()
     return send((isWaiver ? exemptBill : handleBill)(handling()), afterHandling)
   })

@@ -18,8 +18,6 @@ import { formatYuan } from '@/core/money'
 import { open, showAgain, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 
-const CODE_LENGTH = 6
-
 async function confirmByScan(transactionFlowId: string): Promise<void> {
   const traceId = (await withLoading(okReply(registerAgentPayScan({ transactionFlowId }))))?.data
   if (traceId && Object.values(scanPrefixes).some(prefix => traceId.includes(prefix)))
@@ -46,19 +44,21 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
   } = payments[0]!
   const rights = useRecord(() => getWalletOperationAuth({ id }))
   const label = `向${payeeName}${payments.length > 1 ? `等${payments.length}笔` : ''}付款${formatYuan(agentPayTotals(payments).actual)}`
+  const shortestCode = desk === 'managing' && payments.length > 1 ? 6 : 1
   let submitBatchNo: string | undefined
 
   const plan: PaymentPlan = {
     label,
     source: 1,
+    appliesAnew: true,
     amount: agentPayTotals(payments).actual,
     get payer() {
       return { ...rights.data!, id, alias, ownerPhone }
     },
     allows(step, { isStarted, code }) {
       if (step !== 'confirm') return true
-      if (!isStarted) return void toast('请先获取验证码')
-      return code.length >= CODE_LENGTH || void toast(`请输入${CODE_LENGTH}位验证码`)
+      if (!isStarted || !code) return void toast('请先获取验证码')
+      return code.length >= shortestCode || void toast(`请输入${shortestCode}位验证码`)
     },
     async apply(authority, options) {
       const agentPayIdList = payments.map(payment => payment.id)
