@@ -264,6 +264,14 @@ test("a collection with a coupon ends at the shop's terminal", async ({ app }) =
   await expect(head(app)).toContainText('50.50优惠')
 })
 
+test('a bill is waived by the method that stands for it', async ({ app }) => {
+  await openBill(app, '水费、电费')
+  await more(app, '免收')
+  await field(app, '本次免收').locator('input').first().fill('10')
+  await button(app, '保存').click()
+  await expect(head(app)).toContainText('223.40免收')
+})
+
 test("a room's arrears are gone when its bill is paid", async ({ app }) => {
   const { screen, store } = app
   const [bill, ...others] = store.bills
