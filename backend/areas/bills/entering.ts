@@ -76,7 +76,7 @@ const payerFields = [
   'branchBankName',
 ] as const
 
-export const payerIn = (form: Partial<BilledParty>): Partial<Payer> =>
+export const payerIn = (form: Partial<Pick<BilledParty, keyof Payer>>): Partial<Payer> =>
   Object.fromEntries(payerFields.map(field => [field, form[field] || undefined]))
 
 export function submitEntry({ store, me }: Context, bill: Bill) {

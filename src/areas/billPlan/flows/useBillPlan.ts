@@ -1,11 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { checkCouponAvailability, listBillCoupons, type CouponHolder } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
-import { askSubjects } from '@/areas/fees/flows/subjectSource'
-import { subjectsOf } from '@/areas/fees/rules/subjects'
+import { nameSubjects } from '@/areas/fees/flows/subjectSource'
 import { ask, confirm } from '@/components/overlay/dialogs'
 import { pickDateRange, pickRows } from '@/components/pickers/pick'
-import { update } from '@/core/copy'
 import { toast, withLoading } from '@/core/feedback'
 import { formatYuan, LARGEST_AMOUNT, toFen, toYuanText } from '@/core/money'
 import { okReply, type Envelope } from '@/core/request'
@@ -37,16 +35,6 @@ export interface BillPlanOptions {
   replan?: (followPeriodsNum: number | undefined) => Promise<Envelope<PlanGroup[]>>
 }
 
-/** The gateway may tell a line's fee by its id alone. */
-async function nameLines(groups: readonly ShownGroup[]) {
-  const unnamed = billsOf(groups)
-    .flatMap(({ billDetails }) => billDetails)
-    .filter(line => !line.feeSubjectName)
-  const subjects = unnamed.length ? subjectsOf((await okReply(askSubjects({})))?.data ?? []) : []
-  for (const line of unnamed)
-    update(line, { feeSubjectName: subjects.find(({ id }) => id === line.feeSubjectId)?.name ?? '' })
-}
-
 export type BillPlan = ReturnType<typeof useBillPlan>
 
 /** A plan while the user goes through it; `BillPlanList` draws it, and `confirmed()` is what the save carries. */
@@ -54,7 +42,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   const { couponHolder, deptId, replan } = options
   const groups = ref(planToScreen(planned()))
   watch(planned, next => (groups.value = planToScreen(next)))
-  watch(groups, nameLines, { immediate: true })
+  watch(groups, plan => nameSubjects(billsOf(plan).flatMap(({ billDetails }) => billDetails)), { immediate: true })
   const ticked = computed(() => billsOf(groups.value).filter(bill => bill.checked))
   const paymentMethod = ref<string>()
   const followed = ref<number>()

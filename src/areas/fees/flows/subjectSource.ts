@@ -1,5 +1,6 @@
 import { getTaxSubjectIds } from '@/areas/bills/api/editing'
 import { dictionaryListDict, listEnableDictByLable, listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
+import { update } from '@/core/copy'
 import { okReply } from '@/core/request'
 import { buildSettings } from '@/core/settings'
 import type { WithSubject } from '../api'
@@ -28,11 +29,10 @@ export async function askSubjects({ withoutRent, groups, isTaxed, ...choice }: S
   return { ...reply, data }
 }
 
-/** Some replies know the subjects of their lines by the ids alone. */
-export async function withSubjectNames<Line extends WithSubject>(lines: readonly Line[]): Promise<Line[]> {
-  if (lines.every(line => line.feeSubjectName)) return [...lines]
-  const subjects = subjectsOf((await askSubjects({})).data ?? [])
-  const nameOf = ({ feeSubjectId, feeSubjectName }: Line) =>
-    feeSubjectName || subjects.find(({ id }) => id === feeSubjectId)?.name
-  return lines.map(line => ({ ...line, feeSubjectName: nameOf(line) }))
+/** The gateway may tell the subject of a fee by its id alone. */
+export async function nameSubjects(lines: readonly WithSubject[]): Promise<void> {
+  const unnamed = lines.filter(line => !line.feeSubjectName)
+  const subjects = unnamed.length ? subjectsOf((await okReply(askSubjects({})))?.data ?? []) : []
+  for (const line of unnamed)
+    update(line, { feeSubjectName: subjects.find(({ id }) => id === line.feeSubjectId)?.name ?? '' })
 }
