@@ -18,7 +18,6 @@ import {
   setAmount,
   setPeriod,
   type ShownBill,
-  type ShownGroup,
 } from '../rules/plan'
 
 export interface BillPlanOptions {
