@@ -118,3 +118,13 @@ it('fits stages into another term without granting past rent-free time again', (
   expect(ends(fitted)).toBe('25-04-01/25-12-31 26-01-01/27-06-30')
   expect(fitted.map(({ freeMonth }) => freeMonth)).toEqual([0, 1])
 })
+
+it('leaves a stored stage as it is where its days stay, also one that is rent-free throughout', () => {
+  const short = { ...terms, endTime: '2024-03-31' }
+  const [free] = changeStage([newStage(short.beginTime, short.endTime, short, short)], 0, { cycleFree: 1 }, short)
+  const agreed = {
+    ...newStage('2024-04-01', terms.endTime, terms, terms, { freeMonth: 1, freeDays: 0 }),
+    exemptMoney: 1,
+  }
+  expect(fitStages([free!, agreed], terms)).toEqual([free, agreed])
+})
