@@ -16,7 +16,7 @@ import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../
 import { tmallRefusal } from '../../rules/extras'
 import { noFramework } from '../../rules/framework'
 import { evenLayout } from '../../rules/periods'
-import { rentFrom } from '../../rules/rent'
+import { DynamicPricing, rentFrom } from '../../rules/rent'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
 import { createState, type FormSetup } from './state'
@@ -131,7 +131,7 @@ export function useContractForm(setup: FormSetup) {
       periodMonth,
     })
     update(form, noFramework(), rentFrom('house', undefined, form), {
-      isDynamicPricing: undefined,
+      isDynamicPricing: DynamicPricing.off,
       originalPrice: undefined,
       otherExpenses: [],
     })
