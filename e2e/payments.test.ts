@@ -6,6 +6,7 @@ import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
 import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
+import { VerifyMode } from '../src/areas/wallet/codes'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
 
 function payout({ page, screen, store }: App) {
@@ -125,6 +126,18 @@ for (const [name, fault] of Object.entries(faults))
     await sees('付款回单')
     expect(before - total()).toBe(payment.amount + payment.fee)
   })
+
+test('a wallet that is opened by its trade password leads to the page for it, and sends no code', async ({ app }) => {
+  const { tap, pending } = payout(app)
+  const payment = pending()[0]!
+  for (const grant of app.store.wallet.accounts.get(payment.walletId)!.authorisations)
+    grant.transactionVerifyMode = VerifyMode.password
+  await app.signIn()
+  await app.visit(`pages/onlinePayment/detail?id=${payment.id}`)
+  await tap('付款')
+  await tap('获取验证码')
+  await expect(app.screen.frameLocator('iframe').getByText('验证交易密码')).toBeVisible()
+})
 
 test('a bill is paid into another wallet, or handed to the agent payment', async ({ app }) => {
   const { screen, store, visit } = app
