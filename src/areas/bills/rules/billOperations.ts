@@ -48,6 +48,13 @@ export const compositionOf = ({
 }: Pick<Partial<BillRecord>, 'modelType' | 'constituteType'>) =>
   modelType === ContractModel.severalHouses ? Composition.severalRooms : constituteType
 
+/** A tenant's bill over several rooms, which the contract lists. */
+export const isOverRooms = ({
+  bizType,
+  ...bill
+}: Pick<Partial<BillRecord>, 'bizType' | 'modelType' | 'constituteType'>) =>
+  bizType === BillParty.tenant && isOneOf(compositionOf(bill), Composition.statement, Composition.severalRooms)
+
 /** How a bill's approval stands, as other records hold it. */
 export const auditOf = ({ billBizInfo: info }: Pick<Bill, 'billBizInfo'>): Audited => ({
   ...info,
