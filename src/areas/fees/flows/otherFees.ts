@@ -1,7 +1,7 @@
 import { FeeDirection } from '@/areas/bills/codes'
 import type { Column } from '@/components/configured/columns'
 import { update } from '@/core/copy'
-import type { DateValue } from '@/core/date'
+import type { Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import { optionLists, payCycleText } from '@/core/options'
 import { okReply } from '@/core/request'
@@ -25,8 +25,8 @@ export interface OtherFeeLine extends WithSubject {
   percent?: number | null
   periodMonth?: number
   feeDirection?: number
-  beginTime?: DateValue
-  endTime?: DateValue
+  beginTime?: Day
+  endTime?: Day
   /** A deposit, which is paid once. */
   unchangeable?: boolean
   /** Taken over from a framework contract; they go when the amount is changed. */
@@ -103,7 +103,7 @@ export interface ContractFeeOptions {
   /** New fees are paid out. */
   ofOwner?: boolean
   /** Where the rent is shared with the owner: fees are fixed amounts and have a period, at first this one. */
-  sharedPeriod?: { beginTime?: DateValue; endTime?: DateValue }
+  sharedPeriod?: { beginTime?: Day; endTime?: Day }
 }
 
 /** The fees of a contract with a tenant or an owner. */

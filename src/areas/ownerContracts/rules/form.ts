@@ -149,6 +149,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
   const beginTime = addDays(before.endTime, 1)
   const endTime = endOfLength(beginTime, lengthOf(before.beginTime, ownEnd(before)))
   const price = before.stagedList.at(-1)?.price ?? before.price
+  const feePeriod = isShared(before) ? { beginTime, endTime } : { beginTime: undefined, endTime: undefined }
   keepFirstPeriod(before.ownerContractAllocationConfig, { beginTime, endTime })
   return {
     ...before,
@@ -160,7 +161,7 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     stagedList: [],
     // What was paid once isn't paid again.
     otherExpenses: before.otherExpenses.flatMap(fee =>
-      fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, beginTime: undefined, endTime: undefined },
+      fee.periodMonth === PAID_AT_ONCE ? [] : { ...fee, ...feePeriod },
     ),
     contractNo: undefined,
     contractPid: view.ownerContractViewDTO.id,
@@ -178,10 +179,16 @@ export const ownEnd = (form: OwnerForm): string =>
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined
 
-/** Another term has no rent-free time, and a split of one period follows it. The house is handed over on the first day. */
+/**
+ * Another term has no rent-free time. A split of one period follows it, and so do fees that were charged throughout; the
+ * house is handed over on its first day.
+ */
 export function setTerm(form: OwnerForm, beginTime: string, endTime: string): void {
   if (beginTime === form.beginTime && endTime === form.endTime) return
   if (beginTime !== form.beginTime) form.deliveryTime = beginTime
+  for (const fee of form.otherExpenses)
+    if (endTime >= beginTime && fee.beginTime === form.beginTime && fee.endTime === form.endTime)
+      update(fee, { beginTime, endTime })
   update(form, NO_RENT_FREE, { beginTime, endTime: endTime < beginTime ? '' : endTime })
   followTerm(form.ownerContractAllocationConfig, form)
 }
