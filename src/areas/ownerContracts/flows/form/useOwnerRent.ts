@@ -1,7 +1,7 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { addDays, freeLength, lengthOf, lengthUnits } from '@/areas/billPlan/rules/dates'
+import { addDays, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
 import { computeStage, freeTimeOf, type FreeTime } from '@/areas/billPlan/rules/stages'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
@@ -45,6 +45,8 @@ function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
 /** The term, the rent, and the stages or scattered periods that have to follow both. */
 export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest: Latest) {
   const quickYear = ref<number>()
+  /** Of the term, as the back end counts it. */
+  const length = shallowRef<Length>()
   /** The user has said whether there are stages; until then the department does. */
   let isLayoutChosen = false
   /** The rent that the periods were made for. */
@@ -90,13 +92,16 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
   }
 
   /** A term of whole years keeps its length when its first day moves. */
-  const countYears = () => (quickYear.value = wholeYears(lengthOf(form.beginTime, form.endTime)))
+  function measure(own = lengthOf(form.beginTime, form.endTime)) {
+    length.value = own
+    quickYear.value = wholeYears(own)
+  }
 
   function moveTerm(beginTime: string, endTime: string) {
     if (beginTime === form.beginTime && endTime === form.endTime) return
     setTerm(form, beginTime, endTime)
     if (!form.endTime) return refreshPeriods()
-    countYears()
+    measure()
     const request = getOwnerContractDuration({ beginDate: beginTime, endDate: endTime, deptId: form.deptId })
     return latest.run('term', okReply(request), reply => {
       if (reply?.data) {
@@ -107,7 +112,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
           allocationDetailList: [period],
         } = form.ownerContractAllocationConfig
         if (period && !isMultiCycle) update(period, { year, mon: month, day })
-        quickYear.value = wholeYears({ year, month, day })
+        measure({ year, month, day })
         if (prompt) toast(prompt, 2000)
       }
       return refreshPeriods()
@@ -125,7 +130,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     }
     if (term.endTime !== form.endTime) toast('合同周期发生了变化')
     update(form, free, term)
-    countYears()
+    measure()
     await refreshPeriods()
   }
 
@@ -139,11 +144,12 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
   return reactive({
     quickYear,
+    length,
     followMode: () => isOverdue && refreshPeriods(),
 
     /** For a contract that was loaded: its periods stand as they are. */
     adopt() {
-      countYears()
+      measure()
       laidOutPrice = form.price
       isLayoutChosen = true
     },
