@@ -2,6 +2,7 @@ import { hashPassword } from '../backend/areas/accounts/passwords'
 import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
+import { FreeCase } from '../src/areas/wallet/codes'
 import { BOOKKEEPER, expect, test, type App } from './app'
 
 const CONFIRM = '/wallet/biz/transaction_confirm'
@@ -219,6 +220,18 @@ test('a payment on the provider’s page can be given up, and made anew', async 
   await atProvider('确认支付', '支付成功')
   await sees('今日交易')
   expect(total('w-owners')).toBe(before - 30_000)
+})
+
+test('the code for a withdrawal at 易宝支付 goes to the owner', async ({ app }) => {
+  const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
+  const before = total('w-river')
+  app.store.wallet.accounts.get('w-river')!.setting.withdrawPwdFreeVerifyList = [FreeCase.enterpriseToCard]
+  await app.signIn()
+  await beginWithdrawal('w-river')
+  await enterCode()
+  await tap('确认信息并提现')
+  await sees('返回钱包首页')
+  expect(total('w-river')).toBe(before - 30_000)
 })
 
 test('several cards are paid with one code', async ({ app }) => {

@@ -1,6 +1,6 @@
 import type { WalletAccount } from '@/areas/wallet/api/accounts'
 import { WalletStatus } from '@/areas/wallet/codes'
-import { isWalletOperationSupported, type WalletOperation } from '@/areas/wallet/rules/operations'
+import { isWalletOperationSupported, type WalletRight } from '@/areas/wallet/rules/operations'
 import { fail, ownRecord, type Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -46,7 +46,7 @@ export function companyWallet(context: Context, id: string | undefined): Wallet 
 const NO_RIGHT = '暂无该钱包的操作权限，请联系钱包负责人开通'
 
 /** The wallet, when the employee is authorised on it and it offers them one of the operations. */
-export function walletFor(context: Context, id: string | undefined, ...operations: WalletOperation[]): Wallet {
+export function walletFor(context: Context, id: string | undefined, ...operations: WalletRight[]): Wallet {
   const wallet = companyWallet(context, id)
   const { empId } = context.me.employee
   if (!authorisationOf(wallet, empId)) fail(NO_RIGHT)

@@ -156,7 +156,7 @@ export const accountHandlers = [
   answer(getWalletOperationAuth, authInfo),
   answer(getWalletAccountSetting, ({ id }, context) => companyWallet(context, id).setting),
   answer(getWalletOwnerInfo, ({ id }, context) => {
-    const { holderName, idCardNo, phone } = walletFor(context, id, 'bankCard', 'unbind')
+    const { holderName, idCardNo, phone } = walletFor(context, id, 'bindCard', 'unbind')
     return { name: holderName, idCardNo: maskNumber(idCardNo, 1), originalIdCardNo: idCardNo, ownerPhone: phone }
   }),
 

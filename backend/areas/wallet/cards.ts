@@ -25,8 +25,6 @@ type Numbered = Pick<BankCard, 'bankName' | 'bankCardNo'>
 
 export const cardName = ({ bankName, bankCardNo }: Numbered) => `${bankName}(${bankCardNo.slice(-4)})`
 
-export const ownerCodeKey = ({ id }: Wallet) => `wallet/owner/${id}`
-
 export function addCard(store: Store, wallet: Wallet, card: Numbered & Partial<BankCard>): Card {
   const isPublicAccount = flag(card.isPublicAccount)
   return store.wallet.cards.add({
@@ -46,7 +44,7 @@ function bind(binding: CardBinding, context: Context): void {
   const { store } = context
   const { bankCardNo, isPublicAccount, cardholder, idCardNo, bankReservedPhone, validThru } = binding
   const { bankAccountName, branchBankName, branchNumber } = binding
-  const wallet = walletFor(context, binding.bindAccountId, 'bankCard')
+  const wallet = walletFor(context, binding.bindAccountId, 'bindCard')
   if (wallet.status !== WalletStatus.inUse) fail('钱包开通后才可绑定银行卡')
   const bankName = (/^\d{12,30}$/.test(bankCardNo) && nameOfBank(bankCardNo)) || fail('请输入正确的银行卡号')
   // Month and year, as the card has them.
@@ -61,7 +59,7 @@ function bind(binding: CardBinding, context: Context): void {
   if (isPublicAccount && wallet.platform === Platform.allinpay && !/^\d{12}$/.test(branchNumber ?? ''))
     fail('支行行号须为12位数字')
   if (wallet.platform === Platform.yeepay && isEnterprise && !isPublicAccount)
-    takeSmsCode(store, ownerCodeKey(wallet), binding.verifyCode)
+    takeSmsCode(store, wallet.phone, binding.verifyCode)
   const holder = { cardholder, idCardNo, bankReservedPhone, bankAccountName }
   addCard(store, wallet, { ...holder, bankCardNo, bankName, isPublicAccount, branchBankName, branchNumber, validThru })
 }

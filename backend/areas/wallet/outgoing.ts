@@ -1,4 +1,4 @@
-import { listTransferTargetWallets, sendOwnerVerifyCode } from '@/areas/wallet/api/accounts'
+import { listTransferTargetWallets } from '@/areas/wallet/api/accounts'
 import {
   applyTransfer,
   applyWithdraw,
@@ -18,7 +18,7 @@ import type { Store } from '../../store'
 import { sendSmsCode, takeSmsCode } from '../accounts/smsCodes'
 import { authorisationOf, walletFor } from './access'
 import { toReceivingWallet } from './accounts'
-import { cardName, ownerCodeKey } from './cards'
+import { cardName } from './cards'
 import { requireFunds } from './ledger'
 import type { Wallet } from './model'
 import { startPayment } from './payments'
@@ -59,11 +59,6 @@ export const outgoingHandlers = [
       .map(wallet => toReceivingWallet(context.store, wallet)),
   ),
 
-  answer(sendOwnerVerifyCode, ({ id }, context) => {
-    const wallet = walletFor(context, id, 'withdraw', 'bankCard')
-    sendSmsCode(context.store, wallet.phone, { key: ownerCodeKey(wallet), about: `「${wallet.alias}」身份验证，` })
-  }),
-
   answer(applyWithdraw, ({ accountId, bankCardId, bankRemark, withdrawType, ...query }, context) => {
     const { store } = context
     const wallet = walletFor(context, accountId, 'withdraw')
@@ -75,7 +70,7 @@ export const outgoingHandlers = [
     if (isQuick && wallet.setting.isSupportQuickWithdraw !== 1) fail('该钱包未开通快速提现')
 
     const isFree = isWithdrawalFree(wallet, card, wallet.setting)
-    const verify = () => (isFree ? undefined : takeSmsCode(store, ownerCodeKey(wallet), query.verifyCode))
+    const verify = () => (isFree ? undefined : takeSmsCode(store, wallet.phone, query.verifyCode))
     const payment = {
       walletId: wallet.id,
       type: BelongType.withdrawal,

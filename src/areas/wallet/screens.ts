@@ -24,7 +24,8 @@ declare module '@/core/navigation' {
     'pages/wallet/index': { query: { acceptOkId?: string; accountId?: string; pathType?: string; goSetPwd?: string } }
     'pages/wallet/imgQrCode': { query: { imgUrl: string; accountName?: string } }
 
-    'pages/wallet/list': { query: { accountId?: string } }
+    /** The input are the wallets to begin with, where they are several. */
+    'pages/wallet/list': { query: { accountId?: string }; input?: string[] }
     'pages/wallet/monthDetailList': { query: { date: string }; input: Criteria }
     'pages/wallet/detail': { query: { id: string } & FromMessage }
     'pages/wallet/otherInfo': { input: WalletFlow }

@@ -12,8 +12,9 @@ export async function securityFactor() {
   return { apiFactor: data?.factor, apiSecurityKey: data?.securityKey }
 }
 
-const requestCode = async (phoneNumber: string) =>
-  isOk(await sendVerifyCode({ phoneNumber, ...(await securityFactor()) }))
+/** The common way to have a code sent. */
+export const requestSmsCode = async (phoneNumber: string) =>
+  sendVerifyCode({ phoneNumber, ...(await securityFactor()) })
 
 interface SmsCodeOptions {
   /** The control's text while it counts down. */
@@ -54,7 +55,7 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   async function send(): Promise<void> {
     if (isWaiting.value) return
     countDown()
-    const isSent = request ? await request(phone()).catch(() => false) : await requestCode(phone())
+    const isSent = request ? await request(phone()).catch(() => false) : isOk(await requestSmsCode(phone()))
     if (isSent) toast(sentText)
     else if (request) stop()
   }

@@ -138,8 +138,6 @@ export const bindWalletPhone = change<{ accountId: string; verifyCode: string; p
 )
 export const sendUnbindPhoneVerifyCode = change<ById>('/wallet/wa/send_unbind_phone_verify_code', { repeatable: true })
 export const unbindWalletPhone = change<{ accountId: string; verifyCode: string }>('/wallet/wa/unbind_phone')
-/** The code that a withdrawal or a new card carries at 易宝支付. */
-export const sendOwnerVerifyCode = change<ById>('/wallet/wa/send_owner_verify_code', { repeatable: true })
 
 // The trade password
 

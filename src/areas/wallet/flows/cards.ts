@@ -1,6 +1,6 @@
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
-import { getBankNameCode } from '@/core/api/lookups'
+import { getBankName, getBankNameCode } from '@/core/api/lookups'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -9,7 +9,13 @@ import type { WalletAccount } from '../api/accounts'
 import { unbindBankCard, type BankCard } from '../api/cards'
 import { cardLimitProblem, takesBothKinds } from '../rules/cards'
 
-/** Fills in the bank of the card's number, or empties it. False when it isn't known. */
+export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<void> {
+  const { bankCardNo: no } = card
+  const reply = no ? await okReply(getBankName({ no })) : undefined
+  if (card.bankCardNo === no) card.bankName = reply?.data ?? ''
+}
+
+/** Fills in the bank of the card's number with its code, or empties both. False when it isn't known. */
 export async function findBank(card: { bankCardNo: string; bankName: string; bankCode: string }): Promise<boolean> {
   const { bankCardNo } = card
   const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : undefined

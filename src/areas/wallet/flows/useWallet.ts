@@ -3,12 +3,12 @@ import { emitEvent } from '@/core/events'
 import { screens, useScreen, useScreenContext } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
 import { listWalletAuth, type WalletAccount } from '../api/accounts'
-import { isWalletOperationSupported, UNSUPPORTED, type WalletOperation } from '../rules/operations'
+import { isWalletOperationSupported, UNSUPPORTED, type WalletRight } from '../rules/operations'
 
 /** The wallet that a screen is for, with what else it needs. It fails where the wallet doesn't offer the operation. */
 export function useWallet<More extends object = object>(
   id: string,
-  operation: WalletOperation,
+  operation: WalletRight,
   more?: { [Name in keyof More]: () => Promise<Envelope<More[Name]>> },
 ): RecordState<{ wallet: WalletAccount } & More> {
   return useRecord(async () => {

@@ -5,6 +5,9 @@ import { Grant, Platform, WalletStatus } from '../codes'
 export type WalletOperation =
   Exclude<keyof typeof Grant, 'basic'> | 'accountInfo' | 'transaction' | 'unbind' | 'toggleStatus' | 'paymentCode'
 
+/** Some platforms have no list of cards, and there a card is bound on the way to a withdrawal. */
+export type WalletRight = WalletOperation | 'bindCard'
+
 type Account = Pick<WalletAccount, 'id' | 'platform' | 'status' | 'operationList' | 'isOwner'>
 
 /** What the lists of wallets show. */
@@ -13,7 +16,7 @@ export type ListedWallet = Pick<WalletAccount, 'id' | 'alias' | 'platform'> & Pa
 export const UNSUPPORTED = '当前钱包暂不支持该操作'
 
 /** The one gate for everything that can be done with a wallet. */
-export function isWalletOperationSupported(account: Account | undefined, operation: WalletOperation): boolean {
+export function isWalletOperationSupported(account: Account | undefined, operation: WalletRight): boolean {
   if (!account?.id) return false
   const isOn = (...platforms: number[]) => platforms.includes(Number(account.platform))
   const isOwner = Number(account.isOwner) === 1
@@ -25,6 +28,7 @@ export function isWalletOperationSupported(account: Account | undefined, operati
   if (status === WalletStatus.disabled) return false
   if (operation === 'unbind') return isOwner
   if (operation === 'paymentCode') return isOn(Platform.yeepay, Platform.xingyi)
+  if (operation === 'bindCard') return isOwner || !!account.operationList?.includes(Grant.bankCard)
   if (operation === 'bankCard' && !isOn(Platform.allinpay, Platform.yeepay, Platform.adapay)) return false
   if (operation === 'terminal' && !isOn(Platform.allinpay)) return false
   return account.operationList?.includes(Grant[operation]) ?? false

@@ -59,7 +59,7 @@ export function useWithdrawal(id: string) {
 
   async function chooseCard() {
     const { wallet, cards } = record.data!
-    const mayAdd = isWalletOperationSupported(wallet, 'bankCard')
+    const mayAdd = isWalletOperationSupported(wallet, 'bindCard')
     const chosen = await openPopup(CardPicker, { cards, chosenId: card.value?.id, mayAdd })
     if (chosen) form.cardId = chosen
     const added = chosen === null && (await addCard(wallet, cards.length))
