@@ -21,7 +21,6 @@ export function successorOf(
   { contractPid, beginTime, today }: { contractPid: string; beginTime: string; today: string },
 ): ContractForm {
   const endTime = old.endTime > beginTime ? old.endTime : endOfWholeMonths(beginTime, 12)
-  const togetherList = stayingOn(old.signer.togetherList, { beginTime, endTime })
   return {
     ...old,
     ...NO_RENT_FREE,
@@ -36,7 +35,7 @@ export function successorOf(
       ...fee,
       ...{ isNotCalculate: undefined, beginTime: undefined, endTime: undefined },
     })),
-    signer: { ...old.signer, togetherList },
+    signer: stayingOn(old.signer, { beginTime, endTime }),
   }
 }
 

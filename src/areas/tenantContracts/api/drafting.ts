@@ -130,7 +130,13 @@ export interface ContractPayload extends ContractTerms, ContractDetails {
 /** What a tenant gets towards the rent, and why. */
 type Subsidy = Pick<
   Signer,
-  'talentCategory' | 'talentEducationId' | 'politicalOutlook' | 'isHaveHouse' | 'payablePrice' | 'subsidyPrice'
+  | 'isSelectTalent'
+  | 'talentCategory'
+  | 'talentEducationId'
+  | 'politicalOutlook'
+  | 'isHaveHouse'
+  | 'payablePrice'
+  | 'subsidyPrice'
 >
 
 /** See `rules/planQueries.ts`. */

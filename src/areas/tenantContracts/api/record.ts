@@ -52,6 +52,8 @@ export interface Signer extends PersonDetails, Principal {
   legalPersonName?: string
   customerResource?: string
   customerLableList: string[]
+  /** 1: the next fields hold, for somebody whose rent is subsidized. */
+  isSelectTalent?: number
   talentCategory?: string
   talentEducationId?: string
   isHaveHouse?: number

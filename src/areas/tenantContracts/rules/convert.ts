@@ -154,6 +154,8 @@ export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm)
         }),
     certificateNo: normalizeCertificateNo(signer.certificateNo, signer.certificateType),
     payablePrice: signer.subsidyPrice ? signer.payablePrice : undefined,
+    talentEducationId: signer.educationId || signer.talentEducationId,
+    isSelectTalent: Number(!isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)),
     togetherList: signer.togetherList.map(companionToWire),
     managerList: isEnterprise ? signer.managerList.map(companionToWire) : [],
     fileIds: [

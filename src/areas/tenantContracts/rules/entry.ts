@@ -106,7 +106,7 @@ export function reservedBy(reservation: SignedReservation, signer: SignerForm): 
       domicileAddress,
       isHaveHouse,
       talentCategory,
-      talentEducationId,
+      educationId: talentEducationId,
       politicalOutlook,
       payablePrice,
       subsidyPrice,
@@ -133,7 +133,6 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
   const { year, month } = lengthOf(form.beginTime, form.endTime)
   const beginTime = addDays(form.endTime, 1)
   const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
-  const staysOn = stayingOn(form.signer.togetherList, { beginTime, endTime })
   return {
     ...form,
     ...NO_RENT_FREE,
@@ -146,7 +145,7 @@ export function renewalOf(form: ContractForm, contractPid: string, today: string
     isRevertSign: undefined,
     isProduceRentDeposit: 1,
     isDynamicPricing: DynamicPricing.off,
-    signer: { ...form.signer, togetherList: staysOn },
+    signer: stayingOn(form.signer, { beginTime, endTime }),
   }
 }
 

@@ -95,9 +95,17 @@ export function withinTerm(
   return { ...person, beginTime: fitted(person.beginTime, beginTime), endTime: fitted(person.endTime, endTime) }
 }
 
-/** The co-residents of a contract, as people of the one that follows it. */
-export const stayingOn = (people: readonly Companion[], term: { beginTime: string; endTime: string }): Companion[] =>
-  people.map(({ id: _id, ...person }) => ({ ...person, ...term }))
+const asNew = ({ id: _id, ...person }: Companion): Companion => person
+
+/** The tenant's side of a contract, as that of the one that follows it. */
+export const stayingOn = <Party extends Signer>(
+  signer: Party,
+  term: { beginTime: string; endTime: string },
+): Party => ({
+  ...signer,
+  togetherList: signer.togetherList.map(person => ({ ...asNew(person), ...term })),
+  managerList: signer.managerList.map(asNew),
+})
 
 const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 

@@ -11,10 +11,11 @@ const moment = (day: DateValue | undefined) => formatDate(day, 'start') || undef
 /** A contract that is drawn up. */
 export function draftQuery(payload: Omit<ContractPayload, 'houseIdList'>): PlanQuery {
   const { contractSignerForm: signer } = payload
-  const { talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice } = signer
+  const { isSelectTalent, talentCategory, talentEducationId, politicalOutlook, isHaveHouse } = signer
+  const { payablePrice, subsidyPrice } = signer
   return {
     ...payload,
-    ...{ talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice },
+    ...{ isSelectTalent, talentCategory, talentEducationId, politicalOutlook, isHaveHouse, payablePrice, subsidyPrice },
     beginTime: moment(payload.beginTime),
     endTime: moment(payload.endTime),
     predictBeginTime: moment(payload.predictBeginTime),

@@ -162,7 +162,6 @@ export function talentColumns(
       name: '学历',
       options: educations,
       placeholder: '请选择学历',
-      cb: signer => (signer.talentEducationId = signer.educationId),
     },
     {
       ...configuredPicker(settings.politicalOutlook),

@@ -53,13 +53,12 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   return true
 }
 
-async function takeProspect({ form, term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean) {
+async function takeProspect({ term, tenant }: ContractDraft, prospect: Prospect, isOnline: boolean) {
   const { name, phone, gender, sourceChannelId } = prospect
-  tenant.takeOver(filledOf({ name, phone, gender }))
-  if (!isOnline) term.quickMonth = leadMonths(prospect)
   const sources = await getDictOptions(dictionary.customerSource).catch(() => [])
   const source = sources.find(({ label, value }) => (isOnline ? label === '网络获取' : value === sourceChannelId))
-  if (source) form.signer.customerResource = source.value
+  tenant.takeOver(filledOf({ name, phone, gender, customerResource: source?.value }))
+  if (!isOnline) term.quickMonth = leadMonths(prospect)
 }
 
 export async function openForm(
