@@ -31,14 +31,16 @@ export function createState(setup: FormSetup) {
   /** The contract that is renewed or made anew, and the reservation that is taken up. */
   const origin = shallowReactive<{ view?: ContractView; reservation?: SignedReservation }>({})
   const isBegun = ref(false)
-  /** Undefined until the form knows what it starts from. */
-  const deptId = () => (isBegun.value ? form.deptId : undefined)
+  /**
+   * By whose settings and decisions the contract is drawn up; undefined until the form knows what it starts from. Staff of a
+   * department that is closed go by its own all the same.
+   */
+  const deptId = () => (isBegun.value ? form.deptId || (session.employee.value?.deptId ?? '') : undefined)
   const isFramework = computed(() => form.modelType === ContractModel.framework)
 
   const config = useFieldConfig(
     () => moduleMarkOf(form.modelType),
-    // Staff of a department that is closed draw up contracts by its settings all the same.
-    () => deptId() || (isBegun.value ? session.employee.value?.deptId : undefined),
+    deptId,
     () => fieldDefaults(isFramework.value ? ContractModel.oneHouse : form.modelType),
   )
   // Of a framework contract the company sets nothing but its templates.
