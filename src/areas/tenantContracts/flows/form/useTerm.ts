@@ -49,14 +49,14 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
   }
 
-  /** The back end's calendar has the last word on the end. */
-  async function change(patch: Partial<rules.Term>) {
+  /** The back end's calendar has the last word on the end. `tells` is false where the user reads another notice. */
+  async function change(patch: Partial<rules.Term>, tells = true) {
     const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
     update(form, patch)
     highlight()
     if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
-    if (!form.endTime) return void onChange(true)
+    if (!form.endTime) return void onChange(tells)
     const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
     await latest.run('term', okReply(request), reply => {
       const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
@@ -66,7 +66,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
         counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
       if (prompt) toast(prompt)
       highlight()
-      return onChange(!prompt)
+      return onChange(tells && !prompt)
     })
   }
 
@@ -88,8 +88,9 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (!form.beginTime) return toast('请先选择一个开始日期')
     const wanted = rules.pickQuick(form, months, {}, variant)
     const patch = rules.pickQuick(form, months, limits.value, variant)
-    if (patch.endTime !== wanted.endTime) toast(rules.lateEndText(limits.value))
-    return change(patch)
+    const isCut = patch.endTime !== wanted.endTime
+    if (isCut) toast(rules.lateEndText(limits.value))
+    return change(patch, !isCut)
   }
 
   function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
@@ -103,10 +104,11 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
         : endWithout(present, freeLength(form))
 
     function accept(end: string) {
-      if (end !== form.endTime) toast('合同周期发生了变化')
+      const isMoved = end !== form.endTime
+      if (isMoved) toast('合同周期发生了变化')
       lengthened = { from: endTime, to: end }
       form.freePeriodPosition = freePeriodPosition
-      return change({ ...picked, endTime: end, predictEndTime: end })
+      return change({ ...picked, endTime: end, predictEndTime: end }, !isMoved)
     }
 
     if (freePeriodPosition === FreePosition.inside || !lengthUnits(free)) {
@@ -140,7 +142,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
       const { patch, notice } = rules.applyOwnerLimits(form, applied, variant)
       if (!cuts || !notice) return
       toast(notice)
-      return change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch)
+      return change(patch.endTime && patch.endTime < form.beginTime ? { endTime: '' } : patch, false)
     })
   }
 
