@@ -26,6 +26,12 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
   })
   const checker = program.getTypeChecker()
   const records: Wire['records'] = []
+
+  /** As written in an interface, or in the blank record that a type was taken from: `'' as Day`. */
+  function declaredType(node: ts.Node): string {
+    if (ts.isPropertySignature(node)) return node.type?.getText() ?? ''
+    return ts.isPropertyAssignment(node) && ts.isAsExpression(node.initializer) ? node.initializer.type.getText() : ''
+  }
   const known = new Map<string, number>()
 
   /** Alternatives are taken together: a record may be any of them. */
@@ -68,7 +74,7 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
     }
     for (const [name, symbols] of fields) {
       const declared = symbols.flatMap(({ declarations = [] }) => declarations)
-      const text = declared.map(node => (ts.isPropertySignature(node) ? (node.type?.getText() ?? '') : '')).join()
+      const text = declared.map(declaredType).join()
       const kinds = symbols.map(symbol => checker.getTypeOfSymbol(symbol))
       const isOpen = (symbol: ts.Symbol, index: number) =>
         symbol.flags & SymbolFlags.Optional || checker.getNonNullableType(kinds[index]!) !== kinds[index]

@@ -20,7 +20,7 @@ import {
   isTaken,
   takeDoor,
   takeHouse,
-  takeLetting,
+  takeConditions,
   takePapers,
   takeProperty,
   takeRoom,
@@ -60,7 +60,7 @@ function changeProjectRoom(form: HouseEdit<ProjectRoomForm>, context: Context): 
   if (!isHome(room)) takeRoomName(store, room, form.roomName)
   else if (room.home.rentalMode === RentalMode.whole) room.name = form.doorplate
   takeSpace(room, form)
-  takeLetting(store, room, form)
+  takeConditions(store, room, form)
   takePapers(store, room.home, form)
   room.comment = form.comment
   logChange(store, room, ChangeType.details, '编辑房间信息', me.employee.empId)

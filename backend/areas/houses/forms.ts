@@ -9,6 +9,7 @@ import {
   blankProperty,
   filled,
   type Accounts,
+  type Conditions,
   type Door,
   type Filing,
   type HouseForm,
@@ -121,7 +122,7 @@ export function takeSpace(room: Room, { houseArea = 0, houseInnerArea = 0, orien
   Object.assign(room, { orientation, propertyFees })
 }
 
-export function takeLetting(store: Store, room: Room, form: Letting): void {
+export function takeConditions(store: Store, room: Room, form: Conditions): void {
   // The day that the form was shown may only have followed from a lease, or been today.
   if (form.avaliableDate !== formatDate(availableFrom(store, room))) room.availableDate = dayOf(form.avaliableDate)
   Object.assign(room, {
@@ -129,10 +130,13 @@ export function takeLetting(store: Store, room: Room, form: Letting): void {
     userLimit: form.userLimit ?? 0,
     genderRequire: form.genderRequire,
     requirementIds: form.receptionRequireIdList,
-    isShortRent: Boolean(form.isShortRent),
     viewType: form.viewType,
-    tags: form.tagList,
   } satisfies Partial<Room>)
+}
+
+export function takeLetting(store: Store, room: Room, form: Letting): void {
+  takeConditions(store, room, form)
+  Object.assign(room, { isShortRent: Boolean(form.isShortRent), tags: form.tagList } satisfies Partial<Room>)
 }
 
 function takeListing(room: Room, { title = '', promotionDesc = '' }: Listing): void {

@@ -62,8 +62,8 @@ export const storedPrices = (pricing: Pricing, basePrice: Fen) => ({
   basePrice,
   priceRuleList: basePrice ? (pricing.priceRules ?? []) : [],
   preferentialPrice: pricing.preferentialPrice,
-  isCommission: pricing.terms.isCommission,
-  isCommissionImmediate: pricing.terms.isCommissionImmediate,
+  isCommission: flag(pricing.terms.isCommission),
+  isCommissionImmediate: flag(pricing.terms.isCommissionImmediate),
   commissionSchemeDTO: pricing.terms.commissionSchemeForm,
   rentSchemeList: rentSchemes(pricing, basePrice),
 })

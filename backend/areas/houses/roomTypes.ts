@@ -105,7 +105,7 @@ function startFrom({ store, me }: Context, room: Room, type: RoomType): void {
 export function takeSettings(room: Room, form: RoomSettings): void {
   if (!form.houseArea) fail('请输入建筑面积')
   if (isUnallocated(room) && room.setStatus === RoomStatus.configuring) room.setStatus = undefined
-  takeSpace(room, { ...form, propertyFees: form.propertyFees ?? room.propertyFees })
+  takeSpace(room, { ...form, propertyFees: room.propertyFees })
   Object.assign(room, {
     userLimit: form.userLimit ?? 0,
     availableDate: dayOf(form.avaliableDate) ?? room.availableDate,

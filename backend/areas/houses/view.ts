@@ -55,6 +55,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
       ? {}
       : { ...home.accounts, ...home.filing, ...(!isHome(room) && !home.projectId && { checkCode: room.checkCode }) }),
     ...home.fittings,
+    isHaveElevator: flag(home.fittings.isHaveElevator),
     id: room.id,
     housePid: home.id,
     houseType: home.houseType,
@@ -113,7 +114,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     lableList: asPartner ? [] : (room.labels ?? []),
     receptionRequireIdList: room.requirementIds,
     genderRequire: room.genderRequire,
-    userLimit: room.userLimit,
+    userLimit: room.userLimit || undefined,
     isShortRent: flag(room.isShortRent),
     viewType: room.viewType,
     avaliableDate: availableFrom(store, room),

@@ -68,8 +68,11 @@ export interface ParentHouse {
 /** What the house's city has on file about letting it. */
 export type HouseFiling = Omit<Filing, 'checkDate' | 'checkDueTime'> & { checkDate: DateValue; checkDueTime: DateValue }
 
-/** A house, a room or a public area with all that its detail shows; the same fields for every kind. */
-export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fittings, StoredPrices {
+/**
+ * A house, a room or a public area with all that its detail shows; the same fields for every kind. Its property stands
+ * here too with some gateways.
+ */
+export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, PropertyInfo, Fittings, StoredPrices {
   id: string
   /** The house that the room belongs to; its own id for a house let whole and for a public area. */
   housePid: string
@@ -125,17 +128,18 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Fitt
   toilet: number
   houseArea: number
   houseInnerArea: number
-  orientation: number
+  orientation?: number
   orientationName: string
   decorationTypeId: string
   initDecorationTypeId: string
+  isHaveElevator: Flag
   propertyFees?: Fen
   tagList: string[]
   /** For the staff only. */
   lableList: string[]
   receptionRequireIdList: string[]
   genderRequire: GenderRequirement
-  userLimit: number
+  userLimit?: number
   isShortRent: Flag
   viewType: ViewingTime
   avaliableDate: number

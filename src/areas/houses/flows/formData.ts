@@ -6,13 +6,13 @@ import { checkDataPermission } from '@/core/api/staff'
 import { dictionary } from '@/core/dictionaries'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark, session } from '@/core/session'
-import { getPropertyInfo, getWholeHouseData, houseShareViewRoom, listHouseLable } from '../api/houses'
+import { getPropertyInfo, getWholeHouseData, houseShareView, houseShareViewRoom, listHouseLable } from '../api/houses'
 import { houseCentralizedRoomView } from '../api/projects'
 import type { HouseView, PropertyInfo } from '../api/view'
 import { HouseType } from '../codes'
 import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
 import { isCentralized } from '../rules/identity'
-import { blankProperty, blankStaff, removedIds, type Property, type Staff } from '../rules/records'
+import { blankProperty, blankStaff, removedIds, type Property, type Space, type Staff } from '../rules/records'
 import { houseMark } from '../rules/rights'
 
 // What the house forms need before they can be filled in.
@@ -55,33 +55,40 @@ export interface HouseToEdit {
   property?: PropertyInfo
 }
 
-/** A saved house as it is now, with its department's settings. */
+/** A saved house as it is now, with its department's settings. Of a shared one `asWhole` gives what all rooms share. */
 export async function loadHouseToEdit(
   houseId: string,
   houseType: number,
-  { withProperty = false } = {},
+  { withProperty = false, asWhole = false } = {},
 ): Promise<Envelope<HouseToEdit>> {
-  const { data: house, ...reply } = await viewHouse(houseId, houseType)
+  const isSharedHouse = asWhole && houseType === HouseType.shared
+  const { data: house, ...reply } = await (isSharedHouse
+    ? houseShareView({ housePid: houseId })
+    : viewHouse(houseId, houseType))
   if (!isOk(reply) || !house) return reply
   const [fields, property] = await Promise.all([
-    loadHouseFields(house.houseType, house.deptId),
-    withProperty && hasMark(houseMark('property', house)) ? getPropertyInfo({ id: house.housePid }) : undefined,
+    loadHouseFields(houseType, house.deptId),
+    withProperty && hasMark(houseMark('property', { houseType })) ? getPropertyInfo({ id: house.housePid }) : undefined,
   ])
   return property && !isOk(property)
     ? { ...property, data: undefined }
     : { ...reply, data: { house, fields, property: property?.data } }
 }
 
-/** A form as it is sent: with the photos that were taken off its property, or without a property that it never showed. */
-export function withProperty<Form extends Property>(
+/**
+ * A house's form as it is sent: whole, also where it showed one section, since the gateway takes what is missing for
+ * empty. Of a property that the user may not see, what came with the house goes back.
+ */
+export function sentHouse<Form extends Property & Pick<Space, 'propertyFees'>>(
   form: Form,
-  loaded: PropertyInfo | undefined,
+  { house, property }: HouseToEdit,
 ): Omit<Form, keyof Property> {
-  if (loaded) return { ...form, rmPropertyPicIdList: removedIds(loaded.propertyPicList, form.propertyPicList) }
-  return Object.fromEntries(Object.entries(form).filter(([key]) => !(key in blankProperty()))) as Omit<
-    Form,
-    keyof Property
-  >
+  const known = Object.entries(form).filter(([key]) => property || !(key in blankProperty()) || key in house)
+  return {
+    ...(Object.fromEntries(known) as Omit<Form, keyof Property>),
+    propertyFees: form.propertyFees ?? 0,
+    rmPropertyPicIdList: removedIds(property?.propertyPicList, form.propertyPicList),
+  }
 }
 
 /** What the edit of a project says of its pictures. Unlike elsewhere, the video goes last. */

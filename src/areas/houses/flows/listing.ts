@@ -47,15 +47,22 @@ export async function generateText(which: ListingText, listing: Listed, basis: L
 
 /** Writes the empty texts that the company wants written. */
 export async function fillTexts(listing: Listed, basis: ListingBasis, fields: LettingFields = {}): Promise<void> {
-  const wanted = bothTexts.filter(which => basis.communityId && fields[which]?.autoGen === 1 && !listing[which])
+  const wanted = bothTexts.filter(which => basis.communityId && Number(fields[which]?.autoGen) === 1 && !listing[which])
   await Promise.all(wanted.map(which => generateText(which, listing, basis)))
 }
 
-/** Writes anew what was generated and not touched since, and tells the user where that made a difference. */
-export async function renewTexts(listings: readonly Listed[], basis: ListingBasis): Promise<void> {
+/**
+ * Writes anew what was generated and not touched since, and tells the user where that made a difference. `naming`: only
+ * texts that name this community.
+ */
+export async function renewTexts(
+  listings: readonly Listed[],
+  basis: ListingBasis,
+  { texts = bothTexts, naming = '' } = {},
+): Promise<void> {
   const work = listings.flatMap(listing =>
-    bothTexts
-      .filter(which => listing[which] && listing[listingTexts[which].flag])
+    texts
+      .filter(which => listing[which].includes(naming) && listing[which] && listing[listingTexts[which].flag])
       .map(which => generateText(which, listing, basis)),
   )
   if ((await Promise.all(work)).includes(true))

@@ -144,7 +144,7 @@ export function presetRoom(
     houseArea: USUAL_AREA,
     ...defaultsOf({ orientation, houseArea, isShortRent }, Number),
     ...termPresets(fields),
-    roomName: nextRoomName(names, roomName?.genWay === 1),
+    roomName: nextRoomName(names, Number(roomName?.genWay) === 1),
     roomLevel: (levels.find(({ id }) => id === roomLevel?.default) ?? levels[0])?.id ?? '',
     tagList: presetTags(fields.subRoom ?? {}, tags),
     avaliableDate: today,

@@ -86,8 +86,8 @@ export interface StoredPrices {
   basePrice: Fen
   priceRuleList: PriceRule[]
   preferentialPrice: Fen
-  isCommission: number
-  isCommissionImmediate: number
+  isCommission: 0 | 1
+  isCommissionImmediate: 0 | 1
   commissionSchemeDTO?: Commission
   rentSchemeList: SchemeTerms[]
 }

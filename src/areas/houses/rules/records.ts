@@ -2,6 +2,7 @@ import type { GoodsOfKind } from '@/areas/goods/api'
 import type { FileRecord } from '@/core/api/files'
 import { copyOf } from '@/core/copy'
 import { formatDate } from '@/core/date'
+import type { Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { CommunityAudit } from '../api/houses'
 import type { HouseView, ProjectView } from '../api/view'
@@ -20,6 +21,12 @@ const SOUTH = 2
 export function filled<Form extends object>(blank: Form, source: object | undefined): Form {
   const known = (source ?? {}) as Record<string, unknown>
   return Object.fromEntries(Object.entries(blank).map(([key, value]) => [key, copyOf(known[key] ?? value)])) as Form
+}
+
+/** A saved record in its form. The choices that it leaves open stay open: those of a new record aren't its own. */
+export function reopened<Form extends object>(blank: Form, record: object): Form {
+  const choices = Object.entries(blank).filter(([, value]) => typeof value === 'number')
+  return filled({ ...blank, ...Object.fromEntries(choices.map(([key]) => [key, undefined])) }, record)
 }
 
 export const blankCommunity = () => ({
@@ -72,12 +79,18 @@ export const blankResidents = () => ({
   receptionRequireIdList: [] as string[],
 })
 
-export const blankLetting = () => ({
+/** What holds for whoever wants to live there. */
+export const blankConditions = () => ({
   ...blankResidents(),
-  isShortRent: 1,
   viewType: ViewingTime.anyTime as ViewingTime,
   avaliableDate: '',
   firstAvaliableDate: '',
+})
+export type Conditions = ReturnType<typeof blankConditions>
+
+export const blankLetting = () => ({
+  ...blankConditions(),
+  isShortRent: 1,
   /** The tags' names. */
   tagList: [] as string[],
 })
@@ -103,7 +116,7 @@ export const blankProperty = () => ({
   propertyOwnerList: [] as PropertyOwner[],
   propertyPicList: [] as FileRecord[],
   realEstateNo: '',
-  propertyObtainingDate: '',
+  propertyObtainingDate: '' as Day,
   rentalPropertyArea: unset(),
   shareLandArea: unset(),
   taxpayerType: unset(),
@@ -146,9 +159,9 @@ export const blankBroadband = () => ({
   ispName: '',
   speedM: unset(),
   paymentMode: '',
-  installTime: '',
-  beginUseTime: '',
-  overdueTime: '',
+  installTime: '' as Day,
+  beginUseTime: '' as Day,
+  overdueTime: '' as Day,
   broadbandAccount: '',
   broadbandPassword: '',
   wifiAccount: '',
@@ -225,7 +238,7 @@ export const blankProjectRoom = () => ({
   comment: '',
   ...blankDoor(),
   ...blankSpace(),
-  ...blankLetting(),
+  ...blankConditions(),
   ...blankProperty(),
   ...blankFiling(),
   ...blankAccounts(),
@@ -233,7 +246,14 @@ export const blankProjectRoom = () => ({
 export type ProjectRoomForm = ReturnType<typeof blankProjectRoom>
 
 /** What several rooms of a project are given at once. */
-export const blankRoomSettings = () => ({ ...blankSpace(), ...blankPrices(), avaliableDate: '', userLimit: unset() })
+export const blankRoomSettings = () => ({
+  houseArea: unset(),
+  houseInnerArea: unset(),
+  orientation: SOUTH,
+  ...blankPrices(),
+  avaliableDate: '',
+  userLimit: unset(),
+})
 export type RoomSettings = ReturnType<typeof blankRoomSettings>
 
 export const blankRoomType = () => ({
@@ -287,9 +307,11 @@ export type ProjectForm = ReturnType<typeof blankProject>
 /** A house's view under the names and in the forms that the forms use. */
 export const editableOf = (house: HouseView) => ({
   ...house,
+  orientation: house.orientation ?? SOUTH,
+  gasType: house.gasType || GasSupply.none,
+  publisherType: house.publisherType ?? blankFiling().publisherType,
   houseArea: house.houseArea || undefined,
   houseInnerArea: house.houseInnerArea || undefined,
-  userLimit: house.userLimit || undefined,
   currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
   totalFloor: String(house.totalFloor || ''),
   avaliableDate: formatDate(house.avaliableDate),
@@ -299,11 +321,11 @@ export const editableOf = (house: HouseView) => ({
 })
 
 export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
-  ...filled(blankRoomType(), {
+  ...reopened(blankRoomType(), {
     ...type,
+    isShortRent: type.isShortRent || 0,
     houseArea: type.area,
     houseInnerArea: type.innerArea || undefined,
-    userLimit: type.userLimit || undefined,
     picVideoList: type.picList,
   }),
   ...pricesOf(type, type.rentalPrice ?? 0, type.otherExpensesList),
@@ -316,6 +338,7 @@ export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, st
     buildingProjectId,
     area: houseArea,
     innerArea: houseInnerArea,
+    propertyFees: form.propertyFees ?? 0,
     rentalPrice: actualPrice,
     otherExpensesList: otherExpenses,
     goodList: stored?.goodsList.map(({ id }) => id) ?? [],
@@ -323,8 +346,9 @@ export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, st
 }
 
 export const projectFormOf = (project: ProjectView): ProjectForm =>
-  filled(blankProject(), {
+  reopened(blankProject(), {
     ...project,
+    gasType: project.gasType || GasSupply.none,
     projectConfigIdList: project.projectConfig.map(({ id }) => id),
     picVideoList: project.picList,
   })

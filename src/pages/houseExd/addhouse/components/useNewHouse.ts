@@ -53,14 +53,22 @@ export function useNewHouse(isShared: boolean) {
   watch(() => house.room, addRoomsUpToCount)
 
   const basis = () => (isShared ? { communityId: house.communityId } : house)
+  let namedCommunity = ''
   watch(
-    () => (isShared ? house.communityId : [house.communityId, house.room, house.livingRoom, house.toilet].join()),
+    () => house.communityId,
     () => {
       if (!house.communityId) return
       const listings = isShared ? rooms.value : [house]
-      void renewTexts(listings, basis())
-      for (const listing of listings) void fillTexts(listing, basis(), isShared ? fields.value.subRoom : fields.value)
+      if (namedCommunity) void renewTexts(listings, basis(), { naming: isShared ? namedCommunity : '' })
+      else
+        for (const listing of listings) void fillTexts(listing, basis(), isShared ? fields.value.subRoom : fields.value)
+      namedCommunity = house.communityName
     },
+  )
+  // The title tells the layout as well.
+  watch(
+    () => [house.room, house.livingRoom, house.toilet].join(),
+    () => !isShared && house.communityId && void renewTexts([house], basis(), { texts: ['title'] }),
   )
 
   /** The form knows what was typed into the house, not into its rooms. */

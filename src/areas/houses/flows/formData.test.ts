@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import type { HouseView } from '../api/view'
+import { blankHouse, editableOf, reopened } from '../rules/records'
+import { sentHouse, type HouseToEdit } from './formData'
+
+/** The form of a saved house, sent as it was loaded. */
+function unchanged(view: Partial<HouseView>, property?: HouseToEdit['property']) {
+  const house = view as HouseView
+  const form = reopened(blankHouse(), { ...editableOf(house), ...property })
+  return JSON.parse(JSON.stringify(sentHouse(form, { house, property, fields: {} }))) as object
+}
+
+it('leaves open what a saved house leaves open', () => {
+  const sent = unchanged({ orientation: 0, userLimit: 0, propertyFees: undefined })
+  expect(sent).toMatchObject({ orientation: 0, userLimit: 0, propertyFees: 0 })
+  for (const choice of ['viewType', 'waterType', 'houseBizMode', 'kitchen']) expect(sent).not.toHaveProperty(choice)
+})
+
+it('sends a property back to whoever may not see it, and none where none came', () => {
+  expect(unchanged({ propertyNo: '0571', taxpayerType: 3 })).toMatchObject({ propertyNo: '0571', taxpayerType: 3 })
+  expect(unchanged({})).not.toHaveProperty('propertyOwnerList')
+  expect(unchanged({}, { propertyNo: '0571' })).toMatchObject({ propertyNo: '0571', propertyOwnerList: [] })
+})
