@@ -10,7 +10,7 @@ interface Row {
 type Query = PageQuery & { id?: number; word?: string }
 
 /** A back end of numbered records whose answers wait until they are let go. */
-function setUp(count: number, word = '') {
+function setUp(count: number, { word = '', knowsIds = true } = {}) {
   const store = Array.from({ length: count }, (_, index): Row => ({ id: index + 1 }))
   const waiting: { query: Query; answer: (fail?: boolean) => Promise<void> }[] = []
   const filters = reactive({ query: { word } })
@@ -21,7 +21,7 @@ function setUp(count: number, word = '') {
         query,
         answer: async fail => {
           const found = store
-            .filter(row => query.id === undefined || row.id === query.id)
+            .filter(row => !knowsIds || query.id === undefined || row.id === query.id)
             .map(row => ({ ...row, name: query.word }))
           const begin = (query.current - 1) * query.size
           const records = found.slice(begin, begin + query.size)
@@ -141,6 +141,21 @@ test.each([
     expect([ids().at(-1), ids().length, ids().includes(removed), list.state]).toEqual([last, length, false, state])
   },
 )
+
+test('a list that cannot be asked for one record is asked for all that it shows', async () => {
+  const { list, store, waiting, answer, ids } = setUp(25, { knowsIds: false })
+  await answer()
+  void list.loadNext()
+  await answer()
+  void list.refreshRow(14)
+  store.splice(13, 1)
+  await answer()
+  expect(waiting[0]!.query).toMatchObject({ current: 1, size: 20 })
+  await answer()
+  expect([ids().length, ids().includes(14), list.total, list.state]).toEqual([20, false, 24, 'more'])
+  void list.loadNext()
+  expect(waiting[0]!.query).toMatchObject({ current: 3, size: 10 })
+})
 
 test('an answer to a refresh that comes after a new search changes nothing', async () => {
   const { list, filters, store, waiting, answer } = setUp(12)

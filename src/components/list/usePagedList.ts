@@ -122,6 +122,20 @@ export function usePagedList<Row extends object>({
     const fresh = found.records.find(row => idOf(row) === id)
     if (fresh) rows.value = rows.value.with(find(id), fresh)
     else if (found.records.length === 0) await removeRow(id)
+    // This list can't be asked for one record: the answer was the first page.
+    else await refreshAll()
+  }
+
+  /** All rows that are shown, in one request. */
+  async function refreshAll(): Promise<void> {
+    const mine = start
+    const pages = Math.ceil(rows.value.length / size)
+    const page = await ask({ current: 1, size: pages * size })
+    if (!page || mine !== start) return
+    rows.value = page.records
+    total.value = page.total
+    current = pages
+    state.value = page.pages > 1 ? 'more' : 'end'
   }
 
   /** The records behind a removed one move up: the last one of the last page shown is new to the list. */
