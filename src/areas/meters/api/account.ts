@@ -38,7 +38,13 @@ export interface Clearing extends Pick<TopUp, 'id' | 'amount' | 'settleTime' | '
   createName: string
 }
 
-export type ConsumptionQuery = OfAccount & { beginTime?: string; endTime?: string; fuzzyKeyword?: string }
+/** `uniqueId` is the account's `uniqueIdent`. */
+export type ConsumptionQuery = OfAccount & {
+  uniqueId?: string
+  beginTime?: string
+  endTime?: string
+  fuzzyKeyword?: string
+}
 
 const prefix = '/app2b/renter_contract_detail'
 export const listTopUps = post<OfAccount & PageQuery, Page<TopUp>>(`${prefix}/account_flow_charge_list`)

@@ -8,15 +8,24 @@ export interface AssociatedMeter {
   fullAddress: string
   meterSubType?: string
   allocationAssociationTime?: number
+  /** 1: it is shown grey. */
+  isBound?: number
 }
 
 export const listAssociatedMeters = post<{ electricId: string; meterType: MeterRole }, AssociatedMeter[]>(
   '/app2b/sd/electric_meter/list_electric_meter_association',
 )
 export const listBindableSubMeters = post<
-  PageQuery & { authAccountId: string; sn?: string; fuzzyKeyword?: string; fuzzyQueryType: 2 },
+  PageQuery & {
+    authAccountId: string
+    sn?: string
+    fuzzyKeyword?: string
+    fuzzyQueryType: 2
+    cityId?: string
+    areaId?: string
+  },
   Page<SubMeter>
->('/app2b/sd/electric_meter/list_bind_sub_electric')
+>('/app2b/sd/electric_meter/list_bind_sub_electric', { always: { lastDataRowIndex: 1 } })
 export const associateSubMeters = change<{ associationType: 4; meterId: string; meterIds: string[] }>(
   '/app2b/sd/electric_meter/sub_association',
 )

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { linesOf, newBill, newDraft, rechargeBill } from './bills'
+import { parseDate } from '@/core/date'
+import { billsOf, linesOf, newBill, newDraft, rechargeBill, toBillSet } from './bills'
 
 it('bills a recharge with the energy first, in whole fen', () => {
   const feeList = linesOf([
@@ -12,4 +13,23 @@ it('bills a recharge with the energy first, in whole fen', () => {
     { feeSubjectId: 'e', feeAmount: 1235, isElectricFee: 1, beginTime: today },
     { feeSubjectId: 's', feeAmount: 10, isElectricFee: 0, endTime: today },
   ])
+})
+
+it('sends the times of a reading back as they came, unless another day was chosen', () => {
+  const timeOf = (text: string) => parseDate(text)!.getTime()
+  const [beginTime, endTime] = [timeOf('2026-03-01 14:30'), timeOf('2026-03-31 09:10')]
+  const payer = { bizId: 'c', houseId: 'h', name: '王芳', phone: '13800000001' }
+  const line = { feeSubjectId: 's', feeSubjectName: '水费', feeAmount: 1234, beginTime, endTime }
+  const [bill] = billsOf('2026-04-01', { bizType: 2, feeTotalAmount: 1234, feeList: [{ ...payer, ...line }] })
+  const draft = newDraft('2026-04-01', [{ ...bill!, endTime: '2026-03-30' }])
+  expect(toBillSet(draft, timeOf).billList[0]?.feeList).toEqual([{ ...line, endTime: timeOf('2026-03-30') }])
+})
+
+it("says a water bill's remark on its first line too", () => {
+  const today = '2026-03-01'
+  const feeList = [1, 2].map(feeAmount => ({ feeSubjectId: 's', feeSubjectName: '水费', feeAmount, description: '旧' }))
+  const draft = { ...newDraft(today, [newBill(today, { feeList })]), comment: '新' }
+  const { waterFeeBill } = rechargeBill('water', draft)
+  expect(waterFeeBill).toMatchObject({ comment: '新', feeAmount: 0.03 })
+  expect(waterFeeBill?.feeList.map(line => line.description)).toEqual(['新', '旧'])
 })

@@ -62,7 +62,7 @@ export function billsOf(today: string, { bizType: usual, undertakerList, feeList
 export const totalOf = (bills: readonly PayerDraft[]) =>
   bills.flatMap(bill => bill.feeList).reduce((sum, { feeAmount }) => sum + (feeAmount ?? 0), 0)
 
-/** `timeOf` writes the days of a period as the request has them. */
+/** `timeOf` writes the days of a period as the request has them; a time that came with the lines stays as it is. */
 export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | number = day => day): BillSet => ({
   predictTime: draft.predictTime,
   practicalTime: draft.bills.some(bill => bill.isPaid) ? parseDate(draft.practicalTime)?.getTime() : undefined,
@@ -73,12 +73,20 @@ export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | nu
   voucherIdList: (draft.vouchers ?? []).map(({ id }) => id),
   isIntoRecentBill: Number(!!draft.isMerged),
   billList: draft.bills.map(({ feeList, ...bill }) => {
-    const period = { beginTime: timeOf(bill.beginTime), endTime: timeOf(bill.endTime) }
+    const given = feeList.at(-1)
+    const sent = (day: string, time: string | number | undefined) => (formatDate(time) === day ? time : timeOf(day))
+    const period = { beginTime: sent(bill.beginTime, given?.beginTime), endTime: sent(bill.endTime, given?.endTime) }
     return {
       ...{ ...bill, ...period },
       feeList: feeList.map(line => ({ ...line, ...period, feeAmount: line.feeAmount ?? 0 })),
     }
   }),
+})
+
+/** Of a recharge's bill only the lines have a period. */
+export const withPeriodsInLines = (set: BillSet): BillSet => ({
+  ...set,
+  billList: set.billList.map(bill => ({ ...bill, beginTime: undefined, endTime: undefined })),
 })
 
 /** The bill that goes with a recharge, in the form of its kind of meter. */
@@ -89,11 +97,11 @@ export function rechargeBill(kind: MeterKind, draft: BillDraft) {
     ...bill,
     feeList: bill.feeList.map((line, index) => ({ ...line, [own]: Number(index === 0) })),
   }))
-  // Of an electric bill only the lines have a period.
-  const withoutPeriod = { beginTime: undefined, endTime: undefined }
-  if (kind === 'electric')
-    return { electricFeeBill: { ...terms, billList: bills.map(bill => ({ ...bill, ...withoutPeriod })) } }
+  if (kind === 'electric') return { electricFeeBill: withPeriodsInLines({ ...terms, billList: bills }) }
   const [bill] = bills
-  const { feeSubjectId, feeSubjectName } = bill!.feeList[0]!
-  return { waterFeeBill: { ...terms, ...bill!, feeSubjectId, feeSubjectName, feeAmount: toYuan(totalOf(draft.bills)) } }
+  const [water, ...added] = bill!.feeList
+  const { feeSubjectId, feeSubjectName } = water!
+  const feeList = [{ ...water!, description: draft.comment }, ...added]
+  const total = { feeSubjectId, feeSubjectName, feeAmount: toYuan(totalOf(draft.bills)) }
+  return { waterFeeBill: { ...terms, ...bill!, ...total, feeList } }
 }

@@ -226,7 +226,11 @@ export function obstacleTo(
 
 /** How an operation reaches the meter; "ask" leaves it to the user. */
 export function roadFor(type: MeterOperation, kind: MeterKind, meter: Meter): 'network' | 'bluetooth' | 'ask' {
-  const isInEveryMode = ['powerOff', 'powerOn', ...(kind === 'electric' ? ['read', 'paymentMode'] : [])].includes(type)
+  const isInEveryMode = [
+    'powerOff',
+    'powerOn',
+    ...(kind === 'electric' ? ['read', 'paymentMode'] : ['recharge']),
+  ].includes(type)
   if (meter.brand !== lumio || !(isInEveryMode || isSetBlePowerLumio(meter))) return 'network'
   const either = type === 'recharge' && meter.status !== OnlineStatus.online ? 'bluetooth' : 'ask'
   if (kind === 'water')

@@ -3,11 +3,16 @@ import type { Yuan } from '@/core/money'
 import type { MeterDetail } from '../api/detail'
 import { ChargeType, kindWords, RechargeStatus, type MeterKind } from '../codes'
 import { meterCan } from './abilities'
+import { isSetBlePowerLumio } from './bluetooth'
 import { isOnPlatform } from './operations'
 
 /** Booked or on its way, and not taken back. */
 export const isStanding = ({ status }: { status: number }): boolean =>
   status === RechargeStatus.awaited || status === RechargeStatus.done
+
+/** It counts its balance down itself, so it has to hear of a recharge. */
+export const hearsRecharges = (kind: MeterKind, meter: MeterDetail): boolean =>
+  kind === 'water' ? meter.brand === Brand.lumio : isSetBlePowerLumio(meter)
 
 /** Its vendor keeps the price, so money can't be turned into a quantity. */
 export const takesMoneyOnly = (kind: MeterKind, meter: MeterDetail): boolean =>

@@ -78,19 +78,20 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     }
   }
 
-  /** For a gateway that names no lines: water is billed by its kind. */
-  async function mainLine() {
+  /** For a gateway that names none: water is billed by its kind. */
+  async function usualSubject() {
     const name = kind === 'water' && waterSubjects[meter()?.meterType as WaterKind]
     const groups = name ? (await okReply(listEnableDictByLable({ lable: 'FEESUBJECT' })))?.data : undefined
     const subject = groups?.flatMap(group => group.metaList).findLast(one => one.name === name)
-    return subject ? { feeSubjectId: subject.id, feeSubjectName: subject.name } : blankLine()
+    return subject && { feeSubjectId: subject.id, feeSubjectName: subject.name }
   }
 
   async function editBill() {
     if (!hasAmount()) return
     form.wantsBill = true
     const known = calculated.value?.feeItemList
-    const feeList = linesOf(known?.length ? known : [{ ...(await mainLine()), feeAmount: order().feeAmount }])
+    const [main, ...added] = linesOf(known?.length ? known : [{ ...blankLine(), feeAmount: order().feeAmount }])
+    const feeList = [{ ...main!, ...(!main!.feeSubjectId && (await usualSubject())) }, ...added]
     const {
       houseId,
       renterPaymentType: paymentAccountType = 1,
@@ -98,14 +99,14 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       renterBank: bankName = '',
     } = meter()!
     const { renterName: payerName = '', renterPhone: payerPhone = '' } = room.value ?? meter()!
-    const draft =
-      bill.value ??
-      newDraft(getNowDay(), [
-        newBill(getNowDay(), {
-          ...{ houseId, feeList, payerName, payerPhone },
-          ...{ paymentAccountType, paymentAccount, bankName },
-        }),
-      ])
+    const first = newDraft(getNowDay(), [
+      newBill(getNowDay(), {
+        ...{ houseId, feeList, payerName, payerPhone },
+        ...{ paymentAccountType, paymentAccount, bankName },
+      }),
+    ])
+    // A water bill's remark is what its first line says.
+    const draft = bill.value ?? { ...first, comment: (kind === 'water' && main!.description) || '' }
     const query = { kind, meterId: id, roomId, deptId: deptId(), genBillUnEditFlag: Number(billing.value.locksSubject) }
     bill.value = (await open('pages/smart-meter/add-bill-meter', query, draft)) ?? bill.value
   }
