@@ -65,9 +65,17 @@ export function mergeFields<Fields extends object>(
   return { ...(how === 'whole' && entries.length ? {} : own), ...Object.fromEntries(entries) } as Fields
 }
 
-/** What a field holds once its setting has had its say: the default where it is empty or fixed. */
-export function presetOf<Value>(setting: FieldSetting<Value> | undefined, present: Value | null | undefined) {
+/**
+ * What a field holds once its setting has had its say: the default where it is empty or fixed. What the `former` setting
+ * had put in, as another department's, gives way too.
+ */
+export function presetOf<Value>(
+  setting: FieldSetting<Value> | undefined,
+  present: Value | null | undefined,
+  former?: FieldSetting<Value>,
+) {
   const preset = setting?.default ?? ''
-  if (preset === '') return present ?? undefined
-  return isLocked(setting) || (present ?? '') === '' ? preset : (present ?? undefined)
+  const isLeftOver = (present ?? '') !== '' && String(present) === String(former?.default ?? '')
+  const value = isLeftOver ? undefined : (present ?? undefined)
+  return preset !== '' && (isLocked(setting) || (value ?? '') === '') ? preset : value
 }

@@ -6,10 +6,13 @@ import type { Companion, ContractDetails, Signer } from '../api/record'
 import { optionalFields, type ContractFields } from './fields'
 import { filledOf } from './people'
 
-// What the department's settings put into a contract. A value that is there stays, unless the setting is locked.
+// What the department's settings put into a contract. A value that is there stays, unless the setting is locked, or it
+// was the default of the settings before, `former`.
 
-const numberOf = (setting: FieldSetting<number | string> | undefined, present?: number | string) => {
-  const value = presetOf(setting, present)
+type Setting = FieldSetting<number | string> | undefined
+
+const numberOf = (setting: Setting, present?: number | string, former?: Setting) => {
+  const value = presetOf(setting, present, former)
   return value === undefined ? undefined : Number(value)
 }
 
@@ -19,16 +22,14 @@ export const detailSettings = (
   fields: ContractFields,
 ): PersonSettings => (customerType === CustomerType.enterprise ? fields.customerInfo.enterprise : fields)
 
-export function signerDefaults(signer: Signer, fields: ContractFields): Partial<Signer> {
+export function signerDefaults(signer: Signer, fields: ContractFields, former?: ContractFields): Partial<Signer> {
   const settings = detailSettings(signer, fields)
+  const before: PersonSettings = former ? detailSettings(signer, former) : {}
   const isEnterprise = signer.customerType === CustomerType.enterprise
   // A number that is there says which kind of certificate it is of.
-  const kindOf = (
-    setting: FieldSetting<number | string> | undefined,
-    kind: number | undefined,
-    number: string | undefined,
-  ) => (number && !isLocked(setting) ? kind : (numberOf(setting) ?? kind))
-  return filledOf({
+  const kindOf = (setting: Setting, kind: number | undefined, number: string | undefined) =>
+    number && !isLocked(setting) ? kind : (numberOf(setting) ?? kind)
+  const kinds = filledOf({
     ...(isEnterprise
       ? {
           principalIdType: kindOf(fields.principalInfo.certificateType, signer.principalIdType, signer.principalIdNo),
@@ -41,31 +42,39 @@ export function signerDefaults(signer: Signer, fields: ContractFields): Partial<
             signer.certificateNo,
           ),
         }),
-    paymentType: numberOf(settings.paymentType, signer.paymentType),
-    nationality: presetOf(settings.ethnicType, signer.nationality) as string | undefined,
-    emergencyType: presetOf(settings.emergencyType, signer.emergencyType),
-    customerResource: presetOf(fields.customerResource, signer.customerResource) as string | undefined,
   })
+  return {
+    ...kinds,
+    paymentType: numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
+    nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
+    emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
+    customerResource: presetOf(fields.customerResource, signer.customerResource, former?.customerResource) as
+      string | undefined,
+  }
 }
 
 export function contractDefaults(
   form: ContractDetails & { contractNo: string; signer: Signer },
   fields: ContractFields,
+  former?: ContractFields,
 ): Partial<ContractDetails & { contractNo: string }> {
   // Of an employee the settings know no name that the form could show.
   const { assistEmpId: _assistant, lableList: _labels, ...texts } = optionalFields(fields)
-  const presets = Object.entries(texts).map(([field, setting]) => [
+  const before = former && optionalFields(former)
+  const presets = (Object.keys(texts) as (keyof typeof texts)[]).map(field => [
     field,
-    presetOf(setting, form[field as keyof typeof texts]),
+    presetOf(texts[field], form[field], before?.[field]) ?? (form[field] && ''),
   ])
   const isEnterprise = form.signer.customerType === CustomerType.enterprise
   const hasRentFree = form.freeYear || form.freeMonth || form.freeDays
-  return filledOf({
+  return {
     ...Object.fromEntries(presets),
     downPaymentBillDate: numberOf(isEnterprise ? fields.initialBillMoldFirm : fields.initialBillMold),
-    isProduceRentDeposit: form.isTmallTrade ? 1 : numberOf(fields.isProduceRentDeposit),
-    freePeriodPosition: hasRentFree ? undefined : (numberOf(fields.freeOfRent) ?? FreePosition.inside),
-  })
+    ...filledOf({
+      isProduceRentDeposit: form.isTmallTrade ? 1 : numberOf(fields.isProduceRentDeposit),
+      freePeriodPosition: hasRentFree ? undefined : (numberOf(fields.freeOfRent) ?? FreePosition.inside),
+    }),
+  }
 }
 
 /** Somebody who moves in for the rest of the term. */

@@ -14,6 +14,7 @@ import { withCustomDefaults } from '../../rules/customFields'
 import { contractDefaults, signerDefaults } from '../../rules/defaults'
 import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
+import type { ContractFields } from '../../rules/fields'
 import { noFramework } from '../../rules/framework'
 import { evenLayout } from '../../rules/periods'
 import { DynamicPricing, rentFrom } from '../../rules/rent'
@@ -46,14 +47,17 @@ export function useContractForm(setup: FormSetup) {
   const tenant = useTenant(state)
   /** The department's settings and the houses' prices have had their say. */
   const isReady = ref(false)
+  /** The settings whose defaults the form has taken last. */
+  let formerFields: ContractFields | undefined
 
   function applyDefaults() {
     form.customValues = withCustomDefaults(form.customValues, state.customFields.value, isStored)
     if (isStored) return
     const { payPattern, costBearer } = fields.value
     term.proposeBegin()
-    update(form.signer, signerDefaults(form.signer, fields.value))
-    update(form, contractDefaults(form, fields.value))
+    update(form.signer, signerDefaults(form.signer, fields.value, formerFields))
+    update(form, contractDefaults(form, fields.value, formerFields))
+    formerFields = fields.value
     if (!chosen.has('payday') && !form.frameworkId)
       update(form, defaultPayday(payPattern.payPatternList, form.periodMonth))
     if (!chosen.has('feeBearer') && form.modelType !== ContractModel.oneHouse)
