@@ -1,6 +1,6 @@
 import { notice } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { isOk, okReply } from '@/core/request'
 import { riskControlRemindIntercept, type RiskFindings, type RiskQuery } from '../api/customers'
 
 const items = {
@@ -28,8 +28,12 @@ export async function showRisk(findings: RiskFindings): Promise<void> {
 
 /** Before a save. True, after telling why, when the rules forbid it or couldn't be asked. */
 export async function isIntercepted(query: RiskQuery): Promise<boolean> {
-  const findings = query.deptId ? await askRisk(query) : { sign: 0 }
-  if (!findings) toast('风控拦截校验失败')
-  if (findings?.sign === 1) void showRisk(findings)
-  return !findings || findings.sign === 1
+  if (!query.deptId) return false
+  // Asked before a save, the question carries the day as the form has it.
+  const { birthday, certificateNo } = query
+  const asked = { ...query, birthday: birthday?.slice(0, 10) ?? null, certificateNo: certificateNo ?? '' }
+  const reply = await riskControlRemindIntercept(asked, { silent: true })
+  if (!isOk(reply)) toast(reply.msg || '风控拦截校验失败')
+  else if (reply.data?.sign === 1) void showRisk(reply.data)
+  return !isOk(reply) || reply.data?.sign === 1
 }
