@@ -62,6 +62,8 @@ export interface Column<Model> {
   isPic?: boolean
   /** What is wrong with a value that is filled in; asked on leaving the field and on saving. */
   check?(value: string, model: Model): string | undefined
+  /** Said on leaving the field empty, before any save. */
+  emptyTip?: string
   /** What counts as its value, where that isn't the field. */
   getVal?(model: Model): unknown
 

@@ -23,8 +23,11 @@ export const configuredPicker = (setting: FieldSetting | undefined) =>
 /** Only pickers are locked to a default. */
 export const configuredInput = (setting: FieldSetting | undefined) => ({ ...configured(setting), disabled: false })
 
+/** A number that came masked is the one on record, and stays. */
+const isKnownPhone = (phone: string) => phone.includes('*') || isValidPhone(phone)
+
 /** Everything besides name, phone, certificate and account. */
-export function useDetailColumns() {
+export function useDetailColumns(isGoodPhone = isKnownPhone) {
   const educations = useDictOptions(dictionary.education)
   const hobbies = useDictOptions(dictionary.hobby)
 
@@ -114,7 +117,7 @@ export function useDetailColumns() {
       name: '紧急联系人电话',
       type: 'phone',
       maxlength: 11,
-      check: phone => (isValidPhone(phone) ? '' : '手机号码格式不正确'),
+      check: phone => (isGoodPhone(phone) ? '' : '手机号码格式不正确'),
     },
   ]
 }

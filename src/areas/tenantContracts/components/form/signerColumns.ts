@@ -16,11 +16,14 @@ import { payable } from '../../rules/rent'
 
 type Columns = Column<SignerForm>[]
 
+const NO_CERTIFICATE = '请输入证件号'
+
 function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<Column<SignerForm>, 'prop'> {
   return {
     type: 'phone',
     required: true,
     placeholder: '请输入手机号',
+    emptyTip: '请输入手机号!',
     maxlength: takesAnyNumber(form) ? 20 : 11,
     allowPhoneSeparators: takesAnyNumber(form),
     trimMainlandLeadingZero: true,
@@ -47,9 +50,11 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
   })
   const isFromBooks = buildSettings.isforbidInput
   const required = isEnterprise
-    ? isRequired(settings.certificateNo) || form.contractMedium === ContractMedium.electronic
+    ? isRequired(settings.certificateNo) ||
+      isRequired(settings.certificateType) ||
+      form.contractMedium === ContractMedium.electronic
     : tenant.certificate.isNeeded
-  const name = { prop: 'name', required: true, maxlength: 50, ...nameHooks } as const
+  const name = { prop: 'name', required: true, ...nameHooks } as const
   return [
     isEnterprise
       ? { ...name, ...lock(), name: '企业名称', placeholder: '请输入企业名称' }
@@ -58,6 +63,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
           ...lock(isReserved),
           name: '姓名',
           placeholder: '请输入姓名',
+          maxlength: 50,
           switchConfig: { prop: 'gender', options: sexes },
         },
     {
@@ -101,6 +107,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       placeholder: '请输入证件号',
       maxlength: 20,
       required,
+      emptyTip: required ? NO_CERTIFICATE : undefined,
       disabled: isFromBooks || keepsCertificate,
       order: settings.certificateType?.order,
       check: (number, { certificateType }) => validateCertificateNo(number, certificateType),
@@ -138,6 +145,7 @@ export function principalColumns(draft: ContractDraft): Columns {
       name: '证件号',
       maxlength: 20,
       required: certificate.isNeeded,
+      emptyTip: certificate.isNeeded ? NO_CERTIFICATE : undefined,
       check: (number, { principalIdType }) => validateCertificateNo(number, principalIdType, '委托人证件号码'),
       blur: ({ principalIdNo, principalIdType }) =>
         validateCertificateNo(principalIdNo, principalIdType) || tenant.verifyCertificate(),

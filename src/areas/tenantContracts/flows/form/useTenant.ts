@@ -46,6 +46,8 @@ export function useTenant(state: FormState) {
   /** The tenant's record, as far as it has filled the form, and whose phone brought the account. */
   let known: Partial<SignerForm> = {}
   let accountPhone = ''
+  /** The tags that came with the phone. Those of another phone take their place, unless somebody has chosen others. */
+  let phoneTags: string[] = []
   const mayChange = useDecision(renewalMayChangeTenant, () => (state.mode === 'renewal' ? state.deptId() : undefined))
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
@@ -78,7 +80,11 @@ export function useTenant(state: FormState) {
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
   function checkBlacklist() {
-    const query = { phone: contactPhone(form.signer), idCardNo: certificate.value.idCardNo }
+    // Of an enterprise only the agent's phone is on the list.
+    const query = {
+      phone: contactPhone(form.signer),
+      idCardNo: isEnterprise.value ? '' : certificate.value.idCardNo,
+    }
     if (!query.phone && !query.idCardNo) {
       isBlacklisted.value = false
       return latest.drop('blacklist')
@@ -113,10 +119,10 @@ export function useTenant(state: FormState) {
   /** Brings what the company knows under the phone number. */
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
+    void checkBlacklist()
     if (phone === lookedUp) return
     lookedUp = phone
     signed.value = undefined
-    void checkBlacklist()
     if (!isGoodPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
     const questions = Promise.all([
       okReply(getMemberAccountByPhone({ str: phone })),
@@ -125,7 +131,11 @@ export function useTenant(state: FormState) {
     ])
     void latest.run('phone', questions, ([account, tags, periods]) => {
       if (account) takeAccount(phone, accountPatch(account.data))
-      if (!form.signer.customerLableList.length) take({ customerLableList: tags?.data?.map(({ name }) => name) ?? [] })
+      const present = form.signer.customerLableList
+      if (!present.length || present.join() === phoneTags.join()) {
+        phoneTags = tags?.data?.map(({ name }) => name) ?? []
+        take({ customerLableList: phoneTags })
+      }
       signed.value = periods?.data
     })
   }
