@@ -18,7 +18,7 @@ import {
 } from '../api'
 import { ApprovalAction, AuditPlatform } from '../codes'
 import { approvalButtons, type ApprovalButton } from '../rules/actions'
-import type { ApprovalOperation } from '../rules/audit'
+import type { ApprovalOperation, Audited } from '../rules/audit'
 import { allowsResubmission } from '../rules/resubmission'
 import { beginResubmission, createPerformer } from './perform'
 import { resubmitRouteByScene } from './resubmitPlaces'
@@ -178,6 +178,12 @@ async function askRecords(data: Approved, bizId: string): Promise<Envelope<Appro
   const reply = await listThirdAuditHistory({ id: auditInstanceId ?? '', bizId, tenantId: data.tenantId ?? '' })
   return { ...reply, data: { outside: reply.data ?? [] } }
 }
+
+/** A record whose reply doesn't name its approval, with the one that was found for it. */
+export const withApproval = <Data extends Audited>(record: Data, { current }: ApprovalActions): Data => ({
+  ...record,
+  auditInstanceId: record.auditInstanceId || current?.auditInstanceId,
+})
 
 /** All approvals of the record that a screen shows, read whenever the record is. */
 export function useApprovalRecords<Data extends Approved>(

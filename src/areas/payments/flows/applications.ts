@@ -102,8 +102,10 @@ export async function payAllOnline(applications: readonly ApplicationRow[]): Pro
   return !!isSent
 }
 
-export const cancelApplications = (applications: readonly ApplicationRow[]) =>
-  openPopup(CancelApplicationsPopup, { idList: idsOf(applications) })
+type Notice = InstanceType<typeof CancelApplicationsPopup>['$props']['notice']
+
+export const cancelApplications = (applications: readonly ApplicationRow[], notice?: Notice) =>
+  openPopup(CancelApplicationsPopup, { idList: idsOf(applications), notice })
 
 export const applicationActions: Record<ApplicationOperation, (application: ApplicationRecord) => unknown> = {
   confirmPayment: ({ id, billId }) =>

@@ -67,14 +67,13 @@ const verdicts = {
     }),
 }
 
-/** No more is billed than was claimed. */
+/** No more is billed than was claimed, as far as the gateway tells what has been billed. */
 export async function addClaimBill(claim: ClaimRecord) {
   const { id } = claim
   const bills = { bizType: billOwner.tenantContract, id, reimbursementId: id, current: 1, size: 10 }
-  const billed = (await withLoading(okReply(getBillFeeSimpleStat(bills))))?.data?.expendNeedAmountTotal
-  if (billed === undefined) return
-  const most = claimedMoney(claim) - Math.abs(billed)
-  if (most <= 0) return toast('报销金额已全部生成账单')
+  const reply = await withLoading(okReply(getBillFeeSimpleStat(bills, { silent: true })))
+  const most = reply && claimedMoney(claim) - Math.abs(reply.data?.expendNeedAmountTotal ?? 0)
+  if (most !== undefined && most <= 0) return toast('报销金额已全部生成账单')
   return open('pages/reimbursement/addBill', { id, most })
 }
 

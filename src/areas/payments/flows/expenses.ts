@@ -28,12 +28,23 @@ async function expenseEditor(deptId: string): Promise<FeeEditor<Expense>> {
         endTime: formatDate(endTime),
       })
     },
-    columns: (_line, context) => [
+    columns: ({ expendTime: day }, context) => [
       subjectColumn(context, { name: '报销费用项', message: '请选择报销费用项' }),
       amountColumn<Expense>('originalMoney', {
         check: (_text, line) => (line.originalMoney ? undefined : '金额须大于0'),
       }),
-      { prop: 'expendTime', name: '支出日期', type: 'date', required: true, message: '请选择支出日期' },
+      {
+        prop: 'expendTime',
+        name: '支出日期',
+        type: 'date',
+        required: true,
+        message: '请选择支出日期',
+        // A period of its own stays.
+        cb(line) {
+          if (line.beginTime === day && line.endTime === day)
+            update(line, { beginTime: line.expendTime, endTime: line.expendTime })
+        },
+      },
       ...periodColumns<Expense>(['beginTime', 'endTime']),
       {
         prop: 'costDescription',

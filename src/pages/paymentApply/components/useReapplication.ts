@@ -77,22 +77,21 @@ export function useReapplication(id: string, paysAgain: boolean) {
     const { payeeInfo, applyRemarks = '', billComment = '' } = form
     const billRemindDate = parseDate(form.remindDay || getNowDay())!.getTime()
     const shared = { payeeInfo, applyRemarks, billComment, billRemindDate, ...annexChanges(form.annexList, oldFiles) }
-    const lines = form.lines.map(({ billDetailId, money = 0, solution, feeDirection, feeSubjectId, comment = '' }) => ({
+    const toSent = ({ billDetailId, money = 0, solution, feeDirection, feeSubjectId }: ReappliedLine) => ({
       billDetailId: billDetailId!,
       money,
       solution,
       feeDirection,
       feeSubjectId,
-      comment,
-    }))
+    })
     return paysAgain
       ? payAgain({
           ...shared,
-          billDetailList: lines,
+          billDetailList: form.lines.map(line => ({ ...toSent(line), comment: line.comment ?? '' })),
           sourcePaymentApplyId: id,
           predictTime: parseDate(form.predictDay)?.getTime(),
         })
-      : applyBillPayment({ ...shared, billDetailList: lines, billId: preview.data!.billId })
+      : applyBillPayment({ ...shared, billDetailList: form.lines.map(toSent), billId: preview.data!.billId })
   }
 
   return { preview, form, send }

@@ -73,14 +73,18 @@ export function useReceiptForm() {
       notifyEmail,
       receiptDetailList,
     }) => {
-      const lines = receiptDetailList.map(line => ({ ...line, issueMoney: line.defaultAmount || line.availableAmount }))
+      const lines = receiptDetailList.map(line => ({
+        ...line,
+        measurementInfo: line.measurementInfo ?? '',
+        issueMoney: line.defaultAmount || line.availableAmount,
+      }))
       update(form, { customerName, customerPhone, fullAddress, comment, lines })
       update(form, { isSmsNotify, isEmailNotify, notifyPhone, notifyEmail })
     },
   )
   const config = useFieldConfig(RECEIPT_MODULE, () => source.data?.deptId, receiptFieldDefaults, {
     // A receipt that was applied for keeps the type that was asked for.
-    onLoad: fields => (form.receiptType = id.value ? source.data!.receiptType : receiptTypesOf(fields).usual),
+    onLoad: fields => (form.receiptType = (id.value && source.data!.receiptType) || receiptTypesOf(fields).usual),
   })
 
   const { check } = useForm(form, () => rulesOf(form))
