@@ -63,10 +63,11 @@ export function useClaimForm() {
 
   const numbering = useLookup(
     () => form.applyDeptId,
-    deptId => bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }),
+    deptId => (deptId ? bizNumberConfigVerifyIsOn({ deptId, mark: CLAIM_NUMBER }) : undefined),
   )
   let isPreset = !!id || isRestored(form)
-  const config = useFieldConfig(CLAIM_MODULE, () => form.applyDeptId, claimFieldDefaults, {
+  const deptId = () => (id && !stored?.data ? undefined : form.applyDeptId)
+  const config = useFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults, {
     onLoad(fields) {
       form.payerIdType = presetOf(fields.receivePaymentIdType, form.payerIdType) as number | undefined
       if (!isPreset) form.bizType = Number(fields.dimension.default) as BillParty
