@@ -25,3 +25,6 @@ export function ownSignature() {
   const own = ownStaff()
   return own && pick(own, ['signEmpId', 'signEmpName'])
 }
+
+/** The department whose settings and decisions hold: until the record has one, that of whoever enters it, even if it is disabled. */
+export const rulingDepartment = (deptId: string): string => deptId || (session.employee.value?.deptId ?? '')

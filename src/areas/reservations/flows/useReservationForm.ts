@@ -8,7 +8,7 @@ import { TemplateType } from '@/areas/signing/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
-import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
+import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
@@ -38,7 +38,7 @@ export function useReservationForm(
 ) {
   const form = reactive(emptyForm())
   const state = reactive({ isBegun: false, isFirst: true })
-  const deptId = () => (state.isBegun ? form.deptId : undefined)
+  const deptId = () => (state.isBegun ? rulingDepartment(form.deptId) : undefined)
 
   const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
     onLoad(fields) {

@@ -1,4 +1,4 @@
-import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
+import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { computed, reactive, ref, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
@@ -53,9 +53,14 @@ export function useOwnerForm(origin: Origin) {
   /** What the user has settled, so that another department's defaults leave it alone. */
   const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'split'>()
 
-  const config = useFieldConfig(OWNER_MODULE, () => (isBegun.value ? form.deptId : undefined), usualOwnerFields, {
-    onLoad: applyDefaults,
-  })
+  const config = useFieldConfig(
+    OWNER_MODULE,
+    () => (isBegun.value ? rulingDepartment(form.deptId) : undefined),
+    usualOwnerFields,
+    {
+      onLoad: applyDefaults,
+    },
+  )
   const fields = computed(() => config.fieldsObj)
   const rent = useOwnerRent(form, () => fields.value, latest)
   const usualFees = () => (isShared(form) ? [] : configuredFees(fields.value.contractMode.contractMode1.otherExpenses))

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowReactive } from 'vue'
+import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useLatest } from '@/components/form/useLatest'
 import { getNowDay } from '@/core/date'
-import { session } from '@/core/session'
 import type { ContractView } from '../../api/record'
 import { ContractModel } from '../../codes'
 import { emptyForm, type ContractForm } from '../../rules/convert'
@@ -31,11 +31,8 @@ export function createState(setup: FormSetup) {
   /** The contract that is renewed or made anew, and the reservation that is taken up. */
   const origin = shallowReactive<{ view?: ContractView; reservation?: SignedReservation }>({})
   const isBegun = ref(false)
-  /**
-   * By whose settings and decisions the contract is drawn up; undefined until the form knows what it starts from. Staff of a
-   * department that is closed go by its own all the same.
-   */
-  const deptId = () => (isBegun.value ? form.deptId || (session.employee.value?.deptId ?? '') : undefined)
+  /** Undefined until the form knows what it starts from. */
+  const deptId = () => (isBegun.value ? rulingDepartment(form.deptId) : undefined)
   const isFramework = computed(() => form.modelType === ContractModel.framework)
 
   const config = useFieldConfig(
