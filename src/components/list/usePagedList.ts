@@ -134,7 +134,8 @@ export function usePagedList<Row extends object>({
     if (!page || mine !== start) return
     rows.value = page.records
     total.value = page.total
-    current = pages
+    // A gateway may send fewer at once than it is asked for.
+    current = Math.floor(page.records.length / size)
     state.value = page.pages > 1 ? 'more' : 'end'
   }
 
