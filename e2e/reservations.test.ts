@@ -150,6 +150,7 @@ test('an agent mends a rejected reservation, which then waits for approval again
   await type('约定租金', '3400')
   await press('保存')
   await told('已提交审批')
+  await screen.locator('.list-card', { hasText: '温雨桐' }).getByRole('heading').click()
   await expect(screen.getByRole('button', { name: '催办' })).toBeVisible()
   await expect(screen.getByText('3400元/月')).toBeVisible()
 })

@@ -80,9 +80,9 @@ export interface BookRecord extends BookEntry, BookTerms {
   onlinePayInfo: OnlinePayInfo | null
   templateId?: string
   econtractId?: string
-  isSign: number
-  isSendEcontract: number
-  isCancelSign: number
+  isSign: 0 | 1
+  isSendEcontract: 0 | 1
+  isCancelSign: 0 | 1
   cancelSignReason?: string
   paySignDecision: number
   /** Why it was cancelled. */

@@ -55,9 +55,16 @@ export const outstandingOf = ({ detailList }: Pick<PreHandleBill, 'detailList'>)
 export const standingOf = ({ detailList }: PreHandleBill): string =>
   detailList.map(line => line.notOccurredMoney).join()
 
-/** When the payer is reminded of what stays open: at once unless a day was chosen. */
-export const remindDateOf = (lines: readonly DraftLine[], chosenDay: string | undefined, now: number): number | null =>
-  lines.some(keepsRest) ? (parseDate(chosenDay)?.getTime() ?? now) : null
+/** When the payer is reminded of what stays open: at once unless a day was chosen. A deposit has its day also when it is paid. */
+export const remindDateOf = (
+  lines: readonly DraftLine[],
+  chosenDay: string | undefined,
+  now: number,
+  isDeposit = false,
+): number | null =>
+  lines.some(line => (isDeposit ? line.solution === Rest.remind : keepsRest(line)))
+    ? (parseDate(chosenDay)?.getTime() ?? now)
+    : null
 
 export function walletLabel({ alias, name, phone }: { alias?: string; name?: string; phone?: string }): string {
   const holder = [name, phone].filter(Boolean).join('-')

@@ -46,7 +46,7 @@ export const showDepositCode = ({ billId, name, phone, houseAddress, money }: Bo
 export async function inviteToSign(record: BookRecord): Promise<unknown> {
   const { id, deptId } = record
   const signer = personOf(record)
-  const send = (templateId?: string) => inviteToSignHouseBook({ id, templateId, isSendSignUrlSms: 1 })
+  const send = (templateId = '') => inviteToSignHouseBook({ id, templateId, isSendSignUrlSms: 1 })
   if (!record.templateId) {
     const choice = { title: '请选择预定协议模板', confirmText: '发送' }
     const template = await chooseTemplate({ deptId, type: TemplateType.reservation }, choice)
@@ -58,5 +58,5 @@ export async function inviteToSign(record: BookRecord): Promise<unknown> {
   }
   const url = (await withLoading(okReply(inviteToSignHouseBook({ id }))))?.data?.signUrl
   const link = () => ({ url, signer, title: `邀请租客「${signer}」签字` })
-  return url && showInvitation({ purpose: 'sign', link, sms: { send } })
+  return url && showInvitation({ purpose: 'sign', link, sms: { send, done: '发送成功' } })
 }

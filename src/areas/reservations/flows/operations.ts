@@ -4,8 +4,7 @@ import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { chooseEmployee } from '@/areas/people/flows/staff'
-import { checkOwnerContractAllowed } from '@/areas/tenantContracts/api/contracts'
-import { ownerRefusal } from '@/areas/tenantContracts/rules/contractGuards'
+import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { lazy } from '@/components/common/lazy'
 import { askReason, confirm, notice, openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
@@ -31,14 +30,6 @@ const AppendDepositPopup = lazy(() => import('../components/AppendDepositPopup.v
 const openContractForm = (reservation: BookRecord & { isRevertSign?: 1 }) =>
   open('pages/contract/tenant/addTenantContract', { type: 'reserveFul' }, { reservation })
 
-async function ownersAllow({ housePid, houseId }: BookRecord): Promise<boolean> {
-  if (!houseId) return true
-  const reply = await okReply(checkOwnerContractAllowed({ houseIdList: [housePid || houseId] }))
-  const refusal = ownerRefusal(reply?.data)
-  if (refusal) await notice(refusal)
-  return !!reply && !refusal
-}
-
 async function sign(record: BookRecord) {
   if (!record.houseId) return toast('请先关联房源')
   const goesOn = record.billFlowAuditStatus
@@ -48,7 +39,7 @@ async function sign(record: BookRecord) {
         tips: '该预定的定金流水正在审批，现在签约将无法抵扣定金。',
         confirmText: '继续签约',
       })
-    : await ownersAllow(record)
+    : await ownersAllowTenants(record.housePid || record.houseId)
   if (goesOn) await openContractForm(record)
 }
 
@@ -86,7 +77,7 @@ export async function changeHandler({ id }: BookRecord): Promise<void> {
   if (employee) await succeeds(editReservation({ id, signEmpId: employee.id, signEmpName: employee.name }))
 }
 
-type Action = (record: BookRecord) => unknown
+type Action = (record: BookRecord, returnPageNum?: number) => unknown
 
 const decide =
   (operation: ApprovalOperation): Action =>
@@ -126,18 +117,28 @@ const actions: Record<BookingOperation, Action> = {
       danger: '删除',
       submit: () => succeeds(deleteReservation({ id: record.id }), '删除成功'),
     }),
-  resubmit: ({ id, auditInstanceId = '' }) =>
-    beginResubmission(auditInstanceId, resubmitRouteByScene({ bizId: id, bizScene: AuditScene.reservation })),
+  resubmit: ({ id, auditInstanceId = '' }, returnPageNum) =>
+    beginResubmission(
+      auditInstanceId,
+      resubmitRouteByScene({ bizId: id, bizScene: AuditScene.reservation }, returnPageNum),
+    ),
   urge: decide('urge'),
   undo: decide('undo'),
   passedOk: decide('passedOk'),
   turnDown: decide('turnDown'),
 }
 
-/** Carries out an entry of the detail's bar or of a house's menu. Afterwards the record is to be loaded anew, unless it was deleted. */
-export async function operateReservation(type: BookingOperation, record: BookRecord): Promise<'deleted' | undefined> {
+/**
+ * Carries out an entry of the detail's bar or of a house's menu. Afterwards the record is to be loaded anew, unless it was
+ * deleted. What is submitted anew is another record: `returnPageNum` leads past the screen of the refused one.
+ */
+export async function operateReservation(
+  type: BookingOperation,
+  record: BookRecord,
+  returnPageNum?: number,
+): Promise<'deleted' | undefined> {
   const refusal = orderRefusal(type, record)
   if (refusal) return void toast(refusal)
-  const result = await actions[type](record)
+  const result = await actions[type](record, returnPageNum)
   return type === 'delete' && result ? 'deleted' : undefined
 }

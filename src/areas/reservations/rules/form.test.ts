@@ -39,6 +39,12 @@ test('asks for the length of the stay when the house is under a lock', () => {
   expect([problem(false), problem(true)]).toEqual(['', '请输入预计入住时长'])
 })
 
+test('asks an edit for the day of the contract before that of the move', () => {
+  const fields = { ...usualFields(), predictContractDate: { required: 1 } }
+  const problem = (isEdit: boolean) => problemOf(filled, termsRules(fields, { isEdit }))
+  expect([problem(false), problem(true)]).toEqual(['请选择预计入住日期', '请选择预计签约日期'])
+})
+
 test('invites to pay only with more than three whole minutes left', () => {
   expect([240, 239, 0].map(timeToPayText)).toEqual([expect.stringContaining('4分钟'), undefined, ''])
 })

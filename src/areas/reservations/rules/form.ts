@@ -153,20 +153,28 @@ export function toPayload(form: BookForm): BookPayload {
 export const toTermsEdit = (id: string, form: TermsForm): TermsEdit => ({
   id,
   ...termsToWire(form),
+  agreePrice: form.agreePrice || '',
+  agreeDeposit: form.agreeDeposit || '',
   signDate: startOfUtcDay(form.signDate),
   preSignDate: startOfUtcDay(form.preSignDate),
 })
 
 /** A house under a lock is only kept for somebody who says from when and for how long. */
-export function termsRules(fields: BookFields, { isLocked = false, hasTypes = true } = {}): FormRule<TermsForm>[] {
+export function termsRules(
+  fields: BookFields,
+  { isLocked = false, isEdit = false, hasTypes = true } = {},
+): FormRule<TermsForm>[] {
   const asks =
     (setting: Parameters<typeof isRequired>[0], always = false) =>
     () =>
       always || isRequired(setting)
-  return [
-    { field: 'applyTypeId', message: '请选择预定类型', when: () => hasTypes && isRequired(fields.applyTypeId) },
+  const dates: FormRule<TermsForm>[] = [
     { field: 'signDate', message: '请选择预计入住日期', when: asks(fields.signDate, isLocked) },
     { field: 'preSignDate', message: '请选择预计签约日期', when: asks(fields.predictContractDate) },
+  ]
+  return [
+    { field: 'applyTypeId', message: '请选择预定类型', when: () => hasTypes && isRequired(fields.applyTypeId) },
+    ...(isEdit ? dates.toReversed() : dates),
     {
       field: 'rentYear',
       message: '请输入预计入住时长',

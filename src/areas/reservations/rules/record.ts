@@ -17,8 +17,7 @@ export function discountText({
   leaseDiscountValue: value,
   leaseDiscountName,
 }: BookTerms & { leaseDiscountName?: string }): string {
-  if (value === undefined) return '-'
-  return value === null || value === '' ? '无折扣' : leaseDiscountName || `${value}折`
+  return (value ?? '') === '' ? '无折扣' : leaseDiscountName || `${value}折`
 }
 
 /** Why a refund can't go back the way that the deposit came. */

@@ -50,6 +50,7 @@ export type Way = 'offline' | 'wallet' | 'application' | 'agent'
 export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservationId?: string) {
   const { finish, redirect } = useScreen()
   const isWaiver = purpose === 'waiver'
+  const isDeposit = purpose === 'reservation'
   const isPayable = outstandingOf(bill) < 0
   const mustApply = purpose === 'application' || (isPayable && !isWaiver && !hasMark('mk_finance_bill_fk'))
   const form = reactive({
@@ -115,7 +116,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     form.coupons = (await chooseCoupons(lookup, { couponIdList: form.coupons?.couponIdList, isShared })) ?? form.coupons
   }
 
-  const remindDate = () => remindDateOf(form.lines, form.remindDay, Date.now())
+  const remindDate = () => remindDateOf(form.lines, form.remindDay, Date.now(), isDeposit)
 
   function handling(): BillHandling {
     const { vouchers = [], ...payment } = form.payInfo
@@ -126,15 +127,17 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
         paymentMethod: methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt),
       }),
       billId: bill.id,
-      billDetailList: toSettleLines(form.lines),
+      billDetailList: toSettleLines(isDeposit ? form.lines.filter(line => line.notOccurredMoney) : form.lines),
       comment: form.comment,
       paymentType: form.way === 'wallet' ? PaymentType.wallet : PaymentType.offline,
       recvWalletAccountId: form.wallet?.id,
       payVoucherIdList: vouchers.map(({ id }) => id),
       remindDate: remindDate(),
-      payeeInfo: form.payee,
-      fileIdList: annexChanges(form.annexList).annexList,
-      applyRemarks: form.applyRemarks,
+      ...(!isDeposit && {
+        payeeInfo: form.payee,
+        fileIdList: annexChanges(form.annexList).annexList,
+        applyRemarks: form.applyRemarks,
+      }),
       couponInfo: form.coupons?.couponIdList.length
         ? { couponReceiveIdList: form.coupons.couponIdList, deductionAmount: form.coupons.couponAmount }
         : undefined,
@@ -212,7 +215,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   async function linkWalletFlow() {
     const { id, deptId, payerPhone } = bill
     const totalMoney = outstandingOf(bill)
-    const source = purpose === 'reservation' ? 'reserve' : undefined
+    const source = isDeposit ? 'reserve' : undefined
     if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
   }
 
