@@ -53,8 +53,8 @@ export const pickEmployee = ({ title = '选择人员', ...options }: PersonOptio
 interface PlaceOptions {
   title?: string
   picked?: PickedPlace
-  /** Areas are the last level. */
-  noTown?: boolean
+  /** A city with one of its areas, and nothing less. */
+  isWhole?: boolean
   /** The city stays as it is. */
   unEditable?: boolean
 }

@@ -1,6 +1,6 @@
 import { change, post, type ById } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { RechargeMethod, TransactionStatus, VerifyMode, WithdrawType } from '../codes'
+import { VerifyMode, type RechargeMethod, type TransactionStatus, type WithdrawType } from '../codes'
 
 /** What every request carries that starts a payment out of a wallet. */
 export interface Authority {
@@ -60,7 +60,10 @@ export interface Verification {
 
 const fromTheApp = { always: { source: 2 } }
 
-export const getTransactionVerifyMode = post<ById, Verification>('/wallet/biz/get_transaction_verify_mode')
+/** Who has no way of their own confirms by SMS. */
+export const getTransactionVerifyMode = post<ById, Verification>('/wallet/biz/get_transaction_verify_mode', {
+  read: sent => ({ transactionVerifyMode: VerifyMode.sms, ...sent }),
+})
 export const applyWithdraw = change<Withdrawal & Authority, StartedTransaction>(
   '/wallet/biz/withdraw_apply',
   fromTheApp,
