@@ -186,8 +186,9 @@ export interface AgainPreview extends Preview {
 export const previewRestart = post<ById, RestartPreview>('/app2b/payment_apply/resubmit_preview')
 export const previewPayingAgain = post<ById, AgainPreview>('/app2b/payment_apply/again_preview')
 export const payAgain = change<
-  Omit<BillPaymentApplication, 'billId' | 'billDetailList'> & {
+  Omit<BillPaymentApplication, 'billId' | 'billDetailList' | 'billRemindDate'> & {
     sourcePaymentApplyId: string
+    billRemindDate: Day
     billDetailList: AgainLine[]
     predictTime?: Stamp
   }

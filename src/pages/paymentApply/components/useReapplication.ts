@@ -75,8 +75,8 @@ export function useReapplication(id: string, paysAgain: boolean) {
 
   function send(): Promise<Envelope> {
     const { payeeInfo, applyRemarks = '', billComment = '' } = form
-    const billRemindDate = parseDate(form.remindDay || getNowDay())!.getTime()
-    const shared = { payeeInfo, applyRemarks, billComment, billRemindDate, ...annexChanges(form.annexList, oldFiles) }
+    const billRemindDate = form.remindDay || getNowDay()
+    const shared = { payeeInfo, applyRemarks, billComment, ...annexChanges(form.annexList, oldFiles) }
     const toSent = ({ billDetailId, money = 0, solution, feeDirection, feeSubjectId }: ReappliedLine) => ({
       billDetailId: billDetailId!,
       money,
@@ -87,11 +87,17 @@ export function useReapplication(id: string, paysAgain: boolean) {
     return paysAgain
       ? payAgain({
           ...shared,
+          billRemindDate,
           billDetailList: form.lines.map(line => ({ ...toSent(line), comment: line.comment ?? '' })),
           sourcePaymentApplyId: id,
           predictTime: parseDate(form.predictDay)?.getTime(),
         })
-      : applyBillPayment({ ...shared, billDetailList: form.lines.map(toSent), billId: preview.data!.billId })
+      : applyBillPayment({
+          ...shared,
+          billRemindDate: parseDate(billRemindDate)!.getTime(),
+          billDetailList: form.lines.map(toSent),
+          billId: preview.data!.billId,
+        })
   }
 
   return { preview, form, send }
