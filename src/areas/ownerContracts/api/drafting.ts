@@ -16,7 +16,7 @@ type Span = Pick<OwnerTerms, 'beginTime' | 'endTime'>
 /** The back end may move the end; `prompt` then says why. */
 export const getOwnerContractDuration = post<
   { beginDate: Day; endDate: Day; deptId?: string },
-  { endDate: number; year: number; mon: number; day: number; prompt?: string }
+  { endDate?: number; year?: number; mon?: number; day?: number; prompt?: string }
 >('/app2b/owner_contract/cal_between_date')
 
 /** The term once the rent-free time has been added to it. */

@@ -105,8 +105,8 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     const request = getOwnerContractDuration({ beginDate: beginTime, endDate: endTime, deptId: form.deptId })
     return latest.run('term', okReply(request), reply => {
       if (reply?.data) {
-        const { endDate, year, mon: month, day, prompt } = reply.data
-        setTerm(form, beginTime, formatDate(endDate))
+        const { endDate, year = 0, mon: month = 0, day = 0, prompt } = reply.data
+        setTerm(form, beginTime, formatDate(endDate) || endTime)
         const {
           isMultiCycle,
           allocationDetailList: [period],
@@ -125,8 +125,9 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     let term = { beginTime: form.beginTime, endTime: ownEnd(form) }
     if (freePeriodPosition === FreePosition.after && lengthUnits(freeLength(free))) {
       const moved = (await okReply(calcFreePeriodTerm({ ...free, ...term })))?.data
-      if (!moved) return
-      term = { beginTime: formatDate(moved.beginTime), endTime: formatDate(moved.endTime) }
+      const endTime = formatDate(moved?.endTime)
+      if (!endTime) return
+      term = { beginTime: formatDate(moved?.beginTime) || term.beginTime, endTime }
     }
     if (term.endTime !== form.endTime) toast('合同周期发生了变化')
     update(form, free, term)
