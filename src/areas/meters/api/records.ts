@@ -9,12 +9,12 @@ const listOf = <Row, Query = object>(name: string) =>
 
 export interface ReadRecord {
   id: string
-  readValue: number
-  readTime: number
-  lastReadTime: number
+  readValue?: number
+  readTime?: number
+  lastReadTime?: number
   consumption?: number
   unitPrice?: Yuan
-  totalFee: Yuan
+  totalFee?: Yuan
   createName: string
   comment: string
   annexList: FileRecord[]
@@ -25,7 +25,7 @@ export const listReadRecords = listOf<ReadRecord>('read_record/list')
 export const viewReadRecord = forBothKinds(prefix => post<ById, ReadRecord>(`${prefix}/read_record/view`))
 export const removeReadRecord = forBothKinds(prefix => change<ById>(`${prefix}/read_record/remove`))
 export const listAllocations = forBothKinds(prefix =>
-  post<{ readRecordId: string }, { records?: { name: string; consumption?: number; fee: Yuan; billId?: string }[] }>(
+  post<{ readRecordId: string }, { records?: { name: string; consumption?: number; fee?: Yuan; billId?: string }[] }>(
     `${prefix}/read_record_allocation/list`,
   ),
 )

@@ -83,7 +83,7 @@ export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | nu
   }),
 })
 
-/** Of a recharge's bill only the lines have a period. */
+/** For requests in which only the lines have a period. */
 export const withPeriodsInLines = (set: BillSet): BillSet => ({
   ...set,
   billList: set.billList.map(bill => ({ ...bill, beginTime: undefined, endTime: undefined })),

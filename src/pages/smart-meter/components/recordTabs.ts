@@ -196,7 +196,7 @@ export function recordTabs(kind: MeterKind, meter: MeterDetail): RecordTab[] {
     fetch: page =>
       rowsOf(api.listReadRecords[kind]({ ...whose, ...page }), reading => ({
         isReading: true,
-        title: `读数 ${reading.readValue}`,
+        title: `读数 ${reading.readValue ?? '-'}`,
         tag: reading.billId ? { text: '已生成账单', tone: 'let' } : { text: '未生成账单', tone: 'off' },
         lines: [
           ['抄表时间', formatMoment(reading.readTime)],
