@@ -185,13 +185,13 @@ export function takeHouse(store: Store, room: Room, form: Omit<HouseForm, keyof 
 }
 
 /** A room of a shared house. */
-export function takeRoom(store: Store, room: Room, form: RoomForm): void {
+export function takeRoom(store: Store, room: Room, form: Omit<RoomForm, 'checkCode'> & Partial<RoomForm>): void {
   takeRoomName(store, room, form.roomName)
   takeSpace(room, form)
   takeLetting(store, room, form)
   takeListing(room, form)
-  takeNotes(room, form)
-  Object.assign(room, { levelId: form.roomLevel || undefined, checkCode: form.checkCode })
+  const { roomLevel, checkCode, vrUrl, comment } = form
+  Object.assign(room, { levelId: roomLevel || undefined, checkCode, vrUrl, comment })
 }
 
 /** Whether another house of the company has the same address. */

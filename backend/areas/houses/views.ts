@@ -177,7 +177,10 @@ export const viewHandlers = [
   answer(getPropertyInfo, ({ id }, context) => {
     const { home } = findRoom(context, id)
     requireRight(context, [houseMark('property', home), 'mk_contract_owner_tjht' as const].flat())
-    return home.property
+    return { ...home.property, id: home.id }
   }),
-  answer(viewByHouseId, ({ housePid }, context) => findRoom(context, housePid).home.broadband),
+  answer(viewByHouseId, ({ housePid }, context) => {
+    const { id, broadband } = findRoom(context, housePid).home
+    return broadband && { ...broadband, id }
+  }),
 ]

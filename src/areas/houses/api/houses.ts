@@ -186,15 +186,21 @@ export interface SavedHouse {
 export type HouseEdit<Form> = ById & Omit<Form, keyof PropertyInfo> & PropertyInfo & { rmPropertyPicIdList?: string[] }
 
 export const houseWholeAdd = change<NewHouse, SavedHouse>('/app2b/house_whole/add', { silent: true })
-export const editHouse = change<HouseEdit<HouseForm>>('/app2b/house_whole/edit')
+/** `id` is the house's, `houseId` that of the room or house whose detail was open. */
+type WholeEdit = HouseEdit<HouseForm> & Partial<ByHouse>
+
+export const editHouse = change<WholeEdit>('/app2b/house_whole/edit')
 export const houseWholeBasicEdit = change<HouseEdit<HouseForm>>('/app2b/house_whole/basic_edit')
 export const houseWholeCommentEdit = change<{ houseId: string; comment: string }>('/app2b/house_whole/comment_edit')
 export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add', {
   silent: true,
 })
-export const hoseShareEdit = change<HouseEdit<HouseForm>>('/app2b/house_share/edit')
+export const hoseShareEdit = change<WholeEdit>('/app2b/house_share/edit')
 export const houseShareAddRoom = change<NewRoom & { housePid: string }>('/app2b/house_share/add_room')
-export const hoseShareEditRoom = change<HouseEdit<RoomForm>>('/app2b/house_share/edit_room')
+/** The view of a room may not tell its verification code, so an empty one isn't sent. */
+export const hoseShareEditRoom = change<HouseEdit<Omit<RoomForm, 'checkCode'>> & { checkCode?: string }>(
+  '/app2b/house_share/edit_room',
+)
 export const pubAreaEdit = change<HouseEdit<ProjectRoomForm>>('/app2b/house/pub_area_edit')
 
 interface Layout {
@@ -221,7 +227,8 @@ export const updateGoodsConfig = change<{ houseId: string; goodsList: Pick<RoomG
   '/app2b/house/update_goods_config',
 )
 
-export const getPropertyInfo = post<ById, PropertyInfo>('/app2b/house_pub/get_house_property_info')
+export const getPropertyInfo = post<ById, PropertyInfo & Partial<ById>>('/app2b/house_pub/get_house_property_info')
+/** `id` is the property's own. */
 export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
   '/app2b/house/edit_property_info',
 )

@@ -52,7 +52,7 @@ export interface HouseToEdit {
   house: HouseView
   fields: HouseFields
   /** Only where it was asked for and the user may see it. */
-  property?: PropertyInfo
+  property?: PropertyInfo & { id?: string }
 }
 
 /** A saved house as it is now, with its department's settings. Of a shared one `asWhole` gives what all rooms share. */

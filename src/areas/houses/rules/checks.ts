@@ -82,10 +82,14 @@ export const listingRules = (fields: LettingFields) => [
   ...needed(fields.promotionDesc, 'promotionDesc', '请输入房源描述!'),
 ]
 
-export const noteRules = (fields: LettingFields) => [
-  ...needed(fields.label, 'lableList', '请输入房源标签!'),
+const viewRules = (fields: LettingFields) => [
   ...needed(fields.vrUrl, 'vrUrl', '请输入VR看房地址!'),
   ...needed(fields.comment, 'comment', '请输入备注!'),
+]
+
+const noteRules = (fields: LettingFields) => [
+  ...needed(fields.label, 'lableList', '请输入房源标签!'),
+  ...viewRules(fields),
 ]
 
 export const propertyRules = ({ propertyOwnerList }: Property, fields: PropertyFields): FormRule<Property>[] => [
@@ -166,12 +170,10 @@ export function priceRules(form: Prices, fields: PriceFields, withBasePrice = tr
 export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readonly string[]): FormRule<RoomForm>[] => [
   { field: 'roomName', message: '请输入房间名称!' },
   ...refused('roomName', otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
-  ...needed(fields.roomLevel, 'roomLevel', '请选择房间等级!'),
   ...neededArea(fields.houseArea, form.houseArea),
   ...userLimitRules(fields),
   ...listingRules(fields),
-  ...needed(fields.checkCode, 'checkCode', '请输入房源核验码!'),
-  ...noteRules(fields),
+  ...viewRules(fields),
 ]
 
 export const newRoomRules = (
@@ -180,6 +182,8 @@ export const newRoomRules = (
   otherNames: readonly string[],
 ): FormRule<NewRoom>[] => [
   ...roomRules(form, fields.subRoom ?? {}, otherNames),
+  ...needed(fields.subRoom?.roomLevel, 'roomLevel', '请选择房间等级!'),
+  ...needed(fields.subRoom?.checkCode, 'checkCode', '请输入房源核验码!'),
   ...rentRules(form, fields),
   ...commissionRules(form),
   ...needed(fields.subRoom?.picVideoList, 'picVideoList', '请上传房间图片!'),

@@ -155,6 +155,8 @@ export const blankAccounts = () => ({
 export type Accounts = ReturnType<typeof blankAccounts>
 
 export const blankBroadband = () => ({
+  /** Of a stored record: a save without it would be taken for a further one. */
+  id: unset<string>(),
   ispTypeId: '',
   ispName: '',
   speedM: unset(),
@@ -216,10 +218,11 @@ export const blankRoom = () => ({
   roomName: '',
   roomLevel: '',
   checkCode: '',
+  vrUrl: '',
+  comment: '',
   ...blankSpace(),
   ...blankLetting(),
   ...blankListing(),
-  ...blankNotes(),
 })
 export type RoomForm = ReturnType<typeof blankRoom>
 
