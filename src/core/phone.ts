@@ -84,6 +84,10 @@ export function isValidPhone(value: string | null | undefined, mainlandTest: Reg
   return /^\d+$/.test(localPhone) && localPhone.length >= SHORTEST_FOREIGN && localPhone.length <= longest
 }
 
+/** What a form may keep: also a number that came masked, since that is the one on record. */
+export const isGoodPhone = (value: string, mainlandTest?: RegExp): boolean =>
+  value.includes('*') || isValidPhone(value, mainlandTest)
+
 /** "138****5678"; the area code stays, and so does a number that came masked. */
 export function maskPhone(value: string | null | undefined): string {
   const { areaCode, localPhone } = parsePhone(value)

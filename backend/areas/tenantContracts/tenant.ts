@@ -1,7 +1,7 @@
 import { CustomerType, Sex } from '@/areas/people/codes'
 import type { ContractPayload } from '@/areas/tenantContracts/api/drafting'
 import type { Companion, Signer } from '@/areas/tenantContracts/api/record'
-import { certificateProblem, filledOf, isGoodPhone } from '@/areas/tenantContracts/rules/people'
+import { certificateProblem, filledOf, takesPhone } from '@/areas/tenantContracts/rules/people'
 import { contactPhone, emptySigner } from '@/areas/tenantContracts/rules/record'
 import { maskPhone } from '@/core/phone'
 import { fail } from '../../context'
@@ -49,7 +49,7 @@ export function admitSigner(
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const phone = contactPhone(signer)
   if (!signer.name?.trim()) fail(isEnterprise ? '企业名称不能为空' : '姓名不能为空')
-  if (!isGoodPhone(phone, payload)) fail('手机号码格式不正确')
+  if (!takesPhone(phone, payload)) fail('手机号码格式不正确')
   const problem = certificateProblem(signer)
   if (problem) fail(problem)
   const idCardNo = isEnterprise ? signer.principalIdNo : signer.certificateNo

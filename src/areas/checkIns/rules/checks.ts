@@ -7,7 +7,7 @@ import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificat
 import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { parseIdCardNo } from '@/core/identity'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import type { Identity } from '../api'
 import { MONTHLY } from '../codes'
 import type { CheckInFields, DetailSettings, IdentitySettings, StayFields } from './fields'
@@ -16,9 +16,6 @@ import { isEnterprise, type Person } from './person'
 import { runsWithStay } from './record'
 
 // What the forms of a check-in must hold, in the order in which it is asked.
-
-/** A number that came masked is the one on record. */
-export const isGoodPhone = (phone: string): boolean => phone.includes('*') || isValidPhone(phone)
 
 const lengthProblem = ({ idNo, idType }: Identity) => validateCertificateNo(idNo, idType)
 const isBadIdCard = ({ idNo, idType }: Identity) =>

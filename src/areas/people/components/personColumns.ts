@@ -7,7 +7,7 @@ import { getNowDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
 import { isLocked, isRequired, isShown, type FieldSetting } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { okReply } from '@/core/request'
 import { listCustomerLable, type PersonDetails } from '../api/customers'
 import { AccountKind, MaritalStatus } from '../codes'
@@ -23,11 +23,8 @@ export const configuredPicker = (setting: FieldSetting | undefined) =>
 /** Only pickers are locked to a default. */
 export const configuredInput = (setting: FieldSetting | undefined) => ({ ...configured(setting), disabled: false })
 
-/** A number that came masked is the one on record, and stays. */
-const isKnownPhone = (phone: string) => phone.includes('*') || isValidPhone(phone)
-
 /** Everything besides name, phone, certificate and account. */
-export function useDetailColumns(isGoodPhone = isKnownPhone) {
+export function useDetailColumns(takesPhone: (phone: string) => boolean = isGoodPhone) {
   const educations = useDictOptions(dictionary.education)
   const hobbies = useDictOptions(dictionary.hobby)
 
@@ -117,7 +114,7 @@ export function useDetailColumns(isGoodPhone = isKnownPhone) {
       name: '紧急联系人电话',
       type: 'phone',
       maxlength: 11,
-      check: phone => (isGoodPhone(phone) ? '' : '手机号码格式不正确'),
+      check: phone => (takesPhone(phone) ? '' : '手机号码格式不正确'),
     },
   ]
 }

@@ -2,7 +2,7 @@ import type { FormRule } from '@/components/form/useForm'
 import { validateCertificateNo } from '@/core/certificate'
 import { pick } from '@/core/copy'
 import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { AccountKind, CertificateKind, CustomerType } from '../codes'
 import { payeeCertificateKinds } from './options'
 
@@ -193,11 +193,7 @@ export function payeeRules<Model extends object>(
     return (field === 'idNo' && enterprise && messages.enterpriseNo) || messages[field]
   }
   const wrong = (field: PayeeField) =>
-    field === 'phone' &&
-    !layout.takesAnyPhone &&
-    payee.phone &&
-    !payee.phone.includes('*') &&
-    !isValidPhone(payee.phone)
+    field === 'phone' && !layout.takesAnyPhone && payee.phone && !isGoodPhone(payee.phone)
       ? messages.badPhone
       : layout.checks?.[field]?.(payee)
 

@@ -4,7 +4,7 @@ import { photoSchemes, photosFromFiles, type PhotoSlot } from '@/areas/people/ru
 import { validateCertificateList, validateCertificateNo } from '@/core/certificate'
 import { formatDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import type { Companion, Signer } from '../api/record'
 import { ContractMedium, ContractModel } from '../codes'
 import type { CoResidentSettings } from './fields'
@@ -16,9 +16,8 @@ type Kind = { contractMedium: number; modelType: number }
 export const takesAnyNumber = ({ contractMedium, modelType }: Kind): boolean =>
   contractMedium === ContractMedium.paper && modelType !== ContractModel.framework
 
-/** A number that came masked is the one on record, and stays. */
-export const isGoodPhone = (phone: string, kind: Kind): boolean =>
-  phone.includes('*') || isValidPhone(phone, takesAnyNumber(kind) ? /^[\d+-]+$/ : undefined)
+export const takesPhone = (phone: string, kind: Kind): boolean =>
+  isGoodPhone(phone, takesAnyNumber(kind) ? /^[\d+-]+$/ : undefined)
 
 /** The first thing that is wrong with anybody's certificate number. */
 export const certificateProblem = (signer: Signer): string =>
@@ -81,7 +80,7 @@ export function coResidentFailure(person: Companion, fields: CoResidentSettings)
   ]
   const missing = rows.find(([setting, value]) => isRequired(setting) && !isFilled(value))?.[2]
   return (
-    missing ?? (person.emergencyPhone && !isValidPhone(person.emergencyPhone) ? '同住人紧急联系人手机号码输入错误' : '')
+    missing ?? (person.emergencyPhone && !isGoodPhone(person.emergencyPhone) ? '同住人紧急联系人手机号码输入错误' : '')
   )
 }
 

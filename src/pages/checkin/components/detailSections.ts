@@ -5,9 +5,9 @@ import { accountColumns, useDetailColumns } from '@/areas/people/components/pers
 import { relationList } from '@/areas/people/rules/options'
 import type { Column, SectionOptions } from '@/components/configured/columns'
 import { isRequired } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 
-const phoneCheck = (message: string) => (phone: string) => (isValidPhone(phone) ? '' : message)
+const phoneCheck = (message: string) => (phone: string) => (isGoodPhone(phone) ? '' : message)
 
 /** The shared rows about a person, in the order and with the words in which a check-in asks for them. */
 export function useDetailSections(settings: DetailSettings): () => SectionOptions<Person>[] {

@@ -11,7 +11,7 @@ import type { ContractDraft } from '../../flows/form/useContractForm'
 import { TENANT_LOCKED } from '../../flows/form/useTenant'
 import type { SignerForm } from '../../rules/convert'
 import type { ContractFields } from '../../rules/fields'
-import { isGoodPhone, takesAnyNumber } from '../../rules/people'
+import { takesPhone, takesAnyNumber } from '../../rules/people'
 import { payable } from '../../rules/rent'
 
 type Columns = Column<SignerForm>[]
@@ -29,7 +29,7 @@ function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<C
     trimMainlandLeadingZero: true,
     cb: () => (tenant.isBlacklisted = false),
     blur: tenant.lookUpPhone,
-    check: phone => (!isGoodPhone(phone, form) ? malformed : tenant.isBlacklisted ? '该用户已被加入黑名单' : ''),
+    check: phone => (!takesPhone(phone, form) ? malformed : tenant.isBlacklisted ? '该用户已被加入黑名单' : ''),
   }
 }
 

@@ -26,7 +26,7 @@ import { signerDefaults } from '../../rules/defaults'
 import {
   accountPatch,
   companyPatch,
-  isGoodPhone,
+  takesPhone,
   memberPatch,
   riskQueryOf,
   switchCustomerType,
@@ -123,7 +123,7 @@ export function useTenant(state: FormState) {
     if (phone === lookedUp) return
     lookedUp = phone
     signed.value = undefined
-    if (!isGoodPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
+    if (!takesPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
     const questions = Promise.all([
       okReply(getMemberAccountByPhone({ str: phone })),
       phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
