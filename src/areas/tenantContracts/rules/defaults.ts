@@ -1,10 +1,9 @@
 import { FreePosition } from '@/areas/billPlan/codes'
-import { CustomerType } from '@/areas/people/codes'
+import { CertificateKind, CustomerType, Sex } from '@/areas/people/codes'
 import type { PersonSettings } from '@/areas/people/rules/details'
 import { isLocked, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import type { Companion, ContractDetails, Signer } from '../api/record'
 import { optionalFields, type ContractFields } from './fields'
-import { filledOf } from './people'
 
 // What the department's settings put into a contract. A value that is there stays, unless the setting is locked, or it
 // was the default of the settings before, `former`.
@@ -26,25 +25,20 @@ export function signerDefaults(signer: Signer, fields: ContractFields, former?: 
   const settings = detailSettings(signer, fields)
   const before: PersonSettings = former ? detailSettings(signer, former) : {}
   const isEnterprise = signer.customerType === CustomerType.enterprise
+  const kindIn = ({ principalInfo, customerInfo }: ContractFields) =>
+    (isEnterprise ? principalInfo : customerInfo.personal).certificateType
   // A number that is there says which kind of certificate it is of.
-  const kindOf = (setting: Setting, kind: number | undefined, number: string | undefined) =>
-    number && !isLocked(setting) ? kind : (numberOf(setting) ?? kind)
-  const kinds = filledOf({
+  const kindOf = (kind: number | undefined, number: string | undefined) => {
+    const usual = (former && kindIn(former)?.default) ?? CertificateKind.identityCard
+    return number && !isLocked(kindIn(fields)) ? kind : (numberOf(kindIn(fields), kind, { default: usual }) ?? kind)
+  }
+  return {
     ...(isEnterprise
       ? {
-          principalIdType: kindOf(fields.principalInfo.certificateType, signer.principalIdType, signer.principalIdNo),
-          principalGender: signer.principalGender ?? 1,
+          principalIdType: kindOf(signer.principalIdType, signer.principalIdNo),
+          principalGender: signer.principalGender ?? Sex.male,
         }
-      : {
-          certificateType: kindOf(
-            fields.customerInfo.personal.certificateType,
-            signer.certificateType,
-            signer.certificateNo,
-          ),
-        }),
-  })
-  return {
-    ...kinds,
+      : { certificateType: kindOf(signer.certificateType, signer.certificateNo) }),
     paymentType: numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
     nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
     emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
@@ -70,10 +64,12 @@ export function contractDefaults(
   return {
     ...Object.fromEntries(presets),
     downPaymentBillDate: numberOf(isEnterprise ? fields.initialBillMoldFirm : fields.initialBillMold),
-    ...filledOf({
-      isProduceRentDeposit: form.isTmallTrade ? 1 : numberOf(fields.isProduceRentDeposit),
-      freePeriodPosition: hasRentFree ? undefined : (numberOf(fields.freeOfRent) ?? FreePosition.inside),
-    }),
+    isProduceRentDeposit: form.isTmallTrade
+      ? 1
+      : (numberOf(fields.isProduceRentDeposit, form.isProduceRentDeposit, {
+          default: former?.isProduceRentDeposit?.default ?? 1,
+        }) ?? 1),
+    ...(!hasRentFree && { freePeriodPosition: numberOf(fields.freeOfRent) ?? FreePosition.inside }),
   }
 }
 

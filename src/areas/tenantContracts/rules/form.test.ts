@@ -5,10 +5,10 @@ import type { ContractHouse, ContractRecord } from '../api/record'
 import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import { emptyForm, toPayload } from './convert'
-import { contractDefaults } from './defaults'
+import { contractDefaults, signerDefaults } from './defaults'
 import { exitFor } from './entry'
 import { markDeposits } from './fees'
-import { fieldDefaults, paymentPresets } from './fields'
+import { fieldDefaults, paymentPresets, type ContractFields } from './fields'
 import { departureText, frameworkDeposit, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
@@ -186,6 +186,27 @@ it('takes nothing along that the department hides, unless the contract itself ha
   expect(sent({ contractNo: 'A1' })).toMatchObject({ assistEmpId: undefined, contractNo: 'A1' })
   const remarkTag = { remark: { default: '钥匙在前台' } }
   expect(contractDefaults(form, { ...fields, remarkTag })).toMatchObject({ internalComment: '钥匙在前台' })
+})
+
+it('starts with what the department presets, and takes another department’s instead of it, but of nothing chosen', () => {
+  const department = (kind: number, text: string) => ({
+    ...fieldDefaults(ContractModel.oneHouse),
+    customerInfo: { personal: { certificateType: { default: kind } }, enterprise: {} },
+    isProduceRentDeposit: { default: 0 },
+    remarkTag: { contractDesc: { default: text } },
+  })
+  const [first, second] = [department(2, '禁止养猫'), department(3, '')]
+  const form = emptyForm('2024-03-01')
+  const take = (fields: ContractFields, former?: ContractFields) => {
+    Object.assign(form.signer, signerDefaults(form.signer, fields, former))
+    Object.assign(form, contractDefaults(form, fields, former))
+    return [form.signer.certificateType, form.addExplanation, form.isProduceRentDeposit]
+  }
+  expect(take(first)).toEqual([2, '禁止养猫', 0])
+  expect(take(second, first)).toEqual([3, '', 0])
+  form.signer.certificateType = 4
+  form.isProduceRentDeposit = 1
+  expect(take(first, second)).toEqual([4, '禁止养猫', 1])
 })
 
 it.each([
