@@ -1,11 +1,15 @@
 import { toast, withLoading } from '@/core/feedback'
-import { okReply } from '@/core/request'
-import type { Envelope } from '@/core/request'
+import { isOk, type Envelope } from '@/core/request'
 import { enterpriseMemberview, tenantMemberview } from '../api/customers'
 
 async function load<Customer>(request: Promise<Envelope<Customer>>): Promise<Customer | undefined> {
-  const customer = (await withLoading(okReply(request), '加载中...'))?.data
-  if (!customer) toast('带入信息失败！')
+  const reply = await withLoading(
+    request.catch(() => undefined),
+    '加载中...',
+  )
+  const customer = isOk(reply) ? reply?.data : undefined
+  // A refusal has said why.
+  if (!customer && (!reply || isOk(reply))) toast('带入信息失败！')
   return customer
 }
 
