@@ -186,6 +186,7 @@ test('turns a reservation into a contract, which can then be made anew and renew
   await expect(row('手机号').locator('input')).toBeDisabled()
   await press('3个月')
   await press('下一步')
+  await expect(screen.getByRole('heading', { name: '账单预览' })).toBeVisible()
   await told('定金抵扣')
   await page.goBack()
   await save()
