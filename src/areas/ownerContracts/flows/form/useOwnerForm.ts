@@ -51,7 +51,7 @@ export function useOwnerForm(origin: Origin) {
   const isBegun = ref(false)
   const latest = useLatest<string>()
   /** What the user has settled, so that another department's defaults leave it alone. */
-  const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'split'>()
+  const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'bills' | 'split'>()
 
   const config = useFieldConfig(
     OWNER_MODULE,
@@ -80,7 +80,7 @@ export function useOwnerForm(origin: Origin) {
     if (!chosen.has('mode')) form.contractMode = own.contractMode.default
     if (!chosen.has('fees')) form.otherExpenses = usualFees()
     if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
-    form.isProduceRentDeposit = Number(fixed.isProduceRentDeposit.default ?? 0)
+    if (!chosen.has('bills')) form.isProduceRentDeposit = Number(fixed.isProduceRentDeposit.default ?? 0)
     if (chosen.has('split')) return
     update(form, {
       isWholeAllocation: shared.isWholeAllocation,
