@@ -183,12 +183,12 @@ function codePicture(text: string): string {
 export const onlineHandlers = [
   answer(getCollectionQr, ({ type, walletAccountId, customCollection: custom }, context) => {
     const { store, me } = context
-    requireRight(context, 'mk_finance_bill_scskewm')
     const { id: walletId, tenantId, setting } = walletFor(context, walletAccountId)
     if (type === 1) {
       if (setting.isEnableUniversalCollectionCode !== 1) fail('该钱包未开通收款码')
       return { qrUrl: codePicture(collectionPage.link(store, { walletId })) }
     }
+    requireRight(context, 'mk_finance_bill_scskewm')
     const { houseId, feeSubjectId, renterName, renterPhone = '', money } = custom ?? fail('请填写收款信息')
     if (!renterName?.trim()) fail('请输入租客姓名')
     const line = toLine({ feeSubjectId, feeDirection: FeeDirection.receive, originalMoney: money })

@@ -1,4 +1,3 @@
-import { getCollectionCode } from '@/areas/wallet/api/accounts'
 import { applyRecharge, getRechargeHandlingFee, type RechargeFee } from '@/areas/wallet/api/transactions'
 import { BelongType, PayChannel, payChannelNames, RechargeMethod, TransactionStatus } from '@/areas/wallet/codes'
 import { MOST_RECHARGE } from '@/areas/wallet/rules/amounts'
@@ -112,11 +111,5 @@ export const incomingHandlers = [
       expires: store.now() + PAYMENT_LIFE,
     })
     return { transactionFlowId: id, paymentInfo: paymentInfo(paymentMethod, cashier.link(store, { id }), wxMaAppId) }
-  }),
-
-  answer(getCollectionCode, ({ id }, context) => {
-    const wallet = walletFor(context, id, 'paymentCode')
-    if (wallet.setting.isEnableUniversalCollectionCode !== 1) fail('该钱包未开通收款码')
-    return { qrUrl: collectionPage.link(context.store, { walletId: id }) }
   }),
 ]

@@ -123,8 +123,6 @@ export const getWalletAuthInfo = post<ById, WalletAuthInfo>('/wallet/wa/get_wall
 export const getWalletOperationAuth = post<ById, WalletAuthInfo>('/wallet/wa/get_operation_auth_for_operator')
 /** No data where the wallet has no settings. */
 export const getWalletAccountSetting = post<ById, WalletSetting | undefined>('/wallet/wa/get_account_setting')
-/** The address that the wallet's payment code holds. */
-export const getCollectionCode = post<ById, { qrUrl: string }>('/wallet/wa/get_collection_code')
 
 // The wallet's phone
 

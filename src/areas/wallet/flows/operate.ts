@@ -6,14 +6,8 @@ import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
-import {
-  cancelWallet,
-  getCollectionCode,
-  getWalletAccountSetting,
-  setWalletValid,
-  viewWallet,
-  type WalletAccount,
-} from '../api/accounts'
+import { getCollectionQr } from '@/areas/bills/api/payment'
+import { cancelWallet, getWalletAccountSetting, setWalletValid, viewWallet, type WalletAccount } from '../api/accounts'
 import { Platform, WalletStatus } from '../codes'
 import { isWithdrawalHour } from '../rules/amounts'
 import { candidatesFor, isBeingOpened, lacksPhone, UNSUPPORTED, type WalletOperation } from '../rules/operations'
@@ -62,9 +56,9 @@ const actions: Record<WalletOperation, Action> = {
   paymentCode: whenReady(async ({ id, alias }) => {
     const setting = await withLoading(okReply(getWalletAccountSetting({ id })))
     if (!setting) return
-    if (setting.data?.isEnableUniversalCollectionCode !== 1) return toast(UNSUPPORTED)
-    const text = (await withLoading(okReply(getCollectionCode({ id }))))?.data?.qrUrl
-    if (text) await openPopup(CollectionCodePopup, { alias, text })
+    if (!setting.data?.isEnableUniversalCollectionCode) return toast(UNSUPPORTED)
+    const picture = (await withLoading(okReply(getCollectionQr({ type: 1, walletAccountId: id }))))?.data?.qrUrl
+    if (picture) await openPopup(CollectionCodePopup, { alias, picture })
   }),
 
   async authorize({ id }) {
