@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getBookingPermissions, type BookingState } from './menu'
+import { getBookingPermissions, reservationOperations, type BookingState } from './menu'
 import { allMarks, typesOf } from '@/core/menu.fixtures'
 
 const booked = { houseId: 'h', isSign: 1 }
@@ -49,4 +49,9 @@ test('reminds of a signature only where the link is out', () => {
     name({ ...sent, bookStatus: 3 }),
     name({ ...sent, bookStatus: 1, isCancelSign: 1 }),
   ]).toEqual(['提醒签字', '邀请签字', '邀请签字'])
+})
+
+test('lets nothing but the signature and the decision be seen to while a deposit is under approval', () => {
+  const booking = { bookStatus: 2, auditStatus: 1, isSign: 0, auditInstanceId: 'a', auditRelationType: 2 }
+  expect(typesOf(reservationOperations(booking, allMarks))).toBe('passedOk turnDown signature')
 })

@@ -152,7 +152,13 @@ const barOrder: BookingOperation[] = [
   ...(['checkIn', 'signing', 'reduction', 'delete', 'edit', 'changeHouse', 'associated', 'retreat'] as const),
   ...(['collectionCode', 'cancel', 'append', 'invalid'] as const),
 ]
-const barEntries = barOrder.map((type, sort) => ({ ...[...entries, append].find(entry => entry.type === type)!, sort }))
+/** Nothing is changed about a deposit whose approval runs or was refused. */
+const associated = { when: (booking: BookingState) => !booking.houseId && (isReady(booking) || !isAwaited(booking)) }
+const barEntries = barOrder.map((type, sort) => ({
+  ...[...entries, append].find(entry => entry.type === type)!,
+  ...(type === 'associated' && associated),
+  sort,
+}))
 
 /** The bar of its detail, the most important first. */
 export const reservationOperations = (booking: BookingState, marks: HeldMarks): OperationItem<BookingOperation>[] =>
