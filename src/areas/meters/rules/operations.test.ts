@@ -77,6 +77,7 @@ it.each<[MeterOperation, MeterKind, Meter, string]>([
   ['paymentMode', 'electric', lumio(201, { supportBlueBroadcast: 1 }), 'ask'],
   ['paymentMode', 'electric', { ...lumio(202, { supportBlueBroadcast: 1 }), runtimeMode: 9 }, 'ask'],
   ['recharge', 'water', { ...lumio(302), status: 2 }, 'bluetooth'],
+  ['recharge', 'water', { ...lumio(301), runtimeMode: 9 }, 'bluetooth'],
   ['powerOff', 'water', lumio(303), 'ask'],
 ])('%s reaches the %s meter %j by: %s', (type, kind, meter, road) => {
   expect(roadFor(type, kind, meterWith(meter))).toBe(road)
