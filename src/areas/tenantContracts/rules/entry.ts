@@ -1,7 +1,7 @@
 import { addDays, endOfWholeMonths, lengthOf } from '@/areas/billPlan/rules/dates'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
-import type { BookEntry } from '@/areas/reservations/api'
+import type { BookEntry, BookRecord } from '@/areas/reservations/api'
 import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { ContractPayload } from '../api/drafting'
@@ -19,7 +19,8 @@ import { NO_RENT_FREE } from './term'
 export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
 
 /** A reservation with what was agreed for the contract. */
-export interface SignedReservation extends BookEntry {
+export interface SignedReservation
+  extends BookEntry, Partial<Pick<BookRecord, 'deptId' | 'deptName' | 'maintainerId' | 'maintainerName'>> {
   agreePrice?: Fen
   agreeDeposit?: Fen
   agreeDepositMonth?: number

@@ -15,7 +15,7 @@ import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
 import { isHouseTaken } from '../checks'
 import { loadHouse } from '../houseSearch'
-import { placeOfHouse, type ContractDraft } from './useContractForm'
+import { careOf, type ContractDraft } from './useContractForm'
 
 // The ways into the form. Each answers false when what it starts from couldn't be loaded.
 
@@ -76,10 +76,10 @@ export async function openForm(
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
   const fullAddress = house ? '' : (reservation?.houseAddress ?? prospect?.fullAddress ?? '')
   const isOnline = query.type === 'onlineResDetail'
-  // Whoever takes up a booking from the web looks after its contract.
-  const place = house && !isOnline && placeOfHouse(house)
+  // Whoever takes up a booking from the web looks after its contract. A reservation may be in other hands than its house.
+  const care = { ...(house && !isOnline && careOf(house)), ...(reservation && careOf(reservation)) }
   if (house) void isHouseTaken('contractAdd', { houseId: house.houseId })
-  await draft.begin({ ...ofLead, ...place, houses: house ? [house] : [], fullAddress })
+  await draft.begin({ ...ofLead, ...care, houses: house ? [house] : [], fullAddress })
   if (modelType !== ContractModel.oneHouse) await draft.switchModel(modelType)
   if (prospect) await takeProspect(draft, prospect, isOnline)
   if (reservation) await draft.takeReservation(reservation)

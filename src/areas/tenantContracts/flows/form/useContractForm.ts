@@ -29,8 +29,10 @@ import { useTerm } from './useTerm'
 
 export type ContractDraft = ReturnType<typeof useContractForm>
 
-/** A contract is in the care of its house's department and steward. */
-export const placeOfHouse = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: ContractHouse) => ({
+type Kept = Partial<Pick<ContractForm, 'deptId' | 'deptName' | 'maintainerId' | 'maintainerName'>>
+
+/** A contract is in the care of the department and the steward of what it is about. */
+export const careOf = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: Kept) => ({
   ...(deptId && { deptId, deptName }),
   ...(maintainerId && { maintainerId, maintainerName }),
 })
@@ -103,7 +105,7 @@ export function useContractForm(setup: FormSetup) {
     const [first] = houses
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
-    const place = first && (isSingle || !form.houses.length) ? placeOfHouse(first) : isSingle && ownPlace()
+    const place = first && (isSingle || !form.houses.length) ? careOf(first) : isSingle && ownPlace()
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place, !first && { price: undefined, deposit: undefined })
