@@ -224,6 +224,8 @@ test("an agent's claim is approved by link, agreed, and becomes a bill", async (
   await tap('提交')
   await sees('提交成功')
   const claim = store.claims.all().at(-1)!
+  await visit(`pages/reimbursement/reimbursementDetail?id=${claim.id}`)
+  await sees('催办')
 
   // The approver's link is opened on the agent's own phone.
   const token = () =>

@@ -180,7 +180,7 @@ async function askRecords(data: Approved, bizId: string): Promise<Envelope<Appro
 }
 
 /** A record whose reply doesn't name its approval, with the one that was found for it. */
-export const withApproval = <Data extends Audited>(record: Data, { current }: ApprovalActions): Data => ({
+export const withApproval = <Data extends Audited>(record: Data, { current }: ApprovalActions): Data & Audited => ({
   ...record,
   auditInstanceId: record.auditInstanceId || current?.auditInstanceId,
 })

@@ -51,7 +51,8 @@ export interface ClaimParties extends Partial<Payer> {
   applyEmpName: string
 }
 
-export interface ClaimRecord extends ClaimParties, Audit {
+/** Its approval is found by its id: `withApproval`. */
+export interface ClaimRecord extends ClaimParties, Omit<Audit, 'auditInstanceId'> {
   id: string
   reimbursementNo: string
   status: ClaimStatus

@@ -1,6 +1,6 @@
 // What is done with expense claims, alone or together. The caller reads them anew afterwards.
 import { cacheWorkflowResubmitAuditInstanceId } from '@/areas/approvals/flows/resubmission'
-import { isRefused, isSubmitter } from '@/areas/approvals/rules/audit'
+import { isRefused, isSubmitter, type Audited } from '@/areas/approvals/rules/audit'
 import { billOwner, getBillFeeSimpleStat } from '@/areas/bills/api/bills'
 import { lazy } from '@/components/common/lazy'
 import { askDecision } from '@/components/configured/useDecision'
@@ -104,7 +104,7 @@ export async function voidClaims(claims: readonly ClaimRecord[]) {
   return confirm({ title: `确定作废这${claims.length}条报销吗？`, tips: VOID_TIPS, danger: '作废', submit })
 }
 
-export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord) => Promise<unknown>> = {
+export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audited) => Promise<unknown>> = {
   agree: claim => verdicts.agree(alone(claim)),
   refuse: claim => verdicts.refuse(alone(claim)),
   complete(claim) {
