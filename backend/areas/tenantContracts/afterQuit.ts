@@ -86,6 +86,6 @@ export const afterQuitHandlers = [
     const { contract, ended } = findQuit(context, query.contractId)
     const { facts } = contractPaper(store, contract, '承租方', contract.roomIds)
     const template = findTemplate(query.templateId, TemplateType.tenantQuit)
-    return previewOf(store, template, [...facts, ['退租日期', formatDay(ended.time)]], query)
+    return previewOf(store, template, [...facts, ['退租日期', formatDay(ended.time)]], {})
   }),
 ]

@@ -61,6 +61,7 @@ export const offerCheckInDocument = ({ id, deptId, perfectInfo }: CheckInEntry):
     contractId: id,
     deptId,
     type: TemplateType.checkOut,
+    isFixed: true,
     econtractId: perfectInfo.econtractId,
     preview: ({ templateId }) => getQuitAgreementUrl({ checkInId: id, templateId }),
     choice: { title: '选择预览模版', emptyText: '暂无退房协议模版' },

@@ -31,6 +31,8 @@ export interface ContractDocument {
   econtractId?: string
   /** What it is called when it is shared, if not by its template. */
   name?: string
+  /** Its templates have no places for staff to fill in. */
+  isFixed?: boolean
   /** The right to see it. */
   mark?: Mark
   choice?: TemplateChoice
@@ -108,14 +110,14 @@ export function draftFillIn(
 }
 
 async function fileOf(document: ContractDocument): Promise<{ link: string; name: string } | undefined> {
-  const { contractId, econtractId, mark, name } = document
+  const { contractId, econtractId, isFixed, mark, name } = document
   if (mark && !hasMark(mark)) return void toast('您无权操作预览/打印，请联系管理员!')
   if (econtractId) {
     const link = await answerOf(getEcontractViewUrl({ id: econtractId }))
     return link ? { link, name: name ?? '电子合同' } : undefined
   }
   const template = await chooseTemplate(templatesOf(document), document.choice)
-  const filled = template && (await fillCustomContents(document, template.id, 'previe'))
+  const filled = template && (isFixed ? {} : await fillCustomContents(document, template.id, 'previe'))
   if (!template || !filled) return undefined
   const link = await answerOf(
     document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }),

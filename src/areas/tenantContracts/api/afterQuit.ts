@@ -17,7 +17,7 @@ export const editQuitDate = change<ById & { quiteDate: number }>('/app2b/renter_
 
 export const inviteToConfirmQuit = change<ById>('/app2b/renter_contract/invite_to_confirm_quit')
 export const withdrawQuitConfirmation = change<ById>('/app2b/renter_contract/withdraw_quit_confirmation')
-export const getBreakPreviewUrl = post<PreviewQuery, string | undefined>(
+export const getBreakPreviewUrl = post<Pick<PreviewQuery, 'contractId' | 'templateId'>, string | undefined>(
   '/app2b/renter_contract/get_break_preview_url',
   { fresh: true },
 )

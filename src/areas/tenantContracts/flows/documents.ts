@@ -33,6 +33,7 @@ export const quitDocument = ({ id, deptId, breakEcontractId }: ContractRecord): 
   deptId,
   type: TemplateType.tenantQuit,
   isPaper: true,
+  isFixed: true,
   econtractId: breakEcontractId,
   name: '退租协议',
   mark,
