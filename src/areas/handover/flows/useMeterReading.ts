@@ -31,7 +31,7 @@ export function useMeterReading(lines: () => MeterLine[]) {
     if (!answer || line.readErrorFlag) return
     line.value = Number(answer.latestReading)
     line.valueType = answer.billingMethod ?? line.valueType
-    line.disabledFul = true
+    line.disabledFul ||= isSmart(line)
   }
 
   async function read(line: MeterLine, { silent, ...timing }: typeof ALONE, run: number): Promise<void> {
