@@ -76,7 +76,9 @@ export const contractEditHandlers = [
     Object.assign(details, days)
   }),
 
-  answer(editContractCommission, ({ contractIdList, settledCommission, innerCommission }, context) => {
+  answer(editContractCommission, ({ contractIdList, ...sent }, context) => {
+    const settledCommission = sent.settledCommission === '' ? undefined : sent.settledCommission
+    const innerCommission = sent.innerCommission === '' ? undefined : sent.innerCommission
     if (settledCommission !== undefined) requireAmount(settledCommission, '已结佣金', { min: 0 })
     for (const contract of contractIdList.map(id => contractToEdit(context, id))) {
       const wording = () => {

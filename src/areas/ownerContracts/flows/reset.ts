@@ -56,13 +56,14 @@ export async function beginBillReset(
 ): Promise<boolean> {
   const refusal = billResetRefusal(contract)
   if (refusal) return refuse(refusal)
-  const check = (await okReply(contractChanges[side].checkBillReset({ id: contract.id })))?.data
-  if (!check) return false
-  if (check.isCanReset === 1)
+  const reply = await okReply(contractChanges[side].checkBillReset({ id: contract.id }))
+  if (!reply) return false
+  const check = reply.data
+  if (check?.isCanReset === 1)
     return Boolean(
       await open('pages/ownerContract/resetBill', { contractId: contract.id, type: ContractSide[side] }, change),
     )
-  if (check.type !== 1) return refuse(check.descirbe || '该合同不支持重置账单')
+  if (check?.type !== 1) return refuse(check?.descirbe || '没有可重置的账单')
   const question = {
     title: '该合同的账单无法单独重置',
     tips: '可以重置整个合同，重新生成账单',

@@ -1,6 +1,7 @@
 import type { FileRecord } from '@/core/api/files'
 import { change, type ById } from '@/core/endpoint'
-import type { Commission, Companion, InvoiceInfo, SignedHouse, Signer } from './record'
+import type { Fen } from '@/core/money'
+import type { Companion, InvoiceInfo, SignedHouse, Signer } from './record'
 
 // The edits of a contract that leave its terms and bills as they are. Days are "YYYY-MM-DD".
 
@@ -18,9 +19,12 @@ export const editSignInfo = change<ById & SignInfo>('/app2b/renter_contract/edit
 export const editPredictTime = change<ById & { predictBeginTime?: string; predictEndTime?: string }>(
   '/app2b/renter_contract/edit_predict_time',
 )
-export const editContractCommission = change<Commission & { contractIdList: string[] }>(
-  '/app2b/renter_contract/edit_commission',
-)
+/** An empty text takes an amount away. */
+export const editContractCommission = change<{
+  contractIdList: string[]
+  settledCommission: Fen | ''
+  innerCommission: number | ''
+}>('/app2b/renter_contract/edit_commission')
 export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName'> & { houseType?: number }>(
   '/app2b/renter_contract/update_sign_house_info',
 )

@@ -58,9 +58,15 @@ export async function editSigning(contract: ContractRecord) {
     employee('maintainer', '维护人'),
     { prop: 'transactionChannel', name: '成交渠道', type: 'picker', options: channels, disabled: !isLet(contract) },
   ]
-  // The gateway takes the whole of it, the expected leaving too.
-  const predictEndTime = formatDate(contract.predictEndTime) || undefined
-  const save = () => editSignInfo({ id, ...model, predictEndTime })
+  function save() {
+    const { deptId, maintainerId, signEmpId, assistEmpId, signTime, transactionChannel } = model
+    // The gateway takes the whole of it, the expected leaving too.
+    const predictEndTime = formatDate(contract.predictEndTime) || undefined
+    return editSignInfo({
+      id,
+      ...{ deptId, maintainerId, signEmpId, assistEmpId, signTime, transactionChannel, predictEndTime },
+    })
+  }
   return openPopup(EditPopup, { title: '编辑签约信息', model, columns, save })
 }
 
@@ -83,10 +89,10 @@ export function editCommission({ id, settledCommission, innerCommission }: Contr
   const save = () =>
     editContractCommission({
       contractIdList: [id],
-      settledCommission: model.isSettled ? model.settledCommission : undefined,
-      innerCommission: model.innerCommission,
+      settledCommission: (model.isSettled ? model.settledCommission : undefined) ?? '',
+      innerCommission: model.innerCommission ?? '',
     })
-  return openPopup(EditPopup, { title: '编辑佣金', model, columns, save })
+  return openPopup(EditPopup, { title: '编辑佣金', model, columns, save, done: '修改成功' })
 }
 
 export function editInvoice({ renterContractViewDTO: contract, contractSigner }: ContractView, fields: ContractFields) {
