@@ -105,7 +105,7 @@ test('a company exchanges the one room that was applied for, and keeps the other
   expect(currentContract(store, roomId!)).toBeUndefined()
 })
 
-test('closes the bills of a saved room change, also when the reply says nothing more', async ({ app }) => {
+test('keeps the bills of a room change open until the reply says that it was carried out', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told } = formOf(app)
   const { id } = waiting(app, 'change')
@@ -120,7 +120,20 @@ test('closes the bills of a saved room change, also when the reply says nothing 
   await press('下一步')
   await expect(screen.getByText('费用合计')).toBeVisible()
   await press('下一步')
-  store.faults.add({ path: '/app2b/renter_contract/change_room', times: 1, reply: { code: '200' } })
+  const tick = screen.getByRole('checkbox', { name: '第3期已收' }).first()
+  await tick.click()
+  for (const [data, refusal] of [
+    [{ isAllowedHandleBusiness: false }, '暂不可办理换房'],
+    [{ isAllowedHandleBusiness: true, isCertified: 0 }, '实名认证未通过'],
+  ] as const) {
+    store.faults.add({ path: '/app2b/renter_contract/change_room', times: 1, reply: { code: '200', data } })
+    await press('确认换房')
+    await told(refusal)
+    await press('知道了')
+    await expect(tick).toBeChecked()
+  }
+  const data = { isAllowedHandleBusiness: true }
+  store.faults.add({ path: '/app2b/renter_contract/change_room', times: 1, reply: { code: '200', data } })
   await press('确认换房')
   await told('换房成功')
   await expect(page).toHaveURL(/changeroom\/detail/)

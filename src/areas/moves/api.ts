@@ -78,7 +78,7 @@ export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends
   auditInstanceId?: string
 }
 
-/** `isCertified` 0: it is saved, but the tenant's identity couldn't be verified. */
+/** Nothing is saved unless it is allowed, nor with `isCertified` 0: the tenant's identity couldn't be verified. */
 export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCertified?: 0 | 1 }
 
 const endpointsOf = (name: string) => ({

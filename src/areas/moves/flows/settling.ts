@@ -23,7 +23,6 @@ import { hasMark, session } from '@/core/session'
 import {
   moveEndpoints,
   type MovedInto,
-  type MoveReply,
   type MoveRequest,
   type NewContract,
   type RefusedChange,
@@ -142,17 +141,17 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
     if (!reply) return false
-    const saved: MoveReply = reply.data ?? { id: '', auditFlag: 0, isAllowedHandleBusiness: true }
-    if (!saved.isAllowedHandleBusiness) {
+    const saved = reply.data
+    if (!saved?.isAllowedHandleBusiness) {
       await notice({ title: `暂不可办理${word}`, tips: OVER_INVOICED })
       return false
     }
-    if (leavesStay) emitEvent('refreshCheckIn')
-    if (saved.isCertified !== 0) await announceSaved(saved, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
-    else {
-      emitEvent('refreshContractList')
-      await notice({ title: '实名认证未通过', tips: `${word}已办理。请核对租客的姓名、手机号和证件号后，再邀请签字` })
+    if (saved.isCertified === 0) {
+      await notice({ title: '实名认证未通过', tips: `${word}未完成。请核对租客的姓名、手机号和证件号后重新提交` })
+      return false
     }
+    if (leavesStay) emitEvent('refreshCheckIn')
+    await announceSaved(saved, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
     return true
   }
 
