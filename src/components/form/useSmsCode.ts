@@ -22,6 +22,8 @@ interface SmsCodeOptions {
   /** For codes that come by another way than the common one. Unless it answers something, the next may be asked for at once. */
   request?: (phone: string) => Promise<unknown>
   sentText?: string
+  /** The control's text once a code has been sent. */
+  againText?: string
 }
 
 /**
@@ -30,6 +32,7 @@ interface SmsCodeOptions {
  */
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
   const { waiting = seconds => `${seconds}s后重新获取`, request, sentText = '短信发送成功，请注意接收！' } = options
+  const idleText = ref('获取验证码')
   const seconds = ref(0)
   /** A number that was mistyped doesn't keep the right one waiting. */
   const asked = ref('')
@@ -56,12 +59,14 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
     if (isWaiting.value) return
     countDown()
     const isSent = request ? await request(phone()).catch(() => false) : isOk(await requestSmsCode(phone()))
-    if (isSent) toast(sentText)
-    else if (request) stop()
+    if (isSent) {
+      toast(sentText)
+      idleText.value = options.againText ?? idleText.value
+    } else if (request) stop()
   }
 
   onScopeDispose(stop)
   const isWaiting = computed(() => seconds.value > 0 && phone() === asked.value)
-  const text = computed(() => (isWaiting.value ? waiting(seconds.value) : '获取验证码'))
+  const text = computed(() => (isWaiting.value ? waiting(seconds.value) : idleText.value))
   return { send, stop, isWaiting, text }
 }
