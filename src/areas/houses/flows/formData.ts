@@ -70,9 +70,9 @@ export async function loadHouseToEdit(
     loadHouseFields(houseType, house.deptId),
     withProperty && hasMark(houseMark('property', { houseType })) ? getPropertyInfo({ id: house.housePid }) : undefined,
   ])
-  return property && !isOk(property)
-    ? { ...property, data: undefined }
-    : { ...reply, data: { house, fields, property: property?.data } }
+  if (property && !isOk(property)) return { ...property, data: undefined }
+  // A house may have no such record yet.
+  return { ...reply, data: { house, fields, property: property && (property.data ?? {}) } }
 }
 
 /**
