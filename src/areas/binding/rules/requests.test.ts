@@ -4,7 +4,7 @@ import { brandTables } from '@/areas/devices/rules/brands'
 import { vendorLists } from '../api/vendors'
 import type { DeviceKind } from '../codes'
 import type { Fields } from './descriptors'
-import { batchRequest, blankFilling, blankTerms, singleRequest } from './requests'
+import { batchRequest, blankFilling, blankTerms, isNamed, singleRequest } from './requests'
 import { readLockCode, readMeterCode } from './scannedCodes'
 import { picked, typedIn, vendorOf, vendors } from './vendors'
 
@@ -71,6 +71,17 @@ it.each<[DeviceKind, number, string, Fields, number?]>([
   expect(single).toMatchObject({ brand, [key]: entry })
   expect([single.authAccountId, single.houseInfo]).toEqual([brand ? 'a' : undefined, { houseId: 'h', ...place }])
   expect(batchRequest(source, [filling])).toMatchObject({ [`${key}List`]: [{ ...entry, houseInfo: single.houseInfo }] })
+})
+
+it("leaves out what a meter's vendor hasn't filled, and refuses a meter without the vendor's number", () => {
+  const [source, filling] = fill('electric', 4)
+  Object.assign(filling.device!.fields, { productNo: '', houseAddress: '' })
+  const { joyElectricMeter } = singleRequest(source, filling)
+  expect(joyElectricMeter).toMatchObject({ uuid: 'deviceNo', sn: '', houseAddress: '' })
+  expect(joyElectricMeter).not.toHaveProperty('productNo')
+  expect(isNamed(source, filling.device)).toBe(true)
+  filling.device!.fields.deviceId = ''
+  expect(isNamed(source, filling.device)).toBe(false)
 })
 
 it('sends prices by the time of day as text, and marks their fees', () => {

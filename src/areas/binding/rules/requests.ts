@@ -64,6 +64,20 @@ export function noDeviceMessage({ kind, account }: Source): string {
   return `请选择一${brandName(kind, account.brand)}${kind === 'water' ? '表' : deviceNouns[kind]}绑定!`
 }
 
+/** The fields without which the vendor can't be told which meter is meant. */
+function namingFields({ kind, account: { brand } }: Source): string[] {
+  if (kind === 'lock') return []
+  if (kind === 'water') return ['uuid']
+  if (brand === Brand.lumio) return ['meterId']
+  if (brand === Brand.chaoyi) return ['uuid', 'deviceId']
+  const byDeviceId: number[] = [Brand.dianwate, Brand.painuo, Brand.tuoqiang, Brand.yimaxinnuo]
+  return [byDeviceId.includes(brand) ? 'deviceId' : 'uuid']
+}
+
+/** A vendor's list may hold devices that it hasn't numbered yet; those can't be bound. */
+export const isNamed = (source: Source, device?: Choice): boolean =>
+  !!device && namingFields(source).every(field => device.fields[field])
+
 function pricesOf(source: Source, { unitPrice, multiRatePrice, billingMethod, extraFeeSettingList }: Terms) {
   const feeType = multiRatePrice ? PriceMode.multiRate : PriceMode.flat
   return {
@@ -97,8 +111,19 @@ function headOf(source: Source, pubAllocationMode: number = AllocationMode.separ
 
 const keyOf = ({ kind, account }: Source) => bodyKey(kind, account.brand)
 
+/** What a single meter always carries, filled or not. Of the other texts, those that are empty are left out. */
+function blankEntry(source: Source) {
+  if (isPlain(source)) return { name: '', remark: '' }
+  if (source.kind === 'water') return { uuid: '', sn: '', houseAddress: '', address: '', name: '', remark: '' }
+  return isOneOf(source, Brand.lumio) ? { remark: '' } : { uuid: '', sn: '', houseAddress: '', remark: '' }
+}
+
 export function singleRequest(source: Source, filling: Filling, pubAllocationMode?: number): SingleBinding {
-  const { houseInfo, ...entry } = entryOf(source, filling)
+  const { houseInfo, ...filled } = entryOf(source, filling)
+  const entry =
+    source.kind === 'lock'
+      ? filled
+      : { ...blankEntry(source), ...Object.fromEntries(Object.entries(filled).filter(([, value]) => value !== '')) }
   const replaced = source.kind === 'lock' && { originLockId: filling.lockId ?? '' }
   return { ...headOf(source, pubAllocationMode), houseInfo, ...replaced, [keyOf(source)]: entry }
 }
@@ -114,6 +139,9 @@ export const isFilled = (source: Source, { device, terms, units }: Filling): boo
 /** Dianwate's meters of public areas charge nothing themselves. */
 export const isFree = (source: Source, { isPubArea }: BindableHouse): boolean =>
   isOneOf(source, Brand.dianwate) && !!isPubArea
+
+/** A price of 0 that was typed for a single meter is emptied; the other vendors' stays, to be mended. */
+export const dropsZero = (source: Source): boolean => isOneOf(source, Brand.plain, Brand.yunding)
 
 export const lacksPrice = (source: Source, { house, terms }: Filling, isMultiRate = false): boolean =>
   needsPrice(source) && !isFree(source, house) && !(isMultiRate ? terms.multiRatePrice : terms.unitPrice)
