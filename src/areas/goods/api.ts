@@ -38,7 +38,6 @@ export interface AssetForm extends GoodsDetails {
 /** Equal pieces that stand in one room or one warehouse. */
 export interface Asset extends AssetForm {
   id: string
-  unitPrice: Fen
   ownerTypeName: string
   roomName: string
   fullAddress: string

@@ -93,12 +93,18 @@ export function requestOf<From extends Partial<Record<(typeof requestFields)[num
   return Object.fromEntries(present.map(field => [field, from[field]])) as Pick<From, (typeof requestFields)[number]>
 }
 
+/** A delivery has none of these, whatever its record says: it needs no contract, and an edit sends none back. */
+const noSource = {
+  ...{ sourceType: undefined, channelSourceId: undefined, promotionDesc: undefined },
+  ...{ bizId: undefined, subBizId: undefined, bizSceneId: undefined },
+}
+
 export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
   const { id, houseId, housePid, maintainerName, deptName } = order
   const goods = (order.distributionGoodsDTOList ?? []).map(line => ({ ...line }))
   return {
     ...blank,
-    ...requestOf(order),
+    ...requestOf(kind === 'distribution' ? { ...order, ...noSource } : order),
     ...{ id, houseId, housePid, maintainerName, deptName },
     picVideoList: [...(order[kinds[kind].filesField] ?? [])],
     ...(kind === 'distribution'

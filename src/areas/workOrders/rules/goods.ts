@@ -24,7 +24,7 @@ export const isBought = (line: Pick<GoodsLine, 'distributionChannel'>) =>
   String(line.distributionChannel) === GoodsChannel.bought
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
-const worthOf = ({ unitPrice, quantity }: Asset): Fen => unitPrice * quantity
+const worthOf = ({ unitPrice = 0, quantity }: Asset): Fen => unitPrice * quantity
 
 /** What the line costs unless a total is typed. */
 export function totalOf(line: GoodsLine): Fen | undefined {
@@ -76,27 +76,19 @@ function sharesOf(total: Fen, taken: readonly Asset[]): Fen[] {
 
 /** What the request says of a line: one entry for bought goods, else one for each stock. */
 export function actualGoodsOf(line: GoodsLine, houseId: string): ActualGoods[] {
-  const {
-    id,
-    isRequested: _fixed,
-    isChangeTotal: _typed,
-    deploymentData = [],
-    payName,
-    payPhone,
-    userId,
-    ...rest
-  } = line
-  const isOwn = line.ownerType === GoodsOwner.company
+  const { goodsType, goodsSubType, goodsId, goodsName, goodsSubId, goodsSubName, quantity, price } = line
+  const { feeSubjectId, feeSubjectName, feeSubjectIdList = [], distributionChannel, ownerType } = line
+  const { promotionDesc = '', remarks = '', totalPrice = 0, deploymentData = [], payName, payPhone, userId } = line
+  const isOwn = ownerType === GoodsOwner.company
   const entry: ActualGoods = {
-    ...rest,
-    houseId,
-    distributionGoodsId: id,
-    totalPrice: line.totalPrice ?? 0,
+    ...{ houseId, goodsType, goodsSubType, goodsId, goodsName, goodsSubId, goodsSubName, quantity, price, totalPrice },
+    ...{ promotionDesc, distributionChannel, feeSubjectId, feeSubjectName, feeSubjectIdList, ownerType, remarks },
+    distributionGoodsId: line.id,
     undertaker: isOwn ? Undertaker.company : Undertaker.owner,
     ...(isOwn && { payName, payPhone, userId }),
   }
   if (isBought(line)) return [entry]
-  const shares = sharesOf(entry.totalPrice, deploymentData)
+  const shares = sharesOf(totalPrice, deploymentData)
   return deploymentData.map((asset, index) => ({
     ...entry,
     goodsId: asset.goodsTypeId,

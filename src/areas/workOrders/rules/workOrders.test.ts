@@ -3,9 +3,10 @@ import { AuditRelation, AuditScene, AuditStatus } from '@/areas/approvals/codes'
 import type { Asset } from '@/areas/goods/api'
 import type { Mark } from '@/core/marks'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
+import type { WorkOrder } from '../api/records'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
 import { paymentText } from './contract'
-import { entryToSend, newEntry } from './entry'
+import { entryToSend, newEntry, storedEntry } from './entry'
 import { feeTotal } from './fees'
 import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
 import { allowedOperations, type OperableOrder } from './operations'
@@ -68,6 +69,14 @@ it('sends what an edit has removed, staff only when others were chosen, and no c
   })
 })
 
+it('takes no source and no contract from the record of a delivery', () => {
+  const record = { id: 'o1', sourceType: OrderSource.tenant, bizId: 'c1', gender: 0 } as WorkOrder
+  const entry = storedEntry('distribution', record)
+  expect(entry).toMatchObject({ id: 'o1', gender: 0 })
+  expect(entry).not.toHaveProperty('sourceType')
+  expect(entry).not.toHaveProperty('bizId')
+})
+
 it('counts what the company pays against what it receives', () => {
   expect(
     feeTotal([{ undertaker: Undertaker.tenant, money: 10_000 }, { undertaker: Undertaker.company, money: 3000 }, {}]),
@@ -85,6 +94,7 @@ describe('delivered goods', () => {
     expect(actualGoodsOf({ ...own!, totalPrice: 10_000 }, 'h1').map(goods => goods.totalPrice)).toEqual([3333, 6667])
     expect(actualGoodsOf(owners!, 'h1')).toMatchObject([{ assetsId: 'b', undertaker: Undertaker.owner }])
     expect(actualGoodsOf(owners!, 'h1')[0]).not.toHaveProperty('payName')
+    expect(deployedLines(line, [{ ...taken[0]!, unitPrice: undefined }])[0]!.totalPrice).toBe(0)
   })
 
   it.each([
