@@ -28,7 +28,7 @@ export const configuration: Configuration = {
           togetherInfo: { phone: required, idType: required },
           moveInfo: { leavRoomDate: required },
           convention: { required: 1, default: 'tpl-convention' },
-          otherExpenses: [{ feeSubjectId: service.id, feeSubjectName: service.name, periodMonth: 1, feeAmount: 6000 }],
+          otherExpenses: [{ feeSubjectId: service.id, feeSubjectName: service.name, periodMonth: 1, feeAmount: 60 }],
         },
       },
       decisions: { VACANT_CHECKIN_SMART_DEVICE_OPEN_TIME: on() },

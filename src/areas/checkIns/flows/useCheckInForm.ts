@@ -21,6 +21,7 @@ import { fromStayFields, usualFields } from '../rules/fields'
 import {
   carriedFees,
   carriedOver,
+  contractOf,
   fromRecord,
   fromReservation,
   moveFees,
@@ -88,15 +89,18 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   }
 
   async function askHolders(houseId: string) {
-    const contracts = (await okReply(listContractsOfHouse(houseId)))?.data ?? []
+    const reply = await okReply(listContractsOfHouse(houseId))
+    const contracts = reply?.data ?? []
     const held = contracts.length ? undefined : (await okReply(signedNewAddCheck({ houseId })))?.data
-    return { contracts, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== form.id) }
+    return { contracts, isKnown: !!reply, isLivedIn: !!held?.houseCheckIdList?.some(id => id !== form.id) }
   }
 
   const lookUpContracts = ({ houseId, actualPrice }: HouseEntry) =>
-    latest.run('contracts', askHolders(houseId), ({ contracts, isLivedIn }) => {
+    latest.run('contracts', askHolders(houseId), ({ contracts, isKnown, isLivedIn }) => {
       const open = contracts.filter(({ disabled }) => !disabled)
       form.contracts = contracts
+      // A check-in that is submitted anew may have outlived its contract.
+      if (isKnown && !contractOf(form)) update(form, { contractId: '', priceBearPercent: undefined })
       if (isLivedIn) obstacle.value = '所选房源已有入住信息，无法办理入住'
       else if (contracts.length && !open.length) obstacle.value = '所选房源已有租客入住，请在其合同中添加同住人'
       if (!contracts.length) form.price ??= actualPrice

@@ -2,6 +2,7 @@ import type { CheckInFee } from '@/areas/fees/api'
 import type { DeliveryConfig } from '@/areas/handover/rules/configuration'
 import { decision } from '@/core/decision'
 import type { FieldSetting } from '@/core/fieldConfig'
+import type { Yuan } from '@/core/money'
 
 export const CHECK_IN_MODULE = 'house.houseCheckIn'
 
@@ -20,6 +21,9 @@ export type IdentitySettings = Settings<
   | 'onePhoto'
   | 'moreEnclosure'
 >
+
+/** The company's settings keep their amounts in yuan. */
+type ConfiguredFee = Omit<CheckInFee, 'feeAmount'> & { feeAmount?: Yuan | '' }
 
 /** `people` is the ethnic group, `nation` the native country. */
 export type DetailSettings = Settings<
@@ -53,7 +57,7 @@ export interface CheckInFields {
   otherInfo: Settings<'supplement' | 'enclosure'>
   convention: FieldSetting<string>
   deliveryConfig?: DeliveryConfig
-  otherExpenses: CheckInFee[]
+  otherExpenses: ConfiguredFee[]
   /** The settings that they were made of, where the form goes by those. */
   terms?: StayFields
 }
@@ -73,7 +77,7 @@ export interface StayFields extends Settings<
     enterprise?: Settings<'certificateNo' | 'businessLicensePng' | 'otherPng'>
   }
   emergencyType?: FieldSetting<string>
-  otherExpenses?: CheckInFee[]
+  otherExpenses?: ConfiguredFee[]
 }
 
 export const STAY_MODULE = 'house.checkIn'

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { toRecord } from '@/areas/handover/rules/record'
 import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
-import { carriedFees, moveFees, newForm, type CheckInForm } from './form'
+import { carriedFees, fromRecord, moveFees, newForm, toPayload, type CheckInForm } from './form'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
@@ -61,6 +62,31 @@ test('a person whom the profile leaves out is taken from the record itself', () 
     ...{ name: '沈佳宜', phone: '13612345678', idNo: '' },
     emergencyList: [{ name: '沈母', phone: '' }, { name: '' }],
   })
+})
+
+test("the company's usual fees are set in yuan, and charged in fen", () => {
+  const otherExpenses = [{ feeSubjectId: 'service', feeAmount: 60.5 }, { feeSubjectId: 'open' }]
+  const { otherFeeList } = newForm({ ...usualFields(), otherExpenses }, TODAY)
+  expect(otherFeeList.map(({ feeAmount }) => feeAmount)).toEqual([6050, undefined])
+})
+
+test('a refused check-in goes back with what the form leaves out, but not with the handover of another record', () => {
+  const saved = {
+    id: 's',
+    name: '林小满',
+    phone: '',
+    houseId: 'h',
+    beginTime: timeOfDay(TODAY),
+    signTime: timeOfDay(TODAY),
+    deduction: 2,
+  }
+  const lists = { perfectInfo: {}, annexList: [], togetherPersonList: [], otherFeeList: [] }
+  const fields = usualFields()
+  const form = { ...newForm(fields, TODAY), ...fromRecord({ ...saved, ...lists } as unknown as CheckInRecord, fields) }
+  form.delivery = { ...toRecord(), id: 'd' }
+  const sent = toPayload(form, TODAY)
+  expect(sent).toMatchObject({ id: 's', deduction: 2 })
+  expect(sent.propertyDelivery?.id).toBeUndefined()
 })
 
 test('fees follow the days of the stay, unless they have days of their own', () => {

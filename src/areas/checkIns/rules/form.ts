@@ -12,7 +12,7 @@ import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
-import type { Fen } from '@/core/money'
+import { toFen, type Fen } from '@/core/money'
 import type { CheckInPayload, CheckInRecord, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import { Settlement, type CheckInFields, type StayFields } from './fields'
@@ -51,6 +51,8 @@ export interface CheckInForm {
   signEmpName: string
   signTime: string
   templateId: string
+  /** What is sent anew goes back whole, also what this form doesn't show. */
+  refused?: CheckInRecord
 }
 
 export type Reserved = Pick<
@@ -90,6 +92,7 @@ export function newForm(fields: CheckInFields, today: string, handler?: { empId:
     followRentPrice: false,
     otherFeeList: fields.otherExpenses.map(line => ({
       ...line,
+      feeAmount: (line.feeAmount ?? '') === '' ? undefined : toFen(line.feeAmount),
       beginTime: day,
       endTime: day,
       bearPercent: WHOLE_SHARE,
@@ -183,6 +186,7 @@ export function fromRecord(record: CheckInRecord, fields: CheckInFields): Partia
     otherFeeList: record.otherFeeList.map(line => ({ ...line })),
     attachments: filesOf(record, stayFiles.attachment),
     templateId: record.templateId ?? '',
+    refused: record,
   }
 }
 
@@ -238,9 +242,11 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const followsRent = form.followRentPrice || !!form.isAutoSettlement
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   return {
+    ...form.refused,
     ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
     ...{ name, phone, gender, idType, idNo, perfectInfo, certPictureIdList: fileIds },
-    ...(isEnterprise(perfectInfo) && { customerType, managerName, managerPhone: phone, phone: '' }),
+    ...{ customerType, managerName, managerPhone: undefined },
+    ...(isEnterprise(perfectInfo) && { managerPhone: phone, phone: '' }),
     ...{ periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList },
     togetherPersonList: form.coResidents.map(person => toOccupant(person, today)),
     beginTime: timeOfDay(form.beginTime)!,
@@ -249,16 +255,14 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     price: followsRent ? undefined : (form.price ?? undefined),
     deposit: form.deposit as Fen,
     followRentPrice: Number(followsRent),
-    ...(form.isAutoSettlement !== undefined && {
-      ...ofMover(perfectInfo),
-      isAutoSettlement: form.isAutoSettlement,
-    }),
+    ...((form.refused || form.isAutoSettlement !== undefined) && ofMover(perfectInfo)),
+    ...(form.isAutoSettlement !== undefined && { isAutoSettlement: form.isAutoSettlement }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
-    propertyDelivery: form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(id) }),
+    propertyDelivery: form.delivery && toMoveInForm(form.delivery, { isOwn: false }),
     extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
   }
 }
