@@ -75,6 +75,18 @@ test('leads are assigned in a batch, and one is closed by the contract made from
   await expect.poll(() => app.store.clues.all().find(({ name }) => name === '沈知意')?.closingReason).toBe('已签约')
 })
 
+test('an owner, whose house has no pictures, is taken up again', async ({ app }) => {
+  const { row, press, told } = formOf(app)
+  const clue = app.store.clues.all().find(({ name }) => name === '龚志强')!
+  await app.signIn()
+  await app.visit(`pages/source/addsource/addOwner?reactivate=${clue.id}`)
+  await row('当前空置').locator('.van-switch').click()
+  await expect(app.screen.getByText('本地图片')).toBeVisible()
+  await press('保存')
+  await told('保存成功')
+  expect(app.store.clues.get(clue.id)).toMatchObject({ status: 1, houseList: [{ price: 1_220_000, isFree: 1 }] })
+})
+
 test('a reminder whose time is over by the gateway keeps its form, for a later time', async ({ app }) => {
   const { page, screen } = app
   const { row, press, spin, told } = formOf(app)

@@ -1,4 +1,4 @@
-import type { ClueFields, SignedPeriod } from '@/areas/clues/api'
+import type { SignedPeriod } from '@/areas/clues/api'
 import { ClueStatus, clueStates, EnquiryStatus, Pool, type ClueKind } from '@/areas/clues/codes'
 import { addDays } from '../../clock'
 import { fail, type Context } from '../../context'
@@ -6,7 +6,7 @@ import type { Store } from '../../store'
 import type { Employee } from '../accounts/model'
 import { addFollowUp } from '../followUps/actions'
 import { notify } from '../messages/messages'
-import type { Clue } from './model'
+import type { Clue, StoredFields } from './model'
 
 export const familyOf = { renter: 'sourceTenant', owner: 'sourceOwner' } as const
 export const subTypes = { renter: 51, owner: 52, online: 53 }
@@ -33,7 +33,7 @@ export function refuseTwin(store: Store, lead: Pick<Clue, 'tenantId' | 'kind' | 
   if (store.clues.by('tenant', lead.tenantId).some(isTwin)) fail('该手机号已有跟进中的线索')
 }
 
-export function addClue(store: Store, kind: ClueKind, by: Employee, fields: ClueFields & Partial<Clue>): Clue {
+export function addClue(store: Store, kind: ClueKind, by: Employee, fields: StoredFields & Partial<Clue>): Clue {
   const clue = store.clues.add({
     id: store.newId(),
     tenantId: by.tenantId,

@@ -36,8 +36,9 @@ function toView(store: Store, clue: Clue): ClueView {
     followStatus: undefined,
     followStatusName: nameIn(followStatuses, clue.followStatus),
     demandHouseTypeList: dictionaryEntries('demandHouseType').filter(({ id }) => demandHouseTypeIds.includes(id)),
-    houseList: clue.houseList?.map(({ pictures = [], ...house }) => ({
+    houseList: clue.houseList?.map(({ pictures = [], isFree = 0, ...house }) => ({
       ...house,
+      isFree,
       picList: picturesOf(store, pictures),
     })),
   }

@@ -21,11 +21,13 @@ export interface Held {
   createTime: number
 }
 
-export interface Clue extends Held, ClueFields {
+type StoredHouse = Omit<OfferedHouse, 'isFree' | 'picList'> & { isFree?: 0 | 1; pictures?: Picture[] }
+export type StoredFields = Omit<ClueFields, 'houseList'> & { houseList?: StoredHouse[] }
+
+export interface Clue extends Held, StoredFields {
   kind: ClueKind
   status: ClueStatus
   demandHouseTypeIds: string[]
-  houseList?: (OfferedHouse & { pictures?: Picture[] })[]
   closingReason?: string
   shares: ClueShare[]
 }

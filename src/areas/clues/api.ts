@@ -41,8 +41,8 @@ export interface OfferedHouse extends Layout {
   unit: number
   leasePeriod?: number
   /** 1 while it stands empty. */
-  isFree?: 0 | 1
-  picList?: FileRecord[]
+  isFree: 0 | 1
+  picList: FileRecord[]
   picIdList?: string[]
 }
 

@@ -1,5 +1,5 @@
 import { update } from '@/core/copy'
-import { isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
+import { isLocked, isRequired, presetOf, type FieldSetting } from '@/core/fieldConfig'
 import { formatDate } from '@/core/date'
 import type { IdName } from '@/core/endpoint'
 import { getOptionLabel } from '@/core/options'
@@ -100,9 +100,18 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
 }
 
 export function presetClue(form: ClueForm, settings: ClueSettings): void {
-  for (const key of ['gender', 'sourceChannelId', 'maritalStatus', 'urgencyLevel', 'leasePeriod', 'cityId'] as const)
+  for (const key of ['gender', 'sourceChannelId', 'urgencyLevel', 'leasePeriod', 'cityId'] as const)
     update(form, { [key]: presetOf(settings[key], form[key]) })
   form.gender ??= 1
+  if (isRequired(settings.maritalStatus))
+    update(form, { maritalStatus: Number(presetOf(settings.maritalStatus, form.maritalStatus) ?? 0) })
+}
+
+/** A stored lead keeps what it has. Where it lacks them, it gets the usual source and city, and what is fixed. */
+export function completeClue(form: ClueForm, settings: ClueSettings): void {
+  for (const key of ['sourceChannelId', 'cityId', 'urgencyLevel', 'leasePeriod'] as const)
+    if (!form[key] && (key.endsWith('Id') || isLocked(settings[key])))
+      update(form, { [key]: presetOf(settings[key], undefined) })
 }
 
 export function newHouse(settings: HouseSettings): OfferedHouse {
@@ -111,16 +120,17 @@ export function newHouse(settings: HouseSettings): OfferedHouse {
   return {
     ...Object.fromEntries(Object.entries(plain).map(([key, setting]) => [key, presetOf(setting, undefined)])),
     decorationTypeId: decorationType?.default ? String(decorationType.default) : undefined,
-    price: Number(price?.default ?? 0) * fenPerUnit(unit) || undefined,
+    price: Math.round(Number(price?.default ?? 0) * fenPerUnit(unit)) || undefined,
     unit,
+    isFree: Number(plain.isFree?.default) ? 1 : 0,
     picList: [],
   }
 }
 
 export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
 
-/** The names that are saved beside what was chosen. */
-export function chosenNames(kind: ClueKind, form: ClueForm, sources: readonly IdName[], cities: readonly IdName[]) {
+/** What is saved beside what was entered: the names of the choices, and 0 for a rent without a bound. */
+export function completion(kind: ClueKind, form: ClueForm, sources: readonly IdName[], cities: readonly IdName[]) {
   const named = (rows: readonly IdName[], id?: string) => rows.find(row => row.id === id)?.name
   const { sourceChannelId, cityId, urgencyLevel, leasePeriod, maritalStatus } = form
   return {
@@ -128,19 +138,30 @@ export function chosenNames(kind: ClueKind, form: ClueForm, sources: readonly Id
     urgencyLevelName: urgencyLevel && urgencies[urgencyLevel]?.text,
     leasePeriodName: nameIn(leasePeriods[kind], leasePeriod),
     ...(kind === 'renter' && {
+      minMoney: form.minMoney ?? 0,
+      maxMoney: form.maxMoney ?? 0,
       cityName: named(cities, cityId) ?? form.cityName,
       maritalStatusName: maritalStatus === undefined ? undefined : getOptionLabel('marriageData', maritalStatus),
     }),
   }
 }
 
+const COPIED = 2
+
 /** The form edits the whole number and account, never the masked ones. */
-export const toForm = (clue: Clue): ClueForm => ({
+export const toForm = (clue: Clue, { isReactivated = false } = {}): ClueForm => ({
   ...structuredClone(clue),
   phone: clue.originPhone || clue.phone,
-  socialAccount: clue.clueType === Pool.public ? clue.originSocialAccount : clue.socialAccount,
-  seeTime: formatDate(clue.seeTime),
-  predictCheckinTime: formatDate(clue.predictCheckinTime),
+  socialAccount: clue.clueType === Pool.public ? (clue.originSocialAccount ?? '') : clue.socialAccount,
+  seeTime: clue.seeTime && formatDate(clue.seeTime),
+  predictCheckinTime: clue.predictCheckinTime && formatDate(clue.predictCheckinTime),
   demandHouseTypeList: clue.demandHouseTypeList.map(({ id }) => id),
   demandLabelList: [...(clue.demandLabelList ?? [])],
+  ...(clue.houseList && {
+    houseList: clue.houseList.map(house => ({
+      ...house,
+      unit: house.unit || PriceUnit.yuan,
+      picList: house.picList.map(picture => ({ ...picture, ...(isReactivated && { source: COPIED }) })),
+    })),
+  }),
 })

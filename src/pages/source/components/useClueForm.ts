@@ -1,7 +1,15 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { clueApi, type ClueForm } from '@/areas/clues/api'
 import { Pool, poolNames, SCATTERED, type ClueKind } from '@/areas/clues/codes'
-import { chosenNames, clueModules, clueRules, presetClue, toForm, type ClueSettings } from '@/areas/clues/rules/form'
+import {
+  clueModules,
+  clueRules,
+  completeClue,
+  completion,
+  presetClue,
+  toForm,
+  type ClueSettings,
+} from '@/areas/clues/rules/form'
 import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
@@ -16,11 +24,15 @@ import { useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { session } from '@/core/session'
 
-/** What the forms of both kinds share: the lead or its presets, the checks and the save. `onReady` completes a new one. */
+/** For those who may add to both pools. */
+const reactivationTitles = { renter: '激活潜在租客上线索', owner: '激活潜在业主线索' } as const
+
+/** What the forms of both kinds share: the lead or its presets, the checks and the save. `onReady` completes it once the cities are there. */
 export function useClueForm(kind: ClueKind, onReady: () => void) {
   const { query, finish } = useScreen<'pages/source/addsource/index'>()
   const id = query.id ?? query.reactivate
-  const pools = id ? [] : poolsWith(kind, 'add', session.marks.value)
+  const mayAdd = poolsWith(kind, 'add', session.marks.value)
+  const pools = id ? [] : mayAdd
   const asked = Number(query.clueType) === Pool.public ? Pool.public : Pool.private
   const form = reactive<ClueForm>({
     clueType: pools.length === 1 ? pools[0]! : asked,
@@ -36,7 +48,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     ? useRecord(
         () => clueApi[kind].view({ id }),
         clue => {
-          update(form, toForm(clue))
+          update(form, toForm(clue, { isReactivated: !!query.reactivate }))
           deptId.value = clue.deptId
         },
       )
@@ -51,8 +63,8 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     {},
     {
       async onLoad(settings) {
-        if (id) return
-        presetClue(form, settings)
+        const preset = id ? completeClue : presetClue
+        preset(form, settings)
         await citiesCame
         onReady()
       },
@@ -67,7 +79,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
     if (
       !(await okReply<unknown>(
-        clueApi[kind][save]({ ...form, ...chosenNames(kind, form, sources.entries, cities.value), houseList }),
+        clueApi[kind][save]({ ...form, ...completion(kind, form, sources.entries, cities.value), houseList }),
       ))
     )
       return
@@ -76,7 +88,10 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
     return true
   })
 
-  const title = computed(() => `${query.reactivate ? '激活' : id ? '编辑' : '添加'}${poolNames[kind][form.clueType]}`)
+  const title = computed(() => {
+    if (query.reactivate && mayAdd.length > 1) return reactivationTitles[kind]
+    return `${query.reactivate ? '激活' : id ? '编辑' : '添加'}${poolNames[kind][form.clueType]}`
+  })
   const poolChoices = pools.map(pool => ({ id: pool, name: poolNames[kind][pool] }))
   return { form, isNew: !id, record, config, cities, poolChoices, title, busy, submit }
 }
