@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getOwnerContractPermissions, type OwnerContractState } from './menu'
+import { detailOperations, getOwnerContractPermissions, type OwnerContractState } from './menu'
 import { allMarks, noMarks, typesOf } from '@/core/menu.fixtures'
 
 const today = 1_000
@@ -75,4 +75,12 @@ test.each<[string, OwnerContractState, ReadonlySet<string>, string]>([
   ],
 ])('%s', (_, contract, marks, expected) => {
   expect(typesOf(getOwnerContractPermissions(contract, marks, today))).toBe(expected)
+})
+
+test.each([
+  ['its submitter', 1, 3, 'retreat voided'],
+  ['its approver', 2, 3, ''],
+  ['its submitter, void', 1, 7, 'delete'],
+])('the detail of a refused contract, seen by %s', (_, auditRelationType, status, expected) => {
+  expect(typesOf(detailOperations({ ...signed, auditStatus: 5, auditRelationType, status }, allMarks))).toBe(expected)
 })

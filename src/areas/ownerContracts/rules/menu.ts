@@ -243,6 +243,12 @@ const ofDetail: readonly MenuEntry<OwnerContractState & { isOpenAllocation?: num
   },
 ]
 
+/** In the detail, a refused contract is ended by whoever submitted it. */
+const mayEnd = (contract: OwnerContractState, type: string): boolean =>
+  !isRefused(contract) ||
+  !isOneOf(type, 'retreat', 'voided') ||
+  (isSubmitter(contract) && (type === 'voided' || isCurrent(contract)))
+
 /** The detail has tabs where the house's menu has links, and leaves the approval to its own bar. What destroys stands last. */
 export function detailOperations(
   contract: OwnerContractState,
@@ -251,7 +257,10 @@ export function detailOperations(
   const elsewhere: string[] = ['billInfo', 'userInfo', 'property', ...approvalEntries.map(({ type }) => type)]
   return [...getOwnerContractPermissions(contract, marks), ...buildMenu(ofDetail, contract, marks)]
     .filter(
-      ({ type }) => !elsewhere.includes(type) && (type !== 'addAgreement' || (isFree(contract) && isCurrent(contract))),
+      ({ type }) =>
+        !elsewhere.includes(type) &&
+        mayEnd(contract, type) &&
+        (type !== 'addAgreement' || (isFree(contract) && isCurrent(contract))),
     )
     .map(item => ({ ...item, sort: detailSorts[item.type] ?? item.sort }))
     .sort((one, other) => one.sort - other.sort)
