@@ -105,6 +105,10 @@ export function formatDate(value: DateValue | null | undefined, edge?: DayEdge):
   return `${day} ${edge === 'start' ? '00:00:00' : '23:59:59'}`
 }
 
+/** The moment for a day that was picked. On the day that stood there before, its moment stays to the millisecond. */
+export const momentOn = (day: string, before: number | undefined): number =>
+  before !== undefined && formatDate(before) === day ? before : parseDate(day)!.getTime()
+
 /** Writes the time into a pattern such as "Y-m-d H:i:s"; each letter counts once. Empty when there is no time. */
 export function timeTodate(pattern: string, value: DateValue | null | undefined): string {
   const parsed = parseDate(value)

@@ -79,7 +79,7 @@ export const ownerOperationHandlers = [
   }),
   answer(api.editOwnerSigning, ({ id, deptId, maintainerId, signEmpId, signTime }, context) => {
     const contract = contractToEdit(context, id)
-    checkStaff(context, { deptId, maintainerId, signEmpId, signTime })
+    checkStaff(context, { deptId, maintainerId, signEmpId })
     const { store } = context
     const { details } = contract
     const wording = () => ({

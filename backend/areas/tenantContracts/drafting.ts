@@ -51,7 +51,10 @@ function contractToReset(context: Context, id: string | undefined): TenantContra
   return contract
 }
 
-export function checkStaff({ store, me }: Context, { deptId, signEmpId, maintainerId, assistEmpId }: SignInfo): void {
+export function checkStaff(
+  { store, me }: Context,
+  { deptId, signEmpId, maintainerId, assistEmpId }: Omit<SignInfo, 'signTime'>,
+): void {
   const { tenantId } = me.enterprise
   if (!departmentsBelow(store, departmentTree(store, tenantId).id).includes(deptId)) fail('请选择所属门店!')
   const isColleague = (id: string | undefined) => colleagues(store, tenantId).some(({ empId }) => empId === id)

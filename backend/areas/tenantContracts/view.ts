@@ -125,6 +125,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     fullAddress: addressOfContract(store, contract),
     houseAlias: rooms[0]?.home.alias,
     houseType: rooms[0]?.home.houseType,
+    jumpHouseId: houseId,
     roomQuantity: modelType === ContractModel.framework ? contractsUnder(store, id).length : rooms.length,
     beginTime: contract.begin,
     endTime: contract.end,

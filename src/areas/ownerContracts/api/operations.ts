@@ -1,6 +1,6 @@
 import type { PreviewQuery } from '@/areas/signing/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { OwnerSigner } from './record'
 
 export const inviteOwnerConfirm = change<ById>('/app2b/owner_contract/invite_confirm')
@@ -11,7 +11,7 @@ export const voidOwnerContract = change<ById & { invalidReason: string }>('/app2
 export const deleteOwnerContract = change<ById>('/app2b/owner_contract/delete')
 
 export const editOwnerSigning = change<
-  ById & { deptId: string; maintainerId: string; signEmpId: string; signTime: string }
+  ById & { deptId: string; maintainerId: string; signEmpId: string; signTime: Stamp }
 >('/app2b/owner_contract/sign_edit')
 export const editOwnerSigner = change<
   OwnerSigner & { contractId: string; isProxy: number; rmPicVideoIdList: string[] }

@@ -27,10 +27,10 @@ export const sideOf = (type: unknown): ContractSide => (Number(type) === Contrac
 export async function loadContractOf(side: ContractSide, id: string) {
   if (side === 'owner') {
     const { data, ...reply } = await viewOwnerContract({ id })
-    return { ...reply, data: data && { ...data.ownerContractViewDTO, partyName: data.contractSigner.name } }
+    return { ...reply, data: data && { ...data.ownerContractViewDTO, side, partyName: data.contractSigner.name } }
   }
   const { data, ...reply } = await getTenantContractView({ id })
-  return { ...reply, data: data && { ...data.renterContractViewDTO, partyName: data.contractSigner.name } }
+  return { ...reply, data: data && { ...data.renterContractViewDTO, side, partyName: data.contractSigner.name } }
 }
 
 export type ChangedContract = NonNullable<Awaited<ReturnType<typeof loadContractOf>>['data']>

@@ -54,7 +54,7 @@ export async function beginBillReset(
   contract: Resettable,
   change?: ContractChange,
 ): Promise<boolean> {
-  const refusal = billResetRefusal(contract)
+  const refusal = side === 'tenant' && billResetRefusal(contract)
   if (refusal) return refuse(refusal)
   const reply = await okReply(contractChanges[side].checkBillReset({ id: contract.id }))
   if (!reply) return false

@@ -275,6 +275,8 @@ export interface ContractRecord
   createTime: Stamp
   houseAlias?: string
   houseType?: number
+  /** The house to open. */
+  jumpHouseId?: string
   roomQuantity: number
   deptName: string
   maintainerName: string
