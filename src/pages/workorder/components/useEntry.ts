@@ -111,7 +111,12 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
       : selectHouse({ ...addressSearch(kind, sourceType), houseOnOff, houseId: within, keyWord: fullAddress }))
     if (!chosen) return
     if (chosen.chooseType === ChooseType.picked) takeHouse(chosen)
-    else update(form, noContract, { fullAddress: chosen.fullAddress, houseId: '', housePid: '' })
+    else
+      update(form, kind !== 'distribution' && noContract, {
+        fullAddress: chosen.fullAddress,
+        houseId: '',
+        housePid: '',
+      })
     clearSlot()
   }
 
