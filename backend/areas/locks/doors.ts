@@ -1,6 +1,6 @@
 import { brandName } from '@/areas/devices/rules/brands'
 import type { RoomDoorLock } from '@/areas/houses/api/board'
-import { roomStates } from '@/areas/houses/codes'
+import { roomStates, type RoomStatus } from '@/areas/houses/codes'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { withRight } from '../../checks'
 import { MAIN_DOOR } from '@/areas/locks/rules/locks'
@@ -47,12 +47,10 @@ function doorsOf(
   return findHome(context, housePid).rooms.map((room): HouseDoorLock => {
     const lock = doorLockOf(store, room.id)
     const roomName = isHome(room) ? MAIN_DOOR : room.name
-    const status = statusOf(store, room)
     return {
       houseId: room.id,
       roomName,
-      houseStatus: status,
-      houseStatusName: isLettable(room) ? roomStates[status].text : undefined,
+      houseStatus: isLettable(room) ? statusOf(store, room) : 0,
       isBindDoorLock: flag(lock),
       brand: 0,
       ...(lock && toLock(lock)),
@@ -62,7 +60,10 @@ function doorsOf(
 
 export const doorHandlers = withRight('mk_smartDevices_doorLoc_ck', [
   answer(listHouseDoorLocks, ({ id }, context) =>
-    doorsOf(context, id, ({ id: doorLockId, power: _power, ...lock }) => ({ doorLockId, ...lock })),
+    doorsOf(context, id, ({ id: doorLockId, power: _power, ...lock }) => ({ doorLockId, ...lock })).map(door => ({
+      ...door,
+      houseStatusName: roomStates[door.houseStatus as RoomStatus]?.text,
+    })),
   ),
   answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id, doorLock => ({ doorLock }))),
 ])

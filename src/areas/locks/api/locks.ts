@@ -113,7 +113,9 @@ export interface HouseDoorLock {
   houseId: string
   roomName: string
   isBindDoorLock: number
+  /** 0 where the door leads to no room of its own. */
   houseStatus: number
+  /** Told of shared houses only. */
   houseStatusName?: string
   doorLockId?: string
   /** 0 also where there is none. */
