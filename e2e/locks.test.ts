@@ -98,6 +98,26 @@ test('keys that did not reach the lock are not issued twice, and are brought the
   expect(authsOf(app, 'h1')).toMatchObject([{ isSynced: true }])
 })
 
+test('a Sakura lock is asked about whoever is entered as living there, and sets the period', async ({ app }) => {
+  const { screen, store } = app
+  await visitLock(app, 'h15a')
+  store.faults.add({ path: '/app2b/house_pub/get_house_current_renter_info', times: 1, reply: { code: '200' } })
+  await tap(app, '授权')
+  await screen.locator('.van-field', { hasText: '授权类型' }).first().click()
+  await app.page.getByText('入住', { exact: true }).last().click()
+  const phone = screen.locator('.van-field', { hasText: '手机号' }).locator('input')
+  await expect(phone).toHaveValue('')
+  await phone.fill('13511112222')
+  await sees(app, '未办理入住无法授权入住密码')
+  await tap(app, '选择入住人')
+  await tap(app, '选择')
+  await expect(screen.getByRole('button', { name: '3个月' })).toHaveCount(0)
+  await tap(app, '确定授权')
+  await sees(app, '授权结果')
+  const [stay] = store.checkIns.by('room', 'h15a')
+  expect(authsOf(app, 'h15a').at(-1)).toMatchObject({ begin: stay!.begin, bizId: stay!.id })
+})
+
 test('a fingerprint is enrolled, once even when its record fails at first', async ({ app }) => {
   await visitLock(app, 'h1')
   app.store.faults.add({

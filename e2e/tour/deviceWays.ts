@@ -75,7 +75,7 @@ export function deviceWays(store: Store, { house, site, contract, openBill, vend
     'smartDoorLock/modifyInfoLeqi': { authAccountId: vendor(26), type: 'add' },
     'smartDoorLock/deviceList': { authAccountId: first(store.lockGateways).authAccountId },
     'smartDoorLock/addAuthorization': { ...lock, ...house },
-    'smartDoorLock/occupantsManage': { id: house.houseId },
+    'smartDoorLock/occupantsManage': { id: house.houseId, housePid: house.housePid },
     'smartDoorLockSubcontract/EditAdminPwdLm': { lockInfoId: lock.id },
     'smartDoorLockSubcontract/configfrequency': lock,
     'smartDoorLockSubcontract/uploadPhoto': { authId: first(store.lockAuths).id },

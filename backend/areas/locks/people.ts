@@ -1,12 +1,7 @@
 // Whom the doors of a house are opened for.
-import {
-  getHouseCurrentRenter,
-  listHouseOccupants,
-  listOrderHandlers,
-  sakuraPreAdd,
-  type Occupant,
-} from '@/areas/locks/api/authorizations'
+import { getHouseCurrentRenter, listOrderHandlers, sakuraPreAdd } from '@/areas/locks/api/authorizations'
 import { OccupantType } from '@/areas/locks/codes'
+import type { Occupant } from '@/areas/locks/rules/grant'
 import { OrderStatus } from '@/areas/workOrders/codes'
 import { withRight } from '../../checks'
 import { DAY } from '../../clock'
@@ -33,7 +28,6 @@ export function occupantsOf(store: Store, roomId: string): Occupant[] {
   return [...checkIns, ...(contract && !isCheckedIn ? [contract] : [])].map(stay => {
     const { name, phone } = contactOf(customerOf(store, stay))
     return {
-      id: stay.id,
       type: stay === contract ? OccupantType.contract : OccupantType.checkIn,
       personName: name,
       personPhone: phone,
@@ -48,7 +42,6 @@ export const openOrdersIn = (store: Store, roomId: string) =>
   store.workOrders.by('room', roomId).filter(({ status }) => status !== OrderStatus.done && status !== OrderStatus.void)
 
 export const peopleHandlers = withRight(GRANT, [
-  answer(listHouseOccupants, ({ id }, context) => occupantsOf(context.store, findRoom(context, id).id)),
   answer(getHouseCurrentRenter, ({ id }, context) => {
     const [renter] = occupantsOf(context.store, findRoom(context, id).id)
     return (

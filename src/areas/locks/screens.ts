@@ -1,10 +1,11 @@
 import type { AliasTable } from '@/core/navigation'
 import type { FromMessage } from '@/areas/messages/screens'
-import type { LockAuth, Occupant } from './api/authorizations'
+import type { LockAuth } from './api/authorizations'
 import type { LeqiGateway } from './api/binding'
 import type { DoorLockView } from './api/locks'
 import type { DoorLockBleQueue } from './bluetooth/queue'
 import type { LockAddress } from './bluetooth/useLockLink'
+import type { Occupant } from './rules/grant'
 
 export const aliases = {
   'pages/smartDoorLock/authorizationZfDetail': { route: 'pages/plugin/authorizationDetail' },
@@ -60,7 +61,7 @@ declare module '@/core/navigation' {
       query: { id?: string; houseId: string; housePid: string; fullAddress: string; houseType: number }
     }
     /** `id` is the house's. */
-    'pages/smartDoorLock/occupantsManage': { query: { id: string }; result: Occupant }
+    'pages/smartDoorLock/occupantsManage': { query: { id: string; housePid: string }; result: Occupant }
     'pages/plugin/authorizationDetail': {
       query: { doorLockId: string; macId?: string }
       input: { auth: LockAuth; lock: DoorLockView }

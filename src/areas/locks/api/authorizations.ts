@@ -1,5 +1,5 @@
 import { change, post, type ById, type Page, type Stamp } from '@/core/endpoint'
-import type { AccessPurpose, AuthStatus, AuthType, OccupantType, PwdType, UsageLimit } from '../codes'
+import type { AccessPurpose, AuthStatus, AuthType, PwdType, UsageLimit } from '../codes'
 import type { LockRecordQuery } from './locks'
 
 /** Some locks take a new password only after this code has been typed on them. */
@@ -93,8 +93,8 @@ export const addDirectPwdAuth = change<Grant & { lockId: string; thirdId?: strin
 export interface SakuraPreCheck {
   isCheckIn: number
   frozenAuthNum: number
-  startTime?: number
-  endTime?: number
+  startTime?: Stamp
+  endTime?: Stamp
 }
 
 export const sakuraPreAdd = post<{ doorLockId: string; houseId: string; personPhone: string }, SakuraPreCheck>(
@@ -175,25 +175,13 @@ export interface CurrentRenter {
   houseCheckInName?: string
   houseCheckInPhone?: string
   houseCheckInId?: string
-  contractBeginTime?: number
-  contractEndTime?: number
+  contractBeginTime?: Stamp
+  contractEndTime?: Stamp
 }
 
 export const getHouseCurrentRenter = post<ById, CurrentRenter | undefined>(
   '/app2b/house_pub/get_house_current_renter_info',
 )
-
-export interface Occupant {
-  id: string
-  type: OccupantType
-  personName: string
-  personPhone: string
-  startTime?: number
-  endTime?: number
-  bizId?: string
-}
-
-export const listHouseOccupants = post<ById, Occupant[]>('/app2b/house_pub/list_house_occupant')
 
 const handlersOf = (kind: string) =>
   post<ById, { handlerName: string; handlerPhone: string }[]>(`/app2b/${kind}/list_handler_by_house_id`)

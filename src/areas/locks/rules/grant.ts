@@ -1,10 +1,11 @@
 // The form of a new authorization: which ways of opening it offers, and what it starts with.
 import { Brand } from '@/areas/devices/rules/brands'
-import { DAY, daysBetween, nextMonths } from '@/core/date'
+import type { CheckInEntry } from '@/areas/checkIns/api'
+import { DAY, daysBetween, endOfDay, nextMonths } from '@/core/date'
 import type { IconName } from '@/core/icons'
-import type { CurrentRenter, Occupant, SakuraPreCheck } from '../api/authorizations'
+import type { CurrentRenter, SakuraPreCheck } from '../api/authorizations'
 import type { LockFlags } from '../api/locks'
-import { AuthType, PwdType, type LockScene } from '../codes'
+import { AuthType, OccupantType, PwdType, type LockScene } from '../codes'
 import { lockCan } from './abilities'
 
 export type OpenMethod = 'password' | 'bluetooth' | 'face' | 'fingerprint' | 'card' | 'lumioFace'
@@ -69,6 +70,17 @@ export function toggleMethod(chosen: readonly OpenMethod[], method: OpenMethod):
 export const termEnd = (start: number, months: number): number =>
   start + (daysBetween(start, nextMonths(start, months)) - 1) * DAY
 
+/** Somebody who lives in a house. */
+export interface Occupant {
+  type: OccupantType
+  personName: string
+  personPhone: string
+  startTime?: number
+  endTime?: number
+  /** The check-in. */
+  bizId?: string
+}
+
 export interface Holder {
   personName: string
   personPhone: string
@@ -86,13 +98,30 @@ export function holderOf(occupant: Partial<Occupant> | undefined, start: number)
   return { personName, personPhone, bizId: bizId ?? '', startTime: from, endTime: endTime || termEnd(from, USUAL_STAY) }
 }
 
-export const renterAsOccupant = (renter: CurrentRenter | undefined): Partial<Occupant> => ({
+export const renterAsOccupant = (renter: CurrentRenter | undefined): Occupant => ({
+  type: renter?.houseCheckInId ? OccupantType.checkIn : OccupantType.contract,
   personName: renter?.houseCheckInName ?? '',
   personPhone: renter?.houseCheckInPhone ?? '',
   bizId: renter?.houseCheckInId,
   startTime: renter?.contractBeginTime,
   endTime: renter?.contractEndTime,
 })
+
+type Stay = Pick<CheckInEntry, 'id' | 'name' | 'phone' | 'beginTime' | 'endTime'>
+
+/** Those who have checked in, and the renter who hasn't. */
+export function occupantsOf(stays: readonly Stay[], renter: CurrentRenter | undefined): Occupant[] {
+  const occupants = stays.map(({ id, name, phone, beginTime, endTime }): Occupant => ({
+    type: OccupantType.checkIn,
+    personName: name,
+    personPhone: phone,
+    startTime: beginTime,
+    endTime: endOfDay(endTime),
+    bizId: id,
+  }))
+  const isListed = stays.some(({ id, phone }) => id === renter?.houseCheckInId || phone === renter?.houseCheckInPhone)
+  return renter?.houseCheckInName && !isListed ? [renterAsOccupant(renter), ...occupants] : occupants
+}
 
 /** Why a Sakura lock gives this person no password to live there; empty when it does. */
 export function sakuraRefusal(check: SakuraPreCheck | undefined): string {

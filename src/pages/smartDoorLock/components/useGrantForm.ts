@@ -25,6 +25,7 @@ import {
   renterAsOccupant,
   sakuraRefusal,
   toggleMethod,
+  type Occupant,
   type OpenMethod,
 } from '@/areas/locks/rules/grant'
 import { lockCan } from '@/areas/locks/rules/abilities'
@@ -145,17 +146,21 @@ export function useGrantForm() {
     return chosenDoors.value.length === 1 ? chosenDoors.value[0]!.houseId : undefined
   })
 
-  async function renterProposal() {
+  /** With `keepsOthers` undefined for a house without a renter, so that whoever was typed in stays. */
+  async function renterProposal(keepsOthers = false) {
     if (!homeId.value)
       return { personName: '', personPhone: '', bizId: '', startTime: startOfHour(), endTime: undefined }
     const isRoom = !query.id && query.houseId !== query.housePid
     const renter = (await okReply(getHouseCurrentRenter({ id: homeId.value })))?.data
+    if (keepsOthers && !isRoom && !renter) return undefined
     return holderOf(renterAsOccupant(renter), isRoom ? Date.now() : getDayStartTimestamp())
   }
 
+  const asksSakura = () => lock.value?.brand === Brand.sakura && form.authType === AuthType.checkIn
+
   async function askSakura(): Promise<SakuraPreCheck | undefined> {
-    const { personPhone, authType } = form
-    if (lock.value?.brand !== Brand.sakura || authType !== AuthType.checkIn || !personPhone) return undefined
+    const { personPhone } = form
+    if (!lock.value || !asksSakura() || !personPhone) return undefined
     const reply = await okReply(sakuraPreAdd({ doorLockId: lock.value.id, houseId: query.houseId, personPhone }))
     return reply?.data ?? { isCheckIn: 1, frozenAuthNum: 0 }
   }
@@ -184,7 +189,7 @@ export function useGrantForm() {
     preCheck.value = undefined
     if (!isRenter)
       update(form, myself(), { bizId: '' }, keepsPeriod ? {} : { startTime: startOfHour(), endTime: undefined })
-    const [renter, found] = await Promise.all([isRenter ? renterProposal() : undefined, findHandlers()])
+    const [renter, found] = await Promise.all([isRenter ? renterProposal(keepsPeriod) : undefined, findHandlers()])
     if (mine !== proposal) return
     isProposing.value = false
     handlers.value = found
@@ -194,8 +199,13 @@ export function useGrantForm() {
 
   watch(
     () => form.personPhone,
-    phone => !isProposing.value && preCheck.value && isValidPhone(phone) && applySakura(),
+    phone => !isProposing.value && asksSakura() && isValidPhone(phone) && applySakura(),
   )
+
+  function takeOccupant(occupant: Occupant) {
+    const { startTime, endTime, ...person } = holderOf(occupant, form.startTime ?? getDayStartTimestamp())
+    update(form, person, !isPeriodFixed.value && { startTime, endTime })
+  }
 
   function chooseType(authType: AuthType) {
     form.authType = authType
@@ -273,6 +283,7 @@ export function useGrantForm() {
     isPeriodFixed,
     chooseType,
     chooseMethod,
+    takeOccupant,
     toggleDoor,
     check,
     grant,

@@ -34,6 +34,8 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
   const { query, finish, onHide } = useScreen<'pages/smartDoorLock/addAuthorization'>()
   const linkTo = useLockLink()
   const stage = ref<Stage>('form')
+  /** A lock that enrols through the network needs no phone beside it. */
+  const needsPhone = ref(false)
 
   const request = (more: Partial<NewLockAuth>): NewLockAuth => ({
     ...grant(),
@@ -134,10 +136,9 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
 
   async function enrolOverNetwork(method: OpenMethod): Promise<boolean> {
     const reply = await okReply(addDoorLockAuth(request(method === 'lumioFace' ? { isLocalAddFace: 1 } : {})))
-    const isAccepted = !!reply && (reply.data?.authResultList ?? []).every(({ isSucceed }) => isSucceed)
-    const reason = reply?.data?.authResultList?.find(({ isSucceed }) => !isSucceed)?.failMsg
-    if (reply && !isAccepted) toast(reason ? `唤醒门锁失败：${reason}` : '唤醒门锁失败')
-    return isAccepted
+    const refusal = reply?.data?.authResultList?.find(({ isSucceed }) => isSucceed === 0)
+    if (refusal) toast(refusal.failMsg ? `唤醒门锁失败：${refusal.failMsg}` : '唤醒门锁失败')
+    return !!reply && !refusal
   }
 
   async function wakeAndWait(method: OpenMethod): Promise<void> {
@@ -155,10 +156,11 @@ export function useIssuing({ form, gen2Lock, chosenDoors, collected, usesPhoto, 
     const way = unrecorded?.method === method ? 'bluetooth' : await wayTo(lock)
     if (!way || (way === 'bluetooth' && !(await requireBluetooth()))) return
     if (way === 'network' && !isRealtimeLock(lock)) return wakeAndWait(method)
+    needsPhone.value = way === 'bluetooth'
     stage.value = 'running'
     const isEnrolled = await (way === 'network' ? enrolOverNetwork(method) : enrolOverBluetooth(lock, method))
     stage.value = isEnrolled ? 'done' : 'failed'
   })
 
-  return { stage, busy, save, enrol }
+  return { stage, needsPhone, busy, save, enrol }
 }
