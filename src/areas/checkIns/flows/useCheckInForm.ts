@@ -59,6 +59,8 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   let isReservedAhead = false
   /** Why nobody can move into the house. */
   const obstacle = ref('')
+  /** Whether the house's contracts came. */
+  let isLookedUp = false
   /** The day of a move is still paid for in the old room. */
   let left: CheckInRecord | undefined
   const firstDay = () => (left ? addDays(later(getNowDay(), formatDate(left.beginTime)), 1) : getNowDay())
@@ -99,6 +101,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     latest.run('contracts', askHolders(houseId), ({ contracts, isKnown, isLivedIn }) => {
       const open = contracts.filter(({ disabled }) => !disabled)
       form.contracts = contracts
+      isLookedUp = isKnown
       // A check-in that is submitted anew may have outlived its contract.
       if (isKnown && !contractOf(form)) update(form, { contractId: '', priceBearPercent: undefined })
       if (isLivedIn) obstacle.value = '所选房源已有入住信息，无法办理入住'
@@ -169,6 +172,11 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
   /** Waits for what is still being asked, and answers the request unless `check` objects. */
   async function finish(check: () => boolean): Promise<CheckInPayload | undefined> {
     await latest.settled()
+    if (form.house && !isLookedUp) {
+      await lookUpContracts(form.house)
+      if (isLookedUp && form.contracts.length) toast('已载入房源的合同，请核对后再提交')
+      if (!isLookedUp || form.contracts.length) return undefined
+    }
     if (!check()) return undefined
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload

@@ -37,9 +37,11 @@ export const missingMeters = (record: PropertyDelivery, config: DeliveryConfig |
 /** Meters that are read by hand begin with what the company has set for their kind, once it has set electricity. */
 export function withDefaultReadings(record: PropertyDelivery, config: DeliveryConfig | undefined): PropertyDelivery {
   if (!config?.electMeter) return record
+  // In a new record, 0 stands for a meter that nobody has read.
+  const isRead = ({ value }: MeterLine) => Boolean(value) || (value === 0 && Boolean(record.id))
   function preset(line: MeterLine): MeterLine {
     const setting = settingOf(line, config)
-    if (!setting || line.brand !== NOT_SMART || line.meterId || line.value !== undefined) return line
+    if (!setting || line.brand !== NOT_SMART || line.meterId || isRead(line)) return line
     const value = (setting.value ?? '') === '' ? undefined : Number(setting.value)
     return { ...line, valueType: setting.valueType ?? line.valueType, value, disabledFul: value !== undefined }
   }

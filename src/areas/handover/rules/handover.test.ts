@@ -39,7 +39,7 @@ it('presets and requires only the meters that are read by hand', () => {
   const config = { electMeter: { required: 1 }, waterMeter: { required: 1, value: '0.0' }, gasMeter: { required: 1 } }
   const template = toRecord({
     roomEnergyDeliveryList: [meter('燃气表'), meter('电表', { meterId: 'm', brand: 3 }), meter('水表')],
-    pubEnergyDeliveryList: [meter('电表')],
+    pubEnergyDeliveryList: [meter('电表', { value: 0 })],
   })
   const record = withDefaultReadings(template, config)
   expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, 0])
