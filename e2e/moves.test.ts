@@ -16,17 +16,23 @@ const waiting = ({ store }: App, wanted: string) =>
     )
   })!
 
+/** Passes the application for another room and begins with its move. */
+async function beginChange(app: App, id: string) {
+  const { press } = formOf(app)
+  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
+  await press('申请通过')
+  await app.screen.locator('section button[aria-pressed]').first().click()
+  await press('确定')
+  await press('办理换房')
+  await expect(app.screen.locator('[aria-pressed=true]')).toBeVisible()
+}
+
 test('an application for another room is passed and carried out, and no step forgets', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told, row, type } = formOf(app)
   const { id, contractId, roomId, targetRoomId } = waiting(app, 'change')
   await app.signIn()
-  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
-  await press('申请通过')
-  await screen.locator('section button[aria-pressed]').first().click()
-  await press('确定')
-  await press('办理换房')
-  await expect(screen.locator('[aria-pressed=true]')).toBeVisible()
+  await beginChange(app, id)
   // The new house's prices come late, and must not replace the rent that is typed meanwhile.
   store.faults.add({ path: '/app2b/house/list_pay_period_other_fee', delay: 1500 })
   await press('确定')
@@ -110,12 +116,7 @@ test('keeps the bills of a room change open until the reply says that it was car
   const { press, told } = formOf(app)
   const { id } = waiting(app, 'change')
   await app.signIn()
-  await app.visit(`pages/contractSubcontract/changeroom/detail?id=${id}`)
-  await press('申请通过')
-  await screen.locator('section button[aria-pressed]').first().click()
-  await press('确定')
-  await press('办理换房')
-  await expect(screen.locator('[aria-pressed=true]')).toBeVisible()
+  await beginChange(app, id)
   await press('确定')
   await press('下一步')
   await expect(screen.getByText('费用合计')).toBeVisible()
