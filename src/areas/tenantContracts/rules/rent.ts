@@ -17,6 +17,7 @@ export interface Rent {
   discount?: string | number
   leaseDiscountSchemeId?: string | null
   isPreferential?: number
+  originalPrice?: Fen
   isDynamicPricing?: number
 }
 
@@ -28,7 +29,7 @@ const notDynamic = { isDynamicPricing: DynamicPricing.off }
 
 /** The source that was applied last sets the rent, and switches off those that it can't go with. */
 const switched: Record<RentSource, Rent> = {
-  house: { ...noDiscount, isPreferential: 0, primevalPrice: undefined },
+  house: { ...noDiscount, isPreferential: 0, originalPrice: undefined, primevalPrice: undefined },
   scheme: {},
   regular: { ...noDiscount, isPreferential: 0 },
   preferential: { ...noDiscount, isPreferential: 1 },

@@ -105,7 +105,9 @@ export function useContractForm(setup: FormSetup) {
     const [first] = houses
     dropReservation()
     const isSingle = form.modelType === ContractModel.oneHouse
-    const place = first && (isSingle || !form.houses.length) ? careOf(first) : isSingle && ownPlace()
+    // Those who look after one house also look after its contract; several houses needn't be in the same hands.
+    const { deptId, deptName } = form
+    const place = isSingle && { ...ownPlace(), ...(first && { deptId, deptName, ...careOf(first) }) }
     // Nobody but the signed-in employee vouches for an address that the company doesn't know.
     if (fullAddress) update(form, ownSignature())
     update(form, { houses, fullAddress, isTmallTrade: 0 }, place, !first && { price: undefined, deposit: undefined })
@@ -138,7 +140,6 @@ export function useContractForm(setup: FormSetup) {
     })
     update(form, noFramework(), rentFrom('house', undefined, form), {
       isDynamicPricing: DynamicPricing.off,
-      originalPrice: undefined,
       otherExpenses: [],
     })
     tenant.switchType(isFramework ? CustomerType.enterprise : CustomerType.person)

@@ -61,10 +61,17 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   let hasProposed = false
 
   const scheme = computed(() => schemeFor(schemes.value, form.periodMonth))
+  /** The contract that the form was filled from, as long as it is about the same houses. */
+  const stored = computed(() => {
+    const [before, now] = [origin.view?.renterContractViewDTOList ?? [], form.houses].map(houses =>
+      houses.map(({ houseId }) => houseId).join(),
+    )
+    return before === now ? origin.view : undefined
+  })
   const prices = computed(() => {
     const { regular, preferential } = pricesOf(form.houses)
     // Of a stored contract's houses the gateway may tell the total alone.
-    return { regular: regular || (isStored && origin.view?.totalActualPrice) || regular, preferential }
+    return { regular: regular || (isStored && stored.value?.totalActualPrice) || regular, preferential }
   })
   const housePrice = computed(() => scheme.value?.actualPrice ?? prices.value.regular)
   const floor = computed(() =>
@@ -143,10 +150,10 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   }
 
   async function choosePreferential(isWanted: boolean) {
-    const id = origin.view?.renterContractViewDTO.id
-    const stored = id ? (await okReply(getContractPreferentialPrice({ id })))?.data : undefined
-    const regular = stored?.originalPrice ?? prices.value.regular
-    const { preferentialPrice: preferential } = stored ?? { preferentialPrice: prices.value.preferential }
+    const id = stored.value?.renterContractViewDTO.id
+    const agreed = id ? (await okReply(getContractPreferentialPrice({ id })))?.data : undefined
+    const regular = agreed?.originalPrice ?? prices.value.regular
+    const { preferentialPrice: preferential } = agreed ?? { preferentialPrice: prices.value.preferential }
     if (isWanted && preferential === undefined) return toast('该房源未设置优惠价')
     set(isWanted ? 'preferential' : 'regular', isWanted ? preferential : regular)
     form.originalPrice = regular
