@@ -88,6 +88,7 @@ export const pickHousesForChange = (
       chosen,
       isOffered: house => house.status === RoomStatus.vacant || house.renterContractId === contractId,
       async confirm(houses) {
+        if (!houses.length) return true
         const reply = await okReply(checkChangeRoomHouses({ contractId, houseIdList: idsOf(houses) }))
         if (!reply) return false
         return reply.data ? areFree(houses) : refuse('换房房源不能与原合同的房源保持一致')
@@ -103,7 +104,6 @@ export const pickLeavingHouses = (contractId: string) =>
     {
       contractId,
       isLeaving: true,
-      ignoresArea: true,
       async confirm(houses) {
         if (!houses.length) return refuse('请选择房源')
         const reply = await okReply(checkReduceRentHouses({ id: contractId, houseIdList: idsOf(houses) }))

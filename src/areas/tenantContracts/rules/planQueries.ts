@@ -1,7 +1,7 @@
 import { formatDate, type DateValue } from '@/core/date'
 import type { ContractPayload, PlanQuery } from '../api/drafting'
 import type { ContractRecord, ContractView } from '../api/record'
-import { SigningKind } from '../codes'
+import { ContractModel, SigningKind } from '../codes'
 import { contactPhone } from './record'
 
 // By what the gateway works out bills that are still to be made. It wants moments there, not days.
@@ -21,7 +21,8 @@ export function draftQuery(payload: Omit<ContractPayload, 'houseIdList'>): PlanQ
     predictBeginTime: moment(payload.predictBeginTime),
     predictEndTime: moment(payload.predictEndTime),
     signDate: payload.signTime,
-    phone: contactPhone(signer),
+    // Of an enterprise's framework contract it wants no phone.
+    phone: payload.modelType === ContractModel.framework ? signer.phone : contactPhone(signer),
   }
 }
 
