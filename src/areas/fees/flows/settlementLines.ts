@@ -57,8 +57,8 @@ function directionLock({ addList }: LineRights) {
   return lockedFor(addList.length === 1 && tips[addList[0]!], addList.length < 2)
 }
 
-const quitRemark = (quiteDate: DateValue | undefined, word: string, { feeSubjectName }: WithSubject) =>
-  formatDay(quiteDate) + word + (feeSubjectName ? `"${feeSubjectName}"` : '')
+const quitRemark = (quiteDate: DateValue | undefined, { feeSubjectName }: WithSubject) =>
+  formatDay(quiteDate) + SETTLING + (feeSubjectName ? `"${feeSubjectName}"` : '')
 
 function reductionRemark(addresses: readonly string[], { feeSubjectName = '', feeDirection }: QuitFeeLine): string {
   const what = feeSubjectName + (feeDirection === FeeDirection.receive ? '收款' : '付款')
@@ -74,8 +74,6 @@ const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNow
 export interface QuitLineOptions {
   operate?: LineRights
   quiteDate?: DateValue
-  /** Remarks say "退租费用清算": in a quit and a room change. */
-  settles?: boolean
   /** The subjects that this kind of quit doesn't offer. */
   hidden?: readonly string[]
   /** In a reduction: the houses that leave. */
@@ -84,8 +82,8 @@ export interface QuitLineOptions {
 
 /** The tenant's lines of a quit or a reduction. */
 export function quitLineEditor(options: QuitLineOptions = {}): FeeEditor<QuitFeeLine> {
-  const { operate = allRights, quiteDate, settles = true, hidden, leavingAddresses } = options
-  const usualRemark = (line: QuitFeeLine) => quitRemark(quiteDate, settles ? SETTLING : '', line)
+  const { operate = allRights, quiteDate, hidden, leavingAddresses } = options
+  const usualRemark = (line: QuitFeeLine) => quitRemark(quiteDate, line)
   const remark = (line: QuitFeeLine) => (leavingAddresses ? reductionRemark(leavingAddresses, line) : usualRemark(line))
   const writeRemark = (line: QuitFeeLine) => void (line.comment = remark(line))
   const { addList } = operate
@@ -149,7 +147,7 @@ export function ownerShareEditor(): FeeEditor<QuitFeeLine> {
 
 /** The lines of an owner's quit. */
 export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLine> {
-  const remark = (line: WithSubject) => quitRemark(quiteDate, SETTLING, line)
+  const remark = (line: WithSubject) => quitRemark(quiteDate, line)
   return {
     route: 'pages/ownerContract/addExpenseAccount',
     titles: ['添加费用', line => line.feeSubjectName ?? '修改费用'],
