@@ -108,6 +108,7 @@ test('a company exchanges the one room that was applied for, and keeps the other
     company.id,
     [...kept, given.targetRoomId!].sort(),
   ])
+  expect(next.price).toBe(next.roomIds.reduce((sum, one) => sum + store.houses.rooms.get(one)!.price, 0))
   expect(currentContract(store, roomId!)).toBeUndefined()
 })
 

@@ -12,6 +12,7 @@ import {
 import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/areas/tenantContracts/api/audit'
 import { Confirmation, ContractModel, ResidentStatus, TenantStatus } from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
+import { pick } from '@/core/copy'
 import { formatDate, parseDate } from '@/core/date'
 import { requireRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -240,8 +241,14 @@ function viewOf(context: Context, found: TenantContract | undefined): ContractVi
   const contract = ownRecord(context, found, '合同不存在')
   if (!takesPart(context, contract.id)) requireRight(context, ['mk_contract_renter', 'mk_contract_tenant_ck'])
   const view = toView(context, contract)
-  // Of one house the contract itself tells.
-  return contract.modelType === ContractModel.severalHouses ? view : { ...view, renterContractViewDTOList: [] }
+  // Of one house the contract itself tells; of several, the view says which they are.
+  const houses = contract.modelType === ContractModel.severalHouses ? view.renterContractViewDTOList : []
+  return {
+    ...view,
+    renterContractViewDTOList: houses.map(house =>
+      pick(house, ['houseId', 'housePid', 'fullAddress', 'houseAlias', 'rentalMode']),
+    ),
+  }
 }
 
 const viewForApproval = ({ id }: { id: string }, context: Context): ContractView =>

@@ -14,6 +14,7 @@ import {
   getMultiHouseDynamicPrice,
   listLeaseDiscountOptions,
 } from '../../api/drafting'
+import { listHousesByIds } from '../../api/houses'
 import { getTenantContractView, type FrameworkEntry } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN } from '../../codes'
 import { priceFloor } from '../../rules/decisions'
@@ -49,7 +50,7 @@ import type { Periods } from './usePeriods'
 
 /** Rent and deposit, and the sources that propose them: the last one that was applied holds. */
 export function useRent(state: FormState, periods: Periods, fees: Fees) {
-  const { form, fields, latest, variant, house, origin, chosen, isStored } = state
+  const { form, fields, latest, variant, house, origin, chosen } = state
   const schemes = shallowRef<RentScheme[]>([])
   const discountScheme = shallowRef<DiscountScheme>()
   const priceType = useDecision(priceFloor, state.deptId)
@@ -70,8 +71,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   })
   const prices = computed(() => {
     const { regular, preferential } = pricesOf(form.houses)
-    // Of a stored contract's houses the gateway may tell the total alone.
-    return { regular: regular || (isStored && stored.value?.totalActualPrice) || regular, preferential }
+    return { regular: stored.value?.totalActualPrice || regular, preferential }
   })
   const housePrice = computed(() => scheme.value?.actualPrice ?? prices.value.regular)
   const floor = computed(() =>
@@ -255,7 +255,13 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (deposit) form.deposit = deposit
   }
 
-  /** The houses' rent schemes and the department's discounts. */
+  /** Of a contract about several houses, a view may tell no more than which they are. */
+  const askUnknown = (
+    houseIdList = form.houses.flatMap(house => (house.actualPrice === undefined ? house.houseId : [])),
+  ) =>
+    houseIdList.length ? okReply(listHousesByIds({ houseIdList, current: 1, size: houseIdList.length })) : undefined
+
+  /** The houses' prices and rent schemes, and the department's discounts. */
   async function loadOffers() {
     const isOffered = isShown(fields.value.discount)
     if (!isOffered && !form.frameworkId) update(form, noDiscount)
@@ -265,8 +271,14 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       hasDiscounts
         ? okReply(listLeaseDiscountOptions({ storeId: form.deptId, contractType: form.modelType }))
         : undefined,
+      askUnknown(),
     ])
-    await latest.run('offers', questions, ([ofHouse, ofDepartment]) => {
+    await latest.run('offers', questions, ([ofHouse, ofDepartment, found]) => {
+      for (const house of form.houses)
+        update(
+          house,
+          found?.data?.records.find(({ houseId }) => houseId === house.houseId),
+        )
       schemes.value = ofHouse?.data ?? []
       discountScheme.value = ofDepartment?.data
     })
