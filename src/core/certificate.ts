@@ -46,6 +46,8 @@ export function takeCertificateNo(
   fallback: number,
   rules: CertificateRules = {},
 ): string {
+  // What was stored stays as it is until somebody edits it.
+  if (text === before) return text
   const limit = getCertificateNoEditingMaxLength(before, type, fallback, rules)
   const number = normalizeCertificateNo(text, type, rules)
   // One more character in a full field must not push the last one out.

@@ -9,6 +9,7 @@ import { openedPopups } from '../overlay/dialogs'
 import ScreenPopups from '../overlay/ScreenPopups.vue'
 import FormField from './FormField.vue'
 import MoneyField from './MoneyField.vue'
+import NumberField from './NumberField.vue'
 import { holdForm, useForm, type FormOptions } from './useForm'
 import { useLookup } from './useLookup'
 import { useSubmit } from './useSubmit'
@@ -44,6 +45,27 @@ it('tells the first failure, marks all of them, and lets a mended field go', asy
 
   Object.assign(values, { phone: '13800000001', bank: '工商银行' })
   expect(check()).toBe(true)
+})
+
+it('never cuts a text that came longer than may be typed', async () => {
+  const texts: unknown[] = []
+  const props = { modelValue: '一二三四五', maxlength: 3, 'onUpdate:modelValue': (text: unknown) => texts.push(text) }
+  const field = mount(FormField, { props })
+  expect(texts).toEqual([])
+  await field.find('input').setValue('一二三四五六')
+  await field.setProps({ modelValue: '一二' })
+  await field.find('input').setValue('一二三四')
+  expect(texts).toEqual(['一二三'])
+})
+
+it('leaves a number as it came, however many decimals may be typed', async () => {
+  const numbers: unknown[] = []
+  const props = { modelValue: 0.5283, 'onUpdate:modelValue': (number: unknown) => numbers.push(number) }
+  const field = mount(NumberField, { props })
+  await nextTick()
+  expect(numbers).toEqual([])
+  await field.find('input').setValue('0.528')
+  expect(numbers).toEqual([0.52])
 })
 
 it('asks the sections that are on the screen, each in its place', async () => {
