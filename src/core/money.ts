@@ -18,7 +18,8 @@ export function toFen(yuan: Yuan | string | null | undefined): Fen {
   return Math.round(Number((Number(yuan ?? 0) * 100).toPrecision(15))) || 0
 }
 
-export const toYuan = (fen: Fen | null | undefined): Yuan => (fen ?? 0) / 100
+// A size that was taken of a missing amount is NaN.
+export const toYuan = (fen: Fen | null | undefined): Yuan => (fen || 0) / 100
 
 /** For an input: "12.5", and nothing where there is no amount. */
 export const toYuanText = (fen: Fen | null | undefined): string =>

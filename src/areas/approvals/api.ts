@@ -126,8 +126,8 @@ export interface AuditInstance extends Resubmitted {
 }
 
 export interface BizAuditInstances {
-  pendingAuditInstanceList?: AuditInstance[]
-  historyAuditInstanceList?: AuditInstance[]
+  pendingAuditInstanceList: AuditInstance[]
+  historyAuditInstanceList: AuditInstance[]
 }
 
 export interface ThirdAuditHistoryRow {
@@ -275,11 +275,9 @@ export interface ApprovalListQuery extends PageQuery {
   isProcessingNode?: Flag
 }
 
+const noKeyword = { fuzzyKeyword: '', fuzzyQueryType: 0 }
 const list = (path: string, empty = {}) =>
-  post<ApprovalListQuery, Page<ApprovalRow>>(path, {
-    fresh: true,
-    always: { fuzzyKeyword: '', fuzzyQueryType: 0, ...empty },
-  })
+  post<ApprovalListQuery, Page<ApprovalRow>>(path, { fresh: true, always: { ...noKeyword, ...empty } })
 
 export const listMyTask = list('/app2b/wf/operation/list_my_task', {
   status: '',
@@ -291,11 +289,12 @@ export const listMySubmitInstance = list('/app2b/wf/operation/list_my_submit_ins
 export const listCcMeInstance = list('/app2b/wf/operation/list_cc_me_instance')
 export const getCcmeDataStat = post<ApprovalListQuery, { notViewTotal: number }>(
   '/app2b/wf/operation/cc_me_data_stat',
-  { fresh: true },
+  { fresh: true, always: noKeyword },
 )
 /** Marks every copy that matches as read. */
 export const instanceKeyRead = change<ApprovalListQuery>('/app2b/wf/operation/cc_me_instance_one_key_read', {
   repeatable: true,
+  always: noKeyword,
 })
 
 export interface ApprovalLink {

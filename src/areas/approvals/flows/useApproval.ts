@@ -19,7 +19,7 @@ import {
 import { ApprovalAction, AuditPlatform } from '../codes'
 import { approvalButtons, type ApprovalButton } from '../rules/actions'
 import type { ApprovalOperation, Audited } from '../rules/audit'
-import { allowsResubmission } from '../rules/resubmission'
+import { allowsResubmission, isResubmitted } from '../rules/resubmission'
 import { beginResubmission, createPerformer } from './perform'
 import { resubmitRouteByScene } from './resubmitPlaces'
 
@@ -58,7 +58,7 @@ export interface Approval extends ApprovalActions {
   readonly records: RecordState<ApprovalRecords>
 }
 
-interface ApprovalRecords extends BizAuditInstances {
+interface ApprovalRecords extends Partial<BizAuditInstances> {
   /** In place of the two lists, where the approval runs on an outside platform. */
   outside?: ThirdAuditHistoryRow[]
 }
@@ -215,22 +215,25 @@ export function useApproval<Data extends Approved>(
 ): Approval {
   const records = useApprovalRecords(record, bizId)
 
-  /** Until the approval has come, the record's own fields tell enough to decide, urge and withdraw. */
+  /** Whatever the list of approvals leaves open, the record's own fields tell. */
   function current(): AuditInstance | undefined {
-    const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList, auditPlatform } =
-      record.data ?? {}
+    const { auditInstanceId, auditStatus, auditRelationType, auditBizScene, auditEmpNameList } = record.data ?? {}
     const present = presentApproval(records)
-    if (present) return { auditEmpNameList, ...present }
+    if (present) return Object.assign({ auditEmpNameList, auditStatus, auditRelationType }, present)
     if (!auditInstanceId || !auditStatus || auditRelationType === undefined) return undefined
-    // Whether it was resubmitted isn't known from the record, so that isn't offered yet. An outside platform never tells.
+    const { historyAuditInstanceList, outside } = records.data ?? {}
+    // Once it has been refused, an approval may stand among the past ones.
+    const ended = historyAuditInstanceList?.find(instance => instance.auditInstanceId === auditInstanceId)
+    const isKnown = historyAuditInstanceList || outside
     return {
       auditInstanceId,
       auditStatus,
       auditRelationType,
       auditEmpNameList,
       bizScene: auditBizScene,
-      isReSubmit: auditPlatform === AuditPlatform.outside ? 0 : 1,
-      nodeList: [],
+      // Nothing is submitted anew before it is known whether that was done already. An outside platform never tells.
+      isReSubmit: isKnown ? Number(!!ended && isResubmitted(ended)) : 1,
+      nodeList: ended?.nodeList ?? [],
     }
   }
 
