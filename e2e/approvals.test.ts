@@ -126,19 +126,30 @@ test('the approval of a check-in is found by its record, and tells what was refu
   await expect(screen.locator('article', { hasText: '展开详情' })).toContainText('审批驳回')
 })
 
-test('what an outside platform has refused can be submitted again', async ({ app }) => {
-  const { page, store } = app
-  const { bizId } = store.approvals
-    .all()
-    .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
-  await page.route('**/house_check_in/view', async route => {
-    const reply = (await (await route.fetch()).json()) as { data: object }
-    await route.fulfill({ json: { ...reply, data: { ...reply.data, auditPlatform: AuditPlatform.outside } } })
+/** What some gateways send otherwise than the one here. */
+const others: [which: string, path: string, change: (data: Record<string, unknown>) => object][] = [
+  ['runs on an outside platform', 'house_check_in/view', data => ({ ...data, auditPlatform: AuditPlatform.outside })],
+  [
+    'already stands among the past ones',
+    'wf/operation/list_biz_audit_instance',
+    ({ pendingAuditInstanceList }) => ({ historyAuditInstanceList: pendingAuditInstanceList }),
+  ],
+]
+for (const [which, path, change] of others) {
+  test(`a refused approval that ${which} can be submitted again`, async ({ app }) => {
+    const { page, store } = app
+    const { bizId } = store.approvals
+      .all()
+      .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
+    await page.route(`**/${path}`, async route => {
+      const reply = (await (await route.fetch()).json()) as { data: Record<string, unknown> }
+      await route.fulfill({ json: { ...reply, data: change(reply.data) } })
+    })
+    await app.signIn(AGENT)
+    await app.visit(`pages/checkin/detail?id=${bizId}`)
+    await expect(button(page, '重新提交')).toBeVisible()
   })
-  await app.signIn(AGENT)
-  await app.visit(`pages/checkin/detail?id=${bizId}`)
-  await expect(button(page, '重新提交')).toBeVisible()
-})
+}
 
 test('the submitter urges and withdraws', async ({ app }) => {
   const { page, store, signIn, visit } = app
