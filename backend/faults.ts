@@ -5,7 +5,7 @@ export interface Fault {
   /** How many requests it applies to; without it, all until the faults are cleared. */
   times?: number
   /** Answered in place of the real reply: 401, 113, 10000 with `y` and `h`, 500 … */
-  reply?: { code: string; msg?: string; data?: object; y?: string; h?: string }
+  reply?: { code: string; msg?: string; data?: object | number; y?: string; h?: string }
   /** The HTTP status of an answer without a reply. */
   status?: number
   /** Milliseconds before the request is handled. */

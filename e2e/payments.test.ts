@@ -1,3 +1,4 @@
+import { hashPassword } from '../backend/areas/accounts/passwords'
 import { linkInto } from '../backend/areas/approvals/links'
 import { approvalOf } from '../backend/areas/approvals/state'
 import { addBill, stateOf, type NewBill } from '../backend/areas/bills/bills'
@@ -6,7 +7,7 @@ import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
 import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
-import { VerifyMode } from '../src/areas/wallet/codes'
+import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/codes'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
 
 function payout({ page, screen, store }: App) {
@@ -126,6 +127,32 @@ for (const [name, fault] of Object.entries(faults))
     await sees('付款回单')
     expect(before - total()).toBe(payment.amount + payment.fee)
   })
+
+test('a payment that was confirmed with the safe password is not released while the provider is slow', async ({
+  app,
+}) => {
+  const { page, screen, store } = app
+  const { tap, sees, pending, enterCode } = payout(app)
+  const payment = pending()[0]!
+  store.wallet.accounts.get(payment.walletId)!.platform = Platform.yeepay
+  store.accounts.accounts[0]!.safePassword = hashPassword('246810')
+  await app.signIn()
+  await app.visit(`pages/onlinePayment/detail?id=${payment.id}`)
+  await tap('付款')
+  await tap('使用扫码确认支付')
+  await sees(/验证码将发送至/)
+  await enterCode()
+  await tap('确定')
+  const running = { code: '200', data: TransactionStatus.running }
+  store.faults.add({ path: '/wallet/isc/biz/get_transaction_status', reply: running })
+  const releases: string[] = []
+  page.on('request', request => request.url().endsWith('/release') && releases.push(request.url()))
+  for (const digit of '246810') await screen.getByRole('button', { name: digit, exact: true }).tap()
+  await tap('完成')
+  await sees('付款处理中，请稍后查看结果')
+  await sees('获取回单')
+  expect(releases).toEqual([])
+})
 
 test('a wallet that is opened by its trade password leads to the page for it, and sends no code', async ({ app }) => {
   const { tap, pending } = payout(app)

@@ -60,9 +60,11 @@ export function useScanConfirmation(traceId: string) {
     // A code confirms once, so a second try does no harm.
     const outcome = await withLoading(outcomeOf(endpoints.affirm(affirmation, { repeatable: true })), '正在验证中')
     password.value = ''
-    if (outcome.kind === 'done' && Number(outcome.data) === ScanResult.ok) state.value = 'done'
-    else void check()
-    emitEvent('refreshPaymentDetail')
+    const result = outcome.kind === 'done' ? Number(outcome.data) : undefined
+    if (result === ScanResult.ok) state.value = 'done'
+    else void (result === ScanResult.newDevice ? verifyDevice() : check())
+    // The payment's own record follows a moment later.
+    setTimeout(() => emitEvent('refreshPaymentDetail'), 2500)
   })
 
   watch(password, ({ length }) => length === PASSWORD_LENGTH && submit())

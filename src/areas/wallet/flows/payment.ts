@@ -29,8 +29,8 @@ export interface PaymentPlan {
   source?: 1 | 2
   /** Asked before each step that the user takes; it tells them why not. */
   allows?(step: 'code' | 'confirm' | 'password', now: { isStarted: boolean; code: string }): boolean | undefined
-  /** Has the transaction confirmed with the safe password instead of a code; it settles when the user is back. */
-  scan?(transactionFlowId: string): Promise<unknown>
+  /** Has the transaction confirmed with the safe password instead of a code. Answers whether it was. */
+  scan?(transactionFlowId: string): Promise<boolean>
   /** Where the provider's page alone confirms: asks whether the user wants to go there. */
   leadToProvider?(): Promise<boolean>
   /** The user has left a transaction that nobody can confirm any more: not one at the provider, nor one in doubt. */
@@ -216,8 +216,11 @@ export function useWalletPayment(plan: PaymentPlan) {
     const flowId = started?.data?.transactionFlowId
     if (!flowId) return
     update(state, { flowId, page: undefined })
-    await plan.scan?.(flowId)
-    await lookAfterRefusal(flowId)
+    // Once confirmed it is no longer the user's to release, however long the provider takes.
+    if (await plan.scan?.(flowId)) {
+      noteUnsettled(flowId, plan.label)
+      settle(flowId, 'visit', await statusOf(flowId))
+    } else await lookAfterRefusal(flowId)
   }
 
   /** A step that is under way when the user leaves is waited for. */

@@ -18,10 +18,10 @@ import { formatYuan } from '@/core/money'
 import { open, showAgain, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
 
-async function confirmByScan(transactionFlowId: string): Promise<void> {
+async function confirmByScan(transactionFlowId: string): Promise<boolean> {
   const traceId = (await withLoading(okReply(registerAgentPayScan({ transactionFlowId }))))?.data
-  if (traceId && Object.values(scanPrefixes).some(prefix => traceId.includes(prefix)))
-    await open('pages/mine/confirmPayment', {}, { traceId })
+  const isKnown = !!traceId && Object.values(scanPrefixes).some(prefix => traceId.includes(prefix))
+  return isKnown && !!(await open('pages/mine/confirmPayment', {}, { traceId }))
 }
 
 /** The wallet has paid, but a payee's bank may have refused the money. */

@@ -59,7 +59,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     const { houseId, housePid, fullAddress, bizSceneId = '' } = house
     update(
       form,
-      { houseId, housePid, bizSceneId },
+      { houseId, housePid },
+      kind !== 'complaint' && { bizSceneId },
       bizSceneId && form.sourceType && { sourceType: OrderSource.company },
     )
     // A job for a tenant still needs the tenant's contract.
