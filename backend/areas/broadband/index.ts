@@ -28,6 +28,7 @@ function toRow(store: Store, room: Room, line: Broadband): BroadbandRow {
   return {
     ...{ houseId: room.id, fullAddress: addressOf(store, room), overdueStatus, statusDays, price: line.price },
     overdueStatusName: expiryStates[overdueStatus].text,
+    accountType: Number(line.accountType) || undefined,
     accountTypeName: nameOf(holderTypes, line.accountType),
     accountName: line.accountName,
     accountNo: isPersonal(line) ? maskNumber(line.accountNo, 1) : undefined,
@@ -41,7 +42,8 @@ function toRow(store: Store, room: Room, line: Broadband): BroadbandRow {
 
 function select(context: Context, { fuzzyKeyword = '', ...query }: BroadbandCriteria): BroadbandRow[] {
   const { store, me } = context
-  const matches = deviceMatcher(context, query)
+  const { signDeptId: deptId, signEmpId: maintainerId, ...place } = query
+  const matches = deviceMatcher(context, { ...place, deptId, maintainerId })
   const suits = (room: Room, line: Broadband) =>
     (!query.houseId || room.id === query.houseId) &&
     matches({ roomId: room.id, sn: '' }) &&

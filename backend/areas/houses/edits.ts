@@ -84,7 +84,10 @@ export const editHandlers = [
   }),
 
   answer(editBroadInfo, (form, context) => {
-    findToChange(context, form.houseId, 'edit').home.broadband = filled(blankBroadband(), form)
+    // Whoever keeps the list of all lines may change each of them.
+    const mayKeep = holds(context, 'mk_smartDevices')
+    const { home } = mayKeep ? findRoom(context, form.houseId) : findToChange(context, form.houseId, 'edit')
+    home.broadband = filled(blankBroadband(), form)
   }),
 
   answer(feeSchemeEdit, (form, context) => {

@@ -179,8 +179,8 @@ export const viewHandlers = [
     requireRight(context, [houseMark('property', home), 'mk_contract_owner_tjht' as const].flat())
     return { ...home.property, id: home.id }
   }),
-  answer(viewByHouseId, ({ housePid }, context) => {
-    const { id, broadband } = findRoom(context, housePid).home
-    return broadband && { ...broadband, id }
+  answer(viewByHouseId, ({ housePid, houseId }, context) => {
+    const { id, broadband } = findRoom(context, housePid || houseId).home
+    return broadband && { ...broadband, id, houseId: id }
   }),
 ]

@@ -10,6 +10,7 @@ export interface BroadbandRow {
   overdueStatusName: string
   /** The days that are left. */
   statusDays?: number
+  accountType?: number
   accountTypeName?: string
   accountName?: string
   /** Of a person. */
@@ -30,8 +31,9 @@ export interface BroadbandCriteria extends Partial<Record<`${BroadbandDay}${'Beg
   overdueStatus?: number | null
   ispTypeId?: string
   accountType?: number | string
-  deptId?: string
-  maintainerId?: string
+  /** The gateway calls the house's department and maintainer so. */
+  signDeptId?: string
+  signEmpId?: string
   cityId?: string
   areaId?: string
   townId?: string

@@ -10,7 +10,8 @@ declare module '@/core/navigation' {
     /** With `houseId` it edits the record of that house. */
     'pages/broadband/add': { query: { houseId?: string; fullAddress?: string }; result: true }
     'pages/houseExd/index/broadband': {
-      query: { housePid: string; fullAddress?: string; isCooperation?: number; isFromList?: 1 }
+      /** Links from elsewhere name the house by either id. */
+      query: { housePid?: string; houseId?: string; fullAddress?: string; isCooperation?: number; isFromList?: 1 }
     }
   }
   interface Aliases {

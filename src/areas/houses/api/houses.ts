@@ -232,9 +232,10 @@ export const getPropertyInfo = post<ById, PropertyInfo & Partial<ById>>('/app2b/
 export const editPropertyInfo = change<PropertyInfo & ById & { rmPropertyPicIdList?: string[] }>(
   '/app2b/house/edit_property_info',
 )
-export const viewByHouseId = post<{ housePid: string }, Broadband | undefined>(
-  '/app2b/house_broadband/view_by_house_id',
-)
+export const viewByHouseId = post<
+  { housePid: string; houseId?: string },
+  (Broadband & { fullAddress?: string }) | undefined
+>('/app2b/house_broadband/view_by_house_id')
 export const editBroadInfo = change<Broadband & ByHouse>('/app2b/house_broadband/edit')
 
 // Changes to one house

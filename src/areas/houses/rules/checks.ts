@@ -122,7 +122,7 @@ export function filingRules(form: Filing & { cityId: string }, fields: FilingFie
   ]
 }
 
-export const isPersonal = ({ accountType }: Broadband) => String(accountType) === '1'
+export const isPersonal = ({ accountType }: { accountType?: string | number }) => String(accountType) === '1'
 
 /** `path`: the way from the form to the record. */
 export const broadbandRules = <Path extends string>(form: Broadband, path: Path) => [

@@ -157,6 +157,7 @@ export type Accounts = ReturnType<typeof blankAccounts>
 export const blankBroadband = () => ({
   /** Of a stored record: a save without it would be taken for a further one. */
   id: unset<string>(),
+  houseId: unset<string>(),
   ispTypeId: '',
   ispName: '',
   speedM: unset(),
