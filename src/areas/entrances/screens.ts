@@ -1,6 +1,6 @@
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Plain } from '@/core/navigation'
-import type { ChosenGuard, Passage } from './api'
+import type { ChosenGuard, Pass, Passage } from './api'
 
 declare module '@/core/navigation' {
   interface Screens {
@@ -14,7 +14,8 @@ declare module '@/core/navigation' {
     'pages/smart-entrance/authEntrance': { query: { businessId: string; houseId?: string } }
     /** `id` is the house's. */
     'pages/smart-entrance/occupantsManage': { query: { id: string }; result: { name: string; phone: string } }
-    'pages/smart-entrance/authEntranceDetail': { query: { businessId: string; authId: string } }
+    /** The authorization as its list had it serves where the gateway doesn't tell of one alone. */
+    'pages/smart-entrance/authEntranceDetail': { query: { businessId: string; authId: string }; input?: Pass }
     'pages/smart-entrance/uploadPhoto': { query: { authId: string } }
   }
 }
