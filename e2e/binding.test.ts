@@ -146,6 +146,31 @@ test('a meter is bound by scan and put on Wi-Fi; a wrong password fails and is k
   expect(app.store.meters.all().at(-1)).toMatchObject({ sn: '260700112233', unitPrice: 0.9, isOnline: true })
 })
 
+test('a broadband line is added to a house, and keeps its own provider when its kind changes', async ({ app }) => {
+  const { screen, store } = app
+  const room = store.houses.rooms.get('h1')!
+  await start(app, 'pages/broadband/index')
+  await tap(app, '新增')
+  await field(app, '房源地址').click()
+  await screen.getByPlaceholder('检索房源').fill(addressOf(store, room))
+  await screen.locator('.sheet button', { hasText: addressOf(store, room) }).click()
+  await tap(app, '保存')
+  await sees(app, '请填写宽带信息')
+  await type(app, '服务商名称', '城东营业厅')
+  await field(app, '服务商类型').click()
+  await screen.getByText('中国移动').click()
+  await type(app, '宽带价格', '99.5')
+  await tap(app, '保存')
+  await screen.getByRole('searchbox').fill(addressOf(store, room))
+  await screen.getByRole('searchbox').press('Enter')
+  await screen.locator('article', { hasText: addressOf(store, room) }).click()
+  await tap(app, '编辑')
+  await type(app, '兆数', '0')
+  await tap(app, '保存')
+  await sees(app, '1M')
+  expect(room.home.broadband).toMatchObject({ ispName: '城东营业厅', speedM: 1, price: 9950, priceType: '1' })
+})
+
 test('an entrance lets somebody in for a period that ends after it begins, once their face is known', async ({
   app,
 }) => {
