@@ -18,3 +18,14 @@ export const pick = <Whole extends object, Key extends keyof Whole>(
   whole: Whole,
   keys: readonly Key[],
 ): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>
+
+/** Some gateways send null for what others leave out. */
+export function dropNulls(value: unknown): void {
+  if (Array.isArray(value)) return value.forEach(dropNulls)
+  if (typeof value !== 'object' || value === null) return
+  const fields = value as Record<string, unknown>
+  for (const name in fields) {
+    if (fields[name] === null) delete fields[name]
+    else dropNulls(fields[name])
+  }
+}

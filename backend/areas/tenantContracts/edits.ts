@@ -23,7 +23,7 @@ import { contactOf, customerOf } from '../people/customers'
 import { findContract } from './actions'
 import { checkStaff } from './drafting'
 import type { TenantContract } from './model'
-import { admitSigner, findCustomer, keepSigner } from './tenant'
+import { findCustomer, keepSigner, readSigner } from './tenant'
 import { signerIdOf } from './view'
 
 export function contractToEdit(context: Context, id: string | undefined): TenantContract {
@@ -120,10 +120,16 @@ export const contractEditHandlers = [
     const contract = signedBy(context, id)
     const { tenantId, modelType, details } = contract
     const customer = customerOf(store, contract)
-    const { togetherList = [], managerList = [] } = contract.signer
-    const fileIds = picVideoList.map(file => file.id)
-    const contractSignerForm = { ...form, fileIds, customerType: customer.type, togetherList, managerList }
-    const signer = admitSigner(store, tenantId, { ...details, modelType, contractSignerForm }, [contract])
+    const { isSelectTalent, togetherList = [], managerList = [] } = contract.signer
+    const contractSignerForm = {
+      ...form,
+      ...{ isSelectTalent, togetherList, managerList },
+      payablePrice: form.payablePrice ?? undefined,
+      subsidyPrice: form.subsidyPrice ?? undefined,
+      fileIds: picVideoList.map(file => file.id),
+      customerType: customer.type,
+    }
+    const signer = readSigner(store, { ...details, modelType, contractSignerForm }, [contract])
     if ((findCustomer(store, tenantId, signer) ?? customer) !== customer) fail('已有姓名和电话相同的其他客户')
     const wording = () => ({
       承租人: customer.name,

@@ -38,13 +38,10 @@ export function unmasked(store: Store, signer: Signer, origins: Origin[]): Signe
   }
 }
 
-/** The tenant of a request, once nothing speaks against them. */
-export function admitSigner(
-  store: Store,
-  tenantId: string,
-  payload: Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>,
-  origins: Origin[],
-): Signer {
+type Signing = Pick<ContractPayload, 'contractSignerForm' | 'contractMedium' | 'modelType'>
+
+/** The tenant of a request, once their data is complete. */
+export function readSigner(store: Store, payload: Signing, origins: Origin[]): Signer {
   const signer = unmasked(store, { ...emptySigner(), ...payload.contractSignerForm }, origins)
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const phone = contactPhone(signer)
@@ -52,8 +49,15 @@ export function admitSigner(
   if (!takesPhone(phone, payload)) fail('手机号码格式不正确')
   const problem = certificateProblem(signer)
   if (problem) fail(problem)
+  return signer
+}
+
+/** The same of a new contract, once nothing speaks against them. */
+export function admitSigner(store: Store, tenantId: string, payload: Signing, origins: Origin[]): Signer {
+  const signer = readSigner(store, payload, origins)
+  const isEnterprise = signer.customerType === CustomerType.enterprise
   const idCardNo = isEnterprise ? signer.principalIdNo : signer.certificateNo
-  if (isBlacklisted(store, tenantId, { phone, idCardNo })) fail('该用户已被加入黑名单')
+  if (isBlacklisted(store, tenantId, { phone: contactPhone(signer), idCardNo })) fail('该用户已被加入黑名单')
   if (riskOf(store, { birthday: signer.birthday ?? null, certificateNo: idCardNo ?? null }).sign)
     fail('该用户触发风险拦截，不可签约')
   return signer

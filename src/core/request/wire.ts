@@ -1,3 +1,4 @@
+import { dropNulls } from '../copy'
 import { formatDate, parseDate } from '../date'
 
 /**
@@ -17,17 +18,6 @@ export interface Wire {
 type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 const DAY_LENGTH = 'YYYY-MM-DD'.length
-
-/** Some gateways send null for what others leave out. */
-function dropNulls(value: unknown): void {
-  if (Array.isArray(value)) value.forEach(dropNulls)
-  else if (isRecord(value)) {
-    for (const name in value) {
-      if (value[name] === null) delete value[name]
-      else dropNulls(value[name])
-    }
-  }
-}
 
 /** The same moment in the form of its field; anything that is no date stays as it is. */
 function inForm(kind: Kind, value: unknown): unknown {

@@ -23,9 +23,11 @@ export async function addAgreement(
 
 export async function inviteToAgreement(id: string, partyName: string): Promise<void> {
   async function ask(isResign?: 1): Promise<InvitationLink | undefined> {
-    const answer = (await okReply(inviteToSignAgreement({ id, isResign })))?.data
-    const signer = [answer?.signerName, answer?.signerPhone].filter(Boolean).join('/')
-    return answer && { url: answer.signUrl, signer, title: `邀请「${signer}」签字` }
+    const reply = await okReply(inviteToSignAgreement({ id, isResign }))
+    // Once it is signed, there may be no answer at all.
+    const { signUrl, signerName, signerPhone } = reply?.data ?? {}
+    const signer = [signerName, signerPhone].filter(Boolean).join('/')
+    return reply && { url: signUrl, signer, title: `邀请「${signer}」签字` }
   }
   await showInvitation({
     purpose: 'sign',

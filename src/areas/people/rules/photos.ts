@@ -70,6 +70,10 @@ export function photosFromFiles(
   return photos
 }
 
+/** Papers that a form has no slot for; they stay as they are. */
+export const otherFiles = (files: readonly FileRecord[] = [], { bizType, slots }: PhotoScheme): FileRecord[] =>
+  files.filter(file => file.bizType !== bizType || !Object.values(slots).includes(file.subBizType!))
+
 /** The files that a request carries, slot by slot, each under the scheme's own codes. */
 export const photoFiles = (photos: IdentityPhotos, { bizType, slots }: PhotoScheme): FileRecord[] =>
   shownSlots({ bizType, slots }).flatMap(({ slot }) =>

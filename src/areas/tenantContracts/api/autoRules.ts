@@ -17,10 +17,12 @@ export interface DecisionSave extends Omit<ContractDecision, 'value'> {
   uuid: number
   name: string
   tips?: string
+  subText?: string
+  isEdit: number
   value: RuleSettings
 }
 
 export const saveContractDecision = change<DecisionSave & { contractId: string }>(
   '/app2b/renter_contract/save_decision',
-  { always: { chooseType: 5, isEdit: 0 } },
+  { always: { chooseType: 5 } },
 )

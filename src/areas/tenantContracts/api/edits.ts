@@ -30,10 +30,15 @@ export const updateSignHouseInfo = change<ById & Omit<SignedHouse, 'roomTypeName
 )
 export const saveInvoiceInfo = change<InvoiceInfo & { contractId: string }>('/app2b/renter_contract/save_invoice_info')
 
+type NotEdited = 'customerType' | 'isSelectTalent' | 'togetherList' | 'managerList' | 'fileIds'
+
 /** Co-residents and managers stay as they are. */
-export interface SignerEdit extends Omit<Signer, 'togetherList' | 'managerList' | 'fileIds'> {
+export interface SignerEdit extends Omit<Signer, NotEdited | 'payablePrice' | 'subsidyPrice'> {
   /** The signer's, like that of the next endpoint. */
   id: string
+  /** Of a person, like the next; null where there is none. */
+  payablePrice?: Fen | null
+  subsidyPrice?: Fen | null
   picVideoList: FileRecord[]
   /** The papers that were taken away. */
   rmPicVideoIdList: string[]

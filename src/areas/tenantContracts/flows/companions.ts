@@ -20,7 +20,8 @@ const toSave = (people: readonly Companion[], before: readonly Companion[]) =>
     const sent = companionToWire(person)
     const had = before.find(({ id }) => id && id === person.id)?.fileDTOList ?? []
     const rmPicVideoIdList = had.flatMap(({ id }) => (sent.fileIds?.includes(id) ? [] : id))
-    return { ...sent, fileDTOList: person.fileDTOList, rmPicVideoIdList }
+    const { fileDTOList, checkInStatus } = person
+    return { ...sent, fileDTOList, rmPicVideoIdList, ...(hasMovedOut(person) && { checkInStatus }) }
   })
 
 async function isSaved(request: Parameters<typeof okReply>[0]): Promise<boolean> {
@@ -35,8 +36,8 @@ export function editCoResidents(
 ) {
   const { id: contractId, houseId } = contract
   const { customerType } = contractSigner
-  // Those who have moved out stay on record as they are.
-  const people = contractSigner.togetherList.filter(person => !hasMovedOut(person))
+  const { togetherList } = contractSigner
+  const people = togetherList.filter(person => !hasMovedOut(person))
 
   async function save(list: Companion[]) {
     const question = { houseId, contractId, customerType, togetherList: list.length, isAdd: false }
@@ -44,7 +45,8 @@ export function editCoResidents(
     return isSaved(
       saveContractTogetherList({
         id: contractSigner.id,
-        togetherList: toSave(list, people),
+        // The gateway takes the whole list, so those who have moved out go back as they came.
+        togetherList: toSave([...list, ...togetherList.filter(hasMovedOut)], togetherList),
         rmTogetherIdList: removedIds(people, list),
       }),
     )

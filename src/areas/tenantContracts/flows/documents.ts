@@ -57,8 +57,9 @@ export async function inviteToConfirm({ id, status, breakIsSyncTenant, templateI
   const send = () => (isQuit ? inviteToConfirmQuit : inviteToConfirmContract)({ id })
 
   async function link(): Promise<InvitationLink | undefined> {
-    const code = (await okReply(getContractConfirmCode({ contractId: id })))?.data
-    if (!code) return undefined
+    const reply = await okReply(getContractConfirmCode({ contractId: id }))
+    const code = reply?.data
+    if (!code) return reply && { url: undefined, signer: '', title: '' }
     const signer =
       code.customerType === CustomerType.person
         ? `${code.signerName}/${code.signerPhone}`

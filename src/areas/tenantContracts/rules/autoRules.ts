@@ -1,4 +1,5 @@
 import type { IdName } from '@/core/endpoint'
+import { dropNulls, pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
 import { parseJsonSafe } from '@/core/text'
 import type { ContractDecision, DecisionSave } from '../api/autoRules'
@@ -51,12 +52,15 @@ interface RuleKind {
   mark: string
   name: string
   tips?: string
+  subText?: string
   form: 'reminders' | 'overdue' | 'expiry' | 'account'
   /** Where it keeps its number of days. */
   days?: 'overdueDays' | 'overdays'
 }
 
 export interface AutoRule extends RuleKind, Pick<ContractDecision, 'onOff' | 'operationConfig'> {
+  /** 1: the contract has none yet. */
+  isEdit: number
   settings: RuleSettings
 }
 
@@ -100,7 +104,7 @@ const kinds: RuleKind[] = [
     uuid: 4,
     mark: TOTAL_ACCOUNT,
     name: '是否开启水电总账户',
-    tips: '开启后：承租方直接充钱到总账户，房间产生的水电费自动从总账户扣除',
+    subText: '开启后：承租方直接充钱到总账户，房间产生的水电费自动从总账户扣除',
     form: 'account',
   },
 ]
@@ -111,9 +115,13 @@ export const noticeChannels = [
 ]
 
 function withDefaults({ form }: RuleKind, stored: RuleSettings): RuleSettings {
-  const reminder = (part?: Reminder) => ({ noticeType: [1, 2], advanceSendOnce: 0, dueSendOnce: 0, ...part })
+  const reminder = (part?: Reminder) => ({
+    ...{ isAdvance: false, isOverdue: false, noticeType: [1, 2], advanceSendOnce: 0, dueSendOnce: 0 },
+    ...part,
+  })
   if (form === 'reminders') return { renter: reminder(stored.renter), housekeeper: reminder(stored.housekeeper) }
-  if (form === 'account') return { autoPowerOff: 0, noticeMethod: 1, specialConfig: [], ...stored }
+  if (form === 'account')
+    return { autoPowerOff: 0, noticeMethod: 1, enableSpecialConfig: false, specialConfig: [], ...stored }
   return form === 'overdue' ? { isAllFeeSubject: 1, feeSubjectList: [], ...stored } : stored
 }
 
@@ -122,16 +130,19 @@ export const rulesOf = (decisions: readonly ContractDecision[], offersAccount: b
     .filter(({ mark }) => offersAccount || mark !== TOTAL_ACCOUNT)
     .map(kind => {
       const own = decisions.find(({ mark }) => mark === kind.mark)
+      const stored = parseJsonSafe<RuleSettings>(own?.value, {})
+      dropNulls(stored)
       return {
         ...kind,
         onOff: own?.onOff ? 1 : 0,
         operationConfig: own?.operationConfig ?? Number(kind.form === 'account'),
-        settings: withDefaults(kind, parseJsonSafe<RuleSettings>(own?.value, {})),
+        isEdit: Number(!own && kind.form !== 'account'),
+        settings: withDefaults(kind, stored),
       }
     })
 
-export const toDecision = ({ uuid, mark, name, tips, onOff, operationConfig, settings }: AutoRule): DecisionSave => ({
-  ...{ uuid, mark, name, tips, onOff, operationConfig },
+export const toDecision = ({ settings, ...rule }: AutoRule): DecisionSave => ({
+  ...pick(rule, ['uuid', 'mark', 'name', 'tips', 'subText', 'onOff', 'operationConfig', 'isEdit']),
   value: settings,
 })
 

@@ -165,19 +165,36 @@ export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm)
   }
 }
 
-/** Corrected data of the signer of a contract that exists, whose files were these. */
-export function toSignerEdit(form: SignerForm, { id, fileDTOList }: SignerRecord): SignerEdit {
-  const { togetherList: _people, managerList: _managers, fileIds: _ids, ...signer } = signerToWire(form)
-  const schemes = [
-    photoSchemeOf(form),
-    ...(signer.customerType === CustomerType.enterprise ? [photoSchemes.principal] : []),
-  ]
+const personFields = [
+  ...(['name', 'gender', 'phone', 'certificateType', 'legalPersonName', 'principalIdType', 'principalGender'] as const),
+  ...(['customerResource', 'customerLableList', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
+  ...(['paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank'] as const),
+  ...(['profession', 'employer', 'employerAddress', 'businessLicenseNumber', 'educationId', 'interest'] as const),
+  ...(['email', 'postalAddress', 'domicileAddress', 'nationality', 'nation', 'province', 'city'] as const),
+  ...(['birthday', 'maritalStatus', 'maritalDate', 'politicalOutlook', 'isHaveHouse'] as const),
+] satisfies (keyof SignerForm)[]
+
+/** Corrected data of the signer of a contract that exists, as `stored` has it. */
+export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit {
+  const { id, fileDTOList } = stored
+  const isEnterprise = form.customerType === CustomerType.enterprise
+  const schemes = [photoSchemeOf(form), ...(isEnterprise ? [photoSchemes.principal] : [])]
   const picVideoList = [form.photos, form.principalPhotos].flatMap((photos, index) =>
     schemes[index] ? photoFiles(photos, schemes[index]) : [],
   )
   const before = schemes.flatMap(scheme => photoIds(photosFromFiles(fileDTOList, scheme), scheme))
   return {
-    ...signer,
+    ...pick(form, personFields),
+    ...(isEnterprise
+      ? pick(form, ['managerName', 'managerPhone'])
+      : {
+          talentCategory: form.talentCategory,
+          talentEducationId: form.educationId === stored.educationId ? stored.talentEducationId : form.educationId,
+          payablePrice: form.payablePrice ?? null,
+          subsidyPrice: form.subsidyPrice ?? null,
+        }),
+    certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
+    principalIdNo: normalizeCertificateNo(form.principalIdNo, form.principalIdType),
     id,
     picVideoList,
     rmPicVideoIdList: before.filter(fileId => !picVideoList.some(file => file.id === fileId)),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DAY, parseDate } from '@/core/date'
 import { allMarks, noMarks } from '@/core/menu.fixtures'
-import { ruleProblem, rulesOf } from './autoRules'
+import { ruleProblem, rulesOf, ruleText } from './autoRules'
 import { detailTabs, discountText } from './detail'
 import { durationChoices, extensionRefusal, snapshotOf } from './operations'
 
@@ -35,6 +35,13 @@ test('finds the bills of a quit with the contract that followed it', () => {
 })
 
 const marks = rulesOf([], true).map(({ mark }) => mark)
+
+test('takes what a rule leaves open as null for its usual setting', () => {
+  const value = '{"overdays":3,"isAllFeeSubject":null,"feeSubjectList":null}'
+  const rules = rulesOf([{ mark: marks[2]!, onOff: 1, operationConfig: 1, value }], true)
+  expect(ruleText(rules[2]!)).toBe('任一费用逾期3天后执行')
+  expect(rules.map(({ isEdit }) => isEdit)).toEqual([1, 1, 0, 1, 1, 0])
+})
 
 test.each<[number, number, object, string]>([
   [0, 0, {}, ''],

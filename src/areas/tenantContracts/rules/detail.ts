@@ -58,5 +58,9 @@ export function stayOf(
 ): keyof typeof stayStates {
   const last = (hasMovedOut(person) && (person.endTime || today)) || formatDate(contract.quiteDate)
   if (last && last <= today) return 'left'
-  return (person.beginTime || formatDate(contract.beginTime)) > today ? 'awaited' : 'living'
+  const { beginTime, checkInStatus } = person
+  const isAwaited = checkInStatus
+    ? checkInStatus === ResidentStatus.awaited
+    : (beginTime || formatDate(contract.beginTime)) > today
+  return isAwaited ? 'awaited' : 'living'
 }

@@ -1,5 +1,7 @@
+import { pick } from '@/core/copy'
 import type { FieldSetting } from '@/core/fieldConfig'
 import type { InvoiceInfo } from '../api/record'
+import { filledOf } from './people'
 
 export type InvoiceSettings = Partial<Record<keyof InvoiceInfo, FieldSetting>>
 
@@ -15,6 +17,15 @@ export const invoiceKinds = numbered(
 export const buyerKinds = numbered('个人', '企业', '事业单位')
 /** Has no tax number. */
 export const PRIVATE_BUYER = 1
+
+const ofBuyer = ['taxNumber', 'address', 'bank', 'bankAccount'] as const
+const ofInvoice = ['kind', 'name', 'type', 'phone', 'notifyPhone', 'notifyEmail'] as const
+
+/** What a form takes from a title that was used before: nothing of another buyer may stay beside it. */
+export const titleToTake = (title: InvoiceInfo): InvoiceInfo => ({
+  ...pick(title, ofBuyer),
+  ...filledOf(pick(title, ofInvoice)),
+})
 
 const required = { required: 1 }
 /** What an invoice needs, once somebody sets out to fill one in. */

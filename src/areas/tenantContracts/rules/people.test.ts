@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { CustomerType } from '@/areas/people/codes'
+import type { SignerRecord } from '../api/record'
+import { toSignerEdit } from './convert'
 import { riskQueryOf } from './people'
 import { emptySigner } from './record'
 
@@ -16,4 +18,19 @@ test.each([
     ...changes,
   }
   expect(riskQueryOf(signer, 'd1')).toMatchObject(query)
+})
+
+test('corrects a signer without touching what nobody has edited', () => {
+  const stored: SignerRecord = {
+    ...emptySigner(),
+    ...{ id: 's1', contractId: 'c1', fileDTOList: [], phone: '13800001111' },
+    ...{ educationId: 'master', talentEducationId: 'doctor', talentCategory: 'A', payablePrice: 200000 },
+  }
+  const edit = (changes: Partial<SignerRecord>) =>
+    toSignerEdit({ ...stored, ...changes, photos: {}, principalPhotos: {} }, stored)
+  expect(edit({})).toMatchObject({ talentEducationId: 'doctor', payablePrice: 200000, subsidyPrice: null })
+  expect(edit({ educationId: 'bachelor' })).toMatchObject({ talentEducationId: 'bachelor' })
+  const company = edit({ customerType: CustomerType.enterprise, managerPhone: '13900002222' })
+  expect(company).toMatchObject({ phone: '13800001111', managerPhone: '13900002222' })
+  expect(company).not.toHaveProperty('talentCategory')
 })

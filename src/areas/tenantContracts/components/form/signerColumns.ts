@@ -154,7 +154,7 @@ export function principalColumns(draft: ContractDraft): Columns {
 }
 
 export function talentColumns(
-  { form }: ContractDraft,
+  { form, editsSigner }: ContractDraft,
   settings: ContractFields['talentInfo'] = {},
   { categories, educations }: Record<'categories' | 'educations', readonly DictOption[]>,
 ): Columns {
@@ -162,10 +162,18 @@ export function talentColumns(
     { label: '无房', value: 0 },
     { label: '有房', value: 1 },
   ]
+  const missing = (message: string) => (editsSigner ? { message } : {})
   return [
-    { ...configuredPicker(settings.category), prop: 'talentCategory', name: '人才类别', options: categories },
+    {
+      ...configuredPicker(settings.category),
+      ...missing('请选择人才类别！'),
+      prop: 'talentCategory',
+      name: '人才类别',
+      options: categories,
+    },
     {
       ...configuredPicker(settings.education),
+      ...missing('请选择学历！'),
       prop: 'educationId',
       name: '学历',
       options: educations,
@@ -173,6 +181,7 @@ export function talentColumns(
     },
     {
       ...configuredPicker(settings.politicalOutlook),
+      ...missing('请选择政治面貌！'),
       prop: 'politicalOutlook',
       name: '政治面貌',
       options: politicalStatusList,
@@ -187,6 +196,7 @@ export function talentColumns(
     },
     {
       ...configuredInput(settings.payablePrice),
+      ...missing('补贴前金额不能为空！'),
       prop: 'payablePrice',
       name: '补贴前租金',
       type: 'money',
@@ -196,6 +206,7 @@ export function talentColumns(
     },
     {
       ...configuredInput(settings.subsidyPrice),
+      ...missing('补贴金额不能为空！'),
       prop: 'subsidyPrice',
       name: '补贴租金',
       type: 'money',

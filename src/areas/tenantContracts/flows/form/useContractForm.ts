@@ -91,8 +91,8 @@ export function useContractForm(setup: FormSetup) {
     if (asLeft || isMadeAnew) chosen.add('template')
     update(form, ownPlace(), ownSignature(), start)
     state.isBegun.value = true
-    await followHouses(!view)
-    if (view) {
+    await (setup.editsSigner ? config.loaded() : followHouses(!view))
+    if (view && !setup.editsSigner) {
       fees.inherit()
       await periods.adopt(!asLeft && !isMadeAnew)
       tenant.adopt()

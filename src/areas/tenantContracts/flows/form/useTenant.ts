@@ -79,7 +79,10 @@ export function useTenant(state: FormState) {
 
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
+  // What a contract says of its tenant is corrected whatever speaks against them by now, and takes nothing over from others.
+
   function checkBlacklist() {
+    if (state.editsSigner) return
     // Of an enterprise only the agent's phone is on the list.
     const query = {
       phone: contactPhone(form.signer),
@@ -99,7 +102,7 @@ export function useTenant(state: FormState) {
   function screen() {
     void checkBlacklist()
     const query = riskQuery()
-    if (!query.deptId) return
+    if (state.editsSigner || !query.deptId) return
     // The same findings are shown once; the save asks again.
     void latest.run('risk', askRisk(query), findings => {
       if (!findings || JSON.stringify(findings) === warned) return
@@ -120,7 +123,7 @@ export function useTenant(state: FormState) {
   function lookUpPhone() {
     const phone = contactPhone(form.signer)
     void checkBlacklist()
-    if (phone === lookedUp) return
+    if (state.editsSigner || phone === lookedUp) return
     lookedUp = phone
     signed.value = undefined
     if (!takesPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
@@ -248,7 +251,7 @@ export function useTenant(state: FormState) {
         toast(ID_CARD_TIP)
         return false
       }
-      return !(await isIntercepted(riskQuery()))
+      return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
 }
