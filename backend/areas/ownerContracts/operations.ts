@@ -93,14 +93,14 @@ export const ownerOperationHandlers = [
       Object.assign(details, { deptId, maintainerId, signTime: formatDate(signTime) || fail('请选择签约时间') })
     })
   }),
-  answer(api.editOwnerSigner, ({ contractId, isProxy, rmPicVideoIdList: _removed, ...sent }, context) => {
+  answer(api.editOwnerSigner, ({ contractId, isProxy, picVideoList, rmPicVideoIdList: _removed, ...sent }, context) => {
     const { store } = context
     requireRight(context, 'mk_contract_owner_ckgrxx')
     const contract = contractToEdit(context, contractId)
     const { details } = contract
     if (!contract.isSigned && !decided(store, mayEditUnsignedOwner, details.deptId))
       fail('待签字的合同不允许修改业主信息')
-    const owner = admitOwner(store, sent, isProxy, contract)
+    const owner = admitOwner(store, { ...sent, fileIds: picVideoList.map(({ id }) => id) }, isProxy, contract)
     editNoted(
       context,
       'owner',

@@ -1,5 +1,6 @@
 import type { PreviewQuery } from '@/areas/signing/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
+import type { FileRecord } from '@/core/api/files'
 import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { OwnerSigner } from './record'
 
@@ -13,9 +14,17 @@ export const deleteOwnerContract = change<ById>('/app2b/owner_contract/delete')
 export const editOwnerSigning = change<
   ById & { deptId: string; maintainerId: string; signEmpId: string; signTime: Stamp }
 >('/app2b/owner_contract/sign_edit')
-export const editOwnerSigner = change<
-  OwnerSigner & { contractId: string; isProxy: number; rmPicVideoIdList: string[] }
->('/app2b/owner_contract/edit_signer')
+
+export interface OwnerEdit extends Omit<OwnerSigner, 'fileIds'> {
+  contractId: string
+  isProxy: number
+  /** Here the records themselves, twice. */
+  fileIds: FileRecord[]
+  picVideoList: FileRecord[]
+  rmPicVideoIdList: string[]
+}
+
+export const editOwnerSigner = change<OwnerEdit>('/app2b/owner_contract/edit_signer')
 
 // After a quit. `noType` 1: it is older than 90 days · 2: money has moved for it · 4: old data · 6: the income was shared.
 

@@ -1,10 +1,11 @@
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex } from '@/areas/people/codes'
-import { photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
+import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf, update } from '@/core/copy'
+import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
 
@@ -39,19 +40,30 @@ const NO_AGENT = {
   ...{ principalGender: undefined, principalIdType: undefined },
 }
 
+const papersOf = (draft: OwnerDraft): FileRecord[] => [
+  ...photoFiles(draft.photos, schemeOf(draft)),
+  ...(hasAgent(draft) ? photoFiles(draft.agentPhotos, photoSchemes.principal) : []),
+]
+
 export function ownerToWire(draft: OwnerDraft): OwnerSigner {
-  const { isProxy: _isProxy, photos, agentPhotos, ...owner } = draft
+  const { isProxy: _isProxy, photos: _photos, agentPhotos: _agentPhotos, ...owner } = draft
   return {
     ...owner,
     certificateNo: normalizeCertificateNo(owner.certificateNo, owner.certificateType),
     principalIdNo: normalizeCertificateNo(owner.principalIdNo, owner.principalIdType),
     payeeIdNo: normalizeCertificateNo(owner.payeeIdNo, owner.payeeIdType),
     ...(!hasAgent(draft) && NO_AGENT),
-    fileIds: [
-      ...photoIds(photos, schemeOf(owner)),
-      ...(hasAgent(draft) ? photoIds(agentPhotos, photoSchemes.principal) : []),
-    ],
+    fileIds: papersOf(draft).map(({ id }) => id),
   }
+}
+
+/** Corrected data of the owner of a contract that exists, whose papers were these. */
+export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): Omit<OwnerEdit, 'contractId'> {
+  // An agent's papers that the form has no slot for go with the agent.
+  const others = hasAgent(draft) ? otherFiles(otherFiles(before, schemeOf(draft)), photoSchemes.principal) : []
+  const papers = [...papersOf(draft), ...others]
+  const rmPicVideoIdList = before.flatMap(({ id }) => (papers.some(file => file.id === id) ? [] : id))
+  return { ...ownerToWire(draft), isProxy: draft.isProxy, fileIds: papers, picVideoList: papers, rmPicVideoIdList }
 }
 
 /** Until somebody else is named, the owner is the payee. */
