@@ -99,8 +99,9 @@ export function useApprovalActions<Data extends object>(
     return {
       contractId: bizId,
       checkInId: bizId,
-      auditBizScene: bizScene,
       ...data,
+      // A contract may still name the scene of an earlier approval.
+      auditBizScene: bizScene,
       ...options.facts?.(data),
       bizId,
       bizScene,

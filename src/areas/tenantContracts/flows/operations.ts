@@ -93,8 +93,10 @@ const showTab = (tabSign: DetailTabSign) => (contract: Contract) =>
   open('pages/contract/tenant/detail', { goType: 'contractFul', id: contract.id, tabSign })
 
 /** The form in which a refused signing or quit is mended. */
-export function resubmissionPlace(contract: ContractRecord): Place | undefined {
-  const { id, auditBizScene: bizScene, isSettlement, contratBreakId } = contract
+export function resubmissionPlace(
+  { id, auditBizScene, isSettlement, contratBreakId }: ContractRecord,
+  { bizScene = auditBizScene }: { bizScene?: number } = {},
+): Place | undefined {
   return bizScene === AuditScene.tenantQuit && isSettlement === 0
     ? placeAt('pages/contractSubcontract/tenant/billplease', { id, renew: 'cancelRent', resubmit: 1 })
     : resubmitRouteByScene({ bizId: id, contractId: id, bizScene, contratBreakId })
