@@ -10,7 +10,6 @@ import {
   modifyInspector,
   removeInspector,
   sendInspectionResult,
-  viewTask,
   type TaskRoom,
 } from '@/areas/inspections/api'
 import { Finding, TaskStatus } from '@/areas/inspections/codes'
@@ -37,7 +36,7 @@ async function startWithTask() {
   const app = await startWithStaff()
   const house = app.store.houses.rooms.get('h11')!
   const task = addTask(app.store, house.home)
-  const view = async () => (await app.administrator(viewTask, { id: task.id })).data
+  const view = async () => (await app.administrator(listTasks, { ...firstPage, id: task.id })).data.records[0]!
   return { ...app, house, task, view }
 }
 

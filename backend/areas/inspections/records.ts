@@ -17,7 +17,6 @@ import { needsPhoto } from '@/areas/inspections/rules/records'
 import { formatDay } from '@/core/date'
 import type { Mark } from '@/core/marks'
 import { requireRight, withRight } from '../../checks'
-import { addDays, today } from '../../clock'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { filesByIds } from '../../core/files'
 import { flag, isWithinDays, page } from '../../queries'
@@ -105,7 +104,6 @@ function listMatching(query: RecordQuery, { store, me }: Context) {
 function readForm(context: Context, form: SavedRecord, wanted: readonly ChecklistItem[], flags: PhotoFlags) {
   const { inspectionTime, comment = '', itemList } = form
   if (!Number.isFinite(inspectionTime)) fail('请输入检查时间!')
-  if (inspectionTime >= addDays(today(context.store), 1)) fail('检查时间不能晚于今天')
   const inspectorId = findInspector(context, form.inspectorId, '请选择检查人!')
   const namesOf = (items: readonly ChecklistItem[]) => items.map(({ inspectionItem }) => inspectionItem).join('\n')
   if (namesOf(itemList) !== namesOf(wanted)) fail('巡检单已变更，请返回后重新巡检')

@@ -4,7 +4,6 @@ import {
   listTasks,
   modifyInspector,
   removeInspector,
-  viewTask,
   type HouseInspectorChange,
   type InspectionTask,
   type InspectionTaskItem,
@@ -67,7 +66,9 @@ function findOpenTask(context: Context, id: string): Task {
   return isOpen({ status: statusOf(context.store, task) }) ? task : fail('巡房任务已结束')
 }
 
-function toTask(context: Context, task: Task): InspectionTask {
+type Row = Omit<InspectionTask, 'roomList'>
+
+function toRow(context: Context, task: Task): Row {
   const { store } = context
   const house = houseOf(store, task)
   const [status, finishTime] = [statusOf(store, task), finishTimeOf(store, task)]
@@ -111,10 +112,19 @@ function toTaskRoom(store: Store, task: Task, room: Room): TaskRoom {
   }
 }
 
-function tasksInSight(context: Context, { housePid, inspectorDeptId, inspectorId }: TaskQuery): Task[] {
+function roomsIn({ store }: Context, row: Row): TaskRoom[] {
+  const task = store.inspections.tasks.get(row.id)!
+  const visited = task.rounds.map(({ roomId }) => anyRoom(store, roomId)!)
+  const isDone = !isOpen(row) && row.status !== TaskStatus.cancelled
+  const rooms = isDone ? visited : [...new Set([...roomsOf(store, task), ...visited])]
+  return rooms.map(room => toTaskRoom(store, task, room))
+}
+
+function tasksInSight(context: Context, { id, housePid, inspectorDeptId, inspectorId }: TaskQuery): Task[] {
   const { store, me } = context
   const { tenantId } = me.enterprise
-  requireRight(context, housePid ? READERS : TASKS)
+  requireRight(context, id || housePid ? READERS : TASKS)
+  if (id) return [findTask(context, id)]
   planDueTasks(store, tenantId)
   if (housePid) return [...store.inspections.tasks.by('home', findHome(context, housePid).home.id)]
   const isVisible = visibleTo(store, me)
@@ -127,28 +137,28 @@ function tasksInSight(context: Context, { housePid, inspectorDeptId, inspectorId
     .filter(task => !wanted || task.inspectors.some(({ empId }) => wanted.includes(empId)))
 }
 
-const dayOf = (task: InspectionTask) => task.finishTime ?? task.inspectionDateEnd
+const dayOf = (task: Row) => task.finishTime ?? task.inspectionDateEnd
 
 /** What is open comes first, the most pressing on top; then the past, from the latest on. */
-const byUrgency = (one: InspectionTask, other: InspectionTask) =>
+const byUrgency = (one: Row, other: Row) =>
   Number(isOpen(other)) - Number(isOpen(one)) || (isOpen(one) ? 1 : -1) * (dayOf(one) - dayOf(other))
 
 function listMatching(query: TaskQuery, context: Context) {
-  const { id, statusList, fuzzyKeyword = '', sort, order } = query
-  const textsOf = ({ fullAddress, inspectorList }: InspectionTask) => [
+  const { statusList, fuzzyKeyword = '', sort, order } = query
+  const textsOf = ({ fullAddress, inspectorList }: Row) => [
     fullAddress,
     ...inspectorList.flatMap(({ inspectorName, inspectorPhone }) => [inspectorName, inspectorPhone]),
   ]
   const tasks = tasksInSight(context, query)
-    .filter(task => !id || task.id === id)
-    .map(task => toTask(context, task))
+    .map(task => toRow(context, task))
     .filter(task => !statusList?.length || statusList.includes(task.status))
     .filter(task => textsOf(task).some(text => text.includes(fuzzyKeyword)))
     .sort(byUrgency)
   const { compare } = new Intl.Collator('zh', { numeric: true })
   if (sort === 'fullAddress')
     tasks.sort((one, other) => (order === 'desc' ? -1 : 1) * compare(one.fullAddress, other.fullAddress))
-  return page(tasks, query)
+  const found = page(tasks, query)
+  return { ...found, records: found.records.map(row => ({ ...row, roomList: roomsIn(context, row) })) }
 }
 
 /** The room's own items, with what the form says of each. */
@@ -182,19 +192,6 @@ function homesToChange(context: Context, { housePid, oldInspectorId, modifyOnlyT
 
 export const taskHandlers = [
   answer(listTasks, listMatching),
-  answer(viewTask, ({ id }, context) => {
-    requireRight(context, READERS)
-    const { store } = context
-    const task = findTask(context, id)
-    const view = toTask(context, task)
-    const visited = task.rounds.map(({ roomId }) => anyRoom(store, roomId)!)
-    const isDone = !isOpen(view) && view.status !== TaskStatus.cancelled
-    const rooms = isDone ? visited : [...new Set([...roomsOf(store, task), ...visited])]
-    return {
-      ...view,
-      roomList: rooms.map(room => toTaskRoom(store, task, room)),
-    }
-  }),
   answer(finishTaskRoom, ({ detailId, roomId, inspectionItem, propose = '', remark = '' }, context) => {
     const { store } = context
     const task = findOpenTask(context, detailId)

@@ -4,13 +4,17 @@ import type { FileRecord } from '@/core/api/files'
 import type { DateValue } from '@/core/date'
 import {
   change,
+  eachRecord,
   get,
+  listWith,
   post,
   type ById,
   type Day,
+  type Envelope,
   type IdName,
   type Page,
   type PageQuery,
+  type Sent,
   type Stamp,
 } from '@/core/endpoint'
 import type { Finding, RecordStatus, TaskStatus } from './codes'
@@ -64,6 +68,7 @@ export interface DiagramQuery extends InBuildings {
 
 export const inspectionDiagram = post<DiagramQuery, Page<InspectionDiagramProject>>(
   '/app2b/house_centralized/inspection_diagram',
+  { always: { inspectionTypeId: '', inspectionTypeIdList: [] } },
 )
 export const listInspectionType = post<void, RoomMark[]>('/app2b/house_pub/list_inspection_type')
 /** An empty `inspectionTypeId` takes the mark away. */
@@ -90,7 +95,7 @@ export interface HouseInspectionConfig extends PhotoFlags {
 }
 
 export const getHouseInspectionConfig = get<{ buildingInfoId: string }, HouseInspectionConfig>(
-  '/app2b/house_centralized/get_house_inspection_config',
+  '/app2b/house_centralized/get_house_inspection_config?buildingInfoId',
 )
 export const houseInspectionConfig = change<HouseInspectionConfig & { buildingInfoIdList: string[] }>(
   '/app2b/house_centralized/house_inspection_config',
@@ -142,7 +147,7 @@ export interface RecordQuery extends InBuildings {
 }
 
 export const listInspections = post<RecordQuery, Page<HouseInspectionRecord>>('/app2b/house_inspection/list_by_houseId')
-export const viewInspection = get<ById, HouseInspectionRecord>('/app2b/house_inspection/view')
+export const viewInspection = get<ById, HouseInspectionRecord>('/app2b/house_inspection/view?id')
 export const addInspection = change<SavedRecord & { houseId: string }>('/app2b/house_inspection/add')
 export const editInspection = change<SavedRecord & ById>('/app2b/house_inspection/edit')
 export const sendInspectionResult = change<ById>('/app2b/house_inspection/send_inspection_result')
@@ -186,6 +191,7 @@ export interface InspectionTask {
   workOrderNum: number
   cancelReason?: string
   finishTime?: Stamp
+  roomList: TaskRoom[]
 }
 
 /** What is sent when one room of a task has been gone through; `detailId` names the task. */
@@ -210,10 +216,6 @@ export interface TaskRoom
   fullAddress: string
 }
 
-export interface TaskView extends InspectionTask {
-  roomList: TaskRoom[]
-}
-
 export interface TaskQuery extends PageQuery {
   id?: string
   housePid?: string
@@ -232,8 +234,20 @@ export interface HouseInspectorChange {
   modifyOnlyThis: Flag
 }
 
-export const listTasks = post<TaskQuery, Page<InspectionTask>>('/app2b/house_inspection/decentralized/detail/list')
-export const viewTask = get<ById, TaskView>('/app2b/house_inspection/decentralized/detail/view')
+/** A task of one room tells of the room itself. */
+export const readTask = (sent: Sent<InspectionTask>): Sent<InspectionTask> => ({
+  ...sent,
+  roomList: listWith<TaskRoom>(sent, 'inspectionItem') ?? [sent as TaskRoom],
+})
+export const listTasks = post<TaskQuery, Page<InspectionTask>>('/app2b/house_inspection/decentralized/detail/list', {
+  always: { statusList: [] },
+  read: eachRecord(readTask),
+})
+/** Nothing but the list tells of a task. */
+export async function viewTask({ id }: ById): Promise<Envelope<InspectionTask>> {
+  const { data, ...reply } = await listTasks({ id, current: 1, size: 10 })
+  return { ...reply, data: data?.records.find(task => task.id === id) }
+}
 export const finishTaskRoom = change<RoomResult>('/app2b/house_inspection/decentralized/detail_item/update')
 export const modifyInspector = change<Inspector & (ById | HouseInspectorChange)>(
   '/app2b/house_inspection/decentralized/detail/modify_inspector',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FileRecord } from '@/core/api/files'
-import type { InspectionTaskItem } from '../api'
+import { readTask, type InspectionTaskItem } from '../api'
 import { Finding, PhotoNeed } from '../codes'
 import { inspectionPhotoRule } from './decisions'
 import { toFormItem, toSaved, type RecordForm } from './records'
@@ -38,6 +38,12 @@ test.each([
   [3, [4], [5], '取消巡检'],
 ] as const)('state %i of the filter with %j ticked', (index, ticked, statusList, caption) => {
   expect(statusCriteria({ index, ticked })).toEqual({ statusList, caption })
+})
+
+test('a task that names a room and no list of rooms is that room', () => {
+  const task = { id: 't', roomId: 'r', inspectionItem: [group('A', item('门'))] }
+  expect(readTask(task).roomList).toEqual([task])
+  expect(readTask({ ...task, inspectionItem: undefined, rooms: [task] } as object).roomList).toEqual([task])
 })
 
 test('an edit names the stored files that it has taken away', () => {

@@ -2,7 +2,14 @@ import type { FormRule } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, type MenuEntry } from '@/core/menu'
-import type { ChecklistItem, HouseInspectionRecord, PhotoFlags, SavedItem, SavedRecord } from '../api'
+import type {
+  ChecklistItem,
+  HouseInspectionItem,
+  HouseInspectionRecord,
+  PhotoFlags,
+  SavedItem,
+  SavedRecord,
+} from '../api'
 import { Finding, RecordStatus } from '../codes'
 
 /** An item while it is being filled in; `picList` stays what was stored. */
@@ -19,11 +26,13 @@ export interface RecordForm extends Omit<SavedRecord, 'itemList'>, PhotoFlags {
 /** The `status` of an item that has no `Finding` yet. */
 const UNCHECKED = 0
 
-export const toFormItem = (item: ChecklistItem & Partial<FormItem>): FormItem => ({
+export const toFormItem = (item: HouseInspectionItem): FormItem => ({ ...item, picVideoList: [...item.picList] })
+
+export const toNewItem = (item: ChecklistItem): FormItem => ({
+  ...item,
   status: UNCHECKED,
   picList: [],
-  ...item,
-  picVideoList: [...(item.picList ?? [])],
+  picVideoList: [],
 })
 
 export const needsPhoto = ({ status }: Pick<SavedItem, 'status'>, flags: PhotoFlags): boolean =>
