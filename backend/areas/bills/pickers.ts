@@ -6,7 +6,8 @@ import {
   type PartySelectQuery,
   type SelectRow,
 } from '@/areas/bills/api/pickers'
-import { RoomStatus, SearchPurpose } from '@/areas/houses/codes'
+import { RoomStatus, roomStates, SearchPurpose } from '@/areas/houses/codes'
+import { stateLook } from '@/core/codes'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import { departmentsBelow } from '../accounts/departments'
@@ -115,6 +116,7 @@ export const pickerHandlers = [
       return {
         ...toHouseRow(context, room),
         id: room.id,
+        statusName: stateLook(roomStates, statusOf(store, room)).text,
         houseCheckId: residents(store, room.id)[0]?.id,
         renterContractId: contract?.id,
         renterModelType: contract && modelUnder(store, contract),

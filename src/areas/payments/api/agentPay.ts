@@ -91,11 +91,12 @@ const listed = { always: { fuzzyQueryType: 0, sort: '', order: '', current: 1, s
 /** Without a status: all that are still to be paid. */
 export const listPendingAgentPay = post<AgentPayQuery, AgentPayWalletGroup[]>('/app2b/bill_agent_pay/list_pending', {
   ...listed,
-  // The wallet stands once, at the head of its payments.
+  // The wallet stands once, at the head of its payments. Whatever else a group says is its own.
   read: groups =>
     groups.map(group => {
-      const { agentPayList, ...wallet } = group!
-      return { ...wallet, agentPayList: agentPayList?.map(payment => ({ ...payment, ...wallet })) }
+      const { walletAccountId, walletAccountAlias, walletOwnerName, walletOwnerPhone, walletPlatform } = group!
+      const wallet = { walletAccountId, walletAccountAlias, walletOwnerName, walletOwnerPhone, walletPlatform }
+      return { ...wallet, agentPayList: group!.agentPayList?.map(payment => ({ ...payment, ...wallet })) }
     }) as AgentPayWalletGroup[],
 })
 export const listAgentPay = post<AgentPayQuery & PageQuery, Page<AgentPayRecord>>('/app2b/bill_agent_pay/list', listed)
