@@ -72,32 +72,32 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
 
-  const { check } = useForm(form, (): FormRules<typeof form> => {
-    const needsAnnexes = form.way === 'application' && buildSettings.isforbidInput
-    return [
-      { field: 'payInfo.paymentMethod', message: '请选择支付途径', when: () => form.way === 'offline' && !isWaiver },
-      { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
-      {
-        field: 'lines',
-        message: `免${directionWord(outstandingOf(bill))}金额不能=0，请输入其他数值`,
-        when: () => isWaiver,
-        test: () => totals.value.now !== 0,
-      },
-      {
-        field: 'coupons',
-        message: '优惠金额不能大于本次收款金额',
-        when: ({ coupons }) => !!coupons?.couponAmount,
-        test: () => totals.value.now >= 0,
-      },
-      { section: 'payment' },
-      { section: 'payee' },
-      ...(needsAnnexes ? annexDemands(form.payee, bill.payerName) : []).map(({ subBizType, message }) => ({
-        field: `annexList.${subBizType}` as const,
-        message,
-        test: () => form.annexList.some(file => file.subBizType === subBizType),
-      })),
-    ]
-  })
+  const neededAnnexes = computed(() =>
+    form.way === 'application' && buildSettings.isforbidInput ? annexDemands(form.payee, bill.payerName) : [],
+  )
+  const { check } = useForm(form, (): FormRules<typeof form> => [
+    { field: 'payInfo.paymentMethod', message: '请选择支付途径', when: () => form.way === 'offline' && !isWaiver },
+    { field: 'wallet', message: '请选择收款钱包账号', when: () => form.way === 'wallet' },
+    {
+      field: 'lines',
+      message: `免${directionWord(outstandingOf(bill))}金额不能=0，请输入其他数值`,
+      when: () => isWaiver,
+      test: () => totals.value.now !== 0,
+    },
+    {
+      field: 'coupons',
+      message: '优惠金额不能大于本次收款金额',
+      when: ({ coupons }) => !!coupons?.couponAmount,
+      test: () => totals.value.now >= 0,
+    },
+    { section: 'payment' },
+    { section: 'payee' },
+    ...neededAnnexes.value.map(({ subBizType, message }) => ({
+      field: `annexList.${subBizType}` as const,
+      message,
+      test: () => form.annexList.some(file => file.subBizType === subBizType),
+    })),
+  ])
 
   const offersCoupons =
     purpose === 'usual' && !isPayable && canBeUrged(bill.bizType) && !!bill.payerPhone && !!bill.houseId
@@ -219,5 +219,5 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     if (await open('pages/bill/associatedPipeline', { id, totalMoney, deptId, source }, { payerPhone })) leave()
   }
 
-  return { form, totals, methodTag, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
+  return { form, totals, methodTag, neededAnnexes, offersCoupons, takeCoupons, busy, submit, linkWalletFlow }
 }
