@@ -103,15 +103,17 @@ function readDraft(context: Context, payload: OwnerPayload) {
   return { terms, owner, remade, plan }
 }
 
+/** Where the income is shared, nothing is said of a fixed rent. */
+const completed = (sent: api.OwnerSave) => ({
+  ...usualOwnerDetails(),
+  ...{ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: PAID_AT_ONCE },
+  ...sent,
+  contractSignerForm: { ...pick(sent, profileFields), ...sent.contractSignerForm },
+})
+
 function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const { store, me } = context
-  // Where the income is shared, nothing is said of a fixed rent.
-  const payload = {
-    ...usualOwnerDetails(),
-    ...{ depositMonth: AMOUNT_OF_ITS_OWN, periodMonth: PAID_AT_ONCE },
-    ...sent,
-    contractSignerForm: { ...pick(sent, profileFields), ...sent.contractSignerForm },
-  }
+  const payload = completed(sent)
   const { tenantId } = me.enterprise
   const { terms, owner, remade, plan } = readDraft(context, payload)
   const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
@@ -223,7 +225,7 @@ export const ownerSavingHandlers = [
     return plan
   }),
   answer(api.previewUnsavedOwnerContract, (payload, context) => {
-    const { terms, owner } = readDraft(context, payload)
+    const { terms, owner } = readDraft(context, completed(payload))
     const template = findTemplate(payload.templateId, TemplateType.ownerContract)
     return previewOf(context.store, template, ownerFacts(context.store, terms, owner.name), payload)
   }),

@@ -64,8 +64,10 @@ export interface MovedInto {
   originalContractBill: MoveBills
 }
 
+export type MovedContract = NewContract & ConfirmedPlan & Partial<MovedInto>
+
 export interface MoveRequest<Quit = QuitRequest & { totalMoney?: Yuan }> extends Partial<ChangeReason> {
-  addInfo: NewContract & ConfirmedPlan & Partial<MovedInto>
+  addInfo: MovedContract
   quitInfo: Quit
   /** How what is marked as settled was paid. */
   payInfo: PayInfo
@@ -84,7 +86,7 @@ export type MoveReply = SavedContract & { isAllowedHandleBusiness: boolean; isCe
 const endpointsOf = (name: string) => ({
   preview: post<MovePreviewQuery, MovePreview>(`/app2b/renter_contract/calc_${name}_bill`, { fresh: true }),
   /** The document's link; with `isHtml`, its text with the places to fill in. */
-  document: post<NewContract & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
+  document: post<MovedContract & { isHtml?: 1 }, string | undefined>(`/app2b/renter_contract/preview_${name}`, {
     fresh: true,
   }),
   save: change<MoveRequest | MoveRequest<StayQuit>, MoveReply>(`/app2b/renter_contract/${name}`),

@@ -4,7 +4,7 @@ import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { FeeBearer } from '@/areas/fees/codes'
 import { copyOf, update } from '@/core/copy'
 import type { Fen } from '@/core/money'
-import type { PlanBill, PlanGroup, PlanLine } from '../api'
+import type { ConfirmedPlan, PlanBill, PlanGroup, PlanLine } from '../api'
 import { GroupName } from '../codes'
 
 // A plan while the user goes through it.
@@ -62,6 +62,15 @@ export const planToWire = (groups: readonly ShownGroup[]): PlanGroup[] =>
       }),
     })),
   }))
+
+/** For a contract's document, which tells of its bills: coupons are laid on them by the save alone. */
+export const withoutCoupons = ({ billInfos, ...more }: ConfirmedPlan): ConfirmedPlan => ({
+  ...more,
+  billInfos: billInfos.map(group => ({
+    ...group,
+    bills: group.bills.map(bill => ({ ...bill, couponInfo: undefined })),
+  })),
+})
 
 /** The coupons that lie on any other bill. */
 export const couponsElsewhere = (groups: readonly ShownGroup[], bill: ShownBill): string[] =>

@@ -1,4 +1,5 @@
 import type { PlanGroup } from '@/areas/billPlan/api'
+import { withoutCoupons } from '@/areas/billPlan/rules/plan'
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
@@ -22,6 +23,7 @@ import { okReply } from '@/core/request'
 import { hasMark, session } from '@/core/session'
 import {
   moveEndpoints,
+  type MovedContract,
   type MovedInto,
   type MoveRequest,
   type NewContract,
@@ -106,12 +108,13 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   if (!first) return
 
   const makesDocument = payload.contractMedium === ContractMedium.electronic
-  const fillIn = draftFillIn(templateId, () => api.document({ ...payload, isHtml: 1 }))
+  const fillIn = draftFillIn(templateId, (draft: MovedContract) => api.document({ ...draft, isHtml: 1 }))
 
-  async function save({ lines: kept, billInfos, isBreakDeduct, payInfo }: ConfirmedMove) {
-    const contents = makesDocument ? await fillIn.once() : {}
-    if (!contents) return false
-    const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
+  /** The new contract with its bills. */
+  async function contractWith({
+    billInfos,
+    isBreakDeduct,
+  }: Pick<ConfirmedMove, 'billInfos' | 'isBreakDeduct'>): Promise<MovedContract> {
     const billsAs = (addBillInfoList: PlanGroup[]) => ({
       ...{ isBreakDeduct, addBillInfoList },
       totalBreakDeductAmount: toYuan(carriedIn(billInfos)),
@@ -128,15 +131,19 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       actualContractBill: billsAs(billInfos),
       originalContractBill: billsAs(first!.addCalDtoList),
     }
+    return { ...payload, ...movedInto, billInfos }
+  }
+
+  async function save(confirmed: ConfirmedMove) {
+    const { lines: kept, isBreakDeduct, payInfo } = confirmed
+    const addInfo = await contractWith(confirmed)
+    const contents = makesDocument ? await fillIn.once(addInfo) : {}
+    if (!contents) return false
+    const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
     const request = {
       ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: netOf(lines) },
-      addInfo: {
-        ...payload,
-        ...contents,
-        ...movedInto,
-        billInfos,
-      },
+      addInfo: { ...addInfo, ...contents },
       quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
@@ -151,13 +158,14 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       return false
     }
     if (leavesStay) emitEvent('refreshCheckIn')
-    await announceSaved(saved, { billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
+    await announceSaved(saved, { billInfos: addInfo.billInfos }, saved.auditFlag ? `${word}已提交审批` : done)
     return true
   }
 
-  async function showContract() {
-    const contents = await fillIn.again()
-    const link = contents && (await withLoading(okReply(api.document({ ...payload, ...contents }))))?.data
+  async function showContract({ billInfos, isBreakDeduct }: ConfirmedMove) {
+    const draft = await contractWith({ ...withoutCoupons({ billInfos }), isBreakDeduct })
+    const contents = await fillIn.again(draft)
+    const link = contents && (await withLoading(okReply(api.document({ ...draft, ...contents }))))?.data
     if (link) await showDocument(link)
   }
 

@@ -51,7 +51,7 @@ export interface MoveBillsInput extends BillPlanOptions {
   preview(query: CarryOverQuery): Promise<Envelope<MovePreview>>
   /** The screen stays unless it answers true. */
   save(move: ConfirmedMove): Promise<boolean>
-  showDocument?(): Promise<unknown>
+  showDocument?(move: ConfirmedMove): Promise<unknown>
 }
 
 export interface KeptBills {

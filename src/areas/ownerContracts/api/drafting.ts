@@ -78,16 +78,16 @@ export const previewOwnerBills = post<OwnerPlanQuery & { phone: string }, PlanGr
   { fresh: true },
 )
 
-/** The document's link; with `isHtml`, its text with the places to fill in. */
-export const previewUnsavedOwnerContract = post<OwnerPayload & { isHtml?: 1 }, string | undefined>(
-  '/app2b/owner_contract/preview_unsaved',
-  { fresh: true },
-)
-
 /** Where the income is shared, what only a fixed rent has is left out. */
 export type OwnerSave = Partial<Pick<OwnerPayload, (typeof fixedRentFields)[number]>> &
   Omit<OwnerPayload, (typeof fixedRentFields)[number]> &
   Partial<ConfirmedPlan>
+
+/** The document's link; with `isHtml`, its text with the places to fill in. */
+export const previewUnsavedOwnerContract = post<OwnerSave & { isHtml?: 1 }, string | undefined>(
+  '/app2b/owner_contract/preview_unsaved',
+  { fresh: true },
+)
 
 /** With `isVerified` or `isCertified` 0 nothing was saved: the company can't sign electronically yet. */
 export type SavedOwnerContract = SavedContract & { isVerified?: number; isCertified?: number }

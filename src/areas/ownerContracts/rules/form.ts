@@ -1,3 +1,4 @@
+import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import {
   addDays,
@@ -212,6 +213,7 @@ export const makesBills = (form: OwnerForm): boolean =>
 const NO_FIXED_RENT = {
   ...NO_RENT_FREE,
   ...EVEN_RENT,
+  ...{ scatteredInfoBefore: {} as ScatteredPeriod, scatteredInfoAfter: {} as ScatteredPeriod },
   price: undefined,
   depositMonth: AMOUNT_OF_ITS_OWN,
   periodMonth: PAID_AT_ONCE,
@@ -276,6 +278,7 @@ export function toPayload(
     ...pick(signer, profileFields),
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
     buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
+    stagedList: form.stagedList.map(stage => ({ ...stage, exemptMoney: stage.exemptMoney ?? 0 })),
     scatteredInfoBefore: switchedOn(form.scatteredInfoBefore),
     scatteredInfoAfter: switchedOn(form.scatteredInfoAfter),
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),

@@ -79,19 +79,19 @@ export async function fillCustomContents(
 }
 
 /**
- * The same for a contract that isn't saved yet: `again` always lets the user go through the places, `once` only
- * if they haven't. `stored` brings what an earlier version of the contract had in them.
+ * The same for a contract that isn't saved yet, from its present draft: `again` always lets the user go through the
+ * places, `once` only if they haven't. `stored` brings what an earlier version of the contract had in them.
  */
-export function draftFillIn(
+export function draftFillIn<Draft = void>(
   templateId: string,
-  askText: () => Promise<Envelope<string | undefined>>,
+  askText: (draft: Draft) => Promise<Envelope<string | undefined>>,
   stored?: () => Promise<CustomContents | undefined>,
 ) {
   let filled: CustomContents | undefined
-  async function again(): Promise<ReturnType<typeof customParams> | undefined> {
+  async function again(draft: Draft): Promise<ReturnType<typeof customParams> | undefined> {
     const check = await okReply(checkTemplateCustomFields({ templateId }))
     if (!check?.data) return check && {}
-    const html = await answerOf(askText())
+    const html = await answerOf(askText(draft))
     const contents =
       html &&
       (await open(
@@ -103,7 +103,7 @@ export function draftFillIn(
   }
   return {
     again,
-    once: async () => (filled ? customParams(filled) : again()),
+    once: async (draft: Draft) => (filled ? customParams(filled) : again(draft)),
     /** The contract is saved: a document that is made anew begins with what was filled in. */
     keepFor: (contractId: string) => void (last = filled && { contractId, templateId, contents: filled }),
   }

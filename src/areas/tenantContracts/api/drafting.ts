@@ -151,7 +151,7 @@ export const previewContractBills = post<PlanQuery, PlanGroup[]>('/app2b/renter_
 })
 
 /** The document's link; with `isHtml`, its text with the places to fill in. */
-export const previewDraftContract = post<ContractPayload & { isHtml?: 1 }, string | undefined>(
+export const previewDraftContract = post<ContractPayload & ConfirmedPlan & { isHtml?: 1 }, string | undefined>(
   '/app2b/renter_contract/preview_draft_contract',
   { fresh: true },
 )

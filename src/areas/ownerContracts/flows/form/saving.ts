@@ -57,13 +57,16 @@ export async function saveOwnerContract(
   { showsBills, keepsDocument }: { showsBills: boolean; keepsDocument: boolean },
 ): Promise<string | undefined> {
   const makesDocument = payload.contractMedium === ContractMedium.electronic && !keepsDocument
-  const fillIn = draftFillIn(payload.templateId ?? '', () => previewUnsavedOwnerContract({ ...payload, isHtml: 1 }))
+  const fillIn = draftFillIn(payload.templateId ?? '', (draft: OwnerSave) =>
+    previewUnsavedOwnerContract({ ...draft, isHtml: 1 }),
+  )
   let id: string | undefined
 
   async function save(confirmed?: ConfirmedPlan): Promise<boolean> {
-    const contents = makesDocument ? await fillIn.once() : {}
+    const draft = toSave(payload, confirmed)
+    const contents = makesDocument ? await fillIn.once(draft) : {}
     const request = payload.isReset ? resetOwnerContract : submitOwnerContract
-    const reply = contents && (await okReply(request({ ...toSave(payload, confirmed), ...contents })))
+    const reply = contents && (await okReply(request({ ...draft, ...contents })))
     if (!reply) return false
     const lack = reply.data && lackOf(reply.data)
     if (lack) {
@@ -75,10 +78,10 @@ export async function saveOwnerContract(
     return true
   }
 
-  async function preview() {
-    const contents = await fillIn.again()
-    const link =
-      contents && (await withLoading(okReply(previewUnsavedOwnerContract({ ...payload, ...contents }))))?.data
+  async function preview(confirmed: ConfirmedPlan) {
+    const draft = toSave(payload, confirmed)
+    const contents = await fillIn.again(draft)
+    const link = contents && (await withLoading(okReply(previewUnsavedOwnerContract({ ...draft, ...contents }))))?.data
     if (link) await showDocument(link)
   }
 
@@ -108,7 +111,8 @@ export async function saveOwnerContract(
       editable: true,
       settles: hasMark('mk_finance_bill_fk'),
       save,
-      showDocument: makesDocument ? preview : undefined,
+      // The document of a shared income is only drawn up by the save.
+      showDocument: makesDocument && payload.contractMode === OwnerMode.fixedRent ? preview : undefined,
     },
   )
   return id

@@ -1,6 +1,6 @@
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
-import { billsOf } from '@/areas/billPlan/rules/plan'
+import { billsOf, withoutCoupons } from '@/areas/billPlan/rules/plan'
 import { CustomerType } from '@/areas/people/codes'
 import type { CustomContents } from '@/areas/signing/api'
 import { InvitationType } from '@/areas/signing/codes'
@@ -112,13 +112,14 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     payload.contractMedium === ContractMedium.electronic && payload.resetType !== ResetType.keepDocument
   const fillIn = draftFillIn(
     templateId,
-    () => previewDraftContract({ ...payload, isHtml: 1 }),
+    (draft: ContractPayload & ConfirmedPlan) => previewDraftContract({ ...draft, isHtml: 1 }),
     () => storedContents(payload),
   )
+  const draftWith = (confirmed: ConfirmedPlan) => ({ ...payload, ...withoutCoupons(confirmed) })
   let id: string | undefined
 
   async function save(confirmed: ConfirmedPlan) {
-    const contents = makesDocument ? await fillIn.once() : {}
+    const contents = makesDocument ? await fillIn.once(draftWith(confirmed)) : {}
     const reply =
       contents &&
       (await okReply((payload.isReset ? resetContract : addTenantContract)({ ...payload, ...contents, ...confirmed })))
@@ -131,9 +132,10 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
     return true
   }
 
-  async function preview() {
-    const contents = await fillIn.again()
-    const link = contents && (await withLoading(okReply(previewDraftContract({ ...payload, ...contents }))))?.data
+  async function preview(confirmed: ConfirmedPlan) {
+    const draft = draftWith(confirmed)
+    const contents = await fillIn.again(draft)
+    const link = contents && (await withLoading(okReply(previewDraftContract({ ...draft, ...contents }))))?.data
     if (link) await showDocument(link)
   }
 
