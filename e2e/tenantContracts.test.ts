@@ -147,6 +147,7 @@ test('has an agent fill in the template, and holds the contract back until it is
   await press('确认保存')
   await screen.locator('textarea').first().fill('可养一只<b>猫</b>')
   await expect(screen.locator('article')).toContainText('补充约定：可养一只<b>猫</b>')
+  await expect(screen.locator('article')).toContainText(/账单：\d+笔/)
   await press('确定')
   await told('请先完善合同信息')
   await screen.locator('textarea').last().fill('无')

@@ -178,7 +178,7 @@ export const contractMoveHandlers = [
     }),
     answer(moveEndpoints[kind].document, (query, context) => {
       const { old, payload } = readAnyMove(context, kind, query)
-      return draftDocument(context, payload, old)
+      return draftDocument(context, { ...payload, billInfos: query.billInfos }, old)
     }),
     answer(moveEndpoints[kind].save, (request, context) => {
       if (!leavesStay(request)) return moveContract(context, kind, request)

@@ -1,5 +1,6 @@
 import type { ConfirmedPlan } from '@/areas/billPlan/api'
 import { HandoverScene } from '@/areas/handover/codes'
+import { billsOf } from '@/areas/billPlan/rules/plan'
 import { TemplateType } from '@/areas/signing/codes'
 import {
   addTenantContract,
@@ -180,7 +181,11 @@ function save(context: Context, payload: ContractPayload & ConfirmedPlan): Saved
   return sendOut(context, contract, payload, auditFlag)
 }
 
-export function draftDocument(context: Context, payload: ContractPayload & { isHtml?: 1 }, replaced?: TenantContract) {
+export function draftDocument(
+  context: Context,
+  payload: ContractPayload & ConfirmedPlan & { isHtml?: 1 },
+  replaced?: TenantContract,
+) {
   const { rooms, signer } = readDraft(context, payload, replaced)
   const facts = [
     ['承租方', signer.name],
@@ -188,6 +193,7 @@ export function draftDocument(context: Context, payload: ContractPayload & { isH
     ['期限', formatPeriod(payload.beginTime, payload.endTime)],
     ['租金', formatRent(payload.price)],
     ['押金', formatYuan(payload.deposit)],
+    ['账单', `${billsOf(payload.billInfos).length}笔`],
   ] as const
   return previewOf(context.store, findTemplate(payload.templateId, TemplateType.tenantContract), facts, payload)
 }
