@@ -19,7 +19,7 @@ import { bindLock, unbindLock } from '../locks/actions'
 import { requireAdminPwd } from '../locks/settings'
 import { bindMeter } from '../meters/actions'
 import type { MeterDevice, MeterTerms } from '../meters/model'
-import { findMeter, subMetersOf } from '../meters/state'
+import { findMeter, protocolsOf, subMetersOf } from '../meters/state'
 import { bindingRights, devicesOf, isBound, newLock, newMeter, type Held } from './devices'
 import { dialects, factsOf } from './dialects'
 
@@ -137,13 +137,20 @@ function termsOf(entry: Entry, device: MeterDevice, needsUnitPrice: boolean): Me
   return { unitPrice, multiRatePrice: rates, extraFees, billingMethod, pubAllocationMode }
 }
 
+/** Some codes of Lumio don't say what they stand on; then the user has. */
+function toldModel({ account }: Source, { deviceType }: Entry, known: MeterDevice): Partial<MeterDevice> {
+  const type = account.brand === Brand.lumio && Number(deviceType)
+  return type && type !== known.type ? { type, isOnline: !protocolsOf({ type }).includes('WiFi') } : {}
+}
+
 function meterOnto(context: Context, source: Source, entry: Entry): string {
   const { store } = context
   const water = source.meterType as WaterKind | undefined
   const { sn, device } = identify(context, source, entry)
   requireUnbound(context, device)
   const known = store.unboundMeters.get(device?.id) ?? newMeter(store, originOf(context, source, sn), water)
-  const meter = { ...known, water, isNew: false, name: (!sn && entry.name) || known.name }
+  const meter = { ...known, ...toldModel(source, entry, known), water, isNew: false }
+  meter.name = (!sn && entry.name) || known.name
   const remark = entry.remark ?? ''
 
   if (!water && entry.meterType === MeterRole.outdoorUnit) {

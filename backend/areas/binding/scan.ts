@@ -2,7 +2,6 @@
 import {
   analyzeStarMeterInfo,
   checkStarWifi,
-  getStarWifiCmd,
   registerMeter,
   type MeterAnalysis,
   type MeterCode,
@@ -11,10 +10,10 @@ import { Brand } from '@/areas/devices/rules/brands'
 import { getStarLockStatus, registerVooctDevice } from '@/areas/locks/api/binding'
 import { MeterModel, MeterRole, PaymentMode, WaterKind, type MeterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
-import { answer, fail, type Context } from '../../context'
+import { answer, fail } from '../../context'
 import { flag } from '../../queries'
 import { findVendorAccount } from '../devices/accounts'
-import { beginCommand, takeAnswer, WIFI_PASSWORD } from '../devices/frames'
+import { takeAnswer } from '../devices/frames'
 import { findMeter, protocolsOf } from '../meters/state'
 import { bindingRights, devicesOf, isBound, newMeter } from './devices'
 
@@ -43,7 +42,7 @@ function analyse(kind: MeterKind, code: MeterCode): MeterAnalysis {
 
 const scanHandlersOf = (kind: MeterKind) => [
   answer(analyzeStarMeterInfo[kind], ({ authAccountId, ...code }, context) => {
-    findVendorAccount(context, authAccountId)
+    if (authAccountId) findVendorAccount(context, authAccountId)
     return analyse(kind, code)
   }),
   answer(
@@ -70,13 +69,6 @@ const scanHandlersOf = (kind: MeterKind) => [
   ),
 ]
 
-const WIFI_SCENE = 7
-
-function wifiMeter(context: Context, id: string) {
-  const meter = findMeter(context, id)
-  return protocolsOf(meter).includes('WiFi') ? meter : fail('此设备不支持Wi-Fi')
-}
-
 export const scanHandlers = [
   ...withRight(bindingRights.lock, [
     answer(getStarLockStatus, ({ authAccountId, deviceUid }, context) => {
@@ -99,19 +91,9 @@ export const scanHandlers = [
   ...withRight(bindingRights.water, scanHandlersOf('water')),
   ...withRight(bindingRights.electric, [
     ...scanHandlersOf('electric'),
-    answer(getStarWifiCmd, ({ meterId, ssid, pwd }, context) => {
-      wifiMeter(context, meterId)
-      if (!ssid || !pwd) fail('请输入Wi-Fi名称和密码')
-      const frame = () => beginCommand(context.store, { scene: WIFI_SCENE, finish() {} })
-      const [name, password] = [frame(), frame()]
-      return { ssidResCmd: name.content, pwdResCmd: password.content, seq: name.traceId }
-    }),
-    answer(checkStarWifi, ({ meterId, pwd, ssidResCmd, pwdResCmd }, context) => {
-      const meter = wifiMeter(context, meterId)
-      const results = [ssidResCmd, pwdResCmd].map(hex => takeAnswer(context.store, hex).cmdResult)
-      const hasJoined = results.every(Boolean) && pwd === WIFI_PASSWORD
-      if (hasJoined) meter.isOnline = meter.isNetworkConfigured = true
-      return flag(hasJoined)
+    answer(checkStarWifi, ({ meterId, pwdResCmd }, context) => {
+      findMeter(context, meterId)
+      return flag(!!takeAnswer(context.store, pwdResCmd).cmdResult)
     }),
   ]),
 ]

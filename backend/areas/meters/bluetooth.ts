@@ -6,12 +6,12 @@ import type { Mark } from '@/core/marks'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import type { Store } from '../../store'
-import { beginCommand, takeAnswer } from '../devices/frames'
+import { beginCommand, takeAnswer, WIFI_PASSWORD } from '../devices/frames'
 
 import type { Meter } from './model'
 import { carryOutNow, ordersFor, type Order } from './orders'
 import { readingOrder } from './readRecords'
-import { hasBluetooth, kindOf, meterIn } from './state'
+import { hasBluetooth, kindOf, meterIn, protocolsOf } from './state'
 
 type Request = Pick<api.MeterBleCommandRequest, 'cmdType' | 'extraParam' | 'valveForcePowerOff'>
 
@@ -45,14 +45,27 @@ function beginOrder(context: Context, meter: Meter, request: Request) {
   return beginCommand(context.store, { scene: request.cmdType, finish })
 }
 
+type Scene = Exclude<Parameters<typeof api.createStarBleOperation>[0], Request>
+
+/** A frame with the network's name, and then one with its password. */
+function joinNetwork({ store }: Context, meter: Meter, { cmdScene, extraParam }: Scene) {
+  if (!protocolsOf(meter).includes('WiFi')) fail('此设备不支持Wi-Fi')
+  const { ssid, pwd }: { ssid?: string; pwd?: string } = extraParam ?? {}
+  if (!ssid || !pwd) fail('请输入Wi-Fi名称和密码')
+  function finish() {
+    if (pwd !== WIFI_PASSWORD) return false
+    meter.isOnline = meter.isNetworkConfigured = true
+    return { isCompleted: 1 }
+  }
+  return beginCommand(store, { scene: cmdScene, steps: 2, finish })
+}
+
 export const bluetoothHandlers = [
   ...withRight(meterMarks.electric.view, [
     answer(api.createStarBleOperation, (query, context) => {
       const meter = meterIn(context, 'electric', query)
       if ('cmdScene' in query) {
-        if (!hasBluetooth(meter)) fail('该设备不支持蓝牙')
-        const finish = () => ((meter.isNetworkConfigured = true), { isCompleted: 1 })
-        return beginCommand(context.store, { scene: query.cmdScene, finish })
+        return joinNetwork(context, meter, query)
       }
       const command = beginOrder(context, meter, query)
       setFrame(context.store, meter.id, command.content)

@@ -20,7 +20,8 @@ export interface MeterAnalysis extends MeterCode {
   supportedCommProtocols?: string
 }
 
-type Analyse = MeterCode & { authAccountId: string }
+/** Without the account where the user has said what the code doesn't tell. */
+type Analyse = MeterCode & { authAccountId?: string }
 
 export const analyzeStarMeterInfo = {
   electric: post<Analyse, MeterAnalysis>('/app2b/sd/electric_meter/star_info_analysis'),
@@ -52,17 +53,16 @@ export interface MeterNetwork {
   pwd: string
 }
 
-/** Hex text: the two frames for the meter, or its answers to them. */
-export interface WifiFrames {
+/** The meter's answers to the frames with the network's name and password, as hex text. */
+export interface WifiAnswers {
   ssidResCmd: string
   pwdResCmd: string
-  seq: string
+  /** The number of the command that they answer. */
+  seq?: string
 }
 
-export const getStarWifiCmd = change<MeterNetwork, WifiFrames>('/app2b/sd/electric_meter/get_star_wifi_cmd', {
-  repeatable: true,
-})
 /** 1 when the meter has joined the network. */
-export const checkStarWifi = change<MeterNetwork & WifiFrames, number>('/app2b/sd/electric_meter/check_star_wifi_suc', {
-  repeatable: true,
-})
+export const checkStarWifi = change<MeterNetwork & WifiAnswers, number>(
+  '/app2b/sd/electric_meter/check_star_wifi_suc',
+  { repeatable: true },
+)

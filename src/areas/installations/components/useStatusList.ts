@@ -11,13 +11,15 @@ interface StatusList<Row, Name extends string, Code extends number, Counts> {
   fetch: (query: KeywordSearch & PageQuery, status: number | '') => Promise<Envelope<Page<Row>>>
   count: (query: KeywordSearch) => Promise<Envelope<Counts>>
   countOf: (counts: Counts, name: Name) => number
+  /** Without it the total is the sum of the counts. */
+  totalOf?: (counts: Counts) => number
 }
 
 /** A list with a search, and over it the count of each status, which narrows it. */
 export function useStatusList<Row extends object, Name extends string, Code extends number, Counts>(
   options: StatusList<Row, Name, Code, Counts>,
 ) {
-  const { codes, looks, fetch, count, countOf } = options
+  const { codes, looks, fetch, count, countOf, totalOf } = options
   const search = ref(emptySearch())
   const status = ref(0)
   const list = usePagedList({
@@ -37,7 +39,8 @@ export function useStatusList<Row extends object, Name extends string, Code exte
         value: all ? countOf(all, name) : undefined,
       }
     })
-    const total = all ? each.reduce((sum, { value = 0 }) => sum + value, 0) : undefined
+    const sum = all && each.reduce((total, { value = 0 }) => total + value, 0)
+    const total = all && totalOf ? totalOf(all) : sum
     return [{ key: 0, name: '全部', color: 'var(--themeColor)', value: total }, ...each]
   })
   return { search, status, list, counts }

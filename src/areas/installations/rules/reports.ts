@@ -1,7 +1,7 @@
 import { formatPeriod } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import type { DeviceReport, DeviceTerm, OrderedDevice, Reporter } from '../api'
 import { ReportStatus } from '../codes'
 
@@ -63,7 +63,7 @@ export const reporterRules = [
   {
     field: 'reporterPhone',
     message: '手机号码输入错误!',
-    test: ({ reporterPhone }: Reporter) => isValidPhone(reporterPhone),
+    test: ({ reporterPhone }: Reporter) => isGoodPhone(reporterPhone),
   },
 ] as const
 
@@ -72,6 +72,12 @@ export const describeDevices = (devices: readonly OrderedDevice[]): string =>
   devices.map(({ name, num }) => `${name}*${num}`).join('、')
 export const termOf = ({ beginTime, endTime, signPeriod }: DeviceTerm): string =>
   `${formatPeriod(beginTime, endTime, { separator: '~' })}(${signPeriod})`
+
+/** How the stages of a device contract are paid. */
+export const paymentTips = [
+  '总价按房间数计算，平均分到各期。',
+  '自动分账：到期从租金收款中扣除；人工付款：请在应付日期前转账。',
+]
 
 /** The invitation that a scanned link names. */
 export const invitationIn = (link: string): string => /[?&]id=([^?&=#]*)/.exec(link)?.[1] ?? ''

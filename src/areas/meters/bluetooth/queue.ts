@@ -13,7 +13,7 @@ import {
 } from '../api/bluetooth'
 import { MeterCommand } from '../rules/bluetooth'
 
-const electricMeterSceneList = { WIFI_CONFIG: 7 }
+export const electricMeterSceneList = { WIFI_CONFIG: 7 }
 type Scene = keyof typeof electricMeterSceneList
 
 /** What goes to the back end with every answer: which meter it is, and the network that it is to join. */

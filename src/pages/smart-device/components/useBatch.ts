@@ -65,8 +65,12 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     restartOn: () => [query.value, isSub.value, showsFilled.value],
   })
 
-  function clear() {
+  /** What is noted about a house holds for whatever is bound there, of the same account. */
+  function clear(keepsRemarks: boolean) {
+    const noted = keepsRemarks ? [...fillings.values()].filter(({ remark }) => remark) : []
     fillings.clear()
+    for (const { house, remark } of noted)
+      fillings.set(house.houseId, { ...blankFilling(house, termsFor(house)), remark })
     showsFilled.value = false
     adopt(list.rows)
   }
@@ -77,11 +81,11 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     allocation.value = AllocationMode.separately
     subAccount.value = undefined
   })
-  watch([account, role, priceMode, subAccount], () => {
+  watch([account, role, priceMode, subAccount], ([now], [before]) => {
     // Water costs the same whoever made the meter.
     terms.value = kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms()
     failedIds.value = undefined
-    clear()
+    clear(now === before)
   })
 
   /** A house that a search has hidden takes the price only if it has got a device. */

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { analyzeStarMeterInfo, registerMeter, type MeterAnalysis } from '@/areas/binding/api/scan'
+import { analyzeStarMeterInfo, registerMeter, type MeterAnalysis, type MeterCode } from '@/areas/binding/api/scan'
 import { bindOne } from '@/areas/binding/flows/binding'
 import { blankFilling, blankTerms } from '@/areas/binding/rules/requests'
 import { hasWifi, isPrepaidOnly, readMeterCode } from '@/areas/binding/rules/scannedCodes'
@@ -16,9 +16,13 @@ import { okReply } from '@/core/request'
 /** The vendor's cloud needs this long before it knows a meter that has just been registered. */
 const REGISTERING_TIME = 1200
 
+/** The maker of the meters whose codes name none. */
+const BOMING = 'BOMING'
+
 /** From the code on a Lumio meter to the meter in its house: analysed, registered, bound. */
 export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, fullAddress }: Site, text: string) {
   const { kind, account } = source
+  const authAccountId = account.id
   const { form: codeForm, ...code } = readMeterCode(kind, text)
   const isSingle = codeForm === 'single'
 
@@ -35,17 +39,23 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
   const isAnalysing = ref(false)
   /** The code tells all that the analysis needs, or the user has. */
   const isTold = computed(() => !isSingle || !!(form.commProviderCode && form.type))
+  const told = (): MeterCode =>
+    isSingle ? { ...code, commProviderCode: form.commProviderCode, deviceCode: null, type: form.type } : code
   let newest = 0
 
   async function analyse() {
     if (!code.deviceNo || !isTold.value) return
     const mine = ++newest
-    const told = isSingle && { commProviderCode: form.commProviderCode, type: form.type, deviceCode: null }
     isAnalysing.value = true
-    const reply = await okReply(analyzeStarMeterInfo[kind]({ authAccountId: account.id, ...code, ...told }))
+    const by = isSingle ? {} : { authAccountId }
+    const reply = await okReply(analyzeStarMeterInfo[kind]({ ...by, ...told() }))
     if (mine !== newest) return
     isAnalysing.value = false
-    meter.value = reply?.data && { ...reply.data, ...(codeForm === 'parted' && code) }
+    const { commProviderCode, deviceCode } = told()
+    meter.value = reply?.data && {
+      ...{ ...told(), ...reply.data },
+      ...(codeForm !== 'boming' && { commProviderCode, deviceCode }),
+    }
     if (isPrepaidOnly(kind, meter.value)) form.paymentMode = PaymentMode.prepaid
   }
   watch(() => [form.commProviderCode, form.type], analyse, { immediate: true })
@@ -55,13 +65,16 @@ export function useScanBinding(source: Source & { kind: MeterKind }, { houseId, 
   const bound = shallowRef<{ id: string; needsNetwork: boolean }>()
 
   async function bind(): Promise<void> {
-    if (!meter.value) return toast('未能识别设备，请重新识别')
-    const { deviceNo: sn, type: deviceType, deviceCode, commProviderCode } = meter.value
+    if (isAnalysing.value) return toast('正在识别设备，请稍候')
+    // Where the analysis has failed, the vendor may still know the meter by its number.
+    const known = meter.value ?? { commProviderCode: BOMING, ...told() }
+    const { deviceNo: sn, type: deviceType, deviceCode, commProviderCode } = known
+    if (!sn) return toast('二维码中没有设备编号，请重新扫码')
     const { installAddress: name, paymentMode, overdraft, terms } = form
     const { unitPrice, extraFeeSettingList } = terms
     const registered = await okReply(
       registerMeter[kind]({
-        ...{ authAccountId: account.id, brand: account.brand, deviceNo: sn, name, paymentMode, overdraft },
+        ...{ authAccountId, brand: account.brand, deviceNo: sn, name, paymentMode, overdraft },
         ...{ unitPrice, extraFeeSettingList, extraInfo: kind === 'water' ? {} : { deviceCode, commProviderCode } },
       }),
     )
