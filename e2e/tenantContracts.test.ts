@@ -18,7 +18,10 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   await app.visit('pages/contract/tenant/index')
   await screen.getByRole('button', { name: '新增' }).click()
   await row('房源地址').click()
-  await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301')
+  await screen.getByPlaceholder('房源编号/房源地址').fill('翠苑三区1栋2单元1301室')
+  await press('确定')
+  await expect(screen.getByText('该地址未关联系统内的房源')).toBeVisible()
+  await row('房源地址').click()
   await screen.locator('.sheet li').first().click()
   await expect(row('月租金').locator('input')).toHaveValue('3400')
 

@@ -1,3 +1,4 @@
+import { searchHouse } from '@/areas/houses/api/houses'
 import { SearchPurpose } from '@/areas/houses/codes'
 import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
 import { okReply } from '@/core/request'
@@ -16,5 +17,10 @@ export const contractHouseSearch = {
 /** A house that a form is opened for by its id alone. */
 export async function loadHouse(houseId: string): Promise<ContractHouse | undefined> {
   const house = (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records[0]
-  return house && { ...house, houseId }
+  if (!house || house.housePid) return house && { ...house, houseId }
+  // Some gateways tell here only what a list shows; the search knows the whole record.
+  const { useBiz } = contractHouseSearch
+  const search = { fuzzyKeyword: house.fullAddress, useBiz, current: 1, size: 20 }
+  const found = (await okReply(searchHouse(search)))?.data?.find(one => one.houseId === houseId)
+  return { ...house, houseId, ...found }
 }

@@ -21,6 +21,8 @@ export type FormMode = 'new' | 'renewal' | 'reset' | 'resubmission'
 /** A reservation with what was agreed for the contract. */
 export interface SignedReservation
   extends BookEntry, Partial<Pick<BookRecord, 'deptId' | 'deptName' | 'maintainerId' | 'maintainerName'>> {
+  /** What its house may be let for at the least. */
+  basePrice?: Fen
   agreePrice?: Fen
   agreeDeposit?: Fen
   agreeDepositMonth?: number

@@ -70,8 +70,10 @@ export async function openForm(
   if (query.id) return fromContract(draft, query)
   const { reservation, prospect } = input
   const houseId = input.house?.houseId ?? query.houseId ?? reservation?.houseId ?? prospect?.houseId
-  const house: ContractHouse | undefined = input.house ?? (houseId ? await loadHouse(houseId) : undefined)
-  if (houseId && !house) return false
+  const found: ContractHouse | undefined = input.house ?? (houseId ? await loadHouse(houseId) : undefined)
+  if (houseId && !found) return false
+  const { housePid, basePrice } = reservation ?? {}
+  const house = found && { ...found, ...filledOf({ housePid, basePrice }) }
   const ofLead = prospect?.deptId &&
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
   const fullAddress = house ? '' : (reservation?.houseAddress ?? prospect?.fullAddress ?? '')
