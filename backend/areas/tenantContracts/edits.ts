@@ -7,7 +7,7 @@ import {
   saveInvoiceInfo,
   updateSignHouseInfo,
 } from '@/areas/tenantContracts/api/edits'
-import { formatDay } from '@/core/date'
+import { formatDate, formatDay } from '@/core/date'
 import { formatYuan } from '@/core/money'
 import { maskPhone } from '@/core/phone'
 import { maskNumber } from '@/core/text'
@@ -49,9 +49,10 @@ export const contractEditHandlers = [
     const { store } = context
     const contract = contractToEdit(context, query.id)
     const { details } = contract
-    const { deptId, maintainerId, signEmpId, assistEmpId, signTime, predictEndTime, transactionChannel } = query
+    const { deptId, maintainerId, signEmpId, assistEmpId, predictEndTime, transactionChannel } = query
+    const signTime = formatDate(query.signTime)
     checkStaff(context, query)
-    if (!formatDay(signTime)) fail('请选择签约日期')
+    if (!signTime) fail('请选择签约日期')
     const nameOf = (empId: string | undefined) => empId && staffOf(store, empId).name
     const wording = () => ({
       所属门店: nameOfDepartment(store, details.deptId),

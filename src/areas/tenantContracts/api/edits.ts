@@ -1,16 +1,16 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, type ById } from '@/core/endpoint'
+import { change, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Companion, InvoiceInfo, SignedHouse, Signer } from './record'
 
-// The edits of a contract that leave its terms and bills as they are. Days are "YYYY-MM-DD".
+// The edits of a contract that leave its terms and bills as they are. Days are "YYYY-MM-DD" unless their type says otherwise.
 
 export interface SignInfo {
   deptId: string
   maintainerId: string
   signEmpId: string
   assistEmpId?: string
-  signTime: string
+  signTime: Stamp
   predictEndTime?: string
   transactionChannel?: string
 }

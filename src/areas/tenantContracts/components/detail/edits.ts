@@ -25,7 +25,7 @@ export async function editSigning(contract: ContractRecord) {
   const model = reactive({
     ...{ deptId, deptName, maintainerId, maintainerName, signEmpId, signEmpName, assistEmpId, assistEmpName },
     transactionChannel,
-    signTime: formatDate(contract.signTime),
+    signTime: contract.signTime,
   })
   const employee = (role: 'maintainer' | 'signEmp' | 'assistEmp', name: string): Column<typeof model> => ({
     prop: `${role}Id`,
@@ -52,7 +52,7 @@ export async function editSigning(contract: ContractRecord) {
       text: () => model.deptName,
       click: chooseDepartment,
     },
-    { prop: 'signTime', name: '签约时间', type: 'date', required: true },
+    { prop: 'signTime', name: '签约时间', type: 'date', asTime: true, required: true },
     employee('signEmp', '签约人'),
     employee('assistEmp', '签约协助人'),
     employee('maintainer', '维护人'),
