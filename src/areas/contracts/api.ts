@@ -122,7 +122,10 @@ export interface ContractInfo {
   deliveryTime?: Day
 }
 
-export const editContractInfo = ofBoth(family => change<ById & ContractInfo>(`${family}/edit`))
+/** The attachments have a request of their own; here their list is always empty. */
+export const editContractInfo = ofBoth(family =>
+  change<ById & ContractInfo>(`${family}/edit`, { always: { fileIds: [] } }),
+)
 export const editContractAttachments = ofBoth(family =>
   change<ById & { fileIds: string[]; rmAnnexIdList: string[] }>(`${family}/edit_attachment`),
 )
