@@ -266,7 +266,9 @@ test('an employee is offered only what has been granted', async ({ app }) => {
   await sees('当前钱包暂不支持该操作')
 })
 
-test('a manager confirms by scanning on a new device, and learns of it though the reply is lost', async ({ app }) => {
+test('a manager confirms by scanning on a new device, and is told when the reply is lost that it may have paid', async ({
+  app,
+}) => {
   const { page, screen, store } = app
   const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
   const before = total('w-shanghai')
@@ -288,6 +290,6 @@ test('a manager confirms by scanning on a new device, and learns of it though th
   await sees('安全密码错误')
   store.faults.add({ path: '/wallet/biz/withdraw_scan_affirm', loseReply: true })
   await type('246810')
-  await sees('确认成功')
+  await sees(/可能已确认成功/)
   expect(total('w-shanghai')).toBe(before - 30_000)
 })

@@ -48,7 +48,6 @@ function handlersOf(kind: ScanKind) {
         accountName: payerOf(store, transaction).alias,
         receiverName: receiverOf(store, transaction),
         summary: transaction.summary,
-        transactionFlowId: transaction.id,
       }
     }),
 

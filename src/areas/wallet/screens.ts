@@ -65,7 +65,7 @@ declare module '@/core/navigation' {
     'pages/wallet/transferyee': { input: { payer: Payer; payees: CardPayee[] } }
     'pages/wallet/acceptOk': { query: { title: string; accountId: string; withdrawType?: number } }
 
-    /** The result says that the payment was made. */
+    /** The result says that the payment was made, or may have been. */
     'pages/mine/confirmPayment': { input: { traceId: string }; result: true }
     'pages/mine/walletScanAuth': { input: { traceId: string } }
   }

@@ -7,8 +7,8 @@ import { okReply, outcomeOf } from '@/core/request'
 import { session } from '@/core/session'
 import { getDevice } from '@/platform/device'
 import { scanEndpoints, type ScanConfirmInfo } from '@/areas/wallet/api/scan'
-import { ScanResult, TransactionStatus } from '@/areas/wallet/codes'
-import { askStatus } from '@/areas/wallet/flows/unsettled'
+import { ScanResult } from '@/areas/wallet/codes'
+import { isUnanswered } from '@/areas/wallet/flows/unsettled'
 import { scanKindOf } from '@/areas/wallet/rules/payment'
 import DeviceCheck from './components/DeviceCheck.vue'
 
@@ -17,7 +17,9 @@ export const PASSWORD_LENGTH = 6
 export function useScanConfirmation(traceId: string) {
   const kind = scanKindOf(traceId)
   const endpoints = scanEndpoints[kind]
-  const state = ref<ScanResult | 'loading' | 'unreachable' | 'done'>('loading')
+  const state = ref<ScanResult | 'loading' | 'unreachable' | 'doubtful' | 'done'>('loading')
+  /** No reply came to a confirmation, and no check since has found the transaction still open. */
+  let isInDoubt = false
   const info = shallowRef<ScanConfirmInfo>()
   const password = ref('')
 
@@ -38,29 +40,26 @@ export function useScanConfirmation(traceId: string) {
     if (await openPopup(DeviceCheck, { deviceId, phoneNumber: session.employee.value?.phone ?? '' })) await loadInfo()
   }
 
-  /** A code that is used up may have been used up by this very confirmation, whose reply was lost. */
-  async function isPaid() {
-    const id = info.value?.transactionFlowId
-    return !!id && (await askStatus(id)) === TransactionStatus.succeeded
-  }
-
   async function check() {
     if (state.value === 'done') return
     const reply = await endpoints.check(await scan()).catch(() => undefined)
-    const result = Number(reply?.data)
+    const result = Object.values(ScanResult).find(known => known === Number(reply?.data)) ?? ScanResult.lapsed
+    isInDoubt &&= result === ScanResult.lapsed
     if (!reply) state.value = 'unreachable'
     else if (result === ScanResult.ok) await loadInfo()
     else if (result === ScanResult.newDevice) await verifyDevice()
-    else if (await isPaid()) state.value = 'done'
-    else state.value = Object.values(ScanResult).find(known => known === result) ?? ScanResult.lapsed
+    // A code that is used up may have been used up by this very confirmation.
+    else state.value = isInDoubt ? 'doubtful' : result
   }
 
   const { submit } = useSubmit(async () => {
     const affirmation = { ...(await scan()), securePassword: password.value }
+    const wasOnline = navigator.onLine
     // A code confirms once, so a second try does no harm.
     const outcome = await withLoading(outcomeOf(endpoints.affirm(affirmation, { repeatable: true })), '正在验证中')
     password.value = ''
     const result = outcome.kind === 'done' ? Number(outcome.data) : undefined
+    isInDoubt = isUnanswered(outcome, wasOnline)
     if (result === ScanResult.ok) state.value = 'done'
     else void (result === ScanResult.newDevice ? verifyDevice() : check())
     // The payment's own record follows a moment later.
@@ -71,5 +70,7 @@ export function useScanConfirmation(traceId: string) {
   useEvent('updatePwd', check)
   void check()
 
-  return { kind, state, info, password, check, verifyDevice }
+  const mayHavePaid = () => state.value === 'done' || isInDoubt
+
+  return { kind, state, info, password, check, verifyDevice, mayHavePaid }
 }

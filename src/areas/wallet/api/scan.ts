@@ -16,7 +16,6 @@ export interface ScanConfirmInfo {
   accountName?: string
   receiverName?: string
   summary?: string
-  transactionFlowId?: string
 }
 
 type Affirmation = Scan & { securePassword: string }

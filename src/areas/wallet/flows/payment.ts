@@ -3,12 +3,12 @@ import { notice } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
-import { isServiceFailure, okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
+import { okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
 import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTransaction } from '../api/transactions'
 import { TransactionStatus, VerifyMode } from '../codes'
 import type { Payer } from '../rules/payment'
 import { pause, visitProvider } from './provider'
-import { askStatus, forgetUnsettled, noteUnsettled, traceInStatement, type Trace } from './unsettled'
+import { askStatus, forgetUnsettled, isUnanswered, noteUnsettled, traceInStatement, type Trace } from './unsettled'
 
 export interface PaymentPlan {
   /** Read whenever it is needed, so it may be reactive. */
@@ -29,7 +29,7 @@ export interface PaymentPlan {
   source?: 1 | 2
   /** Asked before each step that the user takes; it tells them why not. */
   allows?(step: 'code' | 'confirm' | 'password', now: { isStarted: boolean; code: string }): boolean | undefined
-  /** Has the transaction confirmed with the safe password instead of a code. Answers whether it was. */
+  /** Has the transaction confirmed with the safe password instead of a code. Answers whether it was, or may have been. */
   scan?(transactionFlowId: string): Promise<boolean>
   /** Where the provider's page alone confirms: asks whether the user wants to go there. */
   leadToProvider?(): Promise<boolean>
@@ -98,9 +98,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     const wasOnline = navigator.onLine
     // The status is asked for below, so the request layer need not ask the user.
     const outcome = await outcomeOf(request({ repeatable: true }))
-    const isUnknown =
-      outcome.kind === 'unknown' ||
-      (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
+    const isUnknown = isUnanswered(outcome, wasOnline)
     if (!trace) {
       hasBegun ||= isUnknown
       if (isUnknown) state.note = notes.unanswered
@@ -216,7 +214,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     const flowId = started?.data?.transactionFlowId
     if (!flowId) return
     update(state, { flowId, page: undefined })
-    // Once confirmed it is no longer the user's to release, however long the provider takes.
+    // Once it may be confirmed it is no longer the user's to release, however long the provider takes.
     if (await plan.scan?.(flowId)) {
       noteUnsettled(flowId, plan.label)
       settle(flowId, 'visit', await statusOf(flowId))

@@ -2,6 +2,7 @@
 import { notice } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import type { Fen } from '@/core/money'
+import { isServiceFailure, type Outcome } from '@/core/request'
 import { deviceStorage, storage } from '@/core/storage'
 import { listWalletFlows } from '../api/statements'
 import { getTransactionStatus } from '../api/transactions'
@@ -18,6 +19,11 @@ interface Note {
   /** What was to be paid. */
   label: string
 }
+
+/** Nobody knows whether a request that may pay has done so. It was sent as `repeatable`. */
+export const isUnanswered = (outcome: Outcome<unknown>, wasOnline: boolean): boolean =>
+  outcome.kind === 'unknown' ||
+  (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
 
 const keyOfUser = () => `unsettledPayments.${storage.get<string>('empAccountId')}`
 const read = () => deviceStorage.get<Note[]>(keyOfUser()) ?? []
