@@ -17,9 +17,10 @@ import { CheckOutConfirmer } from '../codes'
 /** To sign the convention. */
 export async function inviteToSign({ id, templateId, name, phone }: CheckInEntry): Promise<void> {
   async function link(more: Omit<SignQuery, 'id'> = {}) {
-    const answer = (await okReply(getCheckInSignLink({ id, ...more })))?.data
+    const reply = await okReply(getCheckInSignLink({ id, ...more }))
+    const answer = reply?.data
     const signer = `${answer?.signerName ?? name}/${answer?.signerPhone ?? phone}`
-    return answer && { url: answer.signUrl, signer, title: `邀请「${signer}」签字` }
+    return reply && { url: answer?.signUrl, signer, title: `邀请「${signer}」签字` }
   }
   await showInvitation({
     purpose: 'sign',

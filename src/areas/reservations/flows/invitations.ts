@@ -56,7 +56,7 @@ export async function inviteToSign(record: BookRecord): Promise<unknown> {
     const submit = () => succeeds(send(), '发送成功')
     return confirm({ title: '邀请签字', tips: `将向「${signer}」发送签署预定协议的短信`, confirmText: '发送', submit })
   }
-  const url = (await withLoading(okReply(inviteToSignHouseBook({ id }))))?.data?.signUrl
-  const link = () => ({ url, signer, title: `邀请租客「${signer}」签字` })
-  return url && showInvitation({ purpose: 'sign', link, sms: { send, done: '发送成功' } })
+  const reply = await withLoading(okReply(inviteToSignHouseBook({ id })))
+  const link = () => ({ url: reply?.data?.signUrl, signer, title: `邀请租客「${signer}」签字` })
+  return reply && showInvitation({ purpose: 'sign', link, sms: { send, done: '发送成功' } })
 }

@@ -23,10 +23,11 @@ const isResign = 1
 async function showCode(contract: Signable): Promise<void> {
   const { contractId: id, invite, templateId, party = '' } = contract
   async function ask(query: Omit<SignQuery, 'id'> = {}): Promise<InvitationLink | undefined> {
-    const answer = (await okReply(invite({ id, ...query })))?.data
-    return (
-      answer && { url: answer.signUrl, signer: signerText(answer), title: `邀请${party}「${signerText(answer)}」签字` }
-    )
+    const reply = await okReply(invite({ id, ...query }))
+    // Once it is signed, there may be no answer at all.
+    const answer = reply?.data ?? { signUrl: '', signerName: '', signerPhone: '' }
+    const signer = signerText(answer)
+    return reply && { url: answer.signUrl, signer, title: `邀请${party}「${signer}」签字` }
   }
 
   const hasLapsed = (await withLoading(okReply(econtractBizValidSign({ id }))))?.data === 0
