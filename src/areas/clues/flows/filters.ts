@@ -3,6 +3,7 @@ import { deptEmpTab } from '@/components/filter/tabs'
 import type { Filter, FilterDefinition, FilterOption } from '@/components/filter/types'
 import { getCityList } from '@/core/api/regions'
 import { listEnableDict } from '@/core/api/dictionaries'
+import { nextDays, startOfUtcDay } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { optionLists } from '@/core/options'
 import { buildSettings } from '@/core/settings'
@@ -43,6 +44,14 @@ const dispatcher: Filter = {
   titleTips: '所属部门或人员',
   placeholderTips: '请选择最近指派人或最近指派人所属部门',
 }
+/** Delegations take a day gone by as a moment, like one that the user picks. */
+const pastDay = (label: string, offset: number): FilterOption => ({
+  label,
+  value() {
+    const moment = startOfUtcDay(nextDays(offset)) ?? null
+    return [moment, moment]
+  },
+})
 const seeDays = [all, ...seeSpans.map(span => days(...span)), custom]
 const rooms = (most: string): Filter => ({
   key: 'room',
@@ -152,7 +161,7 @@ export const leadFilters: Record<ClueKind | EnquiryKind, FilterDefinition> = {
       {
         key: between('time'),
         title: '提交时间',
-        list: [all, days('今天', 0), days('昨天', -1), days('前天', -2), custom],
+        list: [all, days('今天', 0), pastDay('昨天', -1), pastDay('前天', -2), custom],
       },
     ],
   },

@@ -52,8 +52,6 @@ export interface PromotionHistoryQuery extends PageQuery {
 }
 
 type WholeQuery = PromotionQuery & { selectedPlatform: number[] }
-/** 1 deletes the listing for good. */
-type TakeOff = { isOffDelete?: 0 | 1 }
 
 export const promotionListPlatform = post<void, Platform[] | null>('/app2b/promotion_house/list_platform')
 export const listPromotionHouse = post<PromotionQuery, Page<PromotionHouse>>('/app2b/promotion_house/list')
@@ -78,24 +76,27 @@ export const getFishPromotionNum = post<void, ListingJob>('/app2b/promotion_hous
 export const listPutOn = change<{ houseIdList: string[]; platformList: number[]; isFishReal: 0 | 1 }>(
   '/app2b/promotion_house/list_put_on',
 )
-export const listOffShelf = change<{ houseIdList: string[]; platformList: number[] } & TakeOff>(
+/** `isOffDelete` 1 deletes the listing for good. */
+export const listOffShelf = change<{ houseIdList: string[]; platformList: number[]; isOffDelete?: 0 | 1 }>(
   '/app2b/promotion_house/list_off_shelf',
 )
 export const markFishReal = change<{ idList: string[] }>('/app2b/promotion_house/mark_fish_real')
-export const refreshStatus = change<PromotionQuery>('/app2b/promotion_house/refresh_status')
 
-// The same for every house of a query
+// The same for every house of a query, which travels as the list sends it
 
+const whole = { always: { current: 1, size: 10 } }
+export const refreshStatus = change<PromotionQuery>('/app2b/promotion_house/refresh_status', whole)
 export const preOneKeyValidNimcoin = post<PromotionQuery, Record<string, number>>(
   '/app2b/promotion_house/pre_one_key_valid_nimcoin',
-  { fresh: true },
+  { ...whole, fresh: true },
 )
-export const oneKeyPutOn = change<WholeQuery & { isFishReal: 0 | 1 }>('/app2b/promotion_house/one_key_put_on')
-export const oneKeyPutOff = change<WholeQuery & TakeOff>('/app2b/promotion_house/one_key_put_off')
+export const oneKeyPutOn = change<WholeQuery & { isFishReal: 0 | 1 }>('/app2b/promotion_house/one_key_put_on', whole)
+export const oneKeyPutOff = change<WholeQuery & { isOffDelete?: 1 }>('/app2b/promotion_house/one_key_put_off', whole)
 export const preOneKeyMarkFishReal = post<WholeQuery, Record<string, number>>(
   '/app2b/promotion_house/pre_one_key_mark_fish_real',
+  whole,
 )
-export const oneKeyMarkFishReal = change<WholeQuery>('/app2b/promotion_house/one_key_mark_fish_real')
+export const oneKeyMarkFishReal = change<WholeQuery>('/app2b/promotion_house/one_key_mark_fish_real', whole)
 
 // Sharing
 

@@ -17,7 +17,7 @@ import {
   promotionListPlatform,
   type PromotionQuery,
 } from '../api/promotion'
-import { listablePlatforms, PlatformCode, platformName, Shelving, shelvingName } from '../codes'
+import { listablePlatforms, paidPlatforms, PlatformCode, platformName, Shelving, shelvingName } from '../codes'
 import JobProgress from '../components/JobProgress.vue'
 import PlatformPopup from '../components/PlatformPopup.vue'
 import { allows } from '../rules/platforms'
@@ -64,6 +64,11 @@ const askTmallRemoval = (address: string | undefined) =>
     ],
   })
 
+function askAllowance(houses: Houses, isOneHouse: boolean) {
+  if ('query' in houses) return preOneKeyValidNimcoin(houses.query)
+  return preListValidNimcoin(isOneHouse ? {} : { houseIdList: houses.houseIdList })
+}
+
 interface Offer {
   /** A single platform isn't asked for. */
   offered: number[]
@@ -80,13 +85,9 @@ export async function shelveHouses(
   if (isEmpty(houses)) return false
   if (!(await isFreeToShelve())) return false
   const isOn = way === Shelving.on
-  const allowance = (
-    await okReply(
-      'query' in houses
-        ? preOneKeyValidNimcoin(houses.query)
-        : preListValidNimcoin({ houseIdList: houses.houseIdList }),
-    )
-  )?.data
+  const isBrief = offered.length === 1 && houses.count === 1
+  const allowance =
+    isOn && offered.some(code => paidPlatforms[code]) ? (await okReply(askAllowance(houses, isBrief)))?.data : {}
   if (!allowance) return false
   const unaffordable = isOn ? offered.filter(code => !allows(allowance, code, houses.count)) : []
   if (offered.length === 1 && unaffordable.length) {
@@ -99,7 +100,7 @@ export async function shelveHouses(
     ? await openPopup(PlatformPopup, { way, offered, preselected, unaffordable, marksReal })
     : { platformList: offered, isFishReal: 0 as const }
   // Whoever works down the cards one by one has nothing to close.
-  return !!choice && send(houses, way, choice, offered.length === 1 && houses.count === 1)
+  return !!choice && send(houses, way, choice, isBrief)
 }
 
 interface PlatformChoice {
@@ -119,14 +120,17 @@ async function send(
   const isOffDelete = asksRemoval ? await askTmallRemoval(houses.address) : undefined
   if (asksRemoval && typeof isOffDelete !== 'number') return false
 
-  const removal = typeof isOffDelete === 'number' ? { isOffDelete } : {}
   let request
   if ('query' in houses) {
     const order = { ...houses.query, selectedPlatform: platformList }
-    request = isOn ? oneKeyPutOn({ ...order, isFishReal }) : oneKeyPutOff({ ...order, ...removal })
+    request = isOn
+      ? oneKeyPutOn({ ...order, isFishReal })
+      : oneKeyPutOff(isOffDelete ? { ...order, isOffDelete } : order)
   } else {
     const order = { houseIdList: houses.houseIdList, platformList }
-    request = isOn ? listPutOn({ ...order, isFishReal }) : listOffShelf({ ...order, ...removal })
+    request = isOn
+      ? listPutOn({ ...order, isFishReal })
+      : listOffShelf(typeof isOffDelete === 'number' ? { ...order, isOffDelete } : order)
   }
   if (!(await okReply(request))) return false
   const names = platformList.map(platformName).join('、')
