@@ -43,9 +43,11 @@ export function abbreviate(fen: Fen): string {
   return size > 100_000 ? `${(size / 100_000).toFixed(1)}k` : String(toYuan(size))
 }
 
+const isOfRevpar = (type: number, _point: RatePoint | RevparPoint): _point is RevparPoint => type === Indicator.revpar
+
 /** What a point was computed from. */
 function tipOf(type: number, point: RatePoint | RevparPoint): string {
-  if ('statAmount' in point)
+  if (isOfRevpar(type, point))
     return point.totalAmount === undefined ? '' : `${abbreviate(point.totalAmount)}/${point.totalHouseQuantity}`
   const { validQuantity, totalQuantity } = point
   if (validQuantity === undefined) return ''
@@ -60,7 +62,7 @@ export function indicatorChart(
   entries: readonly BenchmarkEntry[],
 ) {
   const isMoney = type === Indicator.revpar
-  const data = points.map(point => ('statAmount' in point ? toYuan(Math.abs(point.statAmount)) : point.rate))
+  const data = points.map(point => (isOfRevpar(type, point) ? toYuan(Math.abs(point.statAmount)) : point.rate))
   const markLines = (entries.findLast(entry => entry.type === type)?.itemList ?? []).map(({ name, value }, index) => ({
     name,
     value: isMoney ? value : Math.round(value * 1000) / 10,

@@ -26,7 +26,8 @@ import { buildSettings } from '@/core/settings'
 import { deskFilters } from './deskFilters'
 
 type DeskRow = Readonly<BillEntry> | Readonly<FeeLineEntry>
-export const isLine = (row: DeskRow): row is Readonly<FeeLineEntry> => 'billId' in row
+/** Only a bill has lines; its own id may stand in it twice. */
+export const isLine = (row: DeskRow): row is Readonly<FeeLineEntry> => !('feeInfoList' in row)
 
 /** The company's bills or fee lines: what is chosen, and the rows and sums that follow from it. */
 export function useDesk() {
