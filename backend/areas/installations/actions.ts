@@ -83,8 +83,9 @@ export function addStep(
   type: StepType,
   comment: string,
   currentHandlerName?: string,
+  createrName = SUPPLIER.name,
 ): void {
-  const author = { createrId: '', createrName: SUPPLIER.name, isManual: 0, createTime: store.now() }
+  const author = { createrId: '', createrName, isManual: 0, createTime: store.now() }
   report.steps.unshift({ id: store.newId(), type, comment, currentHandlerName, picVideoList: [], ...author })
 }
 
@@ -98,6 +99,11 @@ export function dispatchReport(store: Store, report: Report, installer: string):
     installer || fail('请输入安装师傅'),
   )
   report.status = ReportStatus.processing
+}
+
+export function cancelReport(store: Store, report: Report, reason: string, employee: string): void {
+  addStep(store, report, StepType.note, `作废原因：${reason || fail('请输入作废原因')}`, undefined, employee)
+  report.status = ReportStatus.invalid
 }
 
 export const completeReport = (report: Report): void => void (report.status = ReportStatus.completed)

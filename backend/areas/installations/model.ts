@@ -32,7 +32,6 @@ export interface Report extends Reporter {
   roomIds: string[]
   visitFinishTime: string
   applyComment: string
-  invalidReason?: string
   createTime: number
   steps: OrderFollowUp[]
 }

@@ -21,7 +21,7 @@ import type { Store } from '../../store'
 import { fits } from '../devices/search'
 import { findRoom } from '../houses/rooms'
 import { placeOf } from '../houses/whereabouts'
-import { fileReport, tellSupplier } from './actions'
+import { cancelReport, fileReport, tellSupplier } from './actions'
 import { findDeviceContract } from './contracts'
 import type { Report } from './model'
 import { holdsRooms, isReported, reportedRooms } from './state'
@@ -34,7 +34,7 @@ function findReport(context: Context, id: string, operation?: ReportOperation): 
 
 const shown = [
   ...(['id', 'status', 'contractId', 'reporterName', 'reporterPhone'] as const),
-  ...(['visitFinishTime', 'applyComment', 'invalidReason', 'createTime'] as const),
+  ...(['visitFinishTime', 'applyComment', 'createTime'] as const),
 ]
 
 function toView(store: Store, report: Report): DeviceReport {
@@ -99,12 +99,9 @@ export const reportHandlers = withRight(
       withdrawReport,
       ({ id }, context) => void (findReport(context, id, 'withdraw').status = ReportStatus.withdraw),
     ),
-    answer(voidReport, ({ id, reason }, context) => {
-      Object.assign(findReport(context, id, 'void'), {
-        status: ReportStatus.invalid,
-        invalidReason: reason || fail('请输入作废原因'),
-      })
-    }),
+    answer(voidReport, ({ id, reason }, context) =>
+      cancelReport(context.store, findReport(context, id, 'void'), reason, context.me.employee.name),
+    ),
     answer(deleteReport, ({ id }, context) => context.store.deviceReports.remove(findReport(context, id, 'delete'))),
   ],
 )

@@ -4,7 +4,7 @@ import { at, DAY, HOUR } from '../../clock'
 import type { Store } from '../../store'
 import { isLettable } from '../houses/rooms'
 import { inRoom, MAIN_COMPANY } from '../houses/seed/stage'
-import { applyForContract, completeReport, dispatchReport, fileReport, signContract } from './actions'
+import { applyForContract, cancelReport, completeReport, dispatchReport, fileReport, signContract } from './actions'
 import type { Offer, StoredContract } from './model'
 
 const [lock, meter] = [
@@ -84,7 +84,7 @@ export function seedInstallations(store: Store): void {
   const installed = report(120, usedUp, 2)
   dispatchReport(ago(119), installed, '周师傅')
   completeReport(installed)
-  Object.assign(report(40, running, 1), { status: ReportStatus.invalid, invalidReason: '业主不同意更换门锁' })
+  cancelReport(ago(39), report(40, running, 1), '业主不同意更换门锁', '陈浩')
   report(20, running, 2).status = ReportStatus.withdraw
   const underWay = report(6, running, 3, '租客白天不在家，请提前联系')
   dispatchReport(ago(5), underWay, '周师傅')

@@ -126,7 +126,6 @@ export interface DeviceReport extends ReportForm {
   status: ReportStatus
   createTime: number
   signTime?: number
-  invalidReason?: string
   houseInfoList: { id: string; fullAddress: string }[]
   /** Its houses that another report covers. */
   dealHouseIdList: string[]
