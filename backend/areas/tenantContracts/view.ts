@@ -118,6 +118,7 @@ function toRecord(context: Context, contract: TenantContract): ContractRecord {
     tenantId,
     contractNo: contract.number,
     status,
+    contractStatus: status,
     modelType,
     contractType,
     houseId,

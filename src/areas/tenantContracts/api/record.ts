@@ -25,7 +25,9 @@ export interface Companion extends PersonDetails {
   certificationType?: number
   certificateNo?: string
   customerResource?: string
+  customerResourceName?: string
   customerLableList?: string[]
+  professionName?: string
   /** Their stay; whoever has moved out left on its last day. */
   beginTime?: Day
   endTime?: Day
@@ -265,6 +267,8 @@ export interface ContractRecord
   /** The company. */
   tenantId: string
   status: TenantStatus
+  /** By this one, with the same codes, goes whether the channel of the deal may be corrected. */
+  contractStatus?: TenantStatus
   /** Worked out from the approval: a room change that this person submitted and that was refused. */
   refusedChangeId?: string
   beginTime: Stamp

@@ -10,6 +10,7 @@ import { copyOf, pick } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
+import { getOptionLabel } from '@/core/options'
 import type { ContractPayload } from '../api/drafting'
 import type { SignerEdit } from '../api/edits'
 import type {
@@ -135,6 +136,7 @@ export const companionToWire = ({
   ...person
 }: Companion): Companion => ({
   ...person,
+  professionName: getOptionLabel('professionData', person.profession) || undefined,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })

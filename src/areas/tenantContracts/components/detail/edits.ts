@@ -56,7 +56,13 @@ export async function editSigning(contract: ContractRecord) {
     employee('signEmp', '签约人'),
     employee('assistEmp', '签约协助人'),
     employee('maintainer', '维护人'),
-    { prop: 'transactionChannel', name: '成交渠道', type: 'picker', options: channels, disabled: !isLet(contract) },
+    {
+      prop: 'transactionChannel',
+      name: '成交渠道',
+      type: 'picker',
+      options: channels,
+      disabled: !isLet({ status: contract.contractStatus ?? contract.status }),
+    },
   ]
   function save() {
     const { deptId, maintainerId, signEmpId, assistEmpId, signTime, transactionChannel } = model
