@@ -232,6 +232,11 @@ export function toPayload(
     certPlatform: isPaper ? undefined : form.certPlatform,
     sendFlg: isPaper ? form.sendFlg : 0,
     primevalPrice: form.discount ? form.primevalPrice : undefined,
+    // A framework contract names its lists also where they are empty.
+    contractFeeBearerDetail: {
+      ...(modelType === ContractModel.framework && { checkInOtherFeeList: [], checkInDiscountList: [] }),
+      ...form.contractFeeBearerDetail,
+    },
     scatteredInfoBefore: sides.includes('before') ? switchedOn(form.scatteredInfoBefore) : undefined,
     scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
     stagedList: form.customizeInfoList,
