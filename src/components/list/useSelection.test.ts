@@ -20,3 +20,18 @@ it('keeps what was ticked across filters, as the list last showed it', () => {
   rows.value = [bill('a', 40), bill('b', 0)]
   expect(selection.rows).toEqual([bill('a', 40)])
 })
+
+it('ticks later rows only after all were asked for, not where each was ticked by hand', () => {
+  const rows = shallowRef([bill('a')])
+  const selection = useSelection({ rows: () => rows.value, key: row => row.id, grows: true })
+  const load = (id: string) => (rows.value = [...rows.value, bill(id)])
+  selection.toggle(bill('a'))
+  load('b')
+  expect(selection.keys).toEqual(['a'])
+  selection.toggleAll()
+  load('c')
+  expect(selection.keys).toEqual(['a', 'b', 'c'])
+  selection.toggle(bill('a'))
+  load('d')
+  expect(selection.keys).toEqual(['b', 'c'])
+})

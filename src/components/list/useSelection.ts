@@ -8,13 +8,22 @@ export interface SelectionOptions<Row> {
   selectable?: (row: Row) => boolean
   /** What is chosen from the start. */
   chosen?: readonly Row[]
+  /** After "全选" the rows that come later are ticked too, until one is unticked. */
+  grows?: boolean
 }
 
 /** The rows that the user has ticked. They stay chosen while other pages, filters or keywords hide them. */
-export function useSelection<Row>({ rows, key, selectable = () => true, chosen = [] }: SelectionOptions<Row>) {
+export function useSelection<Row>({
+  rows,
+  key,
+  selectable = () => true,
+  chosen = [],
+  grows = false,
+}: SelectionOptions<Row>) {
   const kept = shallowReactive(new Map(chosen.map(row => [key(row), row])))
   const offered = computed(() => rows().filter(selectable))
   const has = (row: Row) => kept.has(key(row))
+  let takesAll = false
 
   function set(row: Row, isChosen: boolean): void {
     if (isChosen && selectable(row)) kept.set(key(row), row)
@@ -24,7 +33,7 @@ export function useSelection<Row>({ rows, key, selectable = () => true, chosen =
   // Sums must be made of what the list shows, and a row that can't be chosen any more leaves.
   watch(
     () => [...rows()],
-    listed => listed.filter(has).forEach(row => set(row, true)),
+    listed => listed.filter(row => takesAll || has(row)).forEach(row => set(row, true)),
     { flush: 'sync', immediate: true },
   )
 
@@ -41,13 +50,20 @@ export function useSelection<Row>({ rows, key, selectable = () => true, chosen =
     /** Of the listed rows that can be chosen. */
     state,
     has,
-    toggle: (row: Row) => set(row, !has(row)),
+    toggle: (row: Row) => {
+      takesAll = false
+      set(row, !has(row))
+    },
     /** Ticks all listed rows; when they all are ticked, none of them. */
     toggleAll() {
       const isChosen = state.value !== 'all'
       for (const row of offered.value) set(row, isChosen)
+      takesAll = grows && state.value === 'all'
     },
     remove: (id: string) => void kept.delete(id),
-    clear: () => kept.clear(),
+    clear: () => {
+      takesAll = false
+      kept.clear()
+    },
   })
 }

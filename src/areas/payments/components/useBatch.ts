@@ -14,7 +14,7 @@ export interface BatchKind<Row> {
   run(rows: Row[]): Promise<unknown>
 }
 
-interface BatchOptions<Row> extends Pick<SelectionOptions<Row>, 'rows' | 'selectable'> {
+interface BatchOptions<Row> extends Pick<SelectionOptions<Row>, 'rows' | 'selectable' | 'grows'> {
   kinds: readonly BatchKind<Row>[]
   /** Another search ends the choosing. */
   criteria: () => unknown

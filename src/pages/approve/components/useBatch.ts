@@ -10,35 +10,21 @@ import { toast } from '@/core/feedback'
 /** Choosing several waiting approvals for one decision. */
 export function useBatch(list: PagedList<ApprovalRow>) {
   const isOn = ref(false)
-  const selection = useSelection({ rows: () => list.rows, key: row => row.auditInstanceId })
-  /** "全选" takes in the pages that come later too. */
-  let takesAll = false
+  const selection = useSelection({ rows: () => list.rows, key: row => row.auditInstanceId, grows: true })
   useStepBack(isOn)
 
-  watch(isOn, () => {
-    takesAll = false
-    selection.clear()
-  })
+  watch(isOn, selection.clear)
   // Nothing is decided that the user can't see.
   watch(
     () => list.rows,
     rows => {
       for (const id of selection.keys) if (!rows.some(row => row.auditInstanceId === id)) selection.remove(id)
-      if (takesAll && selection.state !== 'all') selection.toggleAll()
     },
   )
 
   return reactive({
     isOn,
     selection,
-    toggle(row: ApprovalRow) {
-      takesAll = false
-      selection.toggle(row)
-    },
-    toggleAll() {
-      selection.toggleAll()
-      takesAll = selection.state === 'all'
-    },
     async decide(result: AuditResult) {
       if (!selection.keys.length) return toast('至少选择一条记录')
       if (!(await decideBatch(result, selection.keys))) return
