@@ -1,7 +1,7 @@
 import type { OrderEntry, RequestedGoods } from '@/areas/workOrders/api/records'
 import { OrderSource, OrderStatus, StepType, type OrderKind } from '@/areas/workOrders/codes'
 import { mustRelate } from '@/areas/workOrders/rules/decisions'
-import { isMasked, requestOf } from '@/areas/workOrders/rules/entry'
+import { requestOf } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import { parseDate } from '@/core/date'
 import { isValidPhone, maskPhone } from '@/core/phone'
@@ -33,7 +33,7 @@ export const ownFileIds = (store: Store, { tenantId }: { tenantId: string }, ids
 
 /** Whoever may not see a number sends it back masked; it is then one that the order or its room has. */
 function wholePhone(store: Store, phone: string, roomId: string, stored: string | undefined, name: string): string {
-  if (!isMasked(phone)) return isValidPhone(phone) ? phone : fail(`${name}格式不正确`)
+  if (!phone.includes('*')) return isValidPhone(phone) ? phone : fail(`${name}格式不正确`)
   const people = [...openContracts(store, roomId), ...residents(store, roomId)]
   const known = [stored, ...people.map(record => contactOf(customerOf(store, record)).phone)]
   return known.find(number => maskPhone(number) === phone) ?? fail(`请输入完整的${name}`)

@@ -2,7 +2,7 @@ import type { FormRule } from '@/components/form/useForm'
 import { validateCertificateNo } from '@/core/certificate'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { hasIdCardForm } from '@/core/identity'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { BasePriceType, CommunityStatus } from '../codes'
 import type { FilingFields, HouseFields, LettingFields, PriceFields, PropertyFields, RoomFields } from './fields'
 import { lacksCommission, periodsProblem, type Prices } from './prices'
@@ -132,7 +132,7 @@ export const broadbandRules = <Path extends string>(form: Broadband, path: Path)
   ),
   ...refused(
     `${path}repairPhone` as const,
-    form.repairPhone && !isValidPhone(form.repairPhone) && '宽带维修手机号格式不正确',
+    form.repairPhone && !isGoodPhone(form.repairPhone) && '宽带维修手机号格式不正确',
   ),
 ]
 
@@ -199,7 +199,7 @@ export function ownerRules(owner: PropertyOwner, index: number, areRequired: boo
       ...wrongNumber,
       { field: at('name'), message: '请输入姓名' },
       { field: at('phone'), message: '请输入电话' },
-      ...refused(at('phone'), !isValidPhone(owner.phone) && '请输入电话'),
+      ...refused(at('phone'), !isGoodPhone(owner.phone) && '请输入电话'),
       { field: at('idNo'), message: '请输入证件号' },
     ]
   }
@@ -209,7 +209,7 @@ export function ownerRules(owner: PropertyOwner, index: number, areRequired: boo
 
 export const storePhoneRules = ({ contactNumber }: ProjectForm): FormRule<ProjectForm>[] => [
   { field: 'contactNumber', message: '请输入门店电话!' },
-  ...refused('contactNumber', !isValidPhone(contactNumber) && '门店电话格式不正确!'),
+  ...refused('contactNumber', !isGoodPhone(contactNumber) && '门店电话格式不正确!'),
 ]
 
 export function buildingRules(building: BuildingForm, index: number, all: readonly BuildingForm[]) {

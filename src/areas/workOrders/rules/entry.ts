@@ -1,6 +1,5 @@
 import { formatDate } from '@/core/date'
 import type { FieldSetting } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
 import { parseJsonSafe } from '@/core/text'
 import type { OrderEntry, Person, WorkOrder } from '../api/records'
 import { ConsigneeType, OrderSource, Requester, type OrderKind } from '../codes'
@@ -145,7 +144,3 @@ export const firstOccupant = (together: string | undefined): Person | undefined 
 /** Who asks under the chosen contract. */
 export const requesterOf = ({ belongType, constituteType, together }: OrderEntry, signer: Person): Person =>
   belongType === Requester.occupant && constituteType === WITH_OCCUPANTS && together ? together : signer
-
-/** A number that came masked stands for the one that the back end has. */
-export const isMasked = (phone: string) => phone.includes('****')
-export const isUsablePhone = (phone: string) => isMasked(phone) || isValidPhone(phone)

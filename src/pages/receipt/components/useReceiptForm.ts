@@ -18,7 +18,7 @@ import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { toYuan } from '@/core/money'
 import { useScreen } from '@/core/navigation'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { outcomeOf, type Envelope } from '@/core/request'
 
 type Form = ReceiptForm & { lines: ReceiptItem[] }
@@ -26,7 +26,7 @@ type Form = ReceiptForm & { lines: ReceiptItem[] }
 const rulesOf = ({ lines }: Form): FormRules<Form> => [
   { field: 'customerName', message: '请输入客户名称!' },
   { field: 'customerPhone', message: '请输入客户电话!' },
-  { field: 'customerPhone', message: '客户电话格式不正确!', test: form => isValidPhone(form.customerPhone) },
+  { field: 'customerPhone', message: '客户电话格式不正确!', test: form => isGoodPhone(form.customerPhone) },
   { field: 'fullAddress', message: '请输入地址!' },
   ...lines.flatMap(({ feeSubjectName: name, issueMoney = 0, availableAmount }, index) => {
     const field = `lines.${index}.issueMoney` as const

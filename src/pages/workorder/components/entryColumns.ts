@@ -1,6 +1,6 @@
 import type { OrderEntry } from '@/areas/workOrders/api/records'
 import { ConsigneeType, consigneeTypes, genders, nameIn, orderSources, Requester } from '@/areas/workOrders/codes'
-import { isUsablePhone, WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
+import { WITH_OCCUPANTS } from '@/areas/workOrders/rules/entry'
 import { kinds } from '@/areas/workOrders/rules/kinds'
 import type { Column } from '@/components/configured/columns'
 import { pickInGroups } from '@/components/pickers/pick'
@@ -8,6 +8,7 @@ import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isLocked, isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { open } from '@/core/navigation'
+import { isGoodPhone } from '@/core/phone'
 import type { Entry } from './useEntry'
 import type { useEntryLists } from './useEntryLists'
 
@@ -47,8 +48,8 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
     },
     {
       ...{ prop: 'applyPhone', name: `${requester}电话`, type: 'phone', required: true, message: noPhone },
-      check: phone => (isUsablePhone(phone) ? '' : wrongPhone),
-      disabled: isLocked(settings.value.applyPhone) && isUsablePhone(form.applyPhone),
+      check: phone => (isGoodPhone(phone) ? '' : wrongPhone),
+      disabled: isLocked(settings.value.applyPhone) && isGoodPhone(form.applyPhone),
     },
   ]
 }
@@ -108,7 +109,7 @@ function deliveryColumns({ form, settings }: Entry): Row[] {
     },
     {
       ...{ prop: 'userPhone', name: '收货人电话', type: 'phone', ...asked(userPhone, '请填写收货人电话') },
-      check: phone => (isUsablePhone(phone) ? '' : '收货人电话格式不正确!'),
+      check: phone => (isGoodPhone(phone) ? '' : '收货人电话格式不正确!'),
     },
     { prop: 'gender', name: '收货人性别', type: 'picker', options: genders, ...asked(gender, '请选择收货人性别') },
   ]

@@ -1,6 +1,6 @@
 import type { Column } from '@/components/configured/columns'
 import { isRequired, isShown } from '@/core/fieldConfig'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import { isEmail } from '@/core/validate'
 import type { InvoiceInfo } from '../../api/record'
 import { buyerKinds, invoiceKinds, PRIVATE_BUYER, type InvoiceSettings } from '../../rules/invoice'
@@ -19,7 +19,7 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
       prop: 'notifyPhone',
       name: '接收手机号',
       type: 'phone',
-      check: phone => (isValidPhone(phone) ? '' : '接收手机号输入错误'),
+      check: phone => (isGoodPhone(phone) ? '' : '接收手机号输入错误'),
     },
     {
       prop: 'notifyEmail',
