@@ -1,6 +1,5 @@
 import type { Area } from '../../area'
 import { Table } from '../../table'
-import { applicationListHandlers } from './lists'
 import type { Application } from './model'
 import { seedApplications } from './seed'
 import { applicationHandlers } from './handling'
@@ -15,5 +14,5 @@ export const afterRent: Area = {
   records: () => ({ applications: new Table({ room: application => application.roomId }) }),
   seed: seedApplications,
   seedAfter: ['houses', 'checkIns'],
-  handlers: [applicationListHandlers, applicationHandlers],
+  handlers: [applicationHandlers],
 }

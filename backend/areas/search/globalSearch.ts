@@ -7,7 +7,7 @@ import { searchRecords, type SearchQuery, type SearchRow } from '@/areas/search/
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
-import { holderOf, toApplication } from '../afterRent/lists'
+import { holderOf, toApplication } from '../afterRent/views'
 import type { Application, ApplicationKind } from '../afterRent/model'
 import type { Bill } from '../bills/model'
 import { payerOf, stateOf } from '../bills/state'

@@ -11,7 +11,8 @@ import {
   type Stamp,
 } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { ApplyQuery, RoomApply } from './ofHouse'
+import type { HouseOrRoom } from '@/areas/houses/api/records'
+import type { ApplyStatus } from '../codes'
 import type { FollowUp } from '@/areas/followUps/api'
 import type { FileRecord } from '@/core/api/files'
 
@@ -38,7 +39,23 @@ export interface Arrival {
   endTime?: Stamp
 }
 
-export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival {
+/** What a tenant has applied for. */
+export interface AfterRentApply extends QuitPayee, NewRenter, Arrival {
+  id: string
+  name: string
+  phone: string
+  roomName: string
+  status: ApplyStatus
+  statusName: string
+  createTime: Stamp
+  contractId: string
+  fullAddress?: string
+  /** When, of a quit. */
+  quitTime?: Stamp
+  /** How much longer, of an extension. */
+  renewalPeriod?: string
+  /** When, of a sublet. */
+  subletTime?: Stamp
   /** 0 while a passed one hasn't been carried out. */
   processingStatus: number
   houseId: string
@@ -56,7 +73,7 @@ export interface AfterRentApply extends RoomApply, QuitPayee, NewRenter, Arrival
   recordList: { recordType: number; createTime: Stamp; name: string; comment?: string }[]
 }
 
-export interface ApplyListQuery extends PageQuery, Partial<Pick<ApplyQuery, 'houseId' | 'housePid'>> {
+export interface ApplyListQuery extends PageQuery, Partial<HouseOrRoom> {
   id?: string
   status?: number | string
   houseType?: number | null

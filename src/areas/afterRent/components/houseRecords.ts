@@ -3,20 +3,19 @@ import { stateLook } from '@/core/codes'
 import { formatDay, formatMoment } from '@/core/date'
 import type { RecordKind, RecordText } from '@/areas/houses/components/recordList'
 import { applyEndpoints, type AfterRentApply } from '../api/applications'
-import { roomChangeApplyList, roomExtendApplyList, roomQuitApplyList, type RoomApply } from '../api/ofHouse'
 import { applyStates } from '../codes'
 import { arrivalText } from '../rules/operations'
 
 interface ApplicationLook {
-  fetch: RecordKind<RoomApply>['fetch']
-  line: (apply: RoomApply) => RecordText['lines'][number]
+  fetch: RecordKind<AfterRentApply>['fetch']
+  line: (apply: AfterRentApply) => RecordText['lines'][number]
   route: `pages/contractSubcontract/${'change' | 'cancel' | 'extend'}room/detail` | 'pages/workorder/subletApply/detail'
   emptyText: string
   /** States that are of no interest here. */
   silent?: readonly number[]
 }
 
-const application = ({ fetch, line, route, emptyText, silent = [] }: ApplicationLook): RecordKind<RoomApply> => ({
+const application = ({ fetch, line, route, emptyText, silent = [] }: ApplicationLook): RecordKind<AfterRentApply> => ({
   fetch,
   describe: apply => ({
     roomName: apply.roomName,
@@ -30,21 +29,21 @@ const application = ({ fetch, line, route, emptyText, silent = [] }: Application
 })
 
 /** What tenants apply for, by the number of its list. */
-export const applications: Record<number, RecordKind<RoomApply>> = {
+export const applications: Record<number, RecordKind<AfterRentApply>> = {
   1: application({
-    fetch: roomChangeApplyList,
-    line: apply => ['目标地址：', apply.fullAddress],
+    fetch: applyEndpoints.change.list,
+    line: apply => ['目标地址：', apply.targetFullAddress || apply.fullAddress],
     route: 'pages/contractSubcontract/changeroom/detail',
     emptyText: '无换房信息',
   }),
   2: application({
-    fetch: roomQuitApplyList,
+    fetch: applyEndpoints.quit.list,
     line: apply => ['预计离房日期：', formatDay(apply.quitTime, { dashes: true })],
     route: 'pages/contractSubcontract/cancelroom/detail',
     emptyText: '无退房信息',
   }),
   3: application({
-    fetch: roomExtendApplyList,
+    fetch: applyEndpoints.extend.list,
     line: apply => ['续签时长：', apply.renewalPeriod],
     route: 'pages/contractSubcontract/extendroom/detail',
     emptyText: '无续租信息',
