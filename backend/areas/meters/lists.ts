@@ -1,19 +1,11 @@
 import type { RoomMeter } from '@/areas/houses/api/board'
-import {
-  listHouseElectricMeters,
-  listHouseWaterMeters,
-  type HouseElectricMeter,
-  type HouseWaterMeter,
-} from '@/areas/meters/api/houses'
+import { listHouseElectricMeters, listHouseWaterMeters, type HouseElectricMeter } from '@/areas/meters/api/houses'
 import { ValveStatus } from '@/areas/devices/codes'
-import type { WaterKind } from '@/areas/meters/codes'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
 import type { Store } from '../../store'
-import { onlineStatusOf } from '../devices/online'
 import type { Room } from '../houses/model'
 import { findRoom } from '../houses/rooms'
-import { statusOf } from '../houses/state'
 import type { Meter } from './model'
 import { mainMeterIn } from './state'
 
@@ -32,27 +24,7 @@ function electricMeterOf({ store }: Context, room: Room): HouseElectricMeter {
     houseId: room.id,
     name: room.name,
     roomName: room.name,
-    houseStatus: statusOf(store, room),
-    ...(meter && {
-      electricMeterId: meter.id,
-      valveStatus: valveStatusOf(meter),
-      onlineStatus: onlineStatusOf(meter).onlineStatus,
-    }),
-  }
-}
-
-function waterMeterOf({ store }: Context, room: Room, meterType: WaterKind): HouseWaterMeter {
-  const meter = mainMeterIn(store, room.id, meterType)
-  return {
-    houseId: room.id,
-    roomName: room.name,
-    houseStatus: statusOf(store, room),
-    meterType,
-    waterMeterId: meter?.id ?? '',
-    ...(meter && {
-      valveStatus: valveStatusOf(meter),
-      onlineStatus: onlineStatusOf(meter).onlineStatus,
-    }),
+    ...(meter && { electricMeterId: meter.id, valveStatus: valveStatusOf(meter) }),
   }
 }
 
@@ -64,7 +36,11 @@ export const meterListHandlers = [
   ]),
   ...withRight('mk_smartDevices_water_ck', [
     answer(listHouseWaterMeters, ({ houseIdList, meterType }, context) =>
-      houseIdList.map(id => waterMeterOf(context, findRoom(context, id), meterType)),
+      houseIdList.flatMap(id => {
+        const houseId = findRoom(context, id).id
+        const meter = mainMeterIn(context.store, houseId, meterType)
+        return meter ? [{ houseId, meterType, waterMeterId: meter.id, valveStatus: valveStatusOf(meter) }] : []
+      }),
     ),
   ]),
 ]

@@ -4,16 +4,21 @@ import { isAllowRentedDevice } from '@/areas/houses/api/houses'
 import type { HouseView } from '@/areas/houses/api/view'
 import { listCentralizedHouseDoorLocks, listHouseDoorLocks, type HouseDoorLock } from '@/areas/locks/api/locks'
 import { MAIN_DOOR } from '@/areas/locks/rules/locks'
-import { waterKindNames } from '@/areas/meters/codes'
-import { listHouseElectricMeters, listHouseWaterMeters, type HouseWaterMeter } from '@/areas/meters/api/houses'
+import { waterKindNames, type WaterKind } from '@/areas/meters/codes'
+import {
+  listHouseElectricMeters,
+  listHouseWaterMeters,
+  type HouseElectricMeter,
+  type HouseWaterMeter,
+} from '@/areas/meters/api/houses'
 import { placeAt, type Place } from '@/core/navigation'
 import { isOk, type Envelope } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { orDash } from '@/core/text'
-import { detailSource, isLetByRoom, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
+import { detailSource, isLetByRoom, isOwnParent, isPublicPlace, PUBLIC_AREA } from '@/areas/houses/rules/identity'
 import type { StateLook } from '@/core/codes'
 import { OnlineStatus, ValveStatus } from '../codes'
-import { HouseType, RoomStatus } from '@/areas/houses/codes'
+import { HouseType, RentalMode, RoomStatus } from '@/areas/houses/codes'
 
 /** A device, or the place where one is missing. */
 export interface DeviceRow {
@@ -37,7 +42,7 @@ const unbound = { tone: 'off', text: '未绑定' } as const
 
 /** Where in a house that is let by room the device belongs. */
 const addressOf = ({ pubFullAddress, fullAddress }: HouseView, roomName: string) =>
-  pubFullAddress && roomName !== MAIN_DOOR
+  pubFullAddress && roomName && roomName !== MAIN_DOOR
     ? `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
     : fullAddress
 
@@ -88,11 +93,13 @@ async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
   const { id, housePid, houseType, roomName, doorLock, status } = house
   const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
-  if (!isLetByRoom(house)) {
+  const hasDoors = isLetByRoom(house) || (isPublicPlace(house) && house.rentalMode === RentalMode.byRoom)
+  if (!hasDoors) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
-  const toRow = (door: HouseDoorLock) => lockRow(site, door.roomName, door.houseId, door.doorLock)
+  const toRow = ({ roomName: name, houseId, doorLock: lock }: HouseDoorLock) =>
+    lockRow(site, name, houseId || (name === MAIN_DOOR ? housePid : id), lock)
   return convert(
     (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: housePid }),
     doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),
@@ -121,44 +128,73 @@ const supplyTag = (valve: ValveStatus | undefined, on: string, off: string): Sta
       ? { tone: 'off', text: off }
       : { tone: 'let', text: on }
 
-/** The meters of a room and of what it shares with the others. */
-const metered = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].filter(Boolean)
+/** Where a house has meters. The gateway may tell of bound ones alone, and not of the place. */
+interface MeterPlace {
+  houseId: string
+  /** Empty where the house is one place. */
+  name: string
+}
 
-const electricMeters = ({ house, mayEdit }: DeviceSite) =>
-  convert(listHouseElectricMeters({ idList: metered(house) }), entries =>
-    entries.map((entry): DeviceRow => {
-      const { houseId, roomName, electricMeterId, valveStatus } = entry
-      if (!electricMeterId) {
-        const query = {
-          houseId,
-          fullAddress: addressOf(house, roomName),
-          isPubArea: roomName === PUBLIC_AREA ? 1 : undefined,
-          source: detailSource(house),
-        }
-        return {
-          id: houseId,
-          name: roomName,
-          tag: unbound,
-          lines: [],
-          place: mayEdit ? placeAt('pages/smart-meter/singleMeter', query) : undefined,
-        }
-      }
-      return {
-        id: houseId,
-        name: roomName,
-        tag: supplyTag(valveStatus, '供电中', '已断电'),
-        lines: [],
-        place: placeAt('pages/smart-meter/detail', { id: electricMeterId }),
-      }
-    }),
-  )
+/** A room and what it shares with the others. */
+function placesOf(house: HouseView): MeterPlace[] {
+  const { id, housePid, roomName } = house
+  if (!isLetByRoom(house)) return [{ houseId: id, name: isPublicPlace(house) ? roomName : '' }]
+  const shared = { houseId: housePid, name: PUBLIC_AREA }
+  return isOwnParent(house) ? [shared] : [shared, { houseId: id, name: roomName }]
+}
+const idsOf = ({ id, housePid }: HouseView) => [...new Set([housePid, id])].filter(Boolean)
 
-function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): DeviceRow {
-  const { houseId, roomName, meterType, waterMeterId, valveStatus } = entry
-  const name = `${roomName} · ${waterKindNames[meterType]}`
+function electricRow(
+  { house, mayEdit }: DeviceSite,
+  { houseId, name }: MeterPlace,
+  meter?: HouseElectricMeter,
+): DeviceRow {
+  if (!meter?.electricMeterId) {
+    const query = {
+      houseId,
+      fullAddress: addressOf(house, name),
+      isPubArea: name === PUBLIC_AREA ? 1 : undefined,
+      source: detailSource(house),
+    }
+    return {
+      id: houseId,
+      name: name || '电表',
+      tag: unbound,
+      lines: [],
+      place: mayEdit ? placeAt('pages/smart-meter/singleMeter', query) : undefined,
+    }
+  }
+  return {
+    id: meter.electricMeterId,
+    name: name || meter.name || '电表',
+    tag: supplyTag(meter.valveStatus, '供电中', '已断电'),
+    lines: [],
+    place: placeAt('pages/smart-meter/detail', { id: meter.electricMeterId }),
+  }
+}
+
+const electricMeters = (site: DeviceSite) =>
+  convert(listHouseElectricMeters({ idList: idsOf(site.house) }), meters => {
+    const places = placesOf(site.house)
+    const without = places.filter(({ houseId }) => !meters.some(meter => meter.houseId === houseId))
+    // A house that is one place calls its meters by their own names.
+    const placeOf = ({ houseId, roomName }: HouseElectricMeter) => ({ houseId, name: places[0]!.name && roomName })
+    return [
+      ...meters.map(meter => electricRow(site, placeOf(meter), meter)),
+      ...without.map(place => electricRow(site, place)),
+    ]
+  })
+
+function waterRow(
+  { house, mayEdit }: DeviceSite,
+  { houseId, name: placeName }: MeterPlace,
+  meterType: WaterKind,
+  meter: HouseWaterMeter | undefined,
+): DeviceRow {
+  const name = [placeName, waterKindNames[meterType]].filter(Boolean).join(' · ')
   const id = `${houseId}/${meterType}`
-  if (!waterMeterId) {
-    const query = { houseId, fullAddress: addressOf(house, roomName), meterType, source: detailSource(house) }
+  if (!meter?.waterMeterId) {
+    const query = { houseId, fullAddress: addressOf(house, placeName), meterType, source: detailSource(house) }
     return {
       id,
       name,
@@ -170,23 +206,31 @@ function waterRow({ house, mayEdit }: DeviceSite, entry: HouseWaterMeter): Devic
   return {
     id,
     name,
-    tag: supplyTag(valveStatus, '供水中', '已断水'),
+    tag: supplyTag(meter.valveStatus, '供水中', '已断水'),
     lines: [],
-    place: placeAt('pages/smart-meter/smartWater/detail', { id: waterMeterId, meterType }),
+    place: placeAt('pages/smart-meter/smartWater/detail', { id: meter.waterMeterId, meterType }),
   }
 }
 
-/** Every kind is asked for by itself; one that doesn't come counts as none, unless all of them fail. */
+/** Every kind is asked for by itself; one that doesn't come is left out, unless all of them fail. */
 async function waterMeters(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
-  const houseIdList = metered(site.house)
-  const kinds = [1, 2, 3] as const
+  const houseIdList = idsOf(site.house)
   const replies = await Promise.all(
-    kinds.map(meterType => listHouseWaterMeters({ houseIdList, meterType }).catch(() => undefined)),
+    ([1, 2, 3] as const).map(async meterType => {
+      const reply = await listHouseWaterMeters({ houseIdList, meterType }).catch(() => undefined)
+      return { meterType, meters: isOk(reply) ? (reply?.data ?? []) : undefined }
+    }),
   )
-  if (!replies.some(isOk)) return { msg: '网络错误' }
-  const entries = replies.flatMap(reply => (isOk(reply) ? (reply?.data ?? []) : []))
-  const rows = houseIdList.flatMap(houseId => entries.filter(entry => entry.houseId === houseId))
-  return { code: 200, data: rows.map(entry => waterRow(site, entry)) }
+  if (replies.every(({ meters }) => !meters)) return { msg: '网络错误' }
+  const rows = placesOf(site.house).flatMap(place =>
+    replies.flatMap(({ meterType, meters }) => {
+      if (!meters) return []
+      const own = meters.findLast(({ houseId }) => houseId === place.houseId)
+      // Asked of one place alone, whatever comes is its own.
+      return waterRow(site, place, meterType, own ?? (houseIdList.length === 1 ? meters[0] : undefined))
+    }),
+  )
+  return { code: 200, data: rows }
 }
 
 export interface DeviceKind {

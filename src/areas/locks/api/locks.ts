@@ -123,13 +123,15 @@ export interface HouseDoorLock {
   brandName?: string
   onlineStatus?: number
   onlineStatusName?: string
+  power?: number
   doorLock?: Omit<RoomDoorLock, 'power'> & { power?: number }
 }
 
 /** Of a shared house the lock's facts stand beside those of its door. */
 const withLock = ({ doorLockId: id, ...door }: HouseDoorLock): HouseDoorLock => {
-  const { brand = 0, brandName = '', onlineStatus = 0, onlineStatusName = '' } = door
-  return { ...door, ...(id && { doorLockId: id, doorLock: { id, brand, brandName, onlineStatus, onlineStatusName } }) }
+  const { brand = 0, brandName = '', onlineStatus = 0, onlineStatusName = '', power } = door
+  const doorLock = { id: id ?? '', brand, brandName, onlineStatus, onlineStatusName, power }
+  return { ...door, ...(id && { doorLockId: id, doorLock }) }
 }
 
 export const listHouseDoorLocks = post<ById, HouseDoorLock[]>('/app2b/house_decentralized/list_house_door_lock', {

@@ -5,24 +5,19 @@ import type { WaterKind } from '../codes'
 /** A house or room with the electric meter that it has. */
 export interface HouseElectricMeter {
   houseId: string
-  /** "公区" for a public area. */
   name: string
   roomName: string
-  houseStatus: number
   electricMeterId?: string
   valveStatus?: ValveStatus
-  onlineStatus?: number
 }
 
+/** Which room it is stands in the house's record. */
 export interface HouseWaterMeter {
   houseId: string
-  roomName: string
-  houseStatus: number
   meterType: WaterKind
   /** Empty where there is none. */
   waterMeterId: string
   valveStatus?: ValveStatus
-  onlineStatus?: number
 }
 
 export const listHouseElectricMeters = post<{ idList: string[] }, HouseElectricMeter[]>(
