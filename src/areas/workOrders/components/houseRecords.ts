@@ -13,10 +13,10 @@ export const kindOfTab: Record<number, JobKind> = { 1: 'repair', 2: 'clean', 3: 
 
 /** When an order is wanted, with its label. */
 export function dueOf(kind: JobKind, order: WorkOrderEntry, dashes = false) {
-  const day = orDash(formatDay(order.expectCompleteDate ?? order.visitDate, { dashes }))
+  const write = (day: number | undefined) => orDash(formatDay(day, { dashes }))
   return kind === 'distribution'
-    ? (['期望完成日期', day] as const)
-    : (['期望上门时间', `${day} ${order.visitTimePart ?? ''}`.trim()] as const)
+    ? (['期望完成日期', write(order.expectCompleteDate)] as const)
+    : (['期望上门时间', `${write(order.visitDate)} ${order.visitTimePart ?? ''}`.trim()] as const)
 }
 
 /** The orders of a house; with `bizSceneId`, those that an inspection has raised. */
