@@ -13,9 +13,10 @@ import {
   type SentRoomType,
 } from '@/areas/houses/api/projects'
 import { ChangeType, RoomLevel, RoomStatus } from '@/areas/houses/codes'
-import { blankLayout, blankRoomType, filled, type RoomSettings } from '@/areas/houses/rules/records'
+import { blankLayout, blankRoomType, filled, shiftChoices, type RoomSettings } from '@/areas/houses/rules/records'
 import { holds, requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
+import { dictionaryEntries } from '../../core/dictionaries'
 import { flag } from '../../queries'
 import { setGoodsCounts } from '../goods/actions'
 import { goodsCounts, goodsOf } from '../goods/state'
@@ -45,7 +46,7 @@ const seesBasePrice = (context: Context) => holds(context, ['mk_house_centralize
 function toView(context: Context, type: RoomType): RoomTypeView {
   const { id, name, area, innerArea, orientation, userLimit, price, terms } = type
   return {
-    ...filled(blankRoomType(), type.details),
+    ...shiftChoices(filled(blankRoomType(), type.details), -1),
     ...filled(blankLayout(), type),
     ...{ id, name, area, innerArea, orientation, userLimit },
     ...storedPrices(type, seesBasePrice(context) ? type.basePrice : 0),
@@ -61,8 +62,8 @@ function readType({ store }: Context, form: SentRoomType, id: string): RoomType 
   if (!(area > 0)) fail('请输入建筑面积')
   if (store.houses.roomTypes.by('project', projectId).some(other => other.name === name && other.id !== id))
     fail('该房型名称已存在')
-  const { decorationTypeId, initDecorationTypeId, propertyFees, isShortRent, viewType, waterType, electricityType } =
-    form
+  const { decorationTypeId, initDecorationTypeId, propertyFees, isShortRent } = form
+  const { viewType, waterType, electricityType } = shiftChoices(form, 1)
   const { genderRequire, receptionRequireIdList, tagList, goodsList, introduction, vrUrl } = form
   return {
     ...{ id, projectId, name, area, innerArea, orientation, userLimit },
@@ -91,7 +92,7 @@ function startFrom({ store, me }: Context, room: Room, type: RoomType): void {
   Object.assign(room, {
     roomTypeId: type.id,
     initDecorationTypeId: details.initDecorationTypeId,
-    tags: details.tagList,
+    tags: dictionaryEntries('houseTag').flatMap(({ id, name }) => (details.tagList.includes(id) ? name : [])),
     requirementIds: details.receptionRequireIdList,
     genderRequire: details.genderRequire,
     isShortRent: Boolean(details.isShortRent),

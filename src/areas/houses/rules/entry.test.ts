@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
 import { problemOf } from '@/components/form/useForm'
 import { mergeFields } from '@/core/fieldConfig'
+import type { RoomType } from '../api/projects'
 import { PeriodType, SchemeRule } from '../codes'
 import { ENTERPRISE_CITY, filingRules, ownerRules } from './checks'
 import { houseFieldDefaults, offeredModes, presetRoom } from './fields'
 import { periodRefusal, periodsProblem, removePeriod, restartAfter, schemeRent, toggleScheme } from './prices'
-import { blankFiling, blankOwner } from './records'
+import { blankFiling, blankOwner, roomTypeFormOf, toSentRoomType } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
 
@@ -97,4 +98,27 @@ it.each([
 ])('takes an owner whole or not at all: %o', (typed, areRequired, problem) => {
   const owner = { ...blankOwner(), ...typed }
   expect(problemOf({ owners: [owner] }, ownerRules(owner, 0, areRequired))).toBe(problem)
+})
+
+it('sends a room type back as it came, where nobody has changed it', () => {
+  const kept = {
+    ...{
+      name: 'A',
+      area: 30,
+      innerArea: 25,
+      propertyFees: 0,
+      priceMode: 2,
+      pricePerSquareMeter: 9000,
+      basePrice: 250_000,
+    },
+    ...{ rentalPrice: 280_000, viewType: 0, waterType: 1, electricityType: 0, orientation: 0, genderRequire: 2 },
+    ...{
+      tagList: ['tag-id'],
+      receptionRequireIdList: ['rule-id'],
+      goodsList: [{ id: 'bed', name: '床', quantity: 2 }],
+    },
+    otherExpensesList: [{ id: 'fee', price: 1010 }],
+  }
+  const type = { ...kept, id: 't', picList: [], priceRuleList: [], rentSchemeList: [] } as unknown as RoomType
+  expect(toSentRoomType(roomTypeFormOf(type), 'project', type)).toMatchObject({ ...kept, goodList: ['bed'] })
 })

@@ -8,7 +8,7 @@ import type { CommunityAudit } from '../api/houses'
 import type { HouseView, ProjectView } from '../api/view'
 import { BusinessMode, GasSupply, GenderRequirement, ViewingTime } from '../codes'
 import type { RoomType, SentRoomType } from '../api/projects'
-import { blankPrices, pricesOf, withSentPrices } from './prices'
+import { blankPrices, isPerSquareMeter, pricesOf, withSentPrices } from './prices'
 import { floorText } from './roomNumbers'
 
 // What the house forms hold and send, in groups of fields that belong together. A blank record names a group's
@@ -269,6 +269,7 @@ export const blankRoomType = () => ({
   electricityType: 1,
   introduction: '',
   vrUrl: '',
+  /** The tags' ids. */
   tagList: [] as string[],
   goodsList: [] as { id: string; name: string; quantity: number }[],
   ...blankLayout(),
@@ -324,9 +325,19 @@ export const editableOf = (house: HouseView) => ({
   checkDueTime: formatDate(house.checkDueTime),
 })
 
+/** Room types count these choices from 0, where houses and rooms begin with 1. */
+const countedChoices = ['viewType', 'waterType', 'electricityType'] as const
+export const shiftChoices = <Type extends Partial<Record<(typeof countedChoices)[number], number>>>(
+  type: Type,
+  by: 1 | -1,
+): Type => {
+  const set = countedChoices.filter(name => type[name] !== undefined)
+  return { ...type, ...Object.fromEntries(set.map(name => [name, Number(type[name]) + by])) }
+}
+
 export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
   ...reopened(blankRoomType(), {
-    ...type,
+    ...shiftChoices(type, 1),
     isShortRent: type.isShortRent || 0,
     houseArea: type.area,
     houseInnerArea: type.innerArea || undefined,
@@ -338,12 +349,12 @@ export const roomTypeFormOf = (type: RoomType): RoomTypeForm => ({
 export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, stored?: RoomType): SentRoomType {
   const { houseArea, houseInnerArea, actualPrice, otherExpenses, ...rest } = withSentPrices(form)
   return {
-    ...rest,
+    ...shiftChoices(rest, -1),
     buildingProjectId,
     area: houseArea,
     innerArea: houseInnerArea,
     propertyFees: form.propertyFees ?? 0,
-    rentalPrice: actualPrice,
+    rentalPrice: isPerSquareMeter(form) ? stored?.rentalPrice : actualPrice,
     otherExpensesList: otherExpenses,
     goodList: stored?.goodsList.map(({ id }) => id) ?? [],
   }
