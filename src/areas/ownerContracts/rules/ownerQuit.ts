@@ -15,7 +15,7 @@ const DESPITE_APPROVAL = 2
 /** The end of the contract isn't signed yet, and could be now. */
 export function canSignQuit(contract: OwnerQuit): boolean {
   const { type } = parseJsonSafe<{ type?: number }>(contract.signDecision, {})
-  return (type === DESPITE_APPROVAL || isFree(contract)) && contract.breakIsSign === 0
+  return (type === DESPITE_APPROVAL || isFree(contract)) && !contract.breakIsSign
 }
 
 /** The owner was asked to sign the end of the contract and hasn't yet. */

@@ -78,7 +78,7 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
     if (reply) toast(isPublicPlace(house) ? '操作成功' : text.done)
     return reply !== undefined
   }
-  if (!isOwnParent(house)) {
+  if (!isOwnParent(house) && !isPublicPlace(house)) {
     const extent = await chooseExtent(house, text)
     return extent ? send(extent) : false
   }
