@@ -23,7 +23,7 @@ import type { Room } from './model'
 import { addressOfHome, findHome, findRoom, isCentralized, isHome, isLettable } from './rooms'
 import { lockedTypeOf } from './roomLock'
 import { headcount, residents } from '../checkIns/actions'
-import { currentContract } from '../tenantContracts/actions'
+import { currentContract, latestOf } from '../tenantContracts/actions'
 import { latestOwnerContract } from '../ownerContracts/state'
 import { openReservations } from '../reservations/actions'
 import { today } from '../../clock'
@@ -109,7 +109,7 @@ export const occupancyHandlers = [
     return {
       renterContract: entry && {
         contractId: entry.id,
-        latestContractId: entry.id,
+        latestContractId: latestOf(store, contract).id,
         deptId: room.home.deptId,
         tenantId: contract.customerId,
         auditStatus: entry.auditStatus,

@@ -65,5 +65,8 @@ export const storedPrices = (pricing: Pricing, basePrice: Fen) => ({
   isCommission: flag(pricing.terms.isCommission),
   isCommissionImmediate: flag(pricing.terms.isCommissionImmediate),
   commissionSchemeDTO: pricing.terms.commissionSchemeForm,
-  rentSchemeList: rentSchemes(pricing, basePrice),
+  rentSchemeList: pricing.terms.rentSchemeList.map(scheme => ({
+    ...scheme,
+    currentPrice: schemeRent(pricing.price, scheme),
+  })),
 })

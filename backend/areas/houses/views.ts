@@ -32,7 +32,6 @@ import type { Room } from './model'
 import { addressOf, basePriceFor, communityOf, findHome, findRoom, partnerRooms, visibleTo } from './rooms'
 import { lockedTypeOf } from './roomLock'
 import { isOccupied, statusOf } from './state'
-import { staffOf } from './staff'
 import { goodsCounts } from '../goods/state'
 import { parentOf, viewOf } from './view'
 import { rentSchemes } from './pricing'
@@ -119,13 +118,7 @@ function summaryOf(context: Context, room: Room): RoomSummary {
     houseInfo: parentOf(store, room),
     deptId: home.deptId,
     maintainerId: home.maintainerId,
-    maintainerName: staffOf(store, home.maintainerId).name,
-    houseAlias: home.alias,
-    actualPrice: room.price,
-    basePrice: basePriceFor(context, room),
     lockedType: lockedTypeOf(store, room),
-    buildingInfoId: home.buildingId,
-    remindContent: room.reminder,
     renterContract: contract && {
       ...stayOf(context, contract),
       renterContractId: contract.id,

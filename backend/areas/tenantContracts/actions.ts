@@ -71,6 +71,12 @@ export const openContracts = (store: Store, roomId: string): TenantContract[] =>
 export const currentContract = (store: Store, roomId: string): TenantContract | undefined =>
   openContracts(store, roomId)[0]
 
+/** The contract itself, or the last of its renewals. */
+export function latestOf(store: Store, contract: TenantContract): TenantContract {
+  const renewal = contract.renewedBy ? store.tenantContracts.get(contract.renewedBy) : undefined
+  return renewal ? latestOf(store, renewal) : contract
+}
+
 export interface NewTenantContract {
   tenantId: string
   roomIds: string[]

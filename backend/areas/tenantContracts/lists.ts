@@ -65,7 +65,11 @@ export const tenantListHandlers = [
     }),
   ]),
   answer(listNoBreakByHouseId, ({ id }, context) =>
-    openContracts(context.store, findRoom(context, id).id).map(contract => toContract(context, contract)),
+    openContracts(context.store, findRoom(context, id).id).map(contract => ({
+      ...toContract(context, contract),
+      // The gateway names it by `id` alone.
+      contractId: '',
+    })),
   ),
   answer(listNoBreakByHousePid, ({ id }, context) => {
     const contracts = scopeOf(context, { housePid: id }).flatMap(roomId => openContracts(context.store, roomId))

@@ -1,7 +1,9 @@
 import { change, get, post, type ById, type IdName, type Page, type Sent } from '@/core/endpoint'
 import type { LockType, OpenOrClose, TagType } from '../codes'
 import type { Fen } from '@/core/money'
+import type { AuditRelation, AuditStatus } from '@/areas/approvals/codes'
 import type { OccupancyLimit } from '@/areas/checkIns/rules/occupancy'
+import type { ContractModel, TenantStatus } from '@/areas/tenantContracts/codes'
 import type {
   BoardQuery,
   CommunityCard,
@@ -129,10 +131,10 @@ export interface HouseBusiness {
     latestContractId: string
     deptId: string
     tenantId: string
-    auditStatus: number
-    auditRelationType: number
-    status: number
-    modelType: number
+    auditStatus: AuditStatus
+    auditRelationType: AuditRelation
+    status: TenantStatus
+    modelType: ContractModel
   }
   ownerContract?: { auditStatus: number; latestContractId: string }
 }

@@ -9,13 +9,13 @@ import type {
 } from '../codes'
 import type { Fen, Yuan } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
-import type { HouseFee, StoredPrices } from '../rules/prices'
+import type { HouseFee, SchemeTerms, StoredPrices } from '../rules/prices'
 import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../rules/records'
 import type { Building } from './projects'
 import type { IdName } from '@/core/endpoint'
 import type { DateValue } from '@/core/date'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
-import type { CommunityAudit, RentScheme, RoomGood } from './houses'
+import type { CommunityAudit, RoomGood } from './houses'
 
 type Flag = 0 | 1
 
@@ -41,6 +41,9 @@ export interface HouseTenant extends Audit {
   periodMonth: number
   createTime: number
 }
+
+/** `currentPrice` is the rent that the scheme makes. */
+export type ViewedScheme = SchemeTerms & { currentPrice: Fen }
 
 export interface PriceRule {
   /** 0 between two days, 1 all other times. */
@@ -159,7 +162,7 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   // Prices
   actualPrice: Fen
   otherExpenses: HouseFee[]
-  rentSchemeList: RentScheme[]
+  rentSchemeList: ViewedScheme[]
   /** Of all rooms of the house, against what the owner gets. */
   rentDifferenceInfo: { totalRentMoney: Fen; totalDeposit: Fen; difference: Fen; estimatedDifference: Fen }
 
@@ -245,13 +248,7 @@ export interface RoomSummary {
   houseInfo: ParentHouse
   deptId: string
   maintainerId: string
-  maintainerName: string
-  houseAlias: string
-  actualPrice: Fen
-  basePrice: Fen
-  lockedType: LockType
-  buildingInfoId?: string
-  remindContent: string
+  lockedType?: LockType
   renterContract?: RoomStay & {
     renterContractId: string
     renterContractMainId: string

@@ -30,11 +30,12 @@ export function tenantOf({
     name: contract?.renterName || contract?.houseCheckInName || stay?.renterName || stay?.houseCheckInName || '',
     phone: contract?.houseCheckInPhone || contract?.renterPhone || stay?.houseCheckInPhone || stay?.renterPhone || '',
     period: formatPeriod(begin, end, { separator: '-' }),
-    terms: contract?.renterContractId
-      ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
-      : stay?.periodMonth === PAID_AT_ONCE
-        ? '一次性付'
-        : '每月结算',
+    terms:
+      contract?.renterContractId || !stay
+        ? rentTermsText({ depositMonth: of('depositMonth'), periodMonth: of('periodMonth'), deposit: of('deposit') })
+        : stay.periodMonth === PAID_AT_ONCE
+          ? '一次性付'
+          : '每月结算',
   }
 }
 

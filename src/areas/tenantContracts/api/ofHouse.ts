@@ -41,7 +41,10 @@ export interface ContractEntry extends Audit {
 
 export const renterContractList = post<HouseOrRoom, ContractEntry[]>('/app2b/house/renter_contract_list')
 /** Tenant contracts that nobody has quit. */
-export const listNoBreakByHouseId = post<ById, ContractEntry[]>('/app2b/house/list_no_break_by_house_id')
+export const listNoBreakByHouseId = post<ById, ContractEntry[]>('/app2b/house/list_no_break_by_house_id', {
+  // It calls a contract by `id` alone.
+  read: entries => entries.map(entry => entry && { ...entry, contractId: entry.contractId || entry.id }),
+})
 export const listNoBreakByHousePid = post<ById, ContractEntry[]>('/app2b/house/list_no_break_by_house_pid')
 
 export interface ContractBase {

@@ -11,7 +11,7 @@ import { chooseRecord } from '@/components/pickers/chooseRecord'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
-import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework } from './guards'
+import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
 import { voidContract } from './voidContract'
 import { isOneOf } from '@/core/menu'
 import { AuditStatus } from '@/areas/approvals/codes'
@@ -35,14 +35,17 @@ export type TenantContract = Pick<
   | 'phone'
   | 'managerName'
   | 'managerPhone'
->
+> &
+  Partial<Pick<ContractEntry, 'auditingAllowObsolete'>>
+
+type Agreement = Pick<TenantContract, 'contractId' | 'modelType'>
 
 /** Whom the contract is with, as a text that tells it from others. */
 export const partyOf = ({ customerType, name, phone, managerName, managerPhone }: TenantContract): string =>
   customerType === CustomerType.person ? `${name}-${phone}` : `${managerName}-${managerPhone}`
 
 /** Before a contract about several houses is changed, the user is shown those houses. */
-const agreesToHouses = async ({ modelType, contractId }: TenantContract, step: '退租' | '续签'): Promise<boolean> =>
+const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退租' | '续签'): Promise<boolean> =>
   modelType !== ContractModel.severalHouses || (await openPopup(ContractHouses, { contractId, step })) !== undefined
 
 const isOfToday = ({ createTime }: TenantContract) => formatDate(createTime) === getNowDay()
@@ -88,7 +91,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   if (!(await flowsAllow(contractId, '退租')) || !(await invoicesAllow(contract, '退租'))) return false
   if (!(await agreesToHouses(contract, '退租'))) return false
   const way = isOfToday(contract) ? await endTodays(contract) : 'quit'
-  if (way === 'void') return voidContract({ ...contract, party: partyOf(contract) })
+  if (way === 'void') return mayVoid(contract) && voidContract({ ...contract, party: partyOf(contract) })
   const mode = isOneOf(auditStatus, AuditStatus.running, AuditStatus.rejected, AuditStatus.withdrawn)
     ? { type: 'type' }
     : { initFul: 'initFul' }
@@ -97,7 +100,7 @@ export async function quitContract(contract: TenantContract): Promise<boolean> {
   return false
 }
 
-export async function renewContract(contract: TenantContract, origin: RenewalOrigin = {}): Promise<void> {
+export async function renewContract(contract: Agreement, origin: RenewalOrigin = {}): Promise<void> {
   const { contractId } = contract
   if (!(await isDepositPaid(contractId)) || !(await agreesToHouses(contract, '续签'))) return
   await open('pages/contract/tenant/addTenantContract', { id: contractId, addType: 'addType', ...origin })

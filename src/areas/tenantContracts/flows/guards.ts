@@ -15,6 +15,7 @@ import {
   lockRefusal,
   ownerRefusal,
   roomChangeRefusal,
+  voidRefusal,
   type Claim,
   type ContractStep,
   type GuardedContract,
@@ -49,6 +50,10 @@ export const mayOperate = async (houseId: string, type: ContractOperation): Prom
 /** For a house's own operations: no approval holds the contract, neither a running nor a refused one. */
 export const approvalAllows = (contract: GuardedContract, step: ContractStep): boolean =>
   toastUnlessFree(approvalRefusal(contract, step))
+
+/** A record that doesn't say what the company allows leaves it to the back end. */
+export const mayVoid = (contract: Parameters<typeof voidRefusal>[0]): boolean =>
+  contract.auditingAllowObsolete === undefined || toastUnlessFree(voidRefusal(contract))
 
 export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
 

@@ -1,4 +1,4 @@
-import { OpenOrClose } from '@/areas/houses/codes'
+import { HouseType, OpenOrClose } from '@/areas/houses/codes'
 import {
   houseDeleteHousePid,
   houseDeleteRoom,
@@ -13,7 +13,7 @@ import { confirm } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { toast } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
-import { isCentralized, isOwnParent, isPublicPlace } from '@/areas/houses/rules/identity'
+import { isCentralized, isLetByRoom, isOwnParent, isPublicPlace } from '@/areas/houses/rules/identity'
 
 type Change = 'activate' | 'close' | 'delete'
 
@@ -83,12 +83,14 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
     return extent ? send(extent) : false
   }
   const { title, tips, danger } = text
+  // A project's rooms are deleted one by one, also those that are let whole.
+  const isRoom = change === 'delete' && house.houseType === HouseType.centralized && !isLetByRoom(house)
   return confirm({
     title: `确定要${title}吗？`,
     tips: `${house.fullAddress}\n${tips}`,
     danger: danger && title,
     confirmText: title,
-    submit: () => send({ isRoom: false, id: house.housePid }),
+    submit: () => send({ isRoom, id: house.housePid }),
   })
 }
 

@@ -9,6 +9,7 @@ import {
   genderRequirements,
   heatingTypes,
   nameOf,
+  propertyTypeOf,
   propertyTypes,
   propertyUses,
   purposes,
@@ -102,7 +103,7 @@ export const roomTypeRows = (type: RoomType, nameOfEntry: NameOfEntry): InfoRow[
 ]
 
 export const propertyRows = (property: PropertyInfo): InfoRow[] => [
-  ['产权证件', nameOf(propertyTypes, property.propertyType)],
+  ['产权证件', nameOf(propertyTypes, propertyTypeOf(property.propertyType))],
   ['证件编号', property.propertyNo],
   ['产权地址', property.propertyAddress],
   ['纳税人类型', nameOf(taxpayerTypes, property.taxpayerType)],

@@ -19,10 +19,16 @@ import { changeHouse, convertHouse } from './changeHouse'
 import { placeOf, type HouseDetail } from './houseDetail'
 import { checkIn, reserve, signContract } from './startBusiness'
 
-/** The contracts of a house that somebody can still end or move. */
-async function openContracts(houseId: string) {
-  const reply = await okReply(listNoBreakByHouseId({ id: houseId }))
-  return reply?.data?.filter(({ status, transitionType }) => status !== TenantStatus.renewed && transitionType !== 1)
+/** The contracts of a house that somebody can still end or move. Of the one in force the house itself tells more. */
+async function openContracts({ house, business: { renterContract: inForce } }: HouseDetail) {
+  const reply = await okReply(listNoBreakByHouseId({ id: house.id }))
+  return reply?.data
+    ?.filter(({ status, transitionType }) => status !== TenantStatus.renewed && transitionType !== 1)
+    .map(contract => ({
+      ...contract,
+      deptId: contract.deptId || house.deptId,
+      ...(contract.contractId === inForce?.contractId && inForce),
+    }))
 }
 
 const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
@@ -44,8 +50,8 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
       {
         ...house,
         mayEdit,
-        hasTenantContract: !!business.renterContract,
-        hasOwnerContract: !!business.ownerContract,
+        hasTenantContract: !!business.renterContract?.contractId,
+        hasOwnerContract: !!business.ownerContract?.latestContractId,
         hasDoorLock: !!house.doorLock?.id,
       },
       session.marks.value,
@@ -61,25 +67,23 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     reserve: ({ house }) => reserve(house),
     checkIn: ({ house }) => checkIn(house),
 
-    async quit({ house }) {
-      if (!(await mayOperate(house.id, ContractOperation.quit))) return
-      const contracts = await openContracts(house.id)
+    async quit(seen) {
+      if (!(await mayOperate(seen.house.id, ContractOperation.quit))) return
+      const contracts = await openContracts(seen)
       const contract = contracts && (await chooseContract(contracts, '退租'))
       if (contract && approvalAllows(contract, '退租')) await refreshAfter(quitContract(contract))
     },
-    async changeRoom({ house }) {
-      if (!(await mayOperate(house.id, ContractOperation.changeRoom))) return
-      const contracts = await openContracts(house.id)
+    async changeRoom(seen) {
+      if (!(await mayOperate(seen.house.id, ContractOperation.changeRoom))) return
+      const contracts = await openContracts(seen)
       const contract = contracts && (await chooseContract(contracts, '换房'))
       if (contract && approvalAllows(contract, '换房') && termsAllowRoomChange(contract)) await changeRoom(contract)
     },
-    async renew({ house, business }) {
-      if (!(await mayOperate(house.id, ContractOperation.renew))) return
-      const contracts = await openContracts(house.id)
-      const contract = contracts?.find(({ contractId }) => contractId === business.renterContract?.latestContractId)
-      if (contracts && !contract) toast('没有找到可续签的租客合同')
-      if (contract && approvalAllows(contract, '续签'))
-        await renewContract(contract, { goType: 'houseFul', houseAdd: 'houseAdd', houseType: house.houseType })
+    async renew({ house: { id, houseType }, business: { renterContract } }) {
+      if (!renterContract || !approvalAllows(renterContract, '续签')) return
+      if (!(await mayOperate(id, ContractOperation.renew))) return
+      const { latestContractId: contractId, modelType } = renterContract
+      await renewContract({ contractId, modelType }, { goType: 'houseFul', houseAdd: 'houseAdd', houseType })
     },
 
     addBill: ({ house }) => open('pages/bill/addBill', { houseId: house.id }, { house: placeOf(house) }),

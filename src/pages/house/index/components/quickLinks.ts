@@ -1,16 +1,17 @@
 import { lazy } from '@/components/common/lazy'
 import { WaterKind } from '@/areas/meters/codes'
+import { CustomerType } from '@/areas/people/codes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
-import { HouseType, LockType, RoomStatus } from '@/areas/houses/codes'
+import { HouseType, RoomStatus } from '@/areas/houses/codes'
 import { houseCentralizedRoomView } from '@/areas/houses/api/projects'
 import { checkDataPermission } from '@/core/api/staff'
-import { getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/areas/houses/api/houses'
+import { getHouseBizInfoById, getWholeHouseData, housePopRoom, houseShareViewRoom } from '@/areas/houses/api/houses'
 import type { RoomCell } from '@/areas/houses/api/board'
 import type { RoomSummary } from '@/areas/houses/api/view'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
 import { openNote } from '@/areas/houses/flows/notes'
 import { voidContract } from '@/areas/tenantContracts/flows/voidContract'
-import { voidRefusal } from '@/areas/tenantContracts/rules/contractGuards'
+import { mayVoid } from '@/areas/tenantContracts/flows/guards'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
 import { openHouseDetail } from '@/areas/houses/flows/houseDetail'
@@ -20,13 +21,13 @@ import { open, openPlace, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
-import { hasLock } from '@/areas/houses/rules/operations'
 import { moduleMarkOf } from '@/areas/houses/rules/fields'
 import { houseMark } from '@/areas/houses/rules/rights'
 import { signContract } from '../../components/startBusiness'
 
 /** The pressed room as of now. */
-export interface QuickRoom extends RoomSummary, Pick<RoomCell, 'status' | 'isBook' | 'isBillOverdue' | 'isLocked'> {
+export interface QuickRoom
+  extends RoomSummary, Pick<RoomCell, 'status' | 'actualPrice' | 'isBook' | 'isBillOverdue' | 'isLocked'> {
   /** The house is the person's to change. */
   mayEdit: boolean
 }
@@ -56,11 +57,12 @@ const viewOf = async ({ houseId, houseType }: QuickRoom) =>
 const linkTo = (mark: Mark, place: Place): Way | undefined => (hasMark(mark) ? () => openPlace(place) : undefined)
 
 export function tenantWay({ renterContract: contract, checkInInfo: stay, houseType }: QuickRoom): Way | undefined {
-  if (!contract)
-    return stay && linkTo('mk_house_chec_in_ck', placeAt('pages/checkin/detail', { id: stay.houseCheckInId }))
   const id =
-    contract.renterModelType === ContractModel.severalHouses ? contract.renterContractMainId : contract.renterContractId
-  if (!id) return async () => toast('合同不存在')
+    contract?.renterModelType === ContractModel.severalHouses
+      ? contract.renterContractMainId
+      : contract?.renterContractId
+  if (!id && stay) return linkTo('mk_house_chec_in_ck', placeAt('pages/checkin/detail', { id: stay.houseCheckInId }))
+  if (!id) return contract && (async () => toast('合同不存在'))
   return linkTo('mk_contract_tenant_ck', placeAt('pages/contract/tenant/detail', { goType: 'houseFul', id, houseType }))
 }
 
@@ -110,16 +112,27 @@ async function signFor(room: QuickRoom) {
 
 /** The contract of this moment, not the one of when the list was loaded. */
 async function voidLatest(room: QuickRoom) {
-  const contract = (await viewOf(room))?.renterContractInfo
-  if (!contract) return toast('合同不存在')
-  const refusal = voidRefusal(contract)
-  if (refusal) return toast(refusal)
-  await voidContract({ contractId: contract.contractId, party: `${contract.renterName}-${contract.renterPhone}` })
+  const [house, business] = await Promise.all([viewOf(room), okReply(getHouseBizInfoById({ id: room.houseId }))])
+  if (!house || !business) return
+  const contract = house.renterContractInfo
+  const contractId = business.data?.renterContract?.latestContractId
+  if (!contract || !contractId) return toast('合同不存在')
+  const party =
+    contract.customerType === CustomerType.person
+      ? `${contract.renterName}-${contract.renterPhone}`
+      : `${contract.renterManagerName}-${contract.renterManagerPhone}`
+  if (mayVoid(contract)) await voidContract({ contractId, party })
+}
+
+/** The list doesn't tell the reminder, and saving it anew would drop what it says. */
+async function setReminder(room: QuickRoom) {
+  const house = await viewOf(room)
+  if (house) await openNote('reminder', { id: room.houseId, houseType: room.houseType }, house.remindContent, true)
 }
 
 /** What can be done with the room at once. */
 export function quickActions(room: QuickRoom): QuickLink[] {
-  const { houseId, houseType, fullAddress: name, status, mayEdit, renterContract, remindContent } = room
+  const { houseId, houseType, fullAddress: name, status, mayEdit, renterContract } = room
   const may = (right: Parameters<typeof houseMark>[0]) => mayEdit && hasMark(houseMark(right, room))
   const links: (QuickLink | false)[] = [
     { name: '房源详情', icon: 'house', run: () => openHouseDetail(room) },
@@ -130,14 +143,14 @@ export function quickActions(room: QuickRoom): QuickLink[] {
         icon: 'file-pen',
         run: () => signFor(room),
       },
-    may('edit') && hasLock(room) && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
+    may('edit') && !!room.isLocked && { name: '解锁', icon: 'lock-open', run: () => unlockHouse({ houseId, name }) },
     may('edit') &&
-      !hasLock(room) &&
+      !room.isLocked &&
       status !== RoomStatus.closed && { name: '锁房', icon: 'lock', run: () => lockHouse({ houseId, name }) },
     may('reminder') && {
       name: '房间提醒',
       icon: 'bell',
-      run: () => openNote('reminder', { id: houseId, houseType }, remindContent, true),
+      run: () => setReminder(room),
     },
     may('rentPlans') && {
       name: '租金配置',
@@ -150,20 +163,23 @@ export function quickActions(room: QuickRoom): QuickLink[] {
   return links.filter(link => link !== false)
 }
 
-async function mayEditHouse({ maintainerId, deptId, ...room }: RoomSummary): Promise<boolean> {
+/** A room may leave it to its house to say who looks after it. */
+async function mayEditHouse({ maintainerId, deptId, houseInfo, ...room }: RoomSummary): Promise<boolean> {
   const resMark = isCentralized(room) ? 'mk_house_centralized' : 'mk_house_decentralized'
-  return (await okReply(checkDataPermission({ resMark, resEmpId: maintainerId, resDeptId: deptId })))?.data === 1
+  const resEmpId = maintainerId || (houseInfo?.maintainerId ?? '')
+  const resDeptId = deptId || (houseInfo?.deptId ?? '')
+  return (await okReply(checkDataPermission({ resMark, resEmpId, resDeptId })))?.data === 1
 }
 
 /** Shows who rents the room and what is in it, and leads on from there. False when the user just closed it. */
 export async function openQuickLinks(room: RoomCell, lowBattery: number): Promise<boolean> {
-  const { houseId, housePid, houseType, status, isBook, isBillOverdue } = room
+  const { houseId, housePid, houseType, status, actualPrice, isBook, isBillOverdue } = room
   const told = (await okReply(housePopRoom({ houseId })))?.data
   if (!told) return false
   const summary = { ...told, houseId, housePid, houseType }
   const mayEdit = await mayEditHouse(summary)
-  const isLocked = summary.lockedType === LockType.unlocked ? 0 : 1
-  const pressed: QuickRoom = { ...summary, status, isBook, isBillOverdue, isLocked, mayEdit }
+  const isLocked = (told.lockedType ?? room.isLocked) ? 1 : 0
+  const pressed: QuickRoom = { ...summary, status, actualPrice, isBook, isBillOverdue, isLocked, mayEdit }
   const way = await openPopup(QuickLinks, { room: pressed, lowBattery })
   await way?.()
   return way !== undefined
