@@ -1,7 +1,7 @@
 // What a meter can be told, over the network or by a phone, and the log of it.
 import { shareOut } from '@/areas/bills/rules/amounts'
 import { Brand } from '@/areas/devices/rules/brands'
-import { MeterChange, MeterOrder, OrderState, PaymentMode, paymentModeNames } from '@/areas/meters/codes'
+import { MeterChange, MeterOrder, OrderState, PaymentMode } from '@/areas/meters/codes'
 import { toFen, toYuan, type Fen, type Yuan } from '@/core/money'
 import { requireAmount } from '../../checks'
 import { fail, type Context } from '../../context'
@@ -126,8 +126,8 @@ export function ordersFor({ store, me }: Context, meter: Meter) {
       const overdraft = checkedOverdraft(wanted)
       return {
         type: MeterOrder.paymentMode,
-        originValue: paymentModeNames[meter.paymentMode],
-        newValue: paymentModeNames[paymentMode],
+        originValue: String(meter.paymentMode),
+        newValue: String(paymentMode),
         carryOut() {
           // What was counted while it was prepaid has been paid for, and must not be billed again.
           if (meter.paymentMode !== PaymentMode.postpaid) meter.lastRead = { value: meter.reading, time: store.now() }

@@ -84,12 +84,15 @@ export interface SubMeter {
   fullAddress?: string
 }
 
-export const withRooms = (sent: Sent<MeterDetail>): Sent<MeterDetail> => ({
+export const readMeterDetail = (sent: Sent<MeterDetail>): Sent<MeterDetail> => ({
   ...sent,
+  // A meter that was never prepaid has neither.
+  surplusBalance: sent.surplusBalance ?? 0,
+  overdraft: sent.overdraft ?? 0,
   roomList: listWith<MeterRoom>(sent, 'roomName'),
 })
 
 export const viewMeter = {
-  electric: post<ById, MeterDetail>('/app2b/sd/electric_meter/view', { read: withRooms }),
-  water: post<ById, MeterDetail>('/app2b/sd/water_meter/view', { read: withRooms }),
+  electric: post<ById, MeterDetail>('/app2b/sd/electric_meter/view', { read: readMeterDetail }),
+  water: post<ById, MeterDetail>('/app2b/sd/water_meter/view', { read: readMeterDetail }),
 }

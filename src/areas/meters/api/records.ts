@@ -1,11 +1,21 @@
-import { change, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  post,
+  type ById,
+  type Day,
+  type EndpointOptions,
+  type Page,
+  type PageQuery,
+  type Stamp,
+} from '@/core/endpoint'
 import type { FileRecord } from '@/core/api/files'
 import type { Yuan } from '@/core/money'
 import type { MeterRole } from '../codes'
 import { forBothKinds, type OfMeter } from './kinds'
 
-const listOf = <Row, Query = object>(name: string) =>
-  forBothKinds(prefix => post<OfMeter & PageQuery & Query, Page<Row>>(`${prefix}/${name}`))
+const listOf = <Row, Query = object>(name: string, options?: EndpointOptions<Page<Row>>) =>
+  forBothKinds(prefix => post<OfMeter & PageQuery & Query, Page<Row>>(`${prefix}/${name}`, options))
 
 export interface ReadRecord {
   id: string
@@ -82,7 +92,7 @@ export interface LogEntry {
   createName: string
   /** A `MeterChange` or a `MeterOrder`, as the log has them. */
   type: number
-  /** Prices by the time of day stand here as JSON. */
+  /** Prices by the time of day stand here as JSON, and of an order the `PaymentMode`. */
   originValue?: string
   newValue?: string
   comment?: string
@@ -90,7 +100,15 @@ export interface LogEntry {
   state?: number
   thirdResponse?: string
 }
-export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list')
+const asJson = (value: unknown) => (typeof value === 'object' && value ? JSON.stringify(value) : (value as string))
+export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list', {
+  // Prices by the time of day come as JSON or as a record.
+  read: eachRecord<LogEntry>(({ originValue, newValue, ...entry }) => ({
+    ...entry,
+    originValue: asJson(originValue),
+    newValue: asJson(newValue),
+  })),
+})
 export const listOrders = post<PageQuery & { meterId: string; operationTypeList: number[] }, Page<LogEntry>>(
   '/app2b/sd/electric_meter/operation_record/list',
 )

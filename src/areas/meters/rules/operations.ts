@@ -5,9 +5,10 @@ import type { HeldMarks, Mark } from '@/core/marks'
 import { buildMenu, type MenuEntry } from '@/core/menu'
 import { parseJsonSafe } from '@/core/text'
 import type { MeterDetail } from '../api/detail'
-import { FAULTY, MeterModel, MeterRole, PaymentMode, PriceMode, type MeterKind } from '../codes'
+import { FAULTY, MeterModel, MeterRole, PaymentMode, type MeterKind } from '../codes'
 import { meterCan, waterObeys, type MeterAbility, type MeterOrder } from './abilities'
 import { bluetoothType, isSetBlePowerLumio, refusesPaymentModeEdit } from './bluetooth'
+import { isMultiRate } from './rates'
 
 export const meterMarks = {
   electric: {
@@ -104,11 +105,7 @@ const offers: Record<MeterKind, [Offered, name: string, when: (meter: Meter, now
     ],
     ['price', '修改电费单价', m => electricCan(m, 'price') && !isSharedDianwate(m)],
     ['clear', '清零', m => electricCan(m, 'charge') && isKnown(m) && isPrepaid(m)],
-    [
-      'overdraft',
-      '修改透支额度',
-      m => electricCan(m, 'overdraft') && isPrepaid(m) && isAdjustable(m, m.priceMode !== PriceMode.multiRate),
-    ],
+    ['overdraft', '修改透支额度', m => electricCan(m, 'overdraft') && isPrepaid(m) && isAdjustable(m, !isMultiRate(m))],
     [
       'paymentMode',
       '调整付费模式',
@@ -208,12 +205,7 @@ export function obstacleTo(
     ? !of(meter, plain) && !phoneReaches
     : type === 'recharge' && isFengdian
   if (needsNetwork && meter.status !== OnlineStatus.online) return { notice: '离线设备不支持该操作' }
-  if (
-    type === 'powerOn' &&
-    of(meter, lumio) &&
-    isPrepaid(meter) &&
-    (meter.surplusBalance ?? 0) + (meter.overdraft ?? 0) <= 0
-  )
+  if (type === 'powerOn' && of(meter, lumio) && isPrepaid(meter) && meter.surplusBalance + meter.overdraft <= 0)
     return { toast: '可用余额不足，请先充值' }
   if (!isElectric) return undefined
   if (type === 'paymentMode' && of(meter, chaoyi, lumio) && meter.meterType !== MeterRole.main)

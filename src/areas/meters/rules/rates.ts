@@ -1,5 +1,5 @@
 import type { MeterDetail, MultiRatePrice } from '../api/detail'
-import { kindWords, type MeterKind } from '../codes'
+import { kindWords, PriceMode, type MeterKind } from '../codes'
 
 export const ratePeriods = [
   ['sharpPrice', '尖'],
@@ -7,6 +7,8 @@ export const ratePeriods = [
   ['flatPrice', '平'],
   ['valleyPrice', '谷'],
 ] as const
+
+export const isMultiRate = ({ priceMode }: Pick<MeterDetail, 'priceMode'>): boolean => priceMode === PriceMode.multiRate
 
 /** The one price of a meter, where it is known. */
 export const priceText = (kind: MeterKind, { unitPrice }: Pick<MeterDetail, 'unitPrice'>): string | undefined =>

@@ -10,12 +10,13 @@ import {
   MeterOrder,
   MeterRole,
   OrderState,
-  PriceMode,
+  paymentModeNames,
   type MeterKind,
+  type PaymentMode,
 } from '@/areas/meters/codes'
 import { meterCan } from '@/areas/meters/rules/abilities'
 import { isOnPlatform, isPrepaid, type MeterOperation } from '@/areas/meters/rules/operations'
-import { ratePeriods } from '@/areas/meters/rules/rates'
+import { isMultiRate, ratePeriods } from '@/areas/meters/rules/rates'
 import { isStanding } from '@/areas/meters/rules/recharge'
 import type { StateLook } from '@/core/codes'
 import { formatDay, formatMoment, timeTodate } from '@/core/date'
@@ -88,6 +89,8 @@ function periodLines({ originValue, newValue }: api.LogEntry): RecordRow['lines'
     .map(([key, label]) => [label, `由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`])
 }
 
+const modeName = (value?: string) => paymentModeNames[Number(value) as PaymentMode] ?? (value || '未知')
+
 const logLines = (entry: api.LogEntry): RecordRow['lines'] => [
   ['操作时间', formatMoment(entry.createTime)],
   ['操作人', entry.createName],
@@ -110,7 +113,9 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
     empty: `没有${name}记录哟～`,
     fetch: page =>
       rowsOf(api.listOrders({ meterId: meter.id, operationTypeList, ...page }), entry => ({
-        title: entry.newValue ? changeText(entry, '') : (orderNames[entry.type] ?? ''),
+        title: entry.newValue
+          ? `由「${modeName(entry.originValue)}」修改为「${modeName(entry.newValue)}」`
+          : (orderNames[entry.type] ?? name),
         ...{ tag: orderStates[entry.state ?? -1], lines: logLines(entry), thirdResponse: entry.thirdResponse },
       })),
   })
@@ -128,7 +133,7 @@ export function logTabs(kind: MeterKind, meter: MeterDetail, offered: readonly M
         ]
       : [
           hasPrices && price,
-          hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && meter.priceMode !== PriceMode.multiRate && overdraft,
+          hasPrices && isPrepaid(meter) && !of(Brand.zhifang) && !isMultiRate(meter) && overdraft,
           offered.includes('paymentMode') && orders('调整付费模式', MeterOrder.paymentMode),
           (offered.includes('powerOn') || offered.includes('powerOff')) &&
             orders('供/断电', MeterOrder.powerOn, MeterOrder.powerOff),
