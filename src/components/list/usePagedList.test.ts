@@ -59,6 +59,15 @@ test('a page that failed is asked for again, and no page is skipped', async () =
   expect([list.state, ids().length, list.total]).toEqual(['end', 25, 25])
 })
 
+test('records that have no id are all shown', async () => {
+  const records = Array.from({ length: 10 }, () => ({ id: '' }))
+  const fetch = async () => ({ code: '200', data: { records, total: 20, pages: 2 } })
+  const list = effectScope().run(() => usePagedList({ fetch }))!
+  await new Promise(done => setTimeout(done))
+  await list.loadNext()
+  expect(list.rows).toHaveLength(20)
+})
+
 test('the newest query wins, whatever arrives last', async () => {
   const { list, filters, waiting } = setUp(30)
   await waiting.shift()!.answer()

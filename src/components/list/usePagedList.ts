@@ -67,7 +67,8 @@ export function usePagedList<Row extends object>({
   /** Grows with every start anew; answers to an earlier start change nothing. */
   let start = 0
 
-  const idOf = (row: Readonly<Row>) => row[idName as keyof Row] as Id
+  // A text that a reply lacks is empty by now.
+  const idOf = (row: Readonly<Row>) => (row[idName as keyof Row] || undefined) as Id
   const find = (id: Id) => rows.value.findIndex(row => idOf(row) === id)
   const isNew = (row: Row) => idOf(row) === undefined || find(idOf(row)) < 0
 
