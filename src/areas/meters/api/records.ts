@@ -100,13 +100,13 @@ export interface LogEntry {
   state?: number
   thirdResponse?: string
 }
-const asJson = (value: unknown) => (typeof value === 'object' && value ? JSON.stringify(value) : (value as string))
+const asText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))
 export const listChanges = listOf<LogEntry, { type: number }>('modify_log/list', {
-  // Prices by the time of day come as JSON or as a record.
+  // A price comes as a text or a number, prices by the time of day as JSON or as a record.
   read: eachRecord<LogEntry>(({ originValue, newValue, ...entry }) => ({
     ...entry,
-    originValue: asJson(originValue),
-    newValue: asJson(newValue),
+    originValue: asText(originValue),
+    newValue: asText(newValue),
   })),
 })
 export const listOrders = post<PageQuery & { meterId: string; operationTypeList: number[] }, Page<LogEntry>>(
