@@ -88,11 +88,14 @@ export const occupancyHandlers = [
     const { store } = context
     const { home, rooms } = findHome(context, houseId)
     const contract = latestOwnerContract(store, home.id)
+    const entry = contract && toOwnerContract(context, contract)
     return [
       {
         ...toPlace(context, rooms.find(isHome)!),
         ...(contract && {
-          ...toOwnerContract(context, contract),
+          ...entry,
+          ownerName: entry?.name,
+          ownerPhone: entry?.phone,
           betweenDateDTO: contract.ended ? undefined : timeUntil(today(store), contract.end),
         }),
       },

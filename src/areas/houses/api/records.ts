@@ -35,11 +35,28 @@ export interface RoomRenter extends RoomPlace {
   houseCheckInInfo?: CheckInEntry
 }
 
-export type RoomOwner = RoomPlace &
-  Partial<OwnerContractEntry> & { betweenDateDTO?: { year: number; mon: number; day: number } }
+/** Without `id` the house has no owner's contract. */
+export interface RoomOwner extends RoomPlace, Partial<Omit<OwnerContractEntry, 'name' | 'phone' | 'endTime'>> {
+  ownerName?: string
+  ownerPhone?: string
+  /** How long the contract still runs. */
+  betweenDateDTO?: { year: number; mon: number; day: number }
+}
+
+/** A gateway may send empty records where nobody has the room. */
+const readRenter = (room: RoomRenter): RoomRenter => {
+  const { renterContractInfo: contract, houseCheckInInfo: stay } = room
+  return {
+    ...room,
+    renterContractInfo: contract?.contractId || contract?.contractMainId ? contract : undefined,
+    houseCheckInInfo: stay?.id ? stay : undefined,
+  }
+}
 
 export const getRoomBookList = post<{ houseId: string }, RoomBooking[]>('/app2b/house/get_room_book_list')
-export const getRoomRenterList = post<{ houseId: string }, RoomRenter[]>('/app2b/house/get_room_renter_list')
+export const getRoomRenterList = post<{ houseId: string }, RoomRenter[]>('/app2b/house/get_room_renter_list', {
+  read: rooms => rooms.map(room => room && readRenter(room)),
+})
 export const getRoomOwnerList = post<{ houseId: string }, RoomOwner[]>('/app2b/house/get_room_owner_list')
 
 // Follow-ups and changes

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { AuditScene } from '@/areas/approvals/codes'
-import { createPerformer } from '@/areas/approvals/flows/perform'
+import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
+import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
 import { menuActions, useApproval } from '@/areas/approvals/flows/useApproval'
 import { isFree, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { addBillFor } from '@/areas/bills/flows/openers'
@@ -140,6 +141,7 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
       invite: inviteToSignOwnerContract,
       isSendEcontract: contract.isSendEcontract,
       templateId: contract.templateId,
+      isReady: true,
       party: '业主',
     }),
   async renew({ id }) {
@@ -171,6 +173,8 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   billInfo: openTab('bill'),
   userInfo: openTab('owner'),
   property: openTab('property'),
+  resubmit: ({ id, auditInstanceId = '', auditBizScene: bizScene, houseScopeType }) =>
+    beginResubmission(auditInstanceId, resubmitRouteByScene({ bizId: id, contractId: id, bizScene, houseScopeType })),
   addBill,
   switchSplit,
 }

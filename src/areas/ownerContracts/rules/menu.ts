@@ -53,6 +53,7 @@ export type OwnerContractOperation =
   | 'billInfo'
   | 'userInfo'
   | 'property'
+  | 'resubmit'
 
 interface DatedContract extends OwnerContractState {
   isPastEnd: boolean
@@ -169,6 +170,16 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
   },
   ...approvalEntries,
   {
+    type: 'resubmit',
+    name: '重新提交',
+    icon: 'rotate-cw',
+    sort: 0,
+    when: contract =>
+      isRefused(contract) &&
+      isSubmitter(contract) &&
+      !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed, OwnerStatus.extended),
+  },
+  {
     type: 'addAgreement',
     name: '添加补充协议',
     marks: ['mk_contract_owner_tjbcxy'],
@@ -254,7 +265,13 @@ export function detailOperations(
   contract: OwnerContractState,
   marks: HeldMarks,
 ): OperationItem<OwnerContractOperation | DetailOperation>[] {
-  const elsewhere: string[] = ['billInfo', 'userInfo', 'property', ...approvalEntries.map(({ type }) => type)]
+  const elsewhere: string[] = [
+    'billInfo',
+    'userInfo',
+    'property',
+    'resubmit',
+    ...approvalEntries.map(({ type }) => type),
+  ]
   return [...getOwnerContractPermissions(contract, marks), ...buildMenu(ofDetail, contract, marks)]
     .filter(
       ({ type }) =>

@@ -61,13 +61,17 @@ async function answerOf(request: Promise<Envelope<string | undefined>>): Promise
 /** What was filled in last, so that the preview and the invitation that follows don't each begin empty. */
 let last: { contractId: string; templateId: string; contents: CustomContents } | undefined
 
-/** Has the template's empty places filled in, where it has any, and brings the fields for the request. Undefined: don't go on. */
+/**
+ * Has the template's empty places filled in, where it has any, and brings the fields for the request. Undefined: don't go
+ * on. `isAnew`: whatever the contract's present document has in them doesn't count.
+ */
 export async function fillCustomContents(
   { contractId, preview, isPaper }: Pick<ContractDocument, 'contractId' | 'preview' | 'isPaper'>,
   templateId: string,
-  type: 'previe' | 'generate' = 'generate',
+  { type = 'generate', isAnew = false }: { type?: 'previe' | 'generate'; isAnew?: boolean } = {},
 ): Promise<ReturnType<typeof customParams> | undefined> {
-  const check = await okReply(checkTemplateCustomFields({ templateId, bizId: isPaper ? '' : contractId }))
+  const bizId = isAnew ? undefined : isPaper ? '' : contractId
+  const check = await okReply(checkTemplateCustomFields({ templateId, bizId }))
   if (!check?.data) return check && {}
   const html = await answerOf(preview({ contractId, templateId, isHtml: 1 }))
   if (!html) return undefined
@@ -117,7 +121,7 @@ async function fileOf(document: ContractDocument): Promise<{ link: string; name:
     return link ? { link, name: name ?? '电子合同' } : undefined
   }
   const template = await chooseTemplate(templatesOf(document), document.choice)
-  const filled = template && (isFixed ? {} : await fillCustomContents(document, template.id, 'previe'))
+  const filled = template && (isFixed ? {} : await fillCustomContents(document, template.id, { type: 'previe' }))
   if (!template || !filled) return undefined
   const link = await answerOf(
     document.preview({ contractId, templateId: template.id, customParamList: filled.customParamList }),

@@ -36,7 +36,7 @@ const requests: Record<InvitationType, Requests> = {
     sms: ({ id }) => inviteToSignRenterContract({ id, isSendSignUrlSms }),
     async regenerate({ id, templateId }) {
       const contents = templateId
-        ? await fillCustomContents({ contractId: id, preview: previewEContract }, templateId)
+        ? await fillCustomContents({ contractId: id, preview: previewEContract }, templateId, { isAnew: true })
         : {}
       return contents ? inviteToSignRenterContract({ id, templateId, isResign, ...contents }) : {}
     },

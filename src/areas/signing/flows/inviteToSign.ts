@@ -14,6 +14,8 @@ export interface Signable extends ContractDocument {
   /** 1 once it has been sent for signing. */
   isSendEcontract?: number
   templateId?: string
+  /** Its document was made with it, so that no template is asked for. */
+  isReady?: boolean
   /** Stands before the signer's name on the poster, such as "业主". */
   party?: string
 }
@@ -42,7 +44,7 @@ async function showCode(contract: Signable): Promise<void> {
     regenerate: {
       text: '重新生成电子合同，邀请签字',
       async run() {
-        const contents = templateId ? await fillCustomContents(contract, templateId) : {}
+        const contents = templateId ? await fillCustomContents(contract, templateId, { isAnew: true }) : {}
         return contents && ask({ isResign, ...contents })
       },
     },
@@ -50,12 +52,14 @@ async function showCode(contract: Signable): Promise<void> {
 }
 
 async function sendFirst(contract: Signable): Promise<boolean> {
-  const { contractId: id, invite, templateId } = contract
-  if (templateId) {
+  const { contractId: id, invite, templateId, isReady } = contract
+  if (templateId || isReady) {
     const submit = async () => (await okReply(invite({ id, templateId }))) !== undefined
     return confirm({ title: '确定发送电子合同，邀请签字吗？', confirmText: '发送', submit })
   }
-  const template = await chooseTemplate(templatesOf(contract), { title: '请选择电子合同模板', confirmText: '发送' })
+  // Only certified templates can be signed, whatever the contract began as.
+  const query = templatesOf({ ...contract, isPaper: false })
+  const template = await chooseTemplate(query, { title: '请选择电子合同模板', confirmText: '发送' })
   const contents = template && (await fillCustomContents(contract, template.id))
   if (!template || !contents) return false
   return (await withLoading(okReply(invite({ id, templateId: template.id, ...contents })), '发送中')) !== undefined

@@ -92,7 +92,8 @@ function leavingLine(type: InvitationType, data: InvitationData, site: string): 
 export function invitationLines(subject: InvitationSubject, site: string): InvitationLine[] {
   const { type, invitationData, contractSigner, isOpenInvitationSign = true, isOpenPayment = true } = subject
   const data = invitationData ?? { id: '' }
-  const party = type === InvitationType.ownerContract ? '业主' : '租客'
+  const isOwner = type === InvitationType.ownerContract || (subject.contractType ?? 1) !== 1
+  const party = isOwner ? '业主' : '租客'
   const isOut = data.isSendEcontract === 1
   const signer = invitationData
     ? pair(data.signerName, data.signerPhone)

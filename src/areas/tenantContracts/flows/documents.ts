@@ -42,8 +42,6 @@ export const quitDocument = ({ id, deptId, breakEcontractId }: ContractRecord): 
 export const inviteTenantToSign = (contract: ContractRecord) =>
   inviteToSign({
     ...contractDocument(contract),
-    // Only certified templates can be signed, whatever the contract began as.
-    isPaper: false,
     invite: inviteToSignRenterContract,
     isSendEcontract: contract.isSendEcontract,
     templateId: contract.templateId,

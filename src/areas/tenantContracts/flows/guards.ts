@@ -20,7 +20,7 @@ import {
   type ContractStep,
   type GuardedContract,
 } from '../rules/contractGuards'
-import { FRAMEWORK_TIP } from '../rules/operations'
+import { frameworkRefusal } from '../rules/operations'
 import { confirm, notice } from '@/components/overlay/dialogs'
 
 // The checks that run before any operation on a contract. Each check answers whether to go on; when it doesn't, the user has been told why.
@@ -57,8 +57,8 @@ export const mayVoid = (contract: Parameters<typeof voidRefusal>[0]): boolean =>
 
 export const termsAllowRoomChange = (contract: GuardedContract): boolean => toastUnlessFree(roomChangeRefusal(contract))
 
-export const isOutsideFramework = ({ frameworkId }: { frameworkId?: string }): boolean =>
-  toastUnlessFree(frameworkId ? FRAMEWORK_TIP : '')
+export const isOutsideFramework = (contract: { modelType?: number; frameworkId?: string }): boolean =>
+  toastUnlessFree(frameworkRefusal(contract))
 
 /** No money that came in still waits to be checked. */
 export async function flowsAllow(contractId: string, step: '退租' | '换房'): Promise<boolean> {

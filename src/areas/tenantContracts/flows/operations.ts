@@ -18,12 +18,13 @@ import { deleteTenantContract, openContractDevices, remindFaceVerification } fro
 import { type ContractRecord, type ContractView } from '../api/record'
 import { ContractModel } from '../codes'
 import type { TenantContractOperation } from '../rules/menu'
-import { extensionRefusal, FRAMEWORK_TIP } from '../rules/operations'
+import { extensionRefusal } from '../rules/operations'
 import { contactPhone } from '../rules/record'
 import type { DetailTabSign, RenewalOrigin } from '../screens'
 import { editQuit, takeBackQuit, withdrawConfirmation } from './afterQuit'
 import { changeRoom, partyOf, quitContract, renewContract, subletContract, type TenantContract } from './begin'
 import { inviteTenantToSign, inviteToConfirm } from './documents'
+import { isOutsideFramework } from './guards'
 import { voidContract } from './voidContract'
 
 // Everything that can be done with a tenant contract, for its detail and for the menu of its house alike.
@@ -53,11 +54,11 @@ async function extend(contract: Contract, origin: RenewalOrigin): Promise<void> 
   if (await open('pages/contractSubcontract/contract/extensionContract', { id, endTime })) await renew(contract, origin)
 }
 
-async function amend({ id: contractId, modelType, frameworkId }: Contract): Promise<void> {
+async function amend(contract: Contract): Promise<void> {
+  const { id: contractId, modelType } = contract
   if (modelType === ContractModel.framework)
     await open('pages/contractSubcontract/tenant/contractAmendment', { contractId })
-  else if (frameworkId) toast(FRAMEWORK_TIP)
-  else await open('pages/ownerContract/contractAmendment', { contractId, type: 2 })
+  else if (isOutsideFramework(contract)) await open('pages/ownerContract/contractAmendment', { contractId, type: 2 })
 }
 
 async function remove(contract: Contract): Promise<boolean> {
@@ -102,7 +103,7 @@ export function resubmissionPlace(
     : resubmitRouteByScene({ bizId: id, contractId: id, bizScene, contratBreakId })
 }
 
-export type Operation = TenantContractOperation | 'addBill' | 'resetBills' | 'resubmit'
+export type Operation = TenantContractOperation | 'addBill' | 'resetBills'
 
 type Action = (contract: Contract, more: { view: ContractView; origin: RenewalOrigin }) => unknown
 

@@ -3,13 +3,19 @@ import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/m
 import {
   approvalEntries,
   isFree,
+  isRefused,
+  isSubmitter,
   isUnderApproval,
   type ApprovalOperation,
   type Audited,
 } from '@/areas/approvals/rules/audit'
+import { AuditScene } from '@/areas/approvals/codes'
 import { Confirmation, ContractMedium, ContractModel, QuitSync, TenantStatus } from '../codes'
 
 export interface TenantContractState extends Audited {
+  auditBizScene?: number
+  /** A room change that was refused, and that this person may ask for again. */
+  refusedChangeId?: string
   status?: number
   modelType?: number
   houseId?: string
@@ -47,6 +53,7 @@ export type TenantContractOperation =
   | 'billInfo'
   | 'userInfo'
   | 'property'
+  | 'resubmit'
   | 'extend'
   | 'faceReminder'
   | 'openDevices'
@@ -63,6 +70,13 @@ const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning
 const canEditQuit = (contract: TenantContractState) => isQuit(contract) && !isUnderApproval(contract)
 const awaitsQuitConfirmation = (contract: TenantContractState) =>
   canEditQuit(contract) && contract.breakIsSyncTenant === Confirmation.awaited
+
+/** Its signing or quit was refused, and can be sent again from the form. */
+const isRefusedForm = (contract: TenantContractState) =>
+  isRefused(contract) &&
+  isSubmitter(contract) &&
+  isOneOf<number>(contract.auditBizScene, AuditScene.tenantContract, AuditScene.tenantQuit) &&
+  !isOneOf(contract.status, TenantStatus.void, TenantStatus.renewed)
 
 const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[] = [
   {
@@ -197,6 +211,13 @@ const entries: readonly MenuEntry<TenantContractState, TenantContractOperation>[
   },
   ...approvalEntries,
   {
+    type: 'resubmit',
+    name: '重新提交',
+    icon: 'rotate-cw',
+    sort: 0,
+    when: contract => !!contract.refusedChangeId || isRefusedForm(contract),
+  },
+  {
     type: 'addAgreement',
     name: '添加补充协议',
     marks: ['mk_contract_tenant_tjbcxy'],
@@ -261,7 +282,7 @@ export function detailOperations(
   marks: HeldMarks,
   edition: { checksFaces?: boolean; hidesRenewal?: boolean } = {},
 ): OperationItem<TenantContractOperation>[] {
-  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew']
+  const hidden = [...ofMenuOnly, edition.hidesRenewal && 'renew', isRefusedForm(contract) && 'resubmit']
   return buildMenu([...entries, ...ofDetail, ...(edition.checksFaces ? ofFaces : [])], contract, marks)
     .filter(({ type }, index, all) => !hidden.includes(type) && all.findIndex(other => other.type === type) === index)
     .map(item => (item.type === 'addAgreement' ? { ...item, sort: 9 } : item))

@@ -8,6 +8,10 @@ import { ContractMedium, ContractModel, ContractType, SigningKind, TenantStatus 
 
 export const FRAMEWORK_TIP = '该租客合同已关联框架合同，暂不支持此类操作!'
 
+/** A contract about one house that follows a framework contract keeps its terms and its house. */
+export const frameworkRefusal = ({ modelType, frameworkId }: { modelType?: number; frameworkId?: string }): string =>
+  modelType === ContractModel.oneHouse && frameworkId ? FRAMEWORK_TIP : ''
+
 interface Contract extends Audited {
   status?: number
   contractMedium?: number

@@ -23,6 +23,12 @@ export function withoutRefusedMove(contract: ContractRecord): ContractRecord {
   }
 }
 
+/** A quit has an approval apart from that of the signing. */
+const withPresentApproval = (contract: ContractRecord): ContractRecord =>
+  contract.auditBizScene === AuditScene.tenantQuit && contract.auditBreakInstanceId
+    ? { ...contract, auditInstanceId: contract.auditBreakInstanceId }
+    : contract
+
 // Replies name fees, rent periods and hobbies otherwise than requests.
 
 const withTerms = (contract: ContractRecord): ContractRecord => ({
@@ -77,6 +83,7 @@ export function readView(sent: Sent<ContractView>): Sent<ContractView> {
   const read = readForApproval(sent)
   return {
     ...read,
-    renterContractViewDTO: read.renterContractViewDTO && withoutRefusedMove(read.renterContractViewDTO),
+    renterContractViewDTO:
+      read.renterContractViewDTO && withoutRefusedMove(withPresentApproval(read.renterContractViewDTO)),
   }
 }

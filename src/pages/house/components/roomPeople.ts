@@ -40,7 +40,7 @@ export function tenant(
 ): Person | undefined {
   if (!contract) return undefined
   const { contractId, contractMainId, modelType, auditStatus } = contract
-  const id = modelType === ContractModel.severalHouses ? contractMainId : contractId
+  const id = (modelType === ContractModel.severalHouses && contractMainId) || contractId
   const isPerson = contract.customerType === CustomerType.person
   return {
     key: `tenant ${houseId}`,
@@ -96,11 +96,11 @@ export function booker(
 }
 
 export function owner(
-  { id, auditStatus, statusName, beginTime, endTime, betweenDateDTO: left, ...contract }: RoomOwner,
+  { id, auditStatus, statusName, beginTime, ownerEndTime, betweenDateDTO: left, ...contract }: RoomOwner,
   fromPage?: string,
 ): Person | undefined {
   if (!id) return undefined
-  const { name, managerName, phone, managerPhone } = contract
+  const { ownerName, managerName, ownerPhone, managerPhone } = contract
   const rest =
     left &&
     [left.year && `${left.year}年`, left.mon && `${left.mon}月`, left.day && `${left.day}日`].filter(Boolean).join('')
@@ -108,11 +108,11 @@ export function owner(
   return {
     key: 'owner',
     role: '业主',
-    name: name || managerName || '',
-    phone: phone || managerPhone,
+    name: ownerName || managerName || '',
+    phone: ownerPhone || managerPhone,
     phoneMark: 'mk_contract_owner_yzdh',
     about: seesEnd
-      ? [formatPeriod(beginTime, endTime), rest ? `剩${rest}` : statusName].filter(Boolean).join(' ')
+      ? [formatPeriod(beginTime, ownerEndTime), rest ? `剩${rest}` : statusName].filter(Boolean).join(' ')
       : formatPeriod(beginTime, undefined, { openEnd: '****' }),
     viewMark: 'mk_contract_owner_ck',
     place: placeAt('pages/ownerContract/detail', { id, fromPage }),

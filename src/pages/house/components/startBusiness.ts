@@ -45,7 +45,7 @@ const openContractForm = (house: RoomPlace, reservation?: BookEntry) => {
 // Each begins with the `given` room, or asks for one.
 
 export async function signContract(house: HouseView, given?: RoomPlace): Promise<void> {
-  if (!isUnlocked(given ?? house, '合同') || !(await ownersAllowTenants(house.housePid))) return
+  if (!isUnlocked(given ?? house, '合同') || !(await ownersAllowTenants(house.housePid || house.id))) return
   const room = given ?? (await pickRoom(house, '合同'))
   const reservation = room && (await pickReservation(room.houseId, '签约', '不使用预定，直接签约'))
   if (room && reservation !== undefined) await openContractForm(room, reservation ?? undefined)
