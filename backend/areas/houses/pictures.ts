@@ -57,7 +57,7 @@ export const pictureHandlers = [
     editRoomType(context, roomTypeId, roomTypePicVideoList, vrUrl),
   ),
   answer(centralizedMixPicEdit, (query, context) => {
-    editRoom(context, { id: query.id, picVideoList: query.roomPicVideoList, vrUrl: query.vrUrl })
+    editRoom(context, { id: query.id, picVideoList: query.roomPicVideoList })
     editRoomType(context, query.roomTypeId, query.roomTypePicVideoList, query.roomTypeVrUrl)
   }),
   answer(centralizedProjectPicEdit, ({ id, picVideoList, vrUrl }, { store, me }) => {

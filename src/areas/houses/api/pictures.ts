@@ -4,26 +4,26 @@ import type { FileRecord } from '@/core/api/files'
 /** Pictures and the video of one place, in their order, the video first. */
 interface PictureSave {
   rmPicVideoIdList: string[]
-  vrUrl?: string
 }
+type WithTour = PictureSave & { vrUrl: string }
 
 type Pictures = Pick<FileRecord, 'id'>[]
 
 export const editRoomPic = change<PictureSave & { id: string; picVideoList: Pictures }>('/app2b/house/edit_room_pic')
-export const houseSharePicVideoEdit = change<PictureSave & { houseId: string; roomPicVideoList: Pictures }>(
+export const houseSharePicVideoEdit = change<WithTour & { houseId: string; roomPicVideoList: Pictures }>(
   '/app2b/house_share/pic_video_edit',
 )
-export const centralizedRoomTypePicEdit = change<PictureSave & { roomTypeId: string; roomTypePicVideoList: Pictures }>(
+export const centralizedRoomTypePicEdit = change<WithTour & { roomTypeId: string; roomTypePicVideoList: Pictures }>(
   '/app2b/house_centralized/room_type_pic_edit',
 )
-export const centralizedProjectPicEdit = change<PictureSave & { id: string; picVideoList: Pictures }>(
+export const centralizedProjectPicEdit = change<WithTour & { id: string; picVideoList: Pictures }>(
   '/app2b/house_centralized/project_pic_edit',
 )
 
 interface MixedPictures extends PictureSave {
   id: string
   roomTypeId: string
-  roomTypeVrUrl?: string
+  roomTypeVrUrl: string
   roomPicVideoList: Pictures
   roomTypePicVideoList: Pictures
 }

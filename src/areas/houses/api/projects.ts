@@ -10,6 +10,7 @@ import {
   type Sent,
 } from '@/core/endpoint'
 import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
+import { inPictureOrder } from '../rules/pictures'
 import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
 import type { BuildingForm } from '../rules/roomNumbers'
@@ -75,7 +76,9 @@ export interface ProjectQuery extends PageQuery {
 }
 
 export const listProjectManage = post<ProjectQuery, Page<ProjectView>>('/app2b/house_centralized/list_project_manage')
-export const houseBuildingView = post<ById, ProjectView>('/app2b/house_centralized/building_view')
+export const houseBuildingView = post<ById, ProjectView>('/app2b/house_centralized/building_view', {
+  read: sent => ({ ...sent, picList: sent.picList && inPictureOrder(sent.picList) }),
+})
 export const detachedHouseInfo = post<ById, { name: string; isCanSelect: number; buildingInfoList: Building[] }>(
   '/app2b/house_centralized/detached_house_info',
 )

@@ -66,6 +66,8 @@ export interface ParentHouse {
   houseAlias: string
   checkCode: string
   pubFullAddress: string
+  /** Of what the rooms share. */
+  pubAreaPicList?: HousePicture[]
 }
 
 /** What the house's city has on file about letting it. */

@@ -1,3 +1,4 @@
+import type { FileRecord } from '@/core/api/files'
 import type { PictureGroup } from '../api/pictures'
 
 /** What a picture of a house shows, in the order in which the kinds are offered. */
@@ -30,6 +31,16 @@ export const pictureUploads = {
   project: { bizType: 14, subBizType: OTHER },
   roomType: { bizType: 15, subBizType: OTHER },
 }
+
+/** Photos of certificates are nobody's business. */
+const CERTIFICATE = 25
+type Kept = Pick<FileRecord, 'subBizType' | 'orderIndex'>
+export const withoutCertificates = <Picture extends Kept>(pictures: readonly Picture[]): Picture[] =>
+  pictures.filter(({ subBizType }) => Number(subBizType) !== CERTIFICATE)
+
+/** For houses and projects whose pictures may come in any order. */
+export const inPictureOrder = <Picture extends Kept>(pictures: readonly Picture[]): Picture[] =>
+  withoutCertificates(pictures).toSorted((one, other) => (one.orderIndex ?? 0) - (other.orderIndex ?? 0))
 
 /** The pictures of a library's group, its cover first. */
 export const picturesOfGroup = ({ coverPicture, otherPictureList = [] }: PictureGroup) =>

@@ -10,6 +10,7 @@ import {
 } from '@/areas/houses/api/houses'
 import type { HousePicture } from '@/areas/houses/api/board'
 import type { HouseView } from '@/areas/houses/api/view'
+import { inPictureOrder, withoutCertificates } from '@/areas/houses/rules/pictures'
 import type { Mark } from '@/core/marks'
 import type { QueryOf } from '@/core/navigation'
 import type { Endpoint } from '@/core/endpoint'
@@ -30,12 +31,6 @@ export interface HouseKind {
   listQuery: (pageType: string | undefined) => QueryOf<'pages/house/index/index'>
 }
 
-/** Photos of certificates are nobody's business. */
-const CERTIFICATE = 25
-const shown = (pictures: HousePicture[]) => pictures.filter(({ subBizType }) => subBizType !== CERTIFICATE)
-const inOrder = (pictures: HousePicture[]) =>
-  shown(pictures).toSorted((one, other) => (one.orderIndex ?? 0) - (other.orderIndex ?? 0))
-
 const centralized: HouseKind = {
   view: houseCentralizedRoomView,
   partnerView: houseCentralizedRoomViews,
@@ -43,7 +38,10 @@ const centralized: HouseKind = {
   moduleMark: 'house.centralized',
   leaves: '搬出',
   pictures: house =>
-    shown([...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList), ...house.projectPicList]),
+    withoutCertificates([
+      ...(house.roomPicList.length ? house.roomPicList : house.roomTypePicList),
+      ...house.projectPicList,
+    ]),
   listQuery: () => ({ houseType: HouseType.centralized }),
 }
 
@@ -53,7 +51,7 @@ const whole: HouseKind = {
   resMark: 'mk_house_decentralized',
   moduleMark: 'house.whole',
   leaves: '到期',
-  pictures: house => inOrder(house.picList),
+  pictures: house => inPictureOrder(house.picList),
   listQuery: pageType => ({ pageType }),
 }
 
@@ -63,7 +61,7 @@ const shared: HouseKind = {
   resMark: 'mk_house_decentralized',
   moduleMark: 'house.share',
   leaves: '搬出',
-  pictures: house => shown(house.roomPicList),
+  pictures: house => withoutCertificates(house.roomPicList),
   listQuery: pageType => ({ pageType }),
 }
 

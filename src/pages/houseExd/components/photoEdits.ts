@@ -7,7 +7,7 @@ import {
 import type { HouseView, ProjectView } from '@/areas/houses/api/view'
 import { HouseType } from '@/areas/houses/codes'
 import { isCentralized, isOwnParent, isSharedPart } from '@/areas/houses/rules/identity'
-import type { pictureUploads } from '@/areas/houses/rules/pictures'
+import { inPictureOrder, withoutCertificates, type pictureUploads } from '@/areas/houses/rules/pictures'
 import { removedIds } from '@/areas/houses/rules/records'
 import type { FileRecord } from '@/core/api/files'
 import type { Envelope } from '@/core/request'
@@ -21,7 +21,8 @@ interface Album {
 /** What the picture editor shows of a place, and how it saves that. */
 interface PhotoEdit {
   albums: Album[]
-  vrUrl: string
+  /** Missing where it can't be changed. */
+  vrUrl?: string
   /** One list for each album. */
   save(lists: FileRecord[][], vrUrl: string): Promise<Envelope>
 }
@@ -33,26 +34,32 @@ const ofProject = ({ id, picList: files, vrUrl }: ProjectView): PhotoEdit => ({
     centralizedProjectPicEdit({ id, picVideoList, vrUrl: link, rmPicVideoIdList: removedIds(files, picVideoList) }),
 })
 
+function filesOf(house: HouseView): FileRecord[] {
+  if (house.houseType === HouseType.whole) return inPictureOrder(house.picList)
+  const shared = isSharedPart(house) ? house.houseInfo.pubAreaPicList : undefined
+  return withoutCertificates(shared?.length ? shared : house.roomPicList)
+}
+
 function ofHouse(house: HouseView): PhotoEdit {
-  const { id, roomTypeId, roomTypePicList, roomTypeVrUrl } = house
-  const files = house.houseType === HouseType.whole ? house.picList : house.roomPicList
+  const { id, roomTypeId, roomTypePicList } = house
+  const files = filesOf(house)
   const own: Album = isSharedPart(house)
     ? { of: 'publicArea', label: '公区图片', files }
     : { of: isOwnParent(house) ? 'house' : 'room', label: '房间图片', files }
   return {
     albums: roomTypeId ? [own, { of: 'roomType', label: '房型图片', files: roomTypePicList }] : [own],
-    vrUrl: house.vrUrl,
+    // A centralized room shares that of its type.
+    vrUrl: !isCentralized(house) ? house.vrUrl : roomTypeId ? house.roomTypeVrUrl : undefined,
     save([roomPicVideoList = [], roomTypePicVideoList = []], vrUrl) {
       const rmPicVideoIdList = removedIds(files, roomPicVideoList)
       if (!isCentralized(house))
         return houseSharePicVideoEdit({ houseId: id, vrUrl, roomPicVideoList, rmPicVideoIdList })
-      if (!roomTypeId) return editRoomPic({ id, vrUrl, picVideoList: roomPicVideoList, rmPicVideoIdList })
+      if (!roomTypeId) return editRoomPic({ id, picVideoList: roomPicVideoList, rmPicVideoIdList })
       rmPicVideoIdList.push(...removedIds(roomTypePicList, roomTypePicVideoList))
       return centralizedMixPicEdit({
         id,
-        vrUrl,
         roomTypeId,
-        roomTypeVrUrl,
+        roomTypeVrUrl: vrUrl,
         roomPicVideoList,
         roomTypePicVideoList,
         rmPicVideoIdList,
