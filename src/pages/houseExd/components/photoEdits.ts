@@ -23,6 +23,7 @@ interface PhotoEdit {
   albums: Album[]
   /** Missing where it can't be changed. */
   vrUrl?: string
+  vrNote?: string
   /** One list for each album. */
   save(lists: FileRecord[][], vrUrl: string): Promise<Envelope>
 }
@@ -50,6 +51,7 @@ function ofHouse(house: HouseView): PhotoEdit {
     albums: roomTypeId ? [own, { of: 'roomType', label: '房型图片', files: roomTypePicList }] : [own],
     // A centralized room shares that of its type.
     vrUrl: !isCentralized(house) ? house.vrUrl : roomTypeId ? house.roomTypeVrUrl : undefined,
+    vrNote: isCentralized(house) ? '同房型的房间共用' : undefined,
     save([roomPicVideoList = [], roomTypePicVideoList = []], vrUrl) {
       const rmPicVideoIdList = removedIds(files, roomPicVideoList)
       if (!isCentralized(house))
