@@ -4,7 +4,6 @@ import { distance, positionOf } from '@/areas/maps/rules/geo'
 import { AROUND } from '@/areas/maps/rules/layers'
 import type { Position } from '@/platform/location'
 import { answer, fail, type Context } from '../../context'
-import { dictionaryEntries } from '../../core/dictionaries'
 import { subwayLines } from '../../core/stations'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
@@ -16,23 +15,11 @@ import { communityOf } from '../houses/rooms'
 import { middle } from './middle'
 import { isFreeWithin, offeredRooms } from './vacancies'
 
-/** In the order in which the map counts them. */
-const decorations = ['豪装', '精装', '简装', '毛坯'].map(name =>
-  dictionaryEntries('decoration').find(entry => entry.name === name),
-)
-
 /** Whether a room is one that the query looks for. Every count of the map and its sheet counts these. */
-function wantedBy(
-  store: Store,
-  { fewDays, isHavePic, decorationType, ...criteria }: MapQuery,
-): (room: Room) => boolean {
+function wantedBy(store: Store, { fewDays, isHavePic, ...criteria }: MapQuery): (room: Room) => boolean {
   const pictures = isHavePic ? { isHavePic: flag(Number(isHavePic) === MapPictures.with) } : {}
   const matches = matcher(store, { ...criteria, ...pictures })
-  const decoration = decorations[Number(decorationType) - 1]
-  return room =>
-    matches(room) &&
-    (!decorationType || room.decorationTypeId === decoration?.id) &&
-    isFreeWithin(store, room, { fewDays })
+  return room => matches(room) && isFreeWithin(store, room, { fewDays })
 }
 
 /** Where the company has houses, even if none is free; the fullest first. */

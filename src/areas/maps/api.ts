@@ -12,8 +12,6 @@ export interface MapQuery extends HouseCriteria {
   lineId?: string
   /** Also counts what will be free within so many days. */
   fewDays?: number | '' | null
-  /** 1 luxury, 2 fine, 3 plain, 4 bare, 5 bare with walls and floors done. */
-  decorationType?: number | '' | null
 }
 
 export interface MapPoint extends IdName {

@@ -115,9 +115,6 @@ export interface RoomCell {
   housePid: string
   houseType: HouseType
   rentalMode: RentalMode
-  communityId: string
-  buildingProjectId?: string
-  buildingInfoId?: string
   /** "A" of a shared house; "整租" of a house let whole. */
   roomName: string
   /** With the door plate: "1203-A". */

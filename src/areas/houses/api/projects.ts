@@ -76,7 +76,9 @@ export interface ProjectQuery extends PageQuery {
 }
 
 export const listProjectManage = post<ProjectQuery, Page<ProjectView>>('/app2b/house_centralized/list_project_manage')
-export const houseBuildingView = post<ById, ProjectView>('/app2b/house_centralized/building_view', {
+/** The view doesn't repeat the id that it was asked by. */
+export type ViewedProject = Omit<ProjectView, 'id'>
+export const houseBuildingView = post<ById, ViewedProject>('/app2b/house_centralized/building_view', {
   read: sent => ({ ...sent, picList: sent.picList && inPictureOrder(sent.picList) }),
 })
 export const detachedHouseInfo = post<ById, { name: string; isCanSelect: number; buildingInfoList: Building[] }>(

@@ -5,7 +5,8 @@ import { formatDate } from '@/core/date'
 import type { Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { CommunityAudit } from '../api/houses'
-import type { HouseView, ProjectView } from '../api/view'
+import type { ViewedProject } from '../api/projects'
+import type { HouseView } from '../api/view'
 import { BusinessMode, GasSupply, GenderRequirement, ViewingTime } from '../codes'
 import type { RoomType, SentRoomType } from '../api/projects'
 import { blankPrices, isPerSquareMeter, pricesOf, withSentPrices } from './prices'
@@ -360,7 +361,7 @@ export function toSentRoomType(form: RoomTypeForm, buildingProjectId: string, st
   }
 }
 
-export const projectFormOf = (project: ProjectView): ProjectForm =>
+export const projectFormOf = (project: ViewedProject): ProjectForm =>
   reopened(blankProject(), {
     ...project,
     gasType: project.gasType || GasSupply.none,

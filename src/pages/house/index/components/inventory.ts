@@ -2,11 +2,16 @@ import { inject, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import type { HouseCriteria, HouseFigures, RoomCell } from '@/areas/houses/api/board'
 import type { HouseDetailOptions } from '@/areas/houses/screens'
 
+/** Rooms don't say on which card they stand. */
+export interface PlacedRoom extends RoomCell {
+  cardId?: string
+}
+
 /** The functions that a view gives its frame. */
 export interface InventoryView {
   reload(): Promise<void>
   /** Brings what holds the room up to date; the list stays where it is. */
-  refresh(room: RoomCell): Promise<void>
+  refresh(room: PlacedRoom): Promise<void>
 }
 
 /** The functions that the frame gives its view. */
@@ -18,8 +23,8 @@ export interface Inventory {
   /** Every view calls it once. */
   attach(view: InventoryView): void
   /** Shows a room, or the house around it, and brings the view up to date when the user comes back. */
-  openRoom(room: RoomCell, more?: HouseDetailOptions): void
-  openQuickLinks(room: RoomCell): void
+  openRoom(room: PlacedRoom, more?: HouseDetailOptions): void
+  openQuickLinks(room: PlacedRoom): void
   /** For after a change: brings up to date what `refresh` names, and the counts. */
   refreshSoon(refresh: () => unknown): void
   /** Loads the view and its counts anew. */

@@ -48,7 +48,7 @@ const resMark = ['mk_house_vacantSearch'] as const
 
 export const SUBWAY = 'subway'
 
-/** The map's service has numbers of its own for five rooms and more, for decorations and for pictures. */
+/** The map's service has numbers of its own for five rooms and more, and for pictures. */
 export const mapFilters: FilterDefinition = {
   titleArr: [{ type: 'isCustom', key: SUBWAY, title: '地铁找房' }, { ...deptEmpTab, confirmText: '查看房源' }, rentTab],
   moreTitleArr: [
@@ -58,7 +58,7 @@ export const mapFilters: FilterDefinition = {
     { ...tagFilter, title: '特色(多选)' },
     shortRentFilter,
     viewingFilter,
-    choice('decorationType', '装修', { 豪华装: 1, 精装: 2, 简装: 3, 毛坯: 4, 清水: 5 }),
+    decorationFilter,
     { ...areaFilter, list: listOf(areaFilter).filter(option => !isCustom(option)) },
     floorFilter,
     choice('isHavePic', '是否有图', { 有图: MapPictures.with, 无图: MapPictures.without }),
