@@ -64,7 +64,7 @@ function toRow(store: Store, lock: DoorLock): LockRow {
   }
 }
 
-const flagsOf = (store: Store, lock: DoorLock): LockFlags => ({
+const flagsOf = (store: Store, lock: DoorLock): LockFlags & { generation?: string } => ({
   isRemoteUnlockOn: flag(lock.isRemoteUnlockOn),
   isBleUnlockOn: flag(lock.isBleUnlockOn),
   ...(isLumio(lock) && {
@@ -79,7 +79,7 @@ const flagsOf = (store: Store, lock: DoorLock): LockFlags => ({
     withFace: flag(lock.type !== LockNetwork.fourG),
   }),
   ...(lock.brand !== Brand.plain &&
-    !store.vendorAccounts.get(lock.authAccountId) && { isInvalid: 1, invalidReason: '门锁所属的设备账号已解绑' }),
+    !store.vendorAccounts.get(lock.authAccountId) && { invalidReason: '门锁所属的设备账号已解绑' }),
 })
 
 function toView(store: Store, lock: DoorLock): DoorLockView {

@@ -20,7 +20,7 @@ export interface DoorLock {
   onlineStatus: OnlineStatus
   onlineStatusName: string
   /** Battery, in percent. */
-  power: number
+  power?: number
   remark: string
 }
 
@@ -44,9 +44,8 @@ export interface DoorLockView extends DoorLock {
   extraParam: string
 }
 
-/** Each is 1 when it holds. */
+/** Each is 1 when it holds. Among them, or in the lock itself, stands its generation. */
 export interface LockFlags {
-  generation?: string
   isActivated?: number
   isInitialized?: number
   isRemoteUnlockOn?: number
@@ -57,7 +56,7 @@ export interface LockFlags {
   withFace?: number
   withKeyboard?: number
   withBle?: number
-  isInvalid?: number
+  /** Why the lock can't be used any longer. */
   invalidReason?: string
 }
 

@@ -27,19 +27,13 @@ type LockAbility =
   | 'needsMiniProgram'
   /** What its vendor knows of it can be changed. */
   | 'hasVendorInfo'
-  /** Several can be bound with one request. */
+  /** The locks of a batch are sent together in the end, also those that their rows have bound. */
   | 'bindsInBatches'
 
 /** What the locks of each brand can do. Lumio's own Bluetooth is told by the lock's generation: see `isGen2`. */
 const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
   [Brand.plain]: ['bindsInBatches'],
-  [Brand.yunding]: [
-    'authorizesOffline',
-    'givesTempPasswordOffline',
-    'activatesPasswords',
-    'hasAdminPassword',
-    'bindsInBatches',
-  ],
+  [Brand.yunding]: ['authorizesOffline', 'givesTempPasswordOffline', 'activatesPasswords', 'hasAdminPassword'],
   [Brand.guojia]: ['authorizesOffline', 'givesTempPasswordOffline', 'bindsInBatches'],
   [Brand.leqi]: ['hasVendorInfo', 'reportsAlarms', 'bindsInBatches'],
   [Brand.sciener]: [
@@ -48,9 +42,8 @@ const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
     'deletesTempPasswords',
     'needsMiniProgram',
     'hasVendorInfo',
-    'bindsInBatches',
   ],
-  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'deletesAtTheDoor', 'bindsInBatches'],
+  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'deletesAtTheDoor'],
   [Brand.marstech]: ['bindsInBatches'],
   [Brand.vooct]: ['knowsFaces', 'reportsAlarms'],
   [Brand.weiies]: [],

@@ -11,7 +11,7 @@ const lock = (brand: number, more: Partial<LockFacts> = {}): LockFacts => ({
   brand,
   onlineStatus: 1,
   gwOnlineStatus: 1,
-  extraParam: brand === 99 ? '{"generation":"Gen2"}' : '',
+  extraParam: brand === 99 ? '{"anyField":"Gen2"}' : '',
   ...more,
 })
 const offline = { onlineStatus: 2, gwOnlineStatus: 0 } as const

@@ -21,9 +21,10 @@ export type LockFacts = Pick<DoorLockView, 'brand' | 'type' | 'onlineStatus' | '
 export const flagsOf = ({ extraParam }: Pick<LockFacts, 'extraParam'>): LockFlags =>
   parseJsonSafe<LockFlags | null>(extraParam, {}) ?? {}
 
-/** Only these does the app talk to itself. */
+/** Only these does the app talk to itself. In which field the generation stands differs, so its mark alone counts. */
 export const isGen2 = (lock: LockFacts): boolean =>
-  lock.brand === Brand.lumio && flagsOf(lock).generation === GENERATION_2
+  lock.brand === Brand.lumio &&
+  Object.values<unknown>({ ...lock, custName: '', remark: '', ...flagsOf(lock) }).includes(GENERATION_2)
 
 /** Behind a gateway, which passes a command on at once. */
 export const isRealtimeLock = ({ type }: Pick<LockFacts, 'type'>): boolean =>
@@ -52,12 +53,15 @@ export const canGiveTempPassword = (lock: LockFacts): boolean =>
 export const isOutOfReach = ({ brand, onlineStatus }: LockFacts): boolean =>
   onlineStatus === OnlineStatus.offline && brand !== Brand.lumio && !lockCan(brand, 'needsMiniProgram')
 
+export const isLow = ({ power }: Pick<DoorLock, 'power'>, lowBattery: number): boolean =>
+  power !== undefined && power <= lowBattery
+
 /** A plain lock reports nothing. */
 export function lockTags(lock: Pick<DoorLock, 'brand' | 'onlineStatus' | 'power'>, lowBattery: number): StateLook[] {
   if (lock.brand === Brand.plain) return []
   const isOnline = lock.onlineStatus === OnlineStatus.online
   return [
-    ...(lock.power <= lowBattery ? [{ text: '低电量', tone: 'overdue' } as const] : []),
+    ...(isLow(lock, lowBattery) ? [{ text: '低电量', tone: 'overdue' } as const] : []),
     isOnline ? { text: '在线', tone: 'let' } : { text: '离线', tone: 'off' },
   ]
 }
