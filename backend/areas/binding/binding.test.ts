@@ -11,7 +11,7 @@ import {
   singleRequest,
   subMeterRequest,
 } from '@/areas/binding/rules/requests'
-import { devicesIn, picked, typedIn, vendorOf, vendors, type Source } from '@/areas/binding/rules/vendors'
+import { accountQuery, devicesIn, picked, typedIn, vendorOf, vendors, type Source } from '@/areas/binding/rules/vendors'
 import { bindAccount, listAccounts, unbindAccount } from '@/areas/devices/api/accounts'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { Endpoint } from '@/core/endpoint'
@@ -37,7 +37,7 @@ async function start(phone = '13800000001') {
   async function freeDevices(source: Source) {
     const { code, picker, typed } = vendorOf(source)
     if (!picker) return [typedIn(typed!, '860000000000001')!]
-    const query = { ...picker.always, ...page, authAccountId: source.account.id, isBound: 0 }
+    const query = { ...picker.always, ...page, ...accountQuery(source), isBound: 0 }
     const { records } = (await ask(vendorLists[source.kind][code]!, query)).data
     return records.flatMap(record => devicesIn(picker, record)).map(record => picked(picker, record))
   }

@@ -41,6 +41,8 @@ function listVendorDevices(context: Context, kind: DeviceKind, code: string, que
   requireRight(context, bindingRights[kind])
   const account = findVendorAccount(context, query.authAccountId)
   if (vendors[kind][account.brand]?.code !== code) fail('该账号不属于此品牌')
+  // Of another client the vendor tells nothing.
+  if (kind === 'lock' && query.xOpenClientId !== account.xOpenClientId) return page([], query)
   const { record = {}, asks } = dialects[kind][code]!
   const criteria: Record<string, Fact> = { ...record, ...asks }
   const found = devicesOf(store, kind, account.brand)

@@ -26,6 +26,7 @@ function seedVendorAccounts(store: Store): void {
     const settings = {
       runtimeMode: RuntimeMode.device,
       ...(brand === Brand.yimaxinnuo && { mode }),
+      ...(brand === Brand.lumio && { xOpenClientId: `client_${tenantId}` }),
       ...(brand === Brand.dahua && { oemVersion: DahuaVersion.current }),
     }
     const texts = accountFields({ brand, ...settings }).map(([, slot]) => {

@@ -6,6 +6,8 @@ import { change, post, type Page, type PageQuery } from '@/core/endpoint'
 export interface BindableHouse {
   houseId: string
   fullAddress: string
+  /** What the lock of a house without a vendor begins with. */
+  remark?: string
   /** 1 for a public area, and for what the rooms of a house share. */
   isPubArea?: number
   /** Of a house's main meter, where sub meters are bound: its record, and its id at the vendor. */
@@ -21,6 +23,7 @@ export interface BindableQuery extends DeviceSearch, PageQuery {
   waterMeterType?: number
   brand: number
   authAccountId: string
+  xOpenClientId?: string
   /** Only these houses. */
   houseIdList?: readonly string[]
 }

@@ -12,7 +12,7 @@ export interface Picker {
   key: string
   /** What a row shows; the first is what the device goes by. */
   shows: readonly [Labelled, ...Labelled[]]
-  /** The fields of the binding, each with the record's field that fills it. */
+  /** The fields of the binding, each with the record's field that fills it; "" leaves it empty. */
   takes: Record<string, string>
   /** The records are houses, whose devices stand in this field. */
   nested?: string

@@ -97,6 +97,10 @@ export const lockVendors: ByBrand<'lock', Vendor> = {
         deviceHouseId: 'roomCode',
         deviceHousePid: 'houseCode',
         houseAddress: 'address',
+        custName: '',
+        gwName: '',
+        modelName: '',
+        sn: '',
       },
       keyword: ['fuzzyKeyword', '门锁编码、安装地址'],
       search: [

@@ -128,7 +128,7 @@ export function singleRequest(source: Source, filling: Filling, pubAllocationMod
   return { ...headOf(source, pubAllocationMode), houseInfo, ...replaced, [keyOf(source)]: entry }
 }
 
-/** The other vendors' locks are bound row by row only. */
+/** The other vendors' locks are on their doors as soon as their rows are filled. */
 export const takesBatch = (source: Source): boolean =>
   source.kind !== 'lock' || lockCan(source.account.brand, 'bindsInBatches')
 
@@ -159,13 +159,17 @@ function meterOf(source: Source, filling: Filling, meterType?: number) {
   }
 }
 
+/** A vendor's lock goes with all that the list told of its house. One that is on its door already says so. */
+const lockOf = (source: Source, filling: Filling) => ({
+  ...(!isOneOf(source, Brand.plain, Brand.leqi) && filling.house),
+  ...entryOf(source, filling),
+  originLockId: filling.lockId,
+})
+
 export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
   const { kind, meterType = MeterRole.main } = source
   const entries = fillings.map(filling =>
-    // A lock that is on its door already says so, lest it count as taken.
-    kind === 'lock'
-      ? { ...entryOf(source, filling), originLockId: filling.lockId }
-      : meterOf(source, filling, meterType),
+    kind === 'lock' ? lockOf(source, filling) : meterOf(source, filling, meterType),
   )
   const alwaysSent = kind === 'lock' && {
     authAccountId: '',

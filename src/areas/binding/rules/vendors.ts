@@ -24,6 +24,12 @@ export interface Source {
 
 export const plainAccount = (kind: DeviceKind): AuthorisedBrand => ({ ...brandOf(kind, Brand.plain)!, id: '0' })
 
+/** How the lists of devices and houses ask for an account; those for locks also name the company's client there. */
+export const accountQuery = ({ kind, account }: Source) => ({
+  authAccountId: account.id,
+  ...(kind === 'lock' && { xOpenClientId: account.xOpenClientId }),
+})
+
 export function vendorOf({ kind, account: { brand, mode } }: Source): Vendor {
   const vendor = vendors[kind][brand]!
   return brand === Brand.yimaxinnuo && mode === Edition.standard ? { code: vendor.code, typed: byDeviceCode } : vendor

@@ -1,8 +1,16 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { listMainMeters, listUnboundHouses, type BindableHouse } from '@/areas/binding/api/binding'
 import { DeviceType, type DeviceKind } from '@/areas/binding/codes'
-import { blankFilling, blankTerms, isFilled, isFree, type Filling, type Terms } from '@/areas/binding/rules/requests'
-import { plainAccount, type Source } from '@/areas/binding/rules/vendors'
+import {
+  blankFilling,
+  blankTerms,
+  isFilled,
+  isFree,
+  isPlain,
+  type Filling,
+  type Terms,
+} from '@/areas/binding/rules/requests'
+import { accountQuery, plainAccount, type Source } from '@/areas/binding/rules/vendors'
 import type { AuthorisedBrand } from '@/areas/devices/rules/brands'
 import type { DeviceSearch } from '@/areas/devices/rules/search'
 import { AllocationMode, MeterRole, PriceMode } from '@/areas/meters/codes'
@@ -37,18 +45,23 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     ...(isFree(main.value, house) && { unitPrice: 0 }),
   })
 
+  const begin = (house: BindableHouse): Filling => ({
+    ...blankFilling(house, termsFor(house)),
+    remark: (kind === 'lock' && isPlain(main.value) && house.remark) || '',
+  })
+
   function adopt(houses: readonly BindableHouse[]) {
     for (const house of houses) {
       const known = fillings.get(house.houseId)
       if (known) known.house = house
-      else fillings.set(house.houseId, blankFilling(house, termsFor(house)))
+      else fillings.set(house.houseId, begin(house))
     }
   }
 
   const query = computed(() => ({
     ...criteria(),
     ...{ deviceType: DeviceType[kind], meterType, waterMeterType: meterType, houseIdList: failedIds.value },
-    ...{ brand: account.value.brand, authAccountId: account.value.id },
+    ...{ brand: account.value.brand, ...accountQuery(main.value) },
   }))
   const isSub = computed(() => role.value === MeterRole.sub)
 
@@ -69,8 +82,7 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
   function clear(keepsRemarks: boolean) {
     const noted = keepsRemarks ? [...fillings.values()].filter(({ remark }) => remark) : []
     fillings.clear()
-    for (const { house, remark } of noted)
-      fillings.set(house.houseId, { ...blankFilling(house, termsFor(house)), remark })
+    for (const { house, remark } of noted) fillings.set(house.houseId, { ...begin(house), remark })
     showsFilled.value = false
     adopt(list.rows)
   }
