@@ -2,9 +2,10 @@ import { listEnableDict } from '@/core/api/dictionaries'
 import { isOk } from '@/core/request'
 import { dictionary } from '@/core/dictionaries'
 import { all, custom, days } from '@/components/filter/quickOptions'
+import { deptEmpTab } from '@/components/filter/tabs'
 import type { FilterDefinition, FilterOption } from '@/components/filter/types'
 import { AuditStatus } from '@/areas/approvals/codes'
-import { BillParty, FeeDirection, FlowStatus, partyNames } from '../codes'
+import { billKeywords, BillParty, FeeDirection, FlowStatus, partyNames } from '../codes'
 import { isWaiverMethod } from '../rules/flowOperations'
 
 const option = (label: string, value: FilterOption['value']): FilterOption => ({ label, value })
@@ -34,7 +35,9 @@ async function payMethods(): Promise<FilterOption[]> {
 
 /** What lists of payments narrow by. */
 export const billFlowFilters: FilterDefinition = {
+  search: { placeholder: '房源编号/房源地址/门牌号/收付款人…', keywordsList: billKeywords },
   titleArr: [
+    { ...deptEmpTab, title: '所属人' },
     {
       key: 'selectBizTypeList',
       title: '账单所属',
