@@ -137,7 +137,7 @@ const usual: Entry[] = [
     'merge',
     11,
     'mk_finance_bill_zdhb',
-    bill => bill.occurredMoney === 0 && isOneOf(bill.bizType, BillParty.tenant, BillParty.owner),
+    bill => !bill.occurredMoney && isOneOf(bill.bizType, BillParty.tenant, BillParty.owner),
   ),
   lock,
   share,
