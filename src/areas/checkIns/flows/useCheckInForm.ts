@@ -6,7 +6,7 @@ import { getOtherExpenses, type HouseEntry } from '@/areas/houses/api/houses'
 import { searchContracts, type ContractHouseEntry } from '@/areas/houses/api/links'
 import { SearchPurpose } from '@/areas/houses/codes'
 import { CertificateKind } from '@/areas/people/codes'
-import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
+import { verifyIdCard } from '@/areas/people/flows/identity'
 import { signedNewAddCheck } from '@/areas/tenantContracts/api/contracts'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { useLatest } from '@/components/form/useLatest'
@@ -181,7 +181,7 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload
     const isAsked = fields.value.terms && Number(idType) === CertificateKind.identityCard && idNo
-    if (isAsked && !(await verifyIdCard(idNo))) return void toast(ID_CARD_TIP)
+    if (isAsked && !(await verifyIdCard(idNo))) return undefined
     return payload
   }
 

@@ -1,6 +1,7 @@
 import { HOME_NATION } from '@/components/configured/columns'
 import { verifyIdCardNo } from '@/core/api/lookups'
-import { okReply } from '@/core/request'
+import { toast } from '@/core/feedback'
+import { isOk } from '@/core/request'
 
 interface NativePlace {
   nation?: string
@@ -8,18 +9,22 @@ interface NativePlace {
   city?: string
 }
 
-export const ID_CARD_TIP = '请输入正确身份证号'
-
 /**
- * Has an identity number verified and answers what it tells of its holder, as changes to
- * `present`. Undefined when it isn't valid or can't be verified; the form then says `ID_CARD_TIP`.
+ * Has an identity number verified and answers what it tells of its holder, as changes to `present`. Undefined when it
+ * isn't valid or can't be verified, which the user is told, unless the question is `silent`.
  */
 export async function verifyIdCard(
   number: string,
   present: NativePlace = {},
+  { silent = false } = {},
 ): Promise<(NativePlace & { gender: number; birthday?: string }) | undefined> {
-  const found = (await okReply(verifyIdCardNo({ str: number.replace(/\s/g, '') })))?.data
-  if (found?.isTrue !== 1) return undefined
+  // A connection that fails says nothing of the number, and has been told by then.
+  const reply = await verifyIdCardNo({ str: number.replace(/\s/g, '') }).catch(() => undefined)
+  const found = reply && isOk(reply) ? reply.data : undefined
+  if (found?.isTrue !== 1) {
+    if (reply && !silent) toast('请输入正确身份证号')
+    return undefined
+  }
   const { gender, birthday, nation, province, city } = found
   const known = { gender, ...(birthday && { birthday }) }
   if (!nation) return known

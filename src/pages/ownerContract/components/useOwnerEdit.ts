@@ -7,7 +7,7 @@ import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { ownerDraft, toOwnerEdit, type OwnerDraft } from '@/areas/ownerContracts/rules/owner'
 import { parties } from '@/areas/contracts/rules/parties'
 import { CertificateKind } from '@/areas/people/codes'
-import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
+import { verifyIdCard } from '@/areas/people/flows/identity'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { useDecision } from '@/components/configured/useDecision'
 import { useForm } from '@/components/form/useForm'
@@ -42,7 +42,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
       !isRequired(fields().customerInfo.personal.certificateType) ||
       Number(owner.certificateType) !== CertificateKind.identityCard ||
       (await verifyIdCard(owner.certificateNo))
-    if (!isVerified) return toast(ID_CARD_TIP)
+    if (!isVerified) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()

@@ -8,7 +8,7 @@ import {
   type MemberAccount,
 } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
-import { ID_CARD_TIP, verifyIdCard } from '@/areas/people/flows/identity'
+import { verifyIdCard } from '@/areas/people/flows/identity'
 import { askRisk, isIntercepted, showRisk } from '@/areas/people/flows/risk'
 import { photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { bookingRule } from '@/areas/reservations/rules/decisions'
@@ -148,7 +148,7 @@ export function useTenant(state: FormState) {
     latest.drop('identity')
     if (!idCardNo) return screen()
     void latest.run('identity', verifyIdCard(idCardNo, form.signer), found => {
-      if (!found) return toast(ID_CARD_TIP)
+      if (!found) return
       const { gender, ...holder } = found
       take({ ...holder, [isEnterprise.value ? 'principalGender' : 'gender']: gender })
       screen()
@@ -247,10 +247,7 @@ export function useTenant(state: FormState) {
     /** The last questions before a save; the user is told what speaks against it. */
     async isAdmitted(): Promise<boolean> {
       const { idCardNo, isNeeded } = certificate.value
-      if (isNeeded && idCardNo && !(await verifyIdCard(idCardNo))) {
-        toast(ID_CARD_TIP)
-        return false
-      }
+      if (isNeeded && idCardNo && !(await verifyIdCard(idCardNo))) return false
       return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
     },
   })
