@@ -44,12 +44,12 @@ function requesterColumns({ kind, form, settings, ...entry }: Entry): Row[] {
     {
       ...{ prop: 'applyName', name: `${requester}姓名`, maxlength: 50, required: true },
       message: kind === 'repair' ? '请填写报修人姓名' : '请填写申请人姓名',
-      disabled: isLocked(settings.value.applyName) && !!form.applyName,
+      disabled: isLocked(settings.value.applyName) && !!entry.known.applyName,
     },
     {
       ...{ prop: 'applyPhone', name: `${requester}电话`, type: 'phone', required: true, message: noPhone },
       check: phone => (isGoodPhone(phone) ? '' : wrongPhone),
-      disabled: isLocked(settings.value.applyPhone) && isGoodPhone(form.applyPhone),
+      disabled: isLocked(settings.value.applyPhone) && isGoodPhone(entry.known.applyPhone),
     },
   ]
 }

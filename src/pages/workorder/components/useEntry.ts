@@ -51,7 +51,9 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   let signer = (isForTenant() && stored) || { name: house?.renterName ?? '', phone: house?.renterPhone ?? '' }
   const staff = (!isForTenant() && kind !== 'complaint' && stored) || undefined
 
-  const askedBy = ({ name, phone }: Person) => update(form, { applyName: name, applyPhone: phone })
+  /** Whoever asks, as they came. What the company has locked can still be typed where it came empty. */
+  const known = reactive({ applyName: form.applyName, applyPhone: form.applyPhone })
+  const askedBy = ({ name, phone }: Person) => update(form, update(known, { applyName: name, applyPhone: phone }))
   const followRole = () => askedBy(requesterOf(form, signer))
   const clearSlot = () => update(form, form.visitEndTime && noSlot)
 
@@ -124,6 +126,7 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
   return {
     kind,
     form,
+    known,
     isNew: !order,
     config,
     settings,
