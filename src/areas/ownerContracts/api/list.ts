@@ -47,9 +47,13 @@ export type OwnerCounts = Record<
   number
 >
 
+/** A part of the word will do. */
+const isCompleteMatch = 0
+
 export const pageOwnerContracts = post<OwnerCriteria & PageQuery, Page<OwnerRow>>('/app2b/owner_contract/page', {
+  always: { isCompleteMatch },
   read: eachRecord<OwnerRow>(withSignDeadline),
 })
 export const countOwnerContracts = post<OwnerCriteria, OwnerCounts>('/app2b/owner_contract/status_stat', {
-  always: { current: 1, size: 10 },
+  always: { isCompleteMatch, current: 1, size: 10 },
 })
