@@ -1,11 +1,12 @@
 // What can be done with a meter, by its kind, brand, mode and state.
 import { OnlineStatus, RuntimeMode, ValveStatus } from '@/areas/devices/codes'
 import { Brand } from '@/areas/devices/rules/brands'
+import type { StateLook } from '@/core/codes'
 import type { HeldMarks, Mark } from '@/core/marks'
 import { buildMenu, type MenuEntry } from '@/core/menu'
 import { parseJsonSafe } from '@/core/text'
 import type { MeterDetail } from '../api/detail'
-import { FAULTY, MeterModel, MeterRole, PaymentMode, type MeterKind } from '../codes'
+import { FAULTY, kindWords, MeterModel, MeterRole, PaymentMode, type MeterKind } from '../codes'
 import { meterCan, waterObeys, type MeterAbility, type MeterOrder } from './abilities'
 import { bluetoothType, isSetBlePowerLumio, refusesPaymentModeEdit } from './bluetooth'
 import { isMultiRate } from './rates'
@@ -68,9 +69,15 @@ type Meter = MeterDetail
 const of = ({ brand }: Meter, ...brands: number[]) => brands.includes(brand)
 export const isPrepaid = (meter: Meter) => meter.paymentMode === PaymentMode.prepaid
 export const isOnPlatform = (meter: Pick<Meter, 'runtimeMode'>) => meter.runtimeMode === RuntimeMode.platform
-export const isSupplying = ({ valveStatus }: Meter) =>
+type Valve = Pick<Meter, 'valveStatus'>
+export const isSupplying = ({ valveStatus }: Valve) =>
   valveStatus === ValveStatus.open || valveStatus === ValveStatus.normal
-const isCutOff = ({ valveStatus }: Meter) => valveStatus === ValveStatus.cutOff
+export const isCutOff = ({ valveStatus }: Valve) => valveStatus === ValveStatus.cutOff
+export function supplyLook(kind: MeterKind, meter: Valve): StateLook {
+  const { what } = kindWords[kind]
+  if (isSupplying(meter)) return { text: `供${what}`, tone: 'info' }
+  return isCutOff(meter) ? { text: `断${what}`, tone: 'off' } : { text: '未知', tone: 'overdue' }
+}
 const isKnown = ({ status }: Meter) => status === OnlineStatus.online || status === OnlineStatus.offline
 const isSharedDianwate = (meter: Meter) => meter.brand === dianwate && meter.isPubDevice === 1
 
