@@ -1,5 +1,6 @@
 import { Brand } from '../src/areas/devices/rules/brands'
 import type { Meter } from '../backend/areas/meters/model'
+import { configure, on } from '../backend/core/companySettings'
 import { addressOf } from '../backend/areas/houses/rooms'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
 import { expect, test, type App } from './app'
@@ -117,6 +118,24 @@ for (const fault of [{ loseReply: true }, { cut: true }, { status: 502 }, { repl
     if (!fault.loseReply) await sees(app, '100元 · 125度')
     expect(meter.balance).toBe(120)
   })
+
+test('whoever is invited again to pay for a recharge gets no second bill', async ({ app }) => {
+  const applications: string[] = []
+  app.page.on('request', request => request.url().includes('charge_amount_apply') && applications.push(request.url()))
+  configure(app.store, { decisions: { SMART_DEVICES_RECHARGE_COST_SYNC: on({ list: [2] }) } })
+  await openMeter(app, { brand: Brand.chaoyi })
+  await tap(app, '充值电量')
+  await field(app, '充值金额').locator('input').fill('100')
+  await sees(app, '可充电量 125度')
+  await tap(app, '确定充值')
+  await expect(field(app, '付款人电话').locator('input')).not.toHaveValue('')
+  for (let time = 0; time < 2; time++) {
+    await tap(app, '确定')
+    await expect(app.page.getByAltText(/^邀请租客/)).toBeVisible()
+    await tap(app, '关闭')
+  }
+  expect(applications).toHaveLength(1)
+})
 
 test("a contract's consumption shows its total once that has come", async ({ app }) => {
   await app.signIn()

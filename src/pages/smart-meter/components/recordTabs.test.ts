@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import type { MeterDetail } from '@/areas/meters/api/detail'
+import { connectEndpoints } from '@/core/endpoint'
+import { logTabs } from './recordTabs'
+
+it.each<[log: string, change: object, title: string, first?: string[]]>([
+  ['修改单价', { originValue: 1.2, newValue: 1.3 }, '由「1.2元/度」修改为「1.3元/度」'],
+  [
+    '修改单价',
+    { originValue: { flatPrice: 1, peakPrice: 2 }, newValue: '{"flatPrice":1,"peakPrice":3}' },
+    '修改分时电价',
+    ['峰', '由「2元/度」修改为「3元/度」'],
+  ],
+  ['调整付费模式', { originValue: 1, newValue: 2 }, '由「预付费」修改为「后付费」'],
+  ['调整付费模式', {}, '调整付费模式'],
+])('%s: %j reads "%s"', async (log, change, title, first = ['操作时间', '']) => {
+  connectEndpoints(async ({ read }) => {
+    const page = { records: [change], total: 1, pages: 1 }
+    return { code: '200', data: read ? read(page as never) : page }
+  })
+  const tab = logTabs('electric', { id: 'm1', brand: 1 } as MeterDetail, ['paymentMode']).find(
+    ({ name }) => name === log,
+  )
+  const reply = await tab!.fetch({ current: 1, size: 10 }, {})
+  expect(reply.data?.records[0]).toMatchObject({ title, lines: expect.arrayContaining([first]) })
+})
