@@ -34,7 +34,9 @@ export async function pickReservation(
     choices: reservations.map(reservation => ({
       value: reservation,
       title: `${reservation.name} ${reservation.phone}`,
-      lines: [`预计入住 ${formatDay(reservation.signDate)} · 定金${formatYuan(reservation.money)}`],
+      lines: [
+        `预计入住 ${formatDay(reservation.signDate)}${reservation.money ? ` · 定金${formatYuan(reservation.money)}` : ''}`,
+      ],
       tag: { tone: 'due' as const, text: reservation.bookStatusName },
       refusal: bookingRefusal(reservation),
     })),

@@ -13,10 +13,11 @@ import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
 import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
 import { voidContract } from './voidContract'
+import { stateLook } from '@/core/codes'
 import { isOneOf } from '@/core/menu'
 import { AuditStatus } from '@/areas/approvals/codes'
 import { CustomerType } from '@/areas/people/codes'
-import { ContractModel } from '../codes'
+import { ContractModel, tenantStates } from '../codes'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
 
@@ -159,7 +160,7 @@ export async function chooseContract(
       value: contract,
       title: partyOf(contract),
       lines: [formatPeriod(contract.beginTime, contract.endTime)],
-      tag: { tone: 'info' as const, text: contract.statusName },
+      tag: stateLook(tenantStates, contract.status, contract.statusName),
     })),
   })
   return chosen ?? undefined
