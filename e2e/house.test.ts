@@ -104,6 +104,19 @@ test('a contract that the agent voids stands until that is approved', async ({
   expect(contract!.ended).toBeUndefined()
 })
 
+test('a let house leads to the renewal and the quit of its contract', async ({ app }) => {
+  const { page, store, screen } = app
+  const { id, customerId } = store.tenantContracts.by('room', 'h16')[0]!
+  await app.signIn()
+  await visitHouse(app, whole('h16'))
+  await screen.getByRole('button', { name: '续签', exact: true }).click()
+  await expect(page).toHaveURL(new RegExp(`addTenantContract\\?id=${id}&addType=addType`))
+  await visitHouse(app, whole('h16'))
+  const invoices = asked(page, '/handle_business_exsit_pre_invoicing')
+  await screen.getByRole('button', { name: '退租', exact: true }).click()
+  expect(await invoices).toMatchObject({ contractId: id, tenantId: customerId, type: 1 })
+})
+
 test('a house that was deleted meanwhile is said to be gone', async ({
   app: { page, store, screen, signIn, visit },
 }) => {
