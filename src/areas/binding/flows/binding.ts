@@ -30,17 +30,17 @@ export async function enterLeqiLock({ account }: Source, filling: Filling): Prom
   if (entry) update(filling, { device: leqiChoice(entry), remark: entry.remark })
 }
 
-/** Asks the vendors that can confirm a lock's number. The user has been told when it is false. */
-export async function isKnownToVendor({ kind, account }: Source, number: string): Promise<boolean> {
+/** Asks the vendors that can confirm a lock's number; undefined when no answer came. Whatever isn't true the user is told. */
+export async function isKnownToVendor({ kind, account }: Source, number: string): Promise<boolean | undefined> {
   if (kind === 'lock' && account.brand === Brand.lumio) {
     const reply = await okReply(getStarLockStatus({ authAccountId: account.id, deviceUid: number }))
     if (reply && !reply.data?.isExist) toast('未找到设备')
-    return !!reply?.data?.isExist
+    return reply && !!reply.data?.isExist
   }
   if (account.brand !== Brand.vooct) return true
   const reply = await okReply(registerVooctDevice({ accountId: account.id, imei: number }))
   if (reply && !reply.data) toast('厂商未确认该IMEI，请核对')
-  return !!reply?.data
+  return reply && !!reply.data
 }
 
 function doneText({ kind, account }: Source, { lockId }: Filling): string {
