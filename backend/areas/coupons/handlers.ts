@@ -52,10 +52,12 @@ function toView({ store, me }: Context, issue: CouponIssue): IssuedCoupon {
 }
 
 /** The criteria that both lists share. */
-const isOfKind = (query: CouponListQuery, issue: CouponIssue) =>
+const isOfKind = (store: Store, query: CouponListQuery, issue: CouponIssue) =>
   (['couponType', 'couponChannelType', 'discountType', 'discountMethod'] as const).every(key =>
     is(query[key], issue[key]),
-  ) && issue.name.includes(query.fuzzyKeyword ?? '')
+  ) &&
+  issue.name.includes(query.fuzzyKeyword ?? '') &&
+  (!query.deptScopeId || roomsOf(store, issue).some(({ home }) => home.deptId === query.deptScopeId))
 
 const issuesOf = ({ store, me }: Context, query: CouponListQuery) =>
   newestFirst(store.couponIssues.by('tenant', me.enterprise.tenantId)).filter(
@@ -63,9 +65,8 @@ const issuesOf = ({ store, me }: Context, query: CouponListQuery) =>
       !issue.isDeleted &&
       is(query.id, issue.id) &&
       is(query.status, issue.status) &&
-      isOfKind(query, issue) &&
-      isWithinDays(issue.createTime, query.createTimeBegin, query.createTimeEnd) &&
-      (!query.deptScopeId || roomsOf(store, issue).some(({ home }) => home.deptId === query.deptScopeId)),
+      isOfKind(store, query, issue) &&
+      isWithinDays(issue.createTime, query.createTimeBegin, query.createTimeEnd),
   )
 
 interface Receipt extends CouponReceipt {
@@ -76,7 +77,7 @@ interface Receipt extends CouponReceipt {
 function receiptsOf({ store, me }: Context, query: CouponListQuery): Receipt[] {
   const receipts = store.heldCoupons.all().flatMap(({ phone, billId, use, ...held }) => {
     const issue = store.couponIssues.get(held.couponId)
-    if (issue?.tenantId !== me.enterprise.tenantId || !is(query.couponId, issue.id) || !isOfKind(query, issue))
+    if (issue?.tenantId !== me.enterprise.tenantId || !is(query.couponId, issue.id) || !isOfKind(store, query, issue))
       return []
     if (!isWithinDays(issue.createTime, query.couponCreateTimeBegin, query.couponCreateTimeEnd)) return []
     const status = receiptStatus(store, { ...held, phone, billId })

@@ -1,4 +1,4 @@
-import { change, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
+import { change, eachRecord, post, type ById, type IdName, type Page, type PageQuery } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { CouponKind, CouponMethod, CouponStatus, ReceiptStatus, Stacking } from './codes'
@@ -136,7 +136,9 @@ export const removeCoupon = change<ById>('/app2b/coupon/remove')
 /** Hands a refused or withdrawn coupon in for approval again, as it is. */
 export const resubmitCoupon = change<ById>('/app2b/coupon/again_submit_audit')
 export const getCouponShareLink = change<ById, string>('/app2b/coupon/get_coupon_share_link', { repeatable: true })
-export const listCouponHouses = post<ScopeQuery, Page<CouponPlace>>('/app2b/coupon_house/page_coupon_house')
+export const listCouponHouses = post<ScopeQuery, Page<CouponPlace>>('/app2b/coupon_house/page_coupon_house', {
+  read: eachRecord<CouponPlace, { fullAddress: string }>(sent => ({ ...sent, name: sent.name ?? sent.fullAddress })),
+})
 export const listCouponProjects = post<ScopeQuery, CouponPlace[]>('/app2b/coupon_house/list_coupon_project')
 export const listReceipts = post<CouponListQuery, Page<CouponReceipt>>('/app2b/coupon_receive/list')
 export const countReceipts = post<

@@ -21,15 +21,16 @@ const discounts = [
   numbered('discountMethod', '优惠方式', ['立减', '折扣', '小时券']),
 ]
 const privacy = (title: string) => numbered('couponType', title, Object.values(privacyNames))
-const stores = async () => [
-  all,
-  ...((await listStoreDept()).data ?? []).map(({ id, name }) => ({ label: name, value: id })),
-]
+const store: Filter = {
+  key: 'deptScopeId',
+  title: '适用门店',
+  list: async () => [all, ...((await listStoreDept()).data ?? []).map(({ id, name }) => ({ label: name, value: id }))],
+}
 
 export const couponFilters: FilterDefinition = {
   search,
   titleArr: [
-    { key: 'deptScopeId', title: '适用门店', list: stores },
+    store,
     numbered(
       'status',
       '状态',
@@ -50,6 +51,7 @@ export const receiptFilters: FilterDefinition = {
     privacy('券种'),
   ],
   moreTitleArr: [
+    store,
     channel,
     ...discounts,
     period('couponCreateTime', '创建时间'),
