@@ -21,6 +21,7 @@ export interface EquityEntry extends EquityChange {
   tenantId: string
   equityType: EquityType
   platform?: number
+  amount: Fen
 }
 
 /** What one house costs on a paid platform, and how much deposit vouches for one on Xianyu. */

@@ -62,7 +62,7 @@ export const equityTypes = [
 ]
 
 export const ChangeType = { expense: 1, income: 2 } as const
-export const signedAmount = ({ changeType, amount }: { changeType?: number; amount: Fen }): Fen =>
+export const signedAmount = ({ changeType, amount = 0 }: { changeType?: number; amount?: Fen }): Fen =>
   changeType === ChangeType.expense ? -amount : amount
 
 export const AppealPlatform = { xianyu: 1, fang: 2 } as const

@@ -3,10 +3,13 @@ import { change, get, post, type ById, type Day, type Page, type PageQuery, type
 import type { Fen } from '@/core/money'
 import type { EquityType } from '../codes'
 
-export interface EquityChangeQuery {
+interface EquityPeriod {
   equityType: EquityType
-  changeTimeBegin?: string
-  changeTimeEnd?: string
+  changeTimeBegin?: Day
+  changeTimeEnd?: Day
+}
+
+export interface EquityChangeQuery extends EquityPeriod {
   changeType?: number
   /** "fish", "ftx" or "amap". */
   platform?: string
@@ -21,9 +24,9 @@ type FangQuery = Omit<EquityChangeQuery, 'changeTimeBegin' | 'changeTimeEnd'> & 
 
 export interface EquityChange {
   id: string
-  /** A `ChangeType`. Without it the amount has its own sign. */
+  /** A `ChangeType`. Without it nobody can say whether the amount came or went. */
   changeType?: number
-  amount: Fen
+  amount?: Fen
   time: number
   summary: string
   fullAddress?: string
@@ -45,7 +48,7 @@ export interface EquityChangeView extends EquityChange {
 export const getEquityBalances = get<void, { earnestBalance: Fen; nimcoinQuantity: Fen }>(
   '/bizconfig/tenant_equity/get_simple',
 )
-export const getEquityInOutStat = post<EquityChangeQuery, { inTotal: Fen; outTotal: Fen }>(
+export const getEquityInOutStat = post<EquityPeriod, { inTotal: Fen; outTotal: Fen }>(
   '/bizconfig/tenant_equity_change/in_out_stat',
 )
 export const listEquityChanges = post<PageQuery & EquityChangeQuery, Page<EquityChange>>(
@@ -79,7 +82,7 @@ export interface EquityAppeal extends Omit<AppealForm, 'picIdList'> {
   handleResult?: number
   /** 1 by the company itself, 2 on its behalf. */
   sourceType: number
-  amount: Fen
+  amount?: Fen
   createTime: number
   fileList: FileRecord[]
 }
