@@ -45,6 +45,10 @@ export function projectLines(point: ProjectPoint, layer: MapLayer): string[] {
   return houseLines(point, MapLayer.communities)
 }
 
+/** A project counts by its rooms. */
+export const isBare = ({ count, houseCount }: MapPoint & Pick<Partial<ProjectPoint>, 'houseCount'>): boolean =>
+  count === 0 && !houseCount
+
 /** One bubble for each point that has a position. */
 export function toBubbles<Point extends MapPoint>(
   { layer, points }: { layer: MapLayer; points: readonly Point[] },
