@@ -122,7 +122,7 @@ it('follows a signing, a collection and a breach', async () => {
 it('has a year behind it, in which no room was let twice at once', async () => {
   const { store, ask } = await start()
   const months = await ask(indicators.getRentRateStat, {})
-  expect(months.map(({ rate }) => rate > 65 && rate < 100)).toEqual(Array(12).fill(true))
+  expect(months.map(({ rate = 0 }) => rate > 65 && rate < 100)).toEqual(Array(12).fill(true))
   const yearAgo = addDays(today(store), -365)
   for (const room of store.houses.rooms.all()) {
     const terms = store.tenantContracts

@@ -1,17 +1,21 @@
 import type { HouseFigures } from '@/areas/houses/api/board'
-import { change, post } from '@/core/endpoint'
+import { change, post, type Day } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
-import type { Period, Scope } from './scope'
+import type { Scope } from './scope'
 
-export type IndicatorQuery = Scope & Period
+/** Whole days, the last one included. */
+export interface IndicatorQuery extends Scope {
+  beginTime?: Day
+  endTime?: Day
+}
 
 /** One month of an indicator. For the collection rate the quantities are fen. */
 export interface RatePoint {
   dateStr: string
   /** In percent. */
-  rate: number
+  rate?: number
   validQuantity?: number
-  totalQuantity: number
+  totalQuantity?: number
 }
 
 /** What a month's receivable comes to for each room. */

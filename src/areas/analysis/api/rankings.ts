@@ -50,7 +50,7 @@ export interface Letting {
   houseId?: string
   houseType?: number
   /** 0: the viewer may not open the house. */
-  isPrivilege: 0 | 1
+  isPrivilege?: 0 | 1
 }
 
 export const getLettingStat = post<LettingQuery, LetOutCounts>('/app2b/da/house/list_emp_house_rent_stat')

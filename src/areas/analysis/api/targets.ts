@@ -22,7 +22,23 @@ export interface TargetStat {
   lastMonthCompleteRate: string
 }
 
-export const getTargetStat = post<Scope & Counted, TargetStat>('/app2b/da/house/stat_dept_house_rent_goal')
+const nothing: TargetStat = {
+  thisMonthGoal: 0,
+  thisMonthRealize: 0,
+  thisMonthCompleteRate: '-',
+  thisDayRealize: 0,
+  lastDayRealize: 0,
+  thisWeekRealize: 0,
+  lastWeekRealize: 0,
+  lastMonthGoal: 0,
+  lastMonthRealize: 0,
+  lastMonthCompleteRate: '-',
+}
+
+export const getTargetStat = post<Scope & Counted, TargetStat>('/app2b/da/house/stat_dept_house_rent_goal', {
+  always: { deptId: '', empId: '' },
+  read: sent => ({ ...nothing, ...sent }),
+})
 
 /** The house types that the enterprise has targets for in a month, which is counted from the present one. */
 export const listTargets = post<Counted & { monthOffset: number }, { houseType: number }[]>(

@@ -8,7 +8,7 @@ const [occupancy, collection, , revpar] = indicators
 const benchmark = (type: number, value: number) => ({ type, itemList: [{ id: '1', name: '邻店', type, value }] })
 
 it('scales each indicator and its benchmarks, and says what a point was computed from', () => {
-  const month = { dateStr: '2026-03', rate: 0, totalQuantity: 30 }
+  const month = { dateStr: '2026-03', totalQuantity: 30 }
   const rates = indicatorChart(
     occupancy,
     [{ ...month, validQuantity: 0 }, month],

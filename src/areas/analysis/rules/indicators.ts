@@ -49,7 +49,7 @@ const isOfRevpar = (type: number, _point: RatePoint | RevparPoint): _point is Re
 function tipOf(type: number, point: RatePoint | RevparPoint): string {
   if (isOfRevpar(type, point))
     return point.totalAmount === undefined ? '' : `${abbreviate(point.totalAmount)}/${point.totalHouseQuantity}`
-  const { validQuantity, totalQuantity } = point
+  const { validQuantity, totalQuantity = 0 } = point
   if (validQuantity === undefined) return ''
   return type === Indicator.collection
     ? `${abbreviate(validQuantity)}/${abbreviate(totalQuantity)}`
@@ -62,7 +62,7 @@ export function indicatorChart(
   entries: readonly BenchmarkEntry[],
 ) {
   const isMoney = type === Indicator.revpar
-  const data = points.map(point => (isOfRevpar(type, point) ? toYuan(Math.abs(point.statAmount)) : point.rate))
+  const data = points.map(point => (isOfRevpar(type, point) ? toYuan(Math.abs(point.statAmount)) : (point.rate ?? 0)))
   const markLines = (entries.findLast(entry => entry.type === type)?.itemList ?? []).map(({ name, value }, index) => ({
     name,
     value: isMoney ? value : Math.round(value * 1000) / 10,
