@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { settings } from '@/core/settings'
-import { locate } from './location'
+import { locate, type Position } from './location'
 import { reverseGeocode, suggestPlaces } from './map'
 
 const answer = (body: object) =>
@@ -41,7 +41,8 @@ it('reads the second provider, which puts longitude first and sends lists for mi
   Object.assign(settings, { mapType: 'GAODE', mapKey: 'key' })
   const addressComponent = { province: '上海市', city: [], district: '徐汇区', businessAreas: [[]] }
   answer({ status: '1', regeocode: { formatted_address: '田林路', addressComponent } })
-  expect(await reverseGeocode({ lat: 31.2, lng: 121.4 })).toEqual({
+  const fromRecord = { lat: '31.2', lng: '121.4' } as unknown as Position
+  expect(await reverseGeocode(fromRecord)).toEqual({
     ok: true,
     value: { city: '上海市', district: '徐汇区', businessArea: '', address: '田林路' },
   })
