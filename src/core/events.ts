@@ -17,8 +17,8 @@ export interface AppEvents {
   switchEnterprises: undefined
   /** A device was bound to the house of this id while others are still being chosen. */
   deviceBound: string
-  /** A sub meter was unbound from the list of its main meter. */
-  subMeterUnbound: undefined
+  /** Sub meters were bound to a main meter, or unbound from it. */
+  subMetersChanged: undefined
   /** A contract's account for water and electricity was recharged. */
   rechargeFeeMoney: undefined
   /** The bill of a meter's recharge was paid outside the platform. */
