@@ -9,14 +9,14 @@ import {
   type PageQuery,
   type Sent,
 } from '@/core/endpoint'
-import type { OpenOrClose, RentalMode, RoomLevel, RoomStatus } from '../codes'
+import { HouseType, type OpenOrClose, type RentalMode, type RoomLevel, type RoomStatus } from '../codes'
 import { inPictureOrder } from '../rules/pictures'
 import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
 import type { BuildingForm } from '../rules/roomNumbers'
 import type { Fen } from '@/core/money'
 import type { ByHouse, HouseEdit, PartnerView, RoomGood } from './houses'
-import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures, HousePicture } from './board'
+import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures, HousePicture, RoomCell } from './board'
 import type { HouseView, ProjectView } from './view'
 
 /** One building of a project. */
@@ -49,8 +49,20 @@ interface FloorPlace {
 
 // Projects and buildings
 
+/** Public areas are known by the list that they stand in. */
+const areasIn = (rooms: RoomCell[] | null | undefined, houseType: HouseType) =>
+  (rooms ?? []).map(room => ({ ...room, houseType: room.houseType || houseType }))
+
 export const houseCentralizedDiagram = post<BoardQuery, Page<BuildingCard>>('/app2b/house_centralized/diagram', {
-  read: eachRecord<BuildingCard>(building => ({ ...building, buildingInfoId: building.buildigInfoId })),
+  read: eachRecord<BuildingCard>(building => ({
+    ...building,
+    buildingInfoId: building.buildigInfoId,
+    buildingProjectPublicHouseRoomList: areasIn(building.buildingProjectPublicHouseRoomList, HouseType.projectArea),
+    buildingList: building.buildingList?.map(unit => ({
+      ...unit,
+      buildingPublicHouseRoomDTOList: areasIn(unit.buildingPublicHouseRoomDTOList, HouseType.buildingArea),
+    })),
+  })),
 })
 export const centralizedStatusStat = post<HouseCriteria, HouseFigures>('/app2b/house_centralized/status_stat')
 export const houseCentralizedList = post<PageQuery & { name?: string }, Page<Project>>('/app2b/house_centralized/list')
