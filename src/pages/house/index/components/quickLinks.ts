@@ -62,7 +62,7 @@ export function tenantWay({ renterContract: contract, checkInInfo: stay, houseTy
       ? contract.renterContractMainId
       : contract?.renterContractId
   if (!id && stay) return linkTo('mk_house_chec_in_ck', placeAt('pages/checkin/detail', { id: stay.houseCheckInId }))
-  if (!id) return contract && (async () => toast('合同不存在'))
+  if (!id) return contract && hasMark('mk_contract_tenant_ck') ? async () => toast('合同不存在') : undefined
   return linkTo('mk_contract_tenant_ck', placeAt('pages/contract/tenant/detail', { goType: 'houseFul', id, houseType }))
 }
 
