@@ -6,7 +6,7 @@ import type { Fen } from '@/core/money'
 import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
-import { auditOf, auditStatusOf } from '../approvals/state'
+import { auditStatusOf } from '../approvals/state'
 import { currentContract, tenantStatus } from '../tenantContracts/actions'
 import { residentWithoutContract } from '../checkIns/actions'
 import { customerOf } from '../people/customers'
@@ -44,24 +44,15 @@ function tenantOf({ store, me }: Context, room: Room): HouseTenant | undefined {
   const contract = currentContract(store, room.id)
   if (!contract) return undefined
   const customer = customerOf(store, contract)
-  const { modelType, contractType, begin, end, price, periodMonth, createTime } = contract
+  const auditStatus = auditStatusOf(store, contract.id)
   return {
-    ...auditOf(store, me, contract.id),
-    contractId: contract.id,
-    status: tenantStatus(store, contract),
-    modelType,
-    contractType,
-    auditingAllowObsolete: flag(auditStatusOf(store, contract.id) === AuditStatus.passed),
+    auditStatus,
+    auditingAllowObsolete: flag(auditStatus === AuditStatus.passed),
     customerType: customer.type,
     renterName: customer.name,
     renterPhone: phoneFor(me, 'tenant', customer.phone),
     renterManagerName: customer.managerName,
     renterManagerPhone: phoneFor(me, 'tenant', customer.managerPhone),
-    beginTime: begin,
-    endTime: end,
-    price,
-    periodMonth,
-    createTime,
   }
 }
 

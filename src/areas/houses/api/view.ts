@@ -20,13 +20,7 @@ import type { CommunityAudit, RoomGood } from './houses'
 type Flag = 0 | 1
 
 /** The tenant contract in force, as the detail of its house shows it. */
-export interface HouseTenant extends Audit {
-  contractId: string
-  status: number
-  /** 1 one house, 2 several, 3 framework. */
-  modelType: number
-  /** 2 and 3 are open-ended. */
-  contractType: number
+export interface HouseTenant extends Pick<Audit, 'auditStatus'> {
   /** 1: an approved contract may still be declared void. */
   auditingAllowObsolete: Flag
   /** 1 person, 2 enterprise. */
@@ -35,11 +29,6 @@ export interface HouseTenant extends Audit {
   renterPhone: string
   renterManagerName: string
   renterManagerPhone: string
-  beginTime: number
-  endTime: number
-  price: Fen
-  periodMonth: number
-  createTime: number
 }
 
 /** `currentPrice` is the rent that the scheme makes. */
