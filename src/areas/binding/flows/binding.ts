@@ -43,6 +43,10 @@ export async function isKnownToVendor({ kind, account }: Source, number: string)
   return reply && !!reply.data
 }
 
+/** What was scanned or chosen from the vendor's list needs no confirming. */
+export const isConfirmed = async (source: Source, device: Choice | undefined): Promise<boolean> =>
+  !device?.isTyped || !!(await isKnownToVendor(source, device.key))
+
 function doneText({ kind, account }: Source, { lockId }: Filling): string {
   if (kind !== 'lock') return '绑表成功!'
   if (account.brand === Brand.vooct) return '绑锁成功!'

@@ -56,6 +56,8 @@ export interface Choice {
   key: string
   label: string
   fields: Fields
+  /** By hand, so a vendor that can confirm it is asked. */
+  isTyped?: boolean
 }
 
 /** Fields that the binding calls as the record does. */

@@ -54,7 +54,9 @@ export const picked = ({ key, shows: [[name]], takes }: Picker, record: Fields):
 })
 
 export const typedIn = ({ fields }: Typed, text: string): Choice | undefined =>
-  text ? { key: text, label: text, fields: Object.fromEntries(fields.map(field => [field, text])) } : undefined
+  text
+    ? { key: text, label: text, fields: Object.fromEntries(fields.map(field => [field, text])), isTyped: true }
+    : undefined
 
 export const leqiChoice = ({ deviceId, deviceName, lockId }: LeqiEntry): Choice => ({
   key: `${deviceId}/${lockId}`,
