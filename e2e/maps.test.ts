@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { RoomStatus } from '../src/areas/houses/codes'
+import type { IdName } from '../src/core/endpoint'
 import { addressOf } from '../backend/areas/houses/rooms'
 import type { Store } from '../backend/store'
 import { expect, STEWARD, test, type App } from './app'
@@ -234,6 +235,11 @@ test('a community is found, moved by hand and saved once', async ({ app }) => {
 
 test('the project preview leads from a district to a project’s board', async ({ app }) => {
   const { screen, page } = app
+  // Some gateways only name their cities; the map then begins among the districts.
+  await page.route('**/tenant_city/list', async route => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: reply.data.map(({ id, name }: IdName) => ({ id, name })) } })
+  })
   await openWithoutLocation(app, 'pages/projectPreview/index')
   await expect(screen.locator('.totals')).toContainText('项目数量：2个')
   await bubble(screen, '滨江区').click()

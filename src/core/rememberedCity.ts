@@ -6,8 +6,8 @@ import { storage } from './storage'
 interface StoredCity {
   cityId: string
   cityName: string
-  lat: number
-  lng: number
+  lat?: number
+  lng?: number
 }
 
 export function rememberedCity(): City | undefined {

@@ -1,8 +1,9 @@
 import { change, get, post, type IdName } from '@/core/endpoint'
 
+/** The gateway may only name a city. */
 export interface City extends IdName {
-  lat: number
-  lng: number
+  lat?: number
+  lng?: number
   /** 1 when the company works there. */
   isTenantAuth?: number
 }

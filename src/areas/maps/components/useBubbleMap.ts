@@ -83,11 +83,11 @@ export function useBubbleMap<Point extends MapPoint>(
     })
   }
 
-  /** The stations of the chosen line, beginning at the middle one. */
-  function showLine(centre: Position) {
+  /** The districts of the city or the stations of the chosen line, beginning at the middle one. */
+  function showAll(centre: Position) {
     map.mark = undefined
-    return show({ centre, zoom: CITY_ZOOM }, undefined, stations => {
-      const middle = positionOf(stations[Math.floor(stations.length / 2)] ?? {})
+    return show({ centre, zoom: CITY_ZOOM }, undefined, points => {
+      const middle = positionOf(points[Math.floor(points.length / 2)] ?? {})
       if (middle) lookAt({ centre: middle, zoom: CITY_ZOOM })
     })
   }
@@ -129,7 +129,7 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Asks the same again: after a change of the filters or of the houses, or after a failure. */
   const reload = async () => question && load({ ...question })
 
-  return Object.assign(map, { show, showAround, showWithin, showLine, move, visit, select, tap, reload })
+  return Object.assign(map, { show, showAround, showWithin, showAll, move, visit, select, tap, reload })
 }
 
 export type BubbleMap<Point extends MapPoint = MapPoint> = ReturnType<typeof useBubbleMap<Point>>

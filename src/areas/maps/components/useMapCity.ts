@@ -10,6 +10,7 @@ import { openAppSettings, returnToApp } from '@/platform/app'
 import { locate as locateDevice, type Position } from '@/platform/location'
 import { cityAt, LOCATION_REFUSED } from '../flows/locateCity'
 import { afterLocating } from '../rules/cities'
+import { centreOf, positionOf } from '../rules/geo'
 import { CITY_ZOOM } from '../rules/layers'
 import type { BubbleMap } from './useBubbleMap'
 
@@ -18,7 +19,7 @@ import type { BubbleMap } from './useBubbleMap'
  * whenever the map starts anew in a city.
  */
 export function useMapCity(
-  map: Pick<BubbleMap, 'view' | 'mark' | 'points' | 'show' | 'showAround'>,
+  map: Pick<BubbleMap, 'view' | 'mark' | 'points' | 'show' | 'showAll' | 'showAround'>,
   beforeLeaving?: () => void,
 ) {
   const { active } = useScreen()
@@ -40,11 +41,12 @@ export function useMapCity(
     beforeLeaving?.()
     if (city.id !== cities.shown?.id) map.points = []
     cities.shown = city
-    return { lat: Number(city.lat), lng: Number(city.lng) }
+    return centreOf(city)
   }
 
   function showDistricts(city: City, isMarked = false): void {
     const centre = enter(city)
+    if (!positionOf(city)) return void map.showAll(centre)
     map.mark = isMarked ? centre : undefined
     void map.show({ centre, zoom: CITY_ZOOM })
   }

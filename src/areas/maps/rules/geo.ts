@@ -15,6 +15,11 @@ type Degrees = number | string | null | undefined
 export const positionOf = ({ lat, lng }: { lat?: Degrees; lng?: Degrees }): Position | undefined =>
   Number(lat) && Number(lng) ? { lat: Number(lat), lng: Number(lng) } : undefined
 
+const MIDDLE_OF_CHINA: Position = { lat: 34.3, lng: 108.9 }
+
+/** Where a map of the city begins, also where the gateway only names its cities. */
+export const centreOf = (city: { lat?: Degrees; lng?: Degrees }): Position => positionOf(city) ?? MIDDLE_OF_CHINA
+
 /** The centre of a map on which the place lies so many pixels above the middle. */
 export const centreBelow = ({ lat, lng }: Position, zoom: number, pixels: number): Position => ({
   lat: lat - (pixels * 360 * shrinkAt(lat)) / (TILE_SIZE * 2 ** zoom),

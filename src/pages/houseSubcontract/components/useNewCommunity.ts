@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { matchDistrict } from '@/areas/maps/rules/cities'
+import { centreOf } from '@/areas/maps/rules/geo'
 import { STREET_ZOOM, type Viewport } from '@/areas/maps/rules/layers'
 import { useRecord } from '@/components/frame/useRecord'
 import { getAreaListByCityId, getCityList, getTownListByAreaId, type City } from '@/core/api/regions'
@@ -35,7 +36,7 @@ export function useNewCommunity(cityId: string, firstName = '') {
     () => region.data?.city,
     city => {
       if (!city || view.value) return
-      view.value = { centre: { lat: Number(city.lat), lng: Number(city.lng) }, zoom: STREET_ZOOM }
+      view.value = { centre: centreOf(city), zoom: STREET_ZOOM }
       void search(firstName)
     },
   )

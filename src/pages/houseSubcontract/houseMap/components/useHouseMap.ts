@@ -57,7 +57,7 @@ export function useHouseMap() {
     leave(choice)
     const station = choice?.station && positionOf(choice.station)
     if (station) void showAroundPlace(station)
-    else if (choice) void map.showLine(map.view.centre)
+    else if (choice) void map.showAll(map.view.centre)
     else {
       map.mark = undefined
       void map.show(map.view)
