@@ -31,15 +31,18 @@ export interface SearchRow {
 
 /** Each kind may name these as its own list does. */
 const otherNames = {
-  fullAddress: ['fullRoomName', 'houseAddress'],
+  fullAddress: ['fullRoomName', 'houseAddress', 'roomName'],
   name: ['renterName', 'ownerName', 'payerName', 'applyName', 'customerName'],
   phone: ['renterPhone', 'ownerPhone', 'payerPhone', 'applyPhone', 'customerPhone'],
-  money: ['totalMoney', 'price', 'deposit'],
+  status: ['billStatus', 'bookStatus'],
+  statusName: ['billStatusName', 'bookStatusName'],
+  beginTime: ['signDate'],
+  money: ['totalMoney', 'actualPrice', 'price', 'deposit'],
 }
 
 const readRow = eachRecord<SearchRow>(sent => {
   const own = sent as Record<string, unknown>
-  const firstOf = (names: string[]) => own[names.find(name => own[name] ?? false) ?? '']
+  const firstOf = (names: string[]) => names.map(name => own[name]).find(value => (value ?? '') !== '')
   const renamed = Object.entries(otherNames).map(([name, others]) => [name, firstOf([name, ...others])])
   return { ...sent, ...Object.fromEntries(renamed) }
 })

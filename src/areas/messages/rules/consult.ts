@@ -104,7 +104,8 @@ function bodyOf({ content, contentType = 'TEXT' }: ConsultMessage): Partial<Chat
   if (contentType === 'TEXT') return content?.trim() ? { text: content } : undefined
   const fields = parseJsonSafe<unknown>(content, undefined)
   if (!fields || typeof fields !== 'object') return content ? { text: '[暂不支持的消息]' } : undefined
-  if (!contentType.includes('HOUSEKEEPER')) return { card: toHouseCard(fields as Fields) }
+  const isOfHousekeeper = contentType.includes('HOUSEKEEPER') || 'contactType' in fields
+  if (!isOfHousekeeper) return { card: toHouseCard(fields as Fields) }
   const housekeeperCard = toHousekeeperCard(fields as Fields)
   return housekeeperCard && { housekeeperCard }
 }

@@ -49,6 +49,8 @@ export interface BulletinForm extends BulletinText {
   status?: number
   /** A `SaveAs`. */
   operateType: number
+  /** As loaded. */
+  fileList?: FileRecord[]
   fileIdList: string[]
   rmFileIdList: string[]
   bulletinBuildingExtraList?: ChosenBuilding[]

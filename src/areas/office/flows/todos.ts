@@ -11,5 +11,8 @@ export async function changeTodos(request: Promise<Envelope<unknown>>): Promise<
 }
 
 /** Without a state it is one of today's, which are open. */
-export const toggleTodo = ({ id, status }: Pick<Todo, 'id' | 'status'>): Promise<boolean> =>
-  changeTodos(changeTodoStatus({ id, status: status === TodoStatus.done ? TodoStatus.open : TodoStatus.done }))
+export const toggleTodo = ({
+  id,
+  status = TodoStatus.open,
+}: Pick<Todo, 'id'> & { status?: number }): Promise<boolean> =>
+  changeTodos(changeTodoStatus({ id, status: status === TodoStatus.open ? TodoStatus.done : TodoStatus.open }))

@@ -62,10 +62,11 @@ export const newTenantDraft = (now: number): BulletinDraft => ({
 
 export function toDraft({ bulletinBuildingExtraList, bulletinExtraList, ...bulletin }: Bulletin): BulletinDraft {
   const houses = bulletinExtraList ?? []
+  // Where no time is set, the moment of the last release is none for the next.
+  const isUntimed = bulletin.userType === Readers.staff && bulletin.isScheduled !== 1
   return {
     ...bulletin,
-    isScheduled: bulletin.isScheduled === 1 ? 1 : 0,
-    releaseTime: bulletin.isScheduled === 1 ? bulletin.releaseTime : undefined,
+    ...(isUntimed && { isScheduled: 0, releaseTime: undefined }),
     isAll: houses.length ? BulletinScope.houses : bulletin.isAll,
     buildings: (bulletinBuildingExtraList ?? []).map(toChoice),
     houses,
@@ -77,7 +78,7 @@ export function toBulletinForm(draft: BulletinDraft, operateType: number, saved?
   const { buildings, houses, fileList, ...text } = draft
   const fileIdList = fileList.map(({ id }) => id)
   const rmFileIdList = (saved?.fileList ?? []).map(({ id }) => id).filter(id => !fileIdList.includes(id))
-  const form = { ...text, operateType, fileIdList, rmFileIdList }
+  const form = { ...text, operateType, fileList: saved?.fileList, fileIdList, rmFileIdList }
   if (draft.userType === Readers.staff) return form
   return {
     ...form,
