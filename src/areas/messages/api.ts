@@ -1,5 +1,5 @@
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 
 export interface PushMessage {
   id: string
@@ -17,19 +17,26 @@ export interface PushMessage {
 export interface MessageFilter {
   type?: number | string | null
   fuzzyKeyword?: string
-  createTimeBegin?: string | number
-  createTimeEnd?: string | number
+  createTimeBegin?: Day
+  createTimeEnd?: Stamp | ''
   isRead?: number | null
 }
 
 export const listPushMessages = post<MessageFilter & PageQuery, Page<PushMessage>>('/app2b/push_message/list', {
   fresh: true,
 })
+
+// These take the query of the list and look at all that matches it.
+const always = { current: 1, size: 10 }
 export const countPushMessages = post<MessageFilter, { total: number }>('/app2b/push_message/status_stat', {
+  always,
   fresh: true,
 })
-export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read', { repeatable: true })
-export const deleteAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_delete')
+export const readAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_read', {
+  always,
+  repeatable: true,
+})
+export const deleteAllPushMessages = change<MessageFilter>('/app2b/push_message/one_key_delete', { always })
 
 export interface PushMessageConfig {
   id?: string

@@ -21,7 +21,7 @@ export function useEmployees(query: StaffQuery, keyword: () => string) {
   const departments = limitingDepartments(query)
   return usePagedList({
     async fetch(page) {
-      const asked = { fuzzyKeyword: keyword().trim(), resMark: query.resMark, ...page }
+      const asked = { fuzzyKeyword: keyword().trim(), resMark: query.resMark ?? ('' as const), ...page }
       const idList = await departments
       return idList.length ? listEmpByDeptIds({ ...asked, idList }) : getSimpleEmpList(asked)
     },

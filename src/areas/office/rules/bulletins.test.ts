@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import type { Bulletin } from '../api/bulletins'
+import { Readers, SaveAs } from '../codes'
+import { toBulletinForm, toDraft } from './bulletins'
+
+const saved = { id: '1', status: 3, type: 1, title: '停水', summary: '', content: '', releaseTime: 5, fileList: [] }
+
+it('sends a changed bulletin back as it came, but the last release of one for staff is no time for the next', () => {
+  const sent = (bulletin: Partial<Bulletin>) => {
+    const whole = { ...saved, userType: Readers.staff, ...bulletin }
+    return toBulletinForm(toDraft(whole), SaveAs.release, whole)
+  }
+  expect(sent({ userType: Readers.tenants, isAll: 1 })).toMatchObject({ ...saved, roomIdList: [] })
+  expect(sent({ isScheduled: 1 })).toMatchObject(saved)
+  expect(sent({})).toMatchObject({ isScheduled: 0, releaseTime: undefined })
+})
