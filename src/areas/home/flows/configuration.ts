@@ -23,8 +23,8 @@ export async function loadConfiguration(): Promise<void> {
   if (!isOk(reply) || !reply?.data) return
   const { pluginConfig, extendConfig, appVersion } = reply.data
   newerVersion.value = appVersion && installed < Number(appVersion.versionCode) ? appVersion : undefined
-  settings.mapKey = pluginConfig?.amapKey ?? settings.mapKey
-  settings.mapServiceKey = pluginConfig?.tencentMapKey ?? settings.mapServiceKey
+  settings.mapKey = pluginConfig?.amapKey || settings.mapKey
+  settings.mapServiceKey = pluginConfig?.tencentMapKey || settings.mapServiceKey
   settings.originId = buildSettings.miniProgramOriginId
   storage.set('appId', buildSettings.wechatAppId)
   storage.set('paymentAppId', extendConfig?.paymentWxMaAppId ?? '')

@@ -35,7 +35,7 @@ export function readTarget(message: unknown): MessageTarget {
     auditInstanceId: text(extra.auditInstanceId),
     pushMsgType: text(extra.pushMsgType),
     source: text(extra.source),
-    msgId: text(extra.msgId ?? payload.messageId),
+    msgId: text(payload.messageId ?? extra.msgId),
   }
 }
 
