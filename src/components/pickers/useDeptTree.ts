@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getDeptTree, getEmployeeList, type Department, type EmployeeEntry } from '@/core/api/staff'
 import type { Mark } from '@/core/marks'
 import { isOk, okReply } from '@/core/request'
@@ -27,6 +27,22 @@ function pathTo(department: Department, id: string): Department[] | undefined {
 export async function nameOfDepartment(id: string | undefined): Promise<string | undefined> {
   const top = id ? (await okReply(getDeptTree({ resMarkList: [] })))?.data : undefined
   return top && pathTo(top, id!)?.at(-1)!.name
+}
+
+/** For a form that was begun from a record that only tells its department's id. */
+export function useDepartmentName(
+  department: () => { id?: string; name?: string },
+  take: (name: string) => void,
+): void {
+  const nameless = () => (department().name ? undefined : department().id)
+  watch(
+    nameless,
+    async id => {
+      const name = await nameOfDepartment(id)
+      if (name && id === nameless()) take(name)
+    },
+    { immediate: true },
+  )
 }
 
 /** Walks the departments level by level and lists the employees of the one that is chosen. */

@@ -29,6 +29,12 @@ test.each<[string, TenantContractState, ReadonlySet<string>, string]>([
     allMarks,
     'undo urge billInfo userInfo property',
   ],
+  [
+    'refused, seen by its submitter',
+    { ...signed, status: 2, auditStatus: 5, auditBizScene: 10, auditRelationType: 1 },
+    allMarks,
+    'resubmit retreat billInfo userInfo property voided',
+  ],
   ['void', { ...signed, status: 8 }, allMarks, 'billInfo userInfo property delete'],
 ])('%s', (_, contract, marks, expected) => {
   expect(typesOf(getTenantContractPermissions(contract, marks))).toBe(expected)
@@ -45,6 +51,11 @@ test.each<[string, TenantContractState, string]>([
     'retreatInvited retreatUpdate returnLease voided',
   ],
   ['given way to another room', { status: 10 }, ''],
+  [
+    'refused, which its approval bar mends',
+    { status: 2, auditStatus: 5, auditBizScene: 10, auditRelationType: 1 },
+    'retreat voided',
+  ],
 ])('the detail of one that is %s', (_, contract, expected) => {
   expect(typesOf(detailOperations({ ...signed, ...contract }, allMarks))).toBe(expected)
 })
