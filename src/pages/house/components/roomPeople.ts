@@ -1,15 +1,17 @@
-import { isOfContract } from '@/areas/checkIns/rules/record'
+import { isOfContract, stayPeriodText } from '@/areas/checkIns/rules/record'
 import type { RoomBooking, RoomOwner, RoomRenter } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isSharedPart } from '@/areas/houses/rules/identity'
 import { maySeeOwnerEnd } from '@/areas/ownerContracts/components/houseRecords'
 import { CustomerType } from '@/areas/people/codes'
+import { bookStates } from '@/areas/reservations/codes'
 import { ContractModel, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { rentTermsText } from '@/areas/tenantContracts/rules/rentTerms'
+import { stateLook } from '@/core/codes'
 import { formatDay, formatPeriod } from '@/core/date'
 import { loadCode } from '@/core/loadCode'
 import type { Mark } from '@/core/marks'
-import { formatYuan } from '@/core/money'
+import { formatRent, formatYuan } from '@/core/money'
 import { placeAt, type Place } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 import type { MenuLoader } from './recordMenus'
@@ -48,7 +50,10 @@ export function tenant(
     name: `${inRoom(house, roomName)}${isPerson ? contract.name : contract.managerName}`,
     phone: isPerson ? contract.phone : contract.managerPhone,
     phoneMark: 'mk_contract_tenant_zkdh',
-    about: `${formatPeriod(contract.beginTime, contract.endTime)} ${rentTermsText(contract)}`,
+    about: [
+      stayPeriodText(contract.beginTime, contract.endTime),
+      contract.periodMonth ? rentTermsText(contract) : formatRent(contract.contractPrice),
+    ].join(' '),
     viewMark: 'mk_contract_tenant_ck',
     place: placeAt('pages/contract/tenant/detail', { goType: 'contractFul', id }),
     auditStatus,
@@ -68,7 +73,7 @@ export function occupant(
     name: `${inRoom(house, roomName)}${stay.name}`,
     phone: stay.phone,
     phoneMark: 'mk_house_chec_in_ckrzrdh',
-    about: `${formatPeriod(stay.beginTime, stay.endTime)} ${stay.periodMonth === PAID_AT_ONCE ? '一次性付' : '每月结算'}`,
+    about: `${stayPeriodText(stay.beginTime, stay.endTime)} ${stay.periodMonth === PAID_AT_ONCE ? '一次性付' : '每月结算'}`,
     viewMark: 'mk_house_chec_in_ck',
     place: placeAt('pages/checkin/detail', { id: stay.id }),
     auditStatus: stay.auditStatus,
@@ -78,7 +83,7 @@ export function occupant(
 
 export function booker(
   house: HouseView,
-  { id, houseId, roomName, name = '', phone, signDate, money, bookStatusName = '', auditStatus }: RoomBooking,
+  { id, houseId, roomName, name = '', phone, signDate, money, bookStatus, bookStatusName, auditStatus }: RoomBooking,
 ): Person | undefined {
   if (!id) return undefined
   return {
@@ -87,7 +92,7 @@ export function booker(
     name: `${inRoom(house, roomName)}${name}`,
     phone,
     phoneMark: 'mk_contract_reserve_zkdh',
-    about: `预计${formatDay(signDate || undefined) || '-'}入住 定金${formatYuan(money)} ${bookStatusName}`,
+    about: `预计${formatDay(signDate || undefined) || '-'}入住 定金${formatYuan(money)} ${stateLook(bookStates, bookStatus, bookStatusName).text}`,
     viewMark: 'mk_contract_reserve_ck',
     place: placeAt('pages/reserve/detail', { id }),
     auditStatus,
@@ -112,7 +117,7 @@ export function owner(
     phone: ownerPhone || managerPhone,
     phoneMark: 'mk_contract_owner_yzdh',
     about: seesEnd
-      ? [formatPeriod(beginTime, ownerEndTime), rest ? `剩${rest}` : statusName].filter(Boolean).join(' ')
+      ? [stayPeriodText(beginTime, ownerEndTime), rest ? `剩${rest}` : statusName].filter(Boolean).join(' ')
       : formatPeriod(beginTime, undefined, { openEnd: '****' }),
     viewMark: 'mk_contract_owner_ck',
     place: placeAt('pages/ownerContract/detail', { id, fromPage }),
