@@ -1,4 +1,4 @@
-import { get, post } from '@/core/endpoint'
+import { get, post, type Sent } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Audit } from '@/areas/approvals/api'
 import type { OwnerMode, OwnerStatus } from '../codes'
@@ -30,11 +30,28 @@ interface OfHouse {
   housePid: string
 }
 
+interface OwnerNames {
+  ownerName?: string
+  ownerPhone?: string
+}
+
+/** The house's panel knows the owner by these names, so its lists may too. */
+const withOwner = ({ ownerName = '', ownerPhone = '', ...contract }: OwnerContractEntry & OwnerNames) => ({
+  ...contract,
+  name: contract.name || ownerName,
+  phone: contract.phone || ownerPhone,
+  ownerEndTime: contract.ownerEndTime ?? contract.endTime,
+  endTime: contract.endTime ?? contract.ownerEndTime,
+})
+const read = (contracts: Sent<OwnerContractEntry[]>) => contracts.map(contract => contract && withOwner(contract))
+
 export const ownerlistContractSimpleForHouse = post<OfHouse, OwnerContractEntry[]>(
   '/app2b/owner_contract/list_contract_simple_for_house',
+  { read },
 )
 export const ownerContractList = get<OfHouse, OwnerContractEntry[]>(
   '/app2b/owner_contract/list_contract_simple_by_housePId?housePid',
+  { read },
 )
 
 export interface OwnerPeriod {
