@@ -83,6 +83,8 @@ export const buildSettings = {
     return { appName, appId }
   }),
   tenantMiniProgramOriginId: (env.VITE_TENANT_MINI_PROGRAM_ORIGIN_ID ?? '') as string,
+  /** 0 released, 2 the preview, for the gateways of development and tests. */
+  tenantMiniProgramEnvironment: Number(env.VITE_TENANT_MINI_PROGRAM_ENVIRONMENT || 0),
   tenantBillsPage: (env.VITE_TENANT_BILLS_PAGE || 'pages/mine/bill/index') as string,
   wechatAppId: (env.VITE_WECHAT_APP_ID ?? '') as string,
   miniProgramOriginId: (env.VITE_MINI_PROGRAM_ORIGIN_ID ?? '') as string,

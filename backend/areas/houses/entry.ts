@@ -67,10 +67,10 @@ export const entryHandlers = [
     return saved(context, room.home)
   }),
 
-  answer(houseShareAdd, (form, context) => {
-    if (!form.roomList?.length) fail('子间不能小于1间')
-    const { home } = addHouse(context, form, HouseType.shared)
-    for (const room of form.roomList) addSharedRoom(context, home, room)
+  answer(houseShareAdd, ({ roomList, pubAreaGoodsList: roomGoodsList, ...form }, context) => {
+    if (!roomList?.length) fail('子间不能小于1间')
+    const { home } = addHouse(context, { ...form, roomGoodsList }, HouseType.shared)
+    for (const room of roomList) addSharedRoom(context, home, room)
     return saved(context, home)
   }),
 

@@ -48,6 +48,7 @@ export async function shareBill(bill: BillEntry): Promise<void> {
   const result = await wechat.shareMiniProgram({
     ...page,
     originId,
+    environment: buildSettings.tenantMiniProgramEnvironment,
     path: `${BILL_PAGE}?billId=${bill.id}&billStatus=&share=1`,
   })
   if (!result.ok && result.reason === 'unavailable') await sharePage(page)

@@ -194,9 +194,13 @@ type WholeEdit = HouseEdit<HouseForm> & Partial<ByHouse>
 export const editHouse = change<WholeEdit>('/app2b/house_whole/edit')
 export const houseWholeBasicEdit = change<HouseEdit<HouseForm>>('/app2b/house_whole/basic_edit')
 export const houseWholeCommentEdit = change<{ houseId: string; comment: string }>('/app2b/house_whole/comment_edit')
-export const houseShareAdd = change<NewHouse & { roomList: NewRoom[] }, SavedHouse>('/app2b/house_share/add', {
-  silent: true,
-})
+/** The goods of the house itself are those of its public area. */
+type NewSharedHouse = Omit<NewHouse, 'roomGoodsList'> & {
+  pubAreaGoodsList: NewHouse['roomGoodsList']
+  roomList: NewRoom[]
+}
+
+export const houseShareAdd = change<NewSharedHouse, SavedHouse>('/app2b/house_share/add', { silent: true })
 export const hoseShareEdit = change<WholeEdit>('/app2b/house_share/edit')
 export const houseShareAddRoom = change<NewRoom & { housePid: string }>('/app2b/house_share/add_room')
 /** The view of a room may not tell its verification code, so an empty one isn't sent. */

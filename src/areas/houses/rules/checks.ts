@@ -168,8 +168,8 @@ export function priceRules(form: Prices, fields: PriceFields, withBasePrice = tr
 
 /** One room of a shared house. */
 export const roomRules = (form: RoomForm, fields: RoomFields, otherNames: readonly string[]): FormRule<RoomForm>[] => [
-  { field: 'roomName', message: '请输入房间名称!' },
-  ...refused('roomName', otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
+  ...needed(fields.roomName, 'roomName', '请输入房间名称!'),
+  ...refused('roomName', form.roomName.trim() && otherNames.includes(form.roomName.trim()) && '房间名称不能重复'),
   ...neededArea(fields.houseArea, form.houseArea),
   ...userLimitRules(fields),
   ...listingRules(fields),
