@@ -218,6 +218,17 @@ test('a steward ticks rooms in both views, without seeing when the owners’ con
   await expect(screen.locator('.sharing')).toContainText('已选2间')
 })
 
+test('a share that couldn’t be made at first is made with its poster', async ({ app }) => {
+  const { page, screen, store } = app
+  await app.signIn()
+  store.faults.add({ path: '/app2b/share_record/add', times: 1, status: 502 })
+  await app.visit('pages/houseExd/sharingHouse?type=1&houseId=h1')
+  await expect(page.getByText('分享信息保存失败')).toBeVisible()
+  await button(screen, '未生成').first().click()
+  await expect(page.getByText('已保存到相册')).toBeVisible()
+  expect(store.shares.all()).toMatchObject([{ selectHouseIdList: ['h1'] }])
+})
+
 test('a community is found, moved by hand and saved once', async ({ app }) => {
   const { screen, page, store } = app
   await app.signIn()

@@ -98,7 +98,7 @@ export function addRoom(store: Store, home: Home, name: string): Room {
 
 export function takeRoomName(store: Store, room: Room, name: string | undefined): void {
   if (!name) fail('请输入房间名称')
-  if (store.houses.rooms.by('home', room.home.id).some(other => other !== room && other.name === name))
+  if (name !== room.name && store.houses.rooms.by('home', room.home.id).some(other => other.name === name))
     fail(`房间名称「${name}」已存在`)
   room.name = name
 }
