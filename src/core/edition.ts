@@ -10,9 +10,12 @@ const withoutSlash = (url: string) => url.replace(/\/$/, '')
 /** The service that most companies share, as opposed to a customer's own. */
 export const isSharedGateway = () => sharedGateways.map(withoutSlash).includes(withoutSlash(gatewayBaseUrl))
 
-/** Where the pages for tenants and owners are: the gateway's sister host, or the web site where the gateway is only a path. */
+/**
+ * Where the pages for tenants and owners are: at the gateway's sister address ("test-gw.…" has "test-h5.…"), or at the web
+ * site where the gateway is only a path.
+ */
 export function webPageBase(): string {
-  if (/^https?:\/\//.test(gatewayBaseUrl)) return new URL(gatewayBaseUrl).origin.replace(/\/\/gw(?=[.:]|$)/, '//h5')
+  if (/^https?:\/\//.test(gatewayBaseUrl)) return new URL(gatewayBaseUrl).origin.replace(/gw(?=[.:]|$)/, 'h5')
   return withoutSlash(webSite || new URL(gatewayBaseUrl, location.href).href)
 }
 
