@@ -155,7 +155,10 @@ test('a certification waits for its picture and goes out with it', async ({
   await signIn(ADMINISTRATOR)
   const company = store.accounts.enterprises[0]!
   company.certification = { auditStatus: 0, type: 0, contactPhone: ADMINISTRATOR, picList: [] }
-  await visit('pages/mine/addcertification')
+  // Some gateways have no record of a company that never applied.
+  store.faults.add({ path: '/basic/get_certification_info', times: 1, reply: { code: '200' } })
+  await visit('pages/mine/authentication-detail')
+  await screen.getByRole('button', { name: '去认证' }).click()
   await screen.getByText('需提供营业执照').click()
   const field = (label: string) => screen.locator('.form-field', { hasText: label }).locator('input, textarea')
   await field('法人姓名').fill('林晓')

@@ -33,7 +33,7 @@ export const PaySignOrder = { any: 1, signFirst: 2, payFirst: 3 } as const
 export const RefundMode = { byHand: 1, wayItCame: 2 } as const
 
 export const bookFiles = {
-  voucher: { bizType: 12, subBizType: 1, orderIndex: 1, isPrivate: 1 },
+  voucher: { bizType: 12, subBizType: 1, orderIndex: 1, isPrivate: 1, isImgCompress: 0 },
   refund: { bizType: 12, subBizType: 2, orderIndex: 1, isPrivate: 1 },
 } as const
 

@@ -20,6 +20,10 @@ export interface UploadParams {
   isImgCompress?: 0 | 1
   /** 1: the reply carries a signed link. */
   isGenPresignedUrl?: 0 | 1
+  /** The picture is to be read. */
+  identifyOcrFlag?: true
+  /** It shows a business licence, not an identity card. */
+  isEnterpriseOcrFlag?: true
 }
 
 export interface Transfer {

@@ -1,13 +1,19 @@
 import { reactive, ref } from 'vue'
-import { CertificationStatus, CertificationType } from '@/areas/accounts/codes'
+import { CertificationType } from '@/areas/accounts/codes'
 import type { FileRecord } from '@/core/api/files'
 import type { IdName } from '@/core/endpoint'
-import { applyApprove, getCertificationInfo, type Certification } from '@/areas/accounts/api/enterprise'
+import {
+  applyApprove,
+  getCertificationInfo,
+  type Certification,
+  type CertificationRecord,
+} from '@/areas/accounts/api/enterprise'
 import { useForm } from '@/components/form/useForm'
 import { uploadedIds } from '@/components/media/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
 import { update } from '@/core/copy'
-import { isOk } from '@/core/request'
+import { isValidPhone } from '@/core/phone'
+import { isOk, type Envelope } from '@/core/request'
 
 const IDENTITY_CARD = 1
 const CREDIT_CODE = 5
@@ -33,12 +39,19 @@ const emptyRecord: Certification = {
   id: '',
 }
 
+/** What the company has applied with; an empty record where it never has. */
+export async function loadCertification(): Promise<Envelope<Partial<CertificationRecord>>> {
+  const reply = await getCertificationInfo()
+  return isOk(reply) ? { ...reply, data: reply.data ?? {} } : reply
+}
+
 export type Step = 0 | 1 | 2
 
 /** The application in three steps: what kind, what about, and the proof that the phone is theirs. */
 export function useCertification() {
   const form = reactive({
     ...emptyRecord,
+    auditStatus: undefined as number | undefined,
     cityList: [] as IdName[],
     modes: [] as string[],
     licence: [] as FileRecord[],
@@ -49,7 +62,7 @@ export function useCertification() {
   const step = ref<Step>(0)
   /** The furthest step that may be opened. */
   const reached = ref<Step>(0)
-  /** The phone as the company's record has it; without one it is typed. */
+  /** The phone as the company's record has it; without one that takes messages it is typed. */
   const knownPhone = ref('')
 
   const isEnterprise = () => form.type === CertificationType.enterprise
@@ -80,7 +93,7 @@ export function useCertification() {
   async function load() {
     const reply = await getCertificationInfo()
     if (!isOk(reply) || !reply.data) return
-    const { picList = [], auditStatus = 0, ...record } = reply.data
+    const { picList = [], ...record } = reply.data
     const picturesAt = (place: number) => picList.filter(picture => picture.subBizType === place)
     update(form, record, {
       modes: (record.bizMode ?? '').split(',').filter(Boolean),
@@ -88,8 +101,8 @@ export function useCertification() {
       portrait: picturesAt(pictures.portrait),
       emblem: picturesAt(pictures.emblem),
     })
-    knownPhone.value = form.contactPhone
-    if (auditStatus !== CertificationStatus.none) reached.value = 2
+    if (isValidPhone(form.contactPhone)) knownPhone.value = form.contactPhone
+    if (form.auditStatus) reached.value = 2
   }
 
   function chooseType(type: CertificationType) {

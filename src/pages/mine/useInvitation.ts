@@ -13,5 +13,5 @@ export function useInvitation() {
     if (isOk(reply)) code.value = reply.data ?? ''
   })
   const site = buildSettings.webSite || webPageBase()
-  return computed(() => code.value && `${site}/#/pages/user/invitation?authCode=${encodeURIComponent(code.value)}`)
+  return computed(() => code.value && `${site}/#/pages/user/invitation?authCode=${code.value}`)
 }

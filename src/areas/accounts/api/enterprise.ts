@@ -72,11 +72,11 @@ export interface Certification {
   isAllowedOtherPlatform: string
   contactPhone: string
   id: string
+  /** A `CertificationStatus`. */
+  auditStatus?: number
 }
 
 export interface CertificationRecord extends Certification {
-  /** A `CertificationStatus`. */
-  auditStatus?: number
   picList?: FileRecord[]
 }
 

@@ -11,6 +11,8 @@ export type IdentityPhotos = Partial<Record<PhotoSlot, FileRecord[]>>
 export interface PhotoScheme {
   bizType: number
   slots: Partial<Record<PhotoSlot, number>>
+  /** The file store may make the pictures smaller; elsewhere their small print stays legible. */
+  isCompressed?: boolean
 }
 
 export const photoSchemes = {

@@ -9,6 +9,7 @@ import { Grant, HolderType, OpeningCheck, openingFiles, Platform, VerifyMode, Wa
 export const openingPhotos: PhotoScheme = {
   bizType: openingFiles.bizType,
   slots: { front: openingFiles.portrait, back: openingFiles.emblem },
+  isCompressed: true,
 }
 
 export const emptyOpening = (platform: number) => ({
