@@ -50,7 +50,8 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
       store: server.store,
       screen: page.locator('.screen:not(.below)'),
       async signIn(phone = ADMINISTRATOR) {
-        await page.getByPlaceholder('请输入手机号').fill(phone)
+        // The first screen of all can take long where the whole machine is just starting.
+        await page.getByPlaceholder('请输入手机号').fill(phone, { timeout: 60_000 })
         await page.getByPlaceholder('请输入密码').fill('abc12345')
         await page.locator('.agreement .van-checkbox__icon').click()
         await page.getByRole('button', { name: '登录', exact: true }).click()
