@@ -14,7 +14,7 @@ export type AgentPay = Pick<AgentPayRecord, 'status'> & Partial<AgentPayRecord>
 
 const { unconfirmed, pending, inPayment, failed, invalid } = AgentPayStatus
 
-const isApproved = (payment: AgentPay) => !payment.auditStatus || isFree(payment)
+export const isApproved = (payment: AgentPay) => !payment.auditStatus || isFree(payment)
 const isHeld = ({ sceneStatus }: AgentPay) => sceneStatus === PaymentScene.held
 const isPayeesChoice = ({ paymentMode }: AgentPay) => paymentMode === PaymentMode.confirmedByPayee
 

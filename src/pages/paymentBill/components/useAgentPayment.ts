@@ -5,6 +5,7 @@ import {
   viewAgentPay,
   type AgentPayRecord,
 } from '@/areas/payments/api/agentPay'
+import { AgentPayStatus } from '@/areas/payments/codes'
 import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
 import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
 import { Platform, scanPrefixes } from '@/areas/wallet/codes'
@@ -27,7 +28,11 @@ async function confirmByScan(transactionFlowId: string): Promise<boolean> {
 /** The wallet has paid, but a payee's bank may have refused the money. */
 async function tellOutcome(payments: readonly AgentPayRecord[]): Promise<void> {
   const replies = await Promise.all(payments.map(({ id }) => inBackground(viewAgentPay({ id }, { silent: true }))))
-  const list = replies.flatMap(reply => (reply?.data?.reason ? `${reply.data.payeeName}：${reply.data.reason}` : []))
+  const list = replies.flatMap(reply => {
+    const { status, isAllowRebindBankCard, reason, payeeName } = reply?.data ?? {}
+    const isRefused = status === AgentPayStatus.failed || (isAllowRebindBankCard === 1 && reason)
+    return isRefused ? `${payeeName}：${reason ?? '付款失败'}` : []
+  })
   if (list.length) await notice({ title: `有${list.length}笔未能到账`, icon: 'warning', list })
   else toast('付款操作成功')
 }
@@ -62,7 +67,8 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
     },
     async apply(authority, options) {
       const agentPayIdList = payments.map(payment => payment.id)
-      const reply = await applyAgentPayToPay({ ...authority, agentPayIdList, submitBatchNo }, options)
+      const held = desk === 'online' ? submitBatchNo : undefined
+      const reply = await applyAgentPayToPay({ ...authority, agentPayIdList, submitBatchNo: held }, options)
       submitBatchNo = reply.data?.submitBatchNo ?? submitBatchNo
       return reply
     },
