@@ -152,6 +152,14 @@ test('a lock that was bound meanwhile is there on the way back', async ({ app })
   await expect(screen.getByText('电量：90%')).toBeVisible()
 })
 
+test('a door of a suite is bound to the room behind it, not to the one on the screen', async ({ app }) => {
+  const { page, screen } = app
+  await app.signIn()
+  await visitHouse(app, `${centralized('p1b1u1r405b')}&tabIndex=10`)
+  await screen.locator('.device', { hasText: /^A/ }).click()
+  await expect(page).toHaveURL(/houseId=p1b1u1r405a&/)
+})
+
 test('of ten quick steps from room to room the last one counts', async ({ app: { page, screen, signIn, visit } }) => {
   await signIn()
   await visit(shared('h11a'))

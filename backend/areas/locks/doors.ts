@@ -65,5 +65,7 @@ export const doorHandlers = withRight('mk_smartDevices_doorLoc_ck', [
       houseStatusName: roomStates[door.houseStatus as RoomStatus]?.text,
     })),
   ),
-  answer(listCentralizedHouseDoorLocks, ({ id }, context) => doorsOf(context, id, doorLock => ({ doorLock }))),
+  answer(listCentralizedHouseDoorLocks, ({ id }, context) =>
+    doorsOf(context, id, doorLock => ({ doorLock })).map(door => ({ ...door, houseId: '' })),
+  ),
 ])

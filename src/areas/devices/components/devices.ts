@@ -40,11 +40,16 @@ export interface DeviceSite {
 
 const unbound = { tone: 'off', text: '未绑定' } as const
 
+const hasRooms = (house: HouseView) =>
+  isLetByRoom(house) || (isPublicPlace(house) && house.rentalMode === RentalMode.byRoom)
+
 /** Where in a house that is let by room the device belongs. */
-const addressOf = ({ pubFullAddress, fullAddress }: HouseView, roomName: string) =>
-  pubFullAddress && roomName && roomName !== MAIN_DOOR
+function addressOf(house: HouseView, roomName: string): string {
+  const { pubFullAddress, fullAddress } = house
+  return hasRooms(house) && pubFullAddress && roomName && roomName !== MAIN_DOOR
     ? `${pubFullAddress}${roomName}${roomName === PUBLIC_AREA ? '' : '间'}`
     : fullAddress
+}
 
 async function convert<From, To>(request: Promise<Envelope<From>>, toRows: (data: From) => To): Promise<Envelope<To>> {
   const { data, ...reply } = await request
@@ -91,15 +96,17 @@ function lockRow(
  */
 async function locks(site: DeviceSite): Promise<Envelope<DeviceRow[]>> {
   const { house } = site
-  const { id, housePid, houseType, roomName, doorLock, status } = house
+  const { id, housePid, houseType, roomName, doorLock, status, roomList } = house
   const seesLet = (await isAllowRentedDevice().catch(() => undefined))?.data !== false
-  const hasDoors = isLetByRoom(house) || (isPublicPlace(house) && house.rentalMode === RentalMode.byRoom)
-  if (!hasDoors) {
+  if (!hasRooms(house)) {
     const own = lockRow(site, isPublicPlace(house) ? roomName : MAIN_DOOR, id, doorLock)
     return { code: 200, data: seesLet || status !== RoomStatus.let ? [own] : [] }
   }
+  // Of the doors of a project's suite only the names are told.
+  const placeBehind = (name: string) =>
+    name === MAIN_DOOR ? housePid : (roomList.find(room => room.roomName === name)?.id ?? id)
   const toRow = ({ roomName: name, houseId, doorLock: lock }: HouseDoorLock) =>
-    lockRow(site, name, houseId || (name === MAIN_DOOR ? housePid : id), lock)
+    lockRow(site, name, houseId || placeBehind(name), lock)
   return convert(
     (houseType === HouseType.shared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({ id: housePid }),
     doors => doors.filter(({ houseStatus }) => seesLet || houseStatus !== RoomStatus.let).map(toRow),

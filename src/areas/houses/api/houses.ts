@@ -115,7 +115,7 @@ const ofHouse = [
   ...(['deptId', 'maintainerId', 'houseAlias', 'pubFullAddress'] as const),
 ]
 /** What a room has from its house may stand there alone. */
-const withParent = (sent: Sent<HouseView>): Sent<HouseView> => ({
+export const withParent = (sent: Sent<HouseView>): Sent<HouseView> => ({
   ...sent,
   ...Object.fromEntries(ofHouse.map(name => [name, sent[name] || sent.houseInfo?.[name]])),
 })

@@ -9,6 +9,7 @@ type WithTour = PictureSave & { vrUrl: string }
 
 type Pictures = Pick<FileRecord, 'id'>[]
 
+/** Unlike elsewhere, the video goes last. */
 export const editRoomPic = change<PictureSave & { id: string; picVideoList: Pictures }>('/app2b/house/edit_room_pic')
 export const houseSharePicVideoEdit = change<WithTour & { houseId: string; roomPicVideoList: Pictures }>(
   '/app2b/house_share/pic_video_edit',

@@ -15,7 +15,7 @@ import type { HouseFee, StoredPrices } from '../rules/prices'
 import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
 import type { BuildingForm } from '../rules/roomNumbers'
 import type { Fen } from '@/core/money'
-import type { ByHouse, HouseEdit, PartnerView, RoomGood } from './houses'
+import { withParent, type ByHouse, type HouseEdit, type PartnerView, type RoomGood } from './houses'
 import type { BoardQuery, BuildingCard, HouseCriteria, HouseFigures, HousePicture, RoomCell } from './board'
 import type { HouseView, ProjectView } from './view'
 
@@ -218,8 +218,12 @@ export const houseBatchEnableDisable = change<{ idList: string[]; level: RoomLev
 )
 export const batchDelete = change<{ idList: string[]; level: RoomLevel }>('/app2b/house_centralized/batch_delete')
 
-export const houseCentralizedRoomView = post<ByHouse, HouseView>('/app2b/house_centralized/room_view')
-export const houseCentralizedRoomViews = post<PartnerView, HouseView>('/app2b/house_centralized/room_views')
+export const houseCentralizedRoomView = post<ByHouse, HouseView>('/app2b/house_centralized/room_view', {
+  read: withParent,
+})
+export const houseCentralizedRoomViews = post<PartnerView, HouseView>('/app2b/house_centralized/room_views', {
+  read: withParent,
+})
 export const houseCentralizedWholeRoomEdit = change<HouseEdit<ProjectRoomForm>>(
   '/app2b/house_centralized/whole_room_edit',
 )

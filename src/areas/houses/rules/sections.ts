@@ -20,7 +20,7 @@ const names = {
   inspector: '定期巡检人',
   roomTypeChoice: '所属房型',
   roomType: '房型信息',
-  project: '公共配置及周边介绍',
+  project: '查看公共配置及周边介绍',
   shop: '所属门店',
 } as const
 

@@ -109,6 +109,7 @@ export const listAlarmRecords = post<LockRecordQuery, Page<AlarmRecord>>('/app2b
 
 /** A room of a house, or its main door, with the lock that it has. */
 export interface HouseDoorLock {
+  /** Told of shared houses only. */
   houseId: string
   roomName: string
   isBindDoorLock: number

@@ -5,7 +5,10 @@ import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { defaultTagRule, type TagRule } from '@/areas/houses/rules/afterRentTags'
-import { isCentralized, isPublicPlace } from '@/areas/houses/rules/identity'
+import { isCentralized, isLetByRoom, isPublicPlace } from '@/areas/houses/rules/identity'
+import { listCentralizedHouseDoorLocks, listHouseDoorLocks } from '@/areas/locks/api/locks'
+import { MAIN_DOOR } from '@/areas/locks/rules/locks'
+import { hasMark } from '@/core/session'
 import type { HouseKind } from './kinds'
 
 /** A house with all that decides what may be done with it, as of one moment. */
@@ -15,6 +18,8 @@ export interface HouseDetail {
   mayEdit: boolean
   /** The contracts in force. */
   business: HouseBusiness
+  /** There is a lock on the way into it. */
+  hasDoorLock: boolean
   /** What the company asks of after-rent tags. */
   tagRule: (name: string) => TagRule
 }
@@ -29,25 +34,40 @@ async function mayEditHouse({ resMark }: HouseKind, { maintainerId, deptId }: Ho
 async function tagRules({ moduleMark }: HouseKind, { deptId }: HouseView): Promise<HouseDetail['tagRule']> {
   const reply = await okReply(configGet({ moduleMark, deptId }))
   const fields = reply?.data?.fieldsObj ?? {}
-  return name => (fields[name] as TagRule | undefined) ?? defaultTagRule
+  return name => ({ ...defaultTagRule, ...(fields[name] as TagRule | undefined) })
+}
+
+/** The record of a room may not tell of its lock; the list of the house's doors does. Only those who may open them are told. */
+async function hasLock(house: HouseView): Promise<boolean> {
+  if (house.doorLock?.id) return true
+  if (!isLetByRoom(house) || !hasMark('mk_smartDevices_doorLoc_ck') || !hasMark('mk_smartDevices_doorLoc_sqmm'))
+    return false
+  const listDoors = isCentralized(house) ? listCentralizedHouseDoorLocks : listHouseDoorLocks
+  const doors = (await okReply(listDoors({ id: house.housePid }, { silent: true })))?.data ?? []
+  // Of the doors of a project's suite only the names are told.
+  return doors.some(
+    ({ houseId, roomName, doorLock }) =>
+      doorLock?.id && (houseId === house.id || roomName === house.roomName || roomName === MAIN_DOOR),
+  )
 }
 
 /** Loads everything anew, so that nothing acts on the contracts of yesterday or of another room. */
 export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boolean): Promise<Envelope<HouseDetail>> {
   if (isPartner) {
     const { data, ...reply } = await kind.partnerView({ houseId, scene: PARTNER })
-    const seen = { mayEdit: false, business: {}, tagRule: () => defaultTagRule }
+    const seen = { mayEdit: false, hasDoorLock: false, business: {}, tagRule: () => defaultTagRule }
     return isOk(reply) && data ? { ...reply, data: { house: { ...data, isCooperation: PARTNER }, ...seen } } : reply
   }
   const asked = okReply(getHouseBizInfoById({ id: houseId }))
   const { data: house, ...reply } = await kind.view({ houseId })
   if (!isOk(reply) || !house) return reply
-  const [business, mayEdit, tagRule] = await Promise.all([
+  const [business, mayEdit, hasDoorLock, tagRule] = await Promise.all([
     isPublicPlace(house) ? undefined : asked,
     mayEditHouse(kind, house),
+    hasLock(house),
     tagRules(kind, house),
   ])
-  return { ...reply, data: { house, mayEdit, business: business?.data ?? {}, tagRule } }
+  return { ...reply, data: { house, mayEdit, hasDoorLock, business: business?.data ?? {}, tagRule } }
 }
 
 /** What forms take over of the house that they are opened for. */

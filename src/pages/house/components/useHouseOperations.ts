@@ -45,14 +45,14 @@ const chooseOwnerContract = (contracts: OwnerContractEntry[]) =>
 /** What can be done with the house on the screen. `refresh` shows what became of it. */
 export function useHouseOperations(detail: () => HouseDetail, refresh: () => void) {
   const operations = computed(() => {
-    const { house, mayEdit, business } = detail()
+    const { house, mayEdit, business, hasDoorLock } = detail()
     return houseOperations(
       {
         ...house,
         mayEdit,
         hasTenantContract: !!business.renterContract?.contractId,
         hasOwnerContract: !!business.ownerContract?.latestContractId,
-        hasDoorLock: !!house.doorLock?.id,
+        hasDoorLock,
       },
       session.marks.value,
     )

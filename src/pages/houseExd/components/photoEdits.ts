@@ -9,6 +9,7 @@ import { HouseType } from '@/areas/houses/codes'
 import { isCentralized, isOwnParent, isSharedPart } from '@/areas/houses/rules/identity'
 import { inPictureOrder, withoutCertificates, type pictureUploads } from '@/areas/houses/rules/pictures'
 import { removedIds } from '@/areas/houses/rules/records'
+import { picturesThenVideo } from '@/components/media/files'
 import type { FileRecord } from '@/core/api/files'
 import type { Envelope } from '@/core/request'
 
@@ -47,6 +48,8 @@ function ofHouse(house: HouseView): PhotoEdit {
   const own: Album = isSharedPart(house)
     ? { of: 'publicArea', label: '公区图片', files }
     : { of: isOwnParent(house) ? 'house' : 'room', label: '房间图片', files }
+  // Those of a project's room without a type are filed as a type's are.
+  if (isCentralized(house) && !roomTypeId) own.of = 'roomType'
   return {
     albums: roomTypeId ? [own, { of: 'roomType', label: '房型图片', files: roomTypePicList }] : [own],
     // A centralized room shares that of its type.
@@ -56,7 +59,7 @@ function ofHouse(house: HouseView): PhotoEdit {
       const rmPicVideoIdList = removedIds(files, roomPicVideoList)
       if (!isCentralized(house))
         return houseSharePicVideoEdit({ houseId: id, vrUrl, roomPicVideoList, rmPicVideoIdList })
-      if (!roomTypeId) return editRoomPic({ id, picVideoList: roomPicVideoList, rmPicVideoIdList })
+      if (!roomTypeId) return editRoomPic({ id, picVideoList: picturesThenVideo(roomPicVideoList), rmPicVideoIdList })
       rmPicVideoIdList.push(...removedIds(roomTypePicList, roomTypePicVideoList))
       return centralizedMixPicEdit({
         id,
