@@ -4,7 +4,7 @@ import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { levelName, orientationName, picturesOf } from './cells'
+import { orientationName, picturesOf } from './cells'
 import type { Room } from './model'
 import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
 import { auditOf } from './places'
@@ -120,9 +120,7 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     avaliableDate: availableFrom(store, room),
     firstAvaliableDate: room.firstAvailableDate,
     roomLevel: room.levelId ?? '',
-    roomLevelName: levelName(room),
     roomTypeId: type?.id,
-    roomTypeName: type?.name,
     title: room.title ?? '',
     promotionDesc: room.description,
     comment: asPartner ? '' : room.comment,

@@ -139,9 +139,7 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   avaliableDate: number
   firstAvaliableDate?: DateValue
   roomLevel: string
-  roomLevelName?: string
   roomTypeId?: string
-  roomTypeName?: string
   title: string
   promotionDesc: string
   comment: string

@@ -72,7 +72,7 @@ export const infoRows: Partial<Record<HouseSection, RowsOf>> = {
   room: (house, nameOfEntry) =>
     house.houseType === HouseType.whole
       ? place(house, nameOfEntry)
-      : [...place(house, nameOfEntry), ['房间等级', house.roomLevelName], ...letting(house, nameOfEntry)],
+      : [...place(house, nameOfEntry), ['房间等级', nameOfEntry(house.roomLevel)], ...letting(house, nameOfEntry)],
   house: place,
   other: (house, nameOfEntry) =>
     house.houseType === HouseType.whole
