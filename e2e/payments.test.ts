@@ -166,6 +166,25 @@ test('a wallet that is opened by its trade password leads to the page for it, an
   await expect(app.screen.frameLocator('iframe').getByText('验证交易密码')).toBeVisible()
 })
 
+test('where the provider has no page for a payment, the code that was sent instead confirms it', async ({ app }) => {
+  const { store, screen } = app
+  const { tap, sees, pending } = payout(app)
+  const payment = pending()[0]!
+  for (const grant of store.wallet.accounts.get(payment.walletId)!.authorisations)
+    grant.transactionVerifyMode = VerifyMode.password
+  const data = { submitBatchNo: 'batch', transactionFlowId: 'flow' }
+  store.faults.add({ path: '/app2b/bill_agent_pay/apply_to_pay', reply: { code: '200', data } })
+  store.faults.add({ path: CONFIRM, reply: { code: '200' } })
+  await app.signIn()
+  await app.visit(`pages/paymentBill/billDetail?id=${payment.id}`)
+  await tap('付款')
+  await tap('获取验证码')
+  await sees('短信发送成功')
+  await screen.getByPlaceholder('请输入验证码').fill('123456')
+  await tap('确认付款')
+  await sees('付款操作成功')
+})
+
 test('a bill is paid into another wallet, or handed to the agent payment', async ({ app }) => {
   const { screen, store, visit } = app
   const { tap, sees, total, bill, enterCode } = payout(app)

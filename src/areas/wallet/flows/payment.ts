@@ -159,10 +159,7 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (plan.sendCode) return !!(await okReply(plan.sendCode()))
     const { transactionVerifyMode: mode } = plan.payer
     // There is no code: the provider's page asks for the trade password.
-    if (mode === VerifyMode.password) {
-      await payByPassword()
-      return false
-    }
+    if (mode === VerifyMode.password) return payByPassword()
     const { flowId } = state
     if (flowId && !plan.appliesAnew) {
       const isSent = !!(await okReply(resendPaySmsCode({ transactionFlowId: flowId })))
@@ -189,7 +186,8 @@ export function useWalletPayment(plan: PaymentPlan) {
       return
     }
     const needsPage = mode === VerifyMode.smsThenPassword
-    if (needsPage && lacksPassword()) return
+    // For payments made for others the provider's page sees to the password itself.
+    if (needsPage && plan.source !== 1 && lacksPassword()) return
     if (needsPage && page) return visit(page)
     const confirmation = { transactionFlowId: flowId!, smsVerifyCode: code, source: plan.source ?? 2 }
     const confirmed = await send('confirm', options => confirmTransaction(confirmation, options), flowId)
@@ -197,16 +195,23 @@ export function useWalletPayment(plan: PaymentPlan) {
     else if (confirmed) end('paid')
   }
 
-  async function payByPassword(): Promise<void> {
-    if (isBarred('password')) return
-    if (plan.leadToProvider ? !(await plan.leadToProvider()) : lacksPassword()) return
-    if (state.page) return visit(state.page)
+  /** True where the provider has no page for the payment, and a code was sent instead. */
+  async function payByPassword(): Promise<boolean> {
+    if (isBarred('password')) return false
+    if (plan.leadToProvider ? !(await plan.leadToProvider()) : lacksPassword()) return false
+    if (state.page) {
+      await visit(state.page)
+      return false
+    }
     // Where the provider's page alone confirms, no trade password is asked for.
     const method = plan.leadToProvider ? VerifyMode.sms : VerifyMode.password
     const started = await apply('applyForPage', { transactionVerifyMethod: method })
-    if (!started) return
-    state.flowId = undefined
-    await handOver(started.data)
+    if (!started) return false
+    const { transactionFlowId: flowId, transactionJumpUrl } = started.data ?? {}
+    const isByCode = plan.source === 1 && !plan.leadToProvider && !!flowId && !transactionJumpUrl
+    state.flowId = isByCode ? flowId : undefined
+    if (!isByCode) await handOver(started.data)
+    return isByCode
   }
 
   async function payByScan(): Promise<void> {
