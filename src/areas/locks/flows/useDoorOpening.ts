@@ -15,12 +15,11 @@ import { MINI_PROGRAM_ONLY, showPassword, takeAccess, unlockOverBluetooth } from
 
 const OpenLockDoor = lazy(() => import('../components/OpenLockDoor.vue'))
 
-export type Errand = 'repair' | 'cleaning' | 'otherOrder' | 'inspection'
+export type Errand = 'repair' | 'cleaning' | 'inspection'
 
 const purposes: Record<Errand, AccessPurpose> = {
   repair: AccessPurpose.repair,
   cleaning: AccessPurpose.cleaning,
-  otherOrder: AccessPurpose.other,
   inspection: AccessPurpose.other,
 }
 
