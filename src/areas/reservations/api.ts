@@ -1,4 +1,15 @@
-import { change, get, post, type ById, type Day, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import {
+  change,
+  eachRecord,
+  get,
+  post,
+  type ById,
+  type Day,
+  type Page,
+  type PageQuery,
+  type Sent,
+  type Stamp,
+} from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 import type { FileRecord } from '@/core/api/files'
 import type { Audit } from '@/areas/approvals/api'
@@ -251,6 +262,9 @@ export interface RoomQueueQuery extends PageQuery {
   clueType?: string
 }
 
-export const listRoomQueue = post<RoomQueueQuery, Page<RoomQueueEntry>>('/app2b/room_queue/list')
-export const viewRoomQueueEntry = post<ById, RoomQueueEntry>('/app2b/room_queue/view')
+const readEntry = (sent: Sent<RoomQueueEntry>) => ({ waitingNum: 0, ...sent })
+export const listRoomQueue = post<RoomQueueQuery, Page<RoomQueueEntry>>('/app2b/room_queue/list', {
+  read: eachRecord(readEntry),
+})
+export const viewRoomQueueEntry = post<ById, RoomQueueEntry>('/app2b/room_queue/view', { read: readEntry })
 export const invalidateRoomQueueEntry = change<ById>('/app2b/room_queue/invalidate', { always: { cancelSource: '2' } })

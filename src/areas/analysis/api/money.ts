@@ -1,5 +1,5 @@
 import type { DateValue } from '@/core/date'
-import { post } from '@/core/endpoint'
+import { post, type Sent } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 
 export interface CashFlowQuery {
@@ -59,6 +59,21 @@ export interface Board {
   detailDataList: BoardUnit[]
 }
 
-export const getBoard = post<void, Board>('/app2b/tesmer/da/detail_data_list')
+/** What came to nothing may come as no number. */
+const noPart = { value: 0, rate: 0, originalValue: 0 }
+const wholeParts = (sent: Sent<RevenuePart[]>) => sent.map(part => ({ ...noPart, ...part! }))
+const noFigures = { houseCount: 0, rentCount: 0, rentRate: 0, incomeAmount: 0, avgRentAmount: 0 }
+
+export const getBoard = post<void, Board>('/app2b/tesmer/da/detail_data_list', {
+  read: sent => ({
+    ...sent,
+    yearIncome: wholeParts(sent.yearIncome ?? []),
+    detailDataList: sent.detailDataList?.map(unit => ({
+      ...noFigures,
+      ...unit,
+      itemList: unit.itemList?.map(project => ({ ...noFigures, ...project })),
+    })),
+  }),
+})
 /** `type`: an `IncomePeriod`. */
-export const getRealIncome = post<{ type: number }, RevenuePart[]>('/app2b/tesmer/da/real_income')
+export const getRealIncome = post<{ type: number }, RevenuePart[]>('/app2b/tesmer/da/real_income', { read: wholeParts })

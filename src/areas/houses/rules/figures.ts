@@ -1,5 +1,9 @@
 import type { HouseFigures } from '../api/board'
 
 /** What is neither free, nor let, nor being set up is closed. */
-export const closedQuantity = (figures: HouseFigures): number =>
-  figures.totalRoomQuantity - figures.vacantQuantity - figures.rentAlreadyQuantity - figures.dispositionQuantity
+export const closedQuantity = ({
+  totalRoomQuantity = 0,
+  vacantQuantity = 0,
+  rentAlreadyQuantity = 0,
+  dispositionQuantity = 0,
+}: Partial<HouseFigures>): number => totalRoomQuantity - vacantQuantity - rentAlreadyQuantity - dispositionQuantity

@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type Page, type PageQuery } from '@/core/endpoint'
+import { change, get, post, type ById, type Page, type PageQuery, type Sent } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FlowScene, TransactionStatus } from '../codes'
 
@@ -9,10 +9,16 @@ export interface WalletAmounts {
   settlementAmount: Fen
 }
 
+/** What a wallet has none of may come as no number. */
+const nothing: WalletAmounts = { allAmount: 0, freezenAmount: 0, beSettledAmount: 0, settlementAmount: 0 }
+const readAmounts = (sent: Sent<WalletAmounts>) => ({ ...nothing, ...sent })
+
 /** With an empty id, of all wallets together. */
-export const getWalletAmountStat = get<ById, WalletAmounts>('/wallet/wa/amount_stat?id')
+export const getWalletAmountStat = get<ById, WalletAmounts>('/wallet/wa/amount_stat?id', { read: readAmounts })
 /** With an empty list, of all wallets together. */
-export const getWalletsAmountStat = post<{ idList: string[] }, WalletAmounts>('/wallet/wa/amount_stat/list')
+export const getWalletsAmountStat = post<{ idList: string[] }, WalletAmounts>('/wallet/wa/amount_stat/list', {
+  read: readAmounts,
+})
 
 type Optional<Value> = Value | '' | null
 /** A day as text, a day with a time, or milliseconds. */
