@@ -30,10 +30,13 @@ export const mayQuitRooms = (contract: ContractRecord): boolean =>
   !isUnderApproval(contract) &&
   hasMark(['mk_contract_tenant_tzbjz', 'mk_contract_tenant_xtzhxjz'])
 
-/** Quits one room of a contract about several, or the contract with all of them. */
-export async function quitRoom(view: ContractView, { id, fullAddress }: ContractRoom): Promise<void> {
-  const contract = view.renterContractViewDTO
-  const { roomQuantity, contractType } = contract
+/** Quits one room of a contract about several, or the contract with all of them. False when nothing came of it. */
+export async function quitRoom(view: ContractView, { id, fullAddress }: ContractRoom): Promise<boolean> {
+  const { id: contractId, contractType } = view.renterContractViewDTO
+  const houses = await withLoading(okReply(listContractHouses({ contractId, current: 1, size: -1 })))
+  if (!houses) return false
+  // The contract's own number of rooms may count those that have left.
+  const letCount = (houses.data?.records ?? []).filter(({ terminateType }) => !terminateType).length
   const way = await chooseRecord({
     title: '选择退租范围',
     confirmText: '确定',
@@ -42,13 +45,15 @@ export async function quitRoom(view: ContractView, { id, fullAddress }: Contract
         value: 'room',
         title: '仅退该房间',
         lines: [fullAddress],
-        refusal: roomQuantity === 1 ? '合同内的房源至少保留一间！' : undefined,
+        refusal: letCount === 1 ? '合同内的房源至少保留一间！' : undefined,
       },
-      { value: 'contract', title: '整份合同退租', lines: [`共${roomQuantity}间房`] },
+      { value: 'contract', title: '整份合同退租', lines: [`共${letCount}间房`] },
     ],
   })
+  if (!way) return false
   if (way === 'contract') await operate('retreat', view)
-  if (way !== 'room') return
-  if (contractType !== ContractType.halfOpen) await open('pages/contractSubcontract/tenant/roomCancelRent', { id })
+  else if (contractType !== ContractType.halfOpen) await open('pages/contractSubcontract/tenant/roomCancelRent', { id })
   else if (await withLoading(okReply(quitContractRoom({ id })))) toast('操作成功!')
+  else return false
+  return true
 }
