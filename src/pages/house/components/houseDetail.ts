@@ -3,6 +3,7 @@ import { checkDataPermission } from '@/core/api/staff'
 import { getHouseBizInfoById, type HouseBusiness } from '@/areas/houses/api/houses'
 import type { RoomPlace } from '@/areas/houses/api/records'
 import type { HouseView } from '@/areas/houses/api/view'
+import { HouseType } from '@/areas/houses/codes'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { defaultTagRule, type TagRule } from '@/areas/houses/rules/afterRentTags'
 import { isCentralized, isLetByRoom, isPublicPlace } from '@/areas/houses/rules/identity'
@@ -71,23 +72,28 @@ export async function loadHouse(kind: HouseKind, houseId: string, isPartner: boo
 }
 
 /** What forms take over of the house that they are opened for. */
-export const placeOf = (house: HouseView): RoomPlace => ({
-  houseId: house.id,
-  housePid: house.housePid,
-  fullAddress: house.fullAddress,
-  pubFullAddress: house.pubFullAddress,
-  roomName: house.roomName,
-  houseAlias: house.houseAlias,
-  houseType: house.houseType,
-  deptId: house.deptId,
-  deptName: house.deptName,
-  maintainerId: house.maintainerId,
-  maintainerName: house.maintainerName,
-  actualPrice: house.actualPrice,
-  basePrice: house.basePrice,
-  preferentialPrice: isCentralized(house) ? house.preferentialPrice : undefined,
-  lockedType: house.lockedType,
-  buildingInfoId: house.buildingInfoId,
-  renterName: house.renterContractInfo?.renterName,
-  renterPhone: house.renterContractInfo?.renterPhone,
-})
+export function placeOf(house: HouseView): RoomPlace {
+  // A room of a shared house goes by the alias and the department of that house.
+  const hasHome = house.houseType === HouseType.shared && !!house.houseInfo.deptId
+  const { houseAlias, deptId } = hasHome ? house.houseInfo : house
+  return {
+    houseId: house.id,
+    housePid: house.housePid,
+    fullAddress: house.fullAddress,
+    pubFullAddress: house.pubFullAddress,
+    roomName: house.roomName,
+    houseAlias,
+    houseType: house.houseType,
+    deptId,
+    deptName: house.deptName,
+    maintainerId: house.maintainerId,
+    maintainerName: house.maintainerName,
+    actualPrice: house.actualPrice,
+    basePrice: house.basePrice,
+    preferentialPrice: isCentralized(house) ? house.preferentialPrice : undefined,
+    lockedType: house.lockedType,
+    buildingInfoId: house.buildingInfoId,
+    renterName: house.renterContractInfo?.renterName,
+    renterPhone: house.renterContractInfo?.renterPhone,
+  }
+}
