@@ -8,6 +8,7 @@ import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
 import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
 import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/codes'
+import { parseDate } from '../src/core/date'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
 
 function payout({ page, screen, store }: App) {
@@ -236,11 +237,14 @@ test('a batch pays offline what is still open; a paid application is paid again,
     [one!, '再次付款'],
     [all().find(({ ended }) => ended?.reason === '审批驳回')!, '重新发起'],
   ] as const) {
+    const remindAt = parseDate('2030-01-01 09:30')!.getTime()
+    store.bills.get(old.billId)!.remindAt = remindAt
     await visit(`pages/paymentApply/detail?id=${old.id}`)
     await tap(operation)
     await tap('提交申请')
     await sees('操作成功')
     const made = all().at(-1)!
+    expect(store.bills.get(made.billId)!.remindAt).toBe(remindAt)
     expect([made.money, applicationStatus(made), made.billId === old.billId]).toEqual([old.money, pending, !old.flowId])
   }
 })

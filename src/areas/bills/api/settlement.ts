@@ -88,7 +88,7 @@ export interface BillPaymentApplication {
   payeeInfo: PayeeInfo
   applyRemarks?: string
   billComment?: string
-  billRemindDate?: Stamp | null
+  billRemindDate?: DateValue | null
   annexList: Annex[]
   /** Of an application that is made anew: the old one's files that it no longer has. */
   rmAnnexIdList?: string[]

@@ -178,7 +178,7 @@ export interface AgainLine extends Omit<SettleLine, 'billDetailId' | 'money'> {
 
 export interface AgainPreview extends Preview {
   billDetailList: AgainLine[]
-  predictTime: number
+  predictTime: Stamp
   payeeInfo: PayeeInfo
   annexInfoList: FileRecord[]
 }
@@ -186,9 +186,8 @@ export interface AgainPreview extends Preview {
 export const previewRestart = post<ById, RestartPreview>('/app2b/payment_apply/resubmit_preview')
 export const previewPayingAgain = post<ById, AgainPreview>('/app2b/payment_apply/again_preview')
 export const payAgain = change<
-  Omit<BillPaymentApplication, 'billId' | 'billDetailList' | 'billRemindDate'> & {
+  Omit<BillPaymentApplication, 'billId' | 'billDetailList'> & {
     sourcePaymentApplyId: string
-    billRemindDate: Day
     billDetailList: AgainLine[]
     predictTime?: Stamp
   }

@@ -36,6 +36,8 @@ export interface PayeeLayout {
   messages?: Partial<Record<PayeeField | 'enterpriseNo' | 'badPhone', string>>
   /** A landline will do. */
   takesAnyPhone?: boolean
+  /** The certificate's number goes as it stands. */
+  takesAnyNumber?: boolean
   /** Further checks of a field: what is wrong, if anything. */
   checks?: Partial<Record<PayeeField, (payee: Payee) => string | undefined>>
   /** Leaving the account number looks its bank up, and says this when there is none. */
@@ -197,8 +199,10 @@ export function payeeRules<Model extends object>(
       ? messages.badPhone
       : layout.checks?.[field]?.(payee)
 
+  const wrongNumber = () =>
+    validateCertificateNo(payee.idNo, payee.idType, enterprise ? creditCodeLabel : '', { creditCodeType })
   const problems: [PayeeField, string | undefined][] = [
-    ['idNo', validateCertificateNo(payee.idNo, payee.idType, enterprise ? creditCodeLabel : '', { creditCodeType })],
+    ['idNo', layout.takesAnyNumber ? undefined : wrongNumber()],
     ...shownFields(payee, layout).map((field): [PayeeField, string | undefined] => [
       field,
       missing(field) || wrong(field),

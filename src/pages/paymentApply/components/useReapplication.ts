@@ -13,7 +13,7 @@ import { annexChanges } from '@/areas/payments/rules/annexes'
 import { useRecord } from '@/components/frame/useRecord'
 import type { FileRecord } from '@/core/api/files'
 import { update } from '@/core/copy'
-import { formatDate, getNowDay, parseDate } from '@/core/date'
+import { formatDate, getNowDay, momentOn } from '@/core/date'
 import type { Envelope } from '@/core/request'
 
 /** Of an application that is restarted, it also tells how its bill's line stands. */
@@ -74,9 +74,16 @@ export function useReapplication(id: string, paysAgain: boolean) {
   )
 
   function send(): Promise<Envelope> {
-    const { payeeInfo, applyRemarks = '', billComment = '' } = form
-    const billRemindDate = form.remindDay || getNowDay()
-    const shared = { payeeInfo, applyRemarks, billComment, ...annexChanges(form.annexList, oldFiles) }
+    const { applyRemarks = '', billComment = '', remindDay, predictDay } = form
+    const before = preview.data as Partial<AgainPreview>
+    const isSameDay = !!remindDay && remindDay === formatDate(before.billRemindDate)
+    const shared = {
+      payeeInfo: { ...form.payeeInfo, branchBankName: form.payeeInfo.branchBankName || undefined },
+      applyRemarks,
+      billComment,
+      billRemindDate: isSameDay ? before.billRemindDate : remindDay || getNowDay(),
+      ...annexChanges(form.annexList, oldFiles),
+    }
     const toSent = ({ billDetailId, money = 0, solution, feeDirection, feeSubjectId }: ReappliedLine) => ({
       billDetailId: billDetailId!,
       money,
@@ -87,14 +94,12 @@ export function useReapplication(id: string, paysAgain: boolean) {
     return paysAgain
       ? payAgain({
           ...shared,
-          billRemindDate,
           billDetailList: form.lines.map(line => ({ ...toSent(line), comment: line.comment ?? '' })),
           sourcePaymentApplyId: id,
-          predictTime: parseDate(form.predictDay)?.getTime(),
+          predictTime: predictDay ? momentOn(predictDay, before.predictTime) : undefined,
         })
       : applyBillPayment({
           ...shared,
-          billRemindDate: parseDate(billRemindDate)!.getTime(),
           billDetailList: form.lines.map(toSent),
           billId: preview.data!.billId,
         })
