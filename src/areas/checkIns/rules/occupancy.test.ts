@@ -7,6 +7,7 @@ test.each([
   ['2 more beside a tenant', limit, { togetherList: 2 }, false],
   ['2 for 1 place', { ...limit, userSurplus: 1 }, { togetherList: 2 }, true],
   ['the same on a contract form', { ...limit, userSurplus: 1 }, { togetherList: 2, isAdd: false }, false],
+  ['no place left, and no number for it', { userLimit: 2, value: 0 }, { togetherList: 1 }, true],
   ['two leave', { ...limit, breakUserTotal: 2 }, { togetherList: 4 }, false],
   [
     'one place, an enterprise with one occupant',

@@ -4,10 +4,10 @@ import { CustomerType } from '@/areas/people/codes'
 export interface OccupancyLimit {
   /** The most people; nothing or 0 for no limit. */
   userLimit?: number
-  /** Places left. */
-  userSurplus: number
+  /** Places left; none where it is missing. */
+  userSurplus?: number
   /** People who leave in the same period. */
-  breakUserTotal: number
+  breakUserTotal?: number
   /** 0 while the limit applies. */
   value: number
 }
@@ -28,7 +28,7 @@ export function isOccupancyExceeded(
   { peopleStatus = true, togetherList = 0, customerType = CustomerType.person, isAdd = true }: Newcomers,
 ): boolean {
   if (!limit?.userLimit || limit.value !== 0 || !peopleStatus) return false
-  const { userLimit, userSurplus, breakUserTotal } = limit
+  const { userLimit, userSurplus = 0, breakUserTotal = 0 } = limit
   if (userLimit === 1 && breakUserTotal === 0)
     return customerType === CustomerType.person ? userSurplus <= 1 : togetherList > 1
   const newcomers = togetherList - breakUserTotal
