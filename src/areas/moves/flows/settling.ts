@@ -10,8 +10,9 @@ import { getRoomDetail } from '@/areas/houses/api/houses'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractMedium, ContractModel } from '@/areas/tenantContracts/codes'
-import { announceSaved, contractFacts, couponHolderOf } from '@/areas/tenantContracts/flows/form/saving'
+import { announceSaved, contractFacts } from '@/areas/tenantContracts/flows/form/saving'
 import { fromView, type ContractForm } from '@/areas/tenantContracts/rules/convert'
+import { couponHolderOf } from '@/areas/tenantContracts/rules/planQueries'
 import { askDecision } from '@/components/configured/useDecision'
 import { notice } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
@@ -181,7 +182,7 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
       editsPeriods: rights.edit,
       settles: mayTick && rights.settles && hasMark('mk_finance_bill_sk'),
       settlesLines: mayTick && (hasMark('mk_finance_bill_sk') || hasMark('mk_finance_bill_fk')),
-      couponHolder: leavesStay ? undefined : couponHolderOf(payload),
+      couponHolder: leavesStay ? undefined : couponHolderOf(payload, payload.contractSignerForm),
       showDocument: makesDocument ? showContract : undefined,
     },
   )

@@ -9,7 +9,7 @@ import { previewContractBills } from '../api/drafting'
 import { addContractHouses, checkChangeRoomHouses, checkReduceRentHouses } from '../api/houses'
 import type { ContractHouse, ContractView } from '../api/record'
 import { ContractType } from '../codes'
-import { additionQuery } from '../rules/planQueries'
+import { additionQuery, couponHolderOf } from '../rules/planQueries'
 
 // What the picker of several houses is opened for, besides a new contract.
 
@@ -63,7 +63,11 @@ export async function addHouses(view: ContractView): Promise<boolean> {
       (await open(
         'pages/contract/tenant/billPreview',
         {},
-        { groups, facts, deptId, settles: hasMark('mk_finance_bill_sk'), save },
+        {
+          ...{ groups, facts, deptId, save },
+          settles: hasMark('mk_finance_bill_sk'),
+          couponHolder: couponHolderOf(view.renterContractViewDTO, view.contractSigner),
+        },
       )),
     )
   }

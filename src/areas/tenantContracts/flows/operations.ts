@@ -44,7 +44,7 @@ async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {
   if (contract.modelType !== ContractModel.framework) return renewContract(contract, origin)
   const reply = await okReply(checkRenewDeposit({ id: contract.id }))
   if (reply?.data === 1) toast('请先确认该合同的押金已收取，否则无法执行续时长操作。')
-  else if (reply) await openPopup(DurationExtension, { contract, tenantName: contract.name })
+  else if (reply) await openPopup(DurationExtension, { contract })
 }
 
 async function extend(contract: Contract, origin: RenewalOrigin): Promise<void> {

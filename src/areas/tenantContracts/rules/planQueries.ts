@@ -1,4 +1,5 @@
-import { formatDate, type DateValue } from '@/core/date'
+import type { CouponHolder } from '@/areas/coupons/api'
+import { formatDate, parseDate, type DateValue } from '@/core/date'
 import type { ContractPayload, PlanQuery } from '../api/drafting'
 import type { ContractRecord, ContractView } from '../api/record'
 import { ContractModel, SigningKind } from '../codes'
@@ -60,5 +61,19 @@ export function durationQuery(contract: ContractRecord, endTime: number): PlanQu
     signType: SigningKind.furtherTime,
     beginTime: moment(contract.endTime),
     endTime: moment(endTime),
+  }
+}
+
+/** Whose coupons can be laid on the bills of a contract, drawn up or saved, and on which terms. */
+export function couponHolderOf(
+  terms: Omit<CouponHolder, 'phone' | 'beginTime' | 'endTime'> & Record<'beginTime' | 'endTime', DateValue>,
+  signer: Parameters<typeof contactPhone>[0],
+): CouponHolder {
+  const { houseId, signTime, price, periodMonth, signType, transactionChannel } = terms
+  return {
+    phone: contactPhone(signer),
+    ...{ houseId, signTime, price, periodMonth, signType, transactionChannel },
+    beginTime: parseDate(terms.beginTime)?.getTime(),
+    endTime: parseDate(terms.endTime)?.getTime(),
   }
 }

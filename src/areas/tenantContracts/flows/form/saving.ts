@@ -7,7 +7,7 @@ import { InvitationType } from '@/areas/signing/codes'
 import { showDocument, draftFillIn } from '@/areas/signing/flows/documents'
 import { invitationSign } from '@/areas/signing/flows/invitationSign'
 import { askDecision } from '@/components/configured/useDecision'
-import { formatPeriod, parseDate } from '@/core/date'
+import { formatPeriod } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { formatRent } from '@/core/money'
@@ -27,8 +27,7 @@ import {
 import { ContractMedium, ResetType } from '../../codes'
 import { housesText, type ContractForm } from '../../rules/convert'
 import { planRights, showsInvitation, showsPaymentCode } from '../../rules/decisions'
-import { draftQuery } from '../../rules/planQueries'
-import { contactPhone } from '../../rules/record'
+import { couponHolderOf, draftQuery } from '../../rules/planQueries'
 import { rentTermsText } from '../../rules/rentTerms'
 
 /** One rent, or what the stages of the term range over. */
@@ -46,23 +45,6 @@ export const contractFacts = (form: ContractForm) =>
     ['租期', formatPeriod(form.beginTime, form.endTime)],
     ...(form.price ? [['租金', `${rentRange(form)} · ${rentTermsText(form)}`] as const] : []),
   ] as const
-
-/** Whose coupons can be laid on a contract's bills, and on which terms. */
-export function couponHolderOf(payload: Omit<ContractPayload, 'houseIdList'>) {
-  const { houseId, signTime, price, periodMonth, signType, transactionChannel } = payload
-  const [beginTime, endTime] = [payload.beginTime, payload.endTime].map(day => parseDate(day)?.getTime())
-  return {
-    phone: contactPhone(payload.contractSignerForm),
-    houseId,
-    signTime,
-    price,
-    periodMonth,
-    signType,
-    transactionChannel,
-    beginTime,
-    endTime,
-  }
-}
 
 /** Says that the contract is saved, and shows the codes to sign and to pay with, as far as the company wants them shown. */
 export async function announceSaved(
@@ -148,7 +130,7 @@ export async function previewAndSave(form: ContractForm, payload: ContractPayloa
       deptId,
       editable: rights.edit,
       settles: hasMark('mk_finance_bill_sk'),
-      couponHolder: couponHolderOf(payload),
+      couponHolder: couponHolderOf(payload, payload.contractSignerForm),
       replan: followPeriodsNum => previewContractBills({ ...draftQuery(payload), followPeriodsNum }),
       save,
       showDocument: makesDocument ? preview : undefined,
