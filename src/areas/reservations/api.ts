@@ -18,6 +18,7 @@ import type { ContractFee } from '@/areas/billPlan/api'
 import type { SignInvitation } from '@/areas/signing/api'
 import type { Discount, DiscountScheme } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { BookStatus, QueueStatus } from './codes'
+import { withVouchers } from './rules/record'
 
 export interface BookEntry extends Audit {
   id: string
@@ -147,7 +148,9 @@ export const countReservations = post<BookCriteria, BookCounts>('/app2b/house_bo
   always: { current: 1, size: 10 },
 })
 export const viewReservation = post<ById, BookRecord>('/app2b/house_book/view?id')
-export const reservationAuditView = post<ById, BookRecord>('/app2b/house_book/audit_view?id')
+export const reservationAuditView = post<ById, BookRecord>('/app2b/house_book/audit_view?id', {
+  read: withVouchers,
+})
 export const listReservationChanges = post<ById, BookChange[]>('/app2b/house_book/list_change_record')
 export const reserveLeaseDiscountOptions = post<{ storeId: string }, DiscountScheme | undefined>(
   '/app2b/house_book/list_lease_discount_options',

@@ -4,7 +4,7 @@ import { problemOf, type FormRule } from '@/components/form/useForm'
 import { usualFields } from './fields'
 import { emptyForm, formRules, fromRecord, termsRules, toPayload, toTermsEdit, type BookForm } from './form'
 import { orderRefusal } from './menu'
-import { timeToPayText } from './record'
+import { timeToPayText, withVouchers } from './record'
 
 const filled = { ...emptyForm(), fullAddress: '云栖雅苑', money: 0, name: '林小满', phone: '13711112222' }
 
@@ -47,6 +47,13 @@ test('asks an edit for the day of the contract before that of the move', () => {
 
 test('invites to pay only with more than three whole minutes left', () => {
   expect([240, 239, 0].map(timeToPayText)).toEqual([expect.stringContaining('4分钟'), undefined, ''])
+})
+
+test('shows approvers the vouchers that come beside the pictures, and each once', () => {
+  const file = (id: string, subBizType?: number) => ({ id, origin: id, subBizType })
+  const sent = { picList: [file('card', 3), file('paid', 1)], bookVoucherList: [file('paid')], refundVoucherList: null }
+  expect(withVouchers(sent).picList).toEqual([file('card', 3), file('paid', 1)])
+  expect(withVouchers({ refundVoucherList: [file('back')] }).picList).toEqual([file('back', 2)])
 })
 
 test('lets staff collect, but not invite, once a signing that comes first was cancelled', () => {

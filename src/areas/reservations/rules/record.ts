@@ -1,5 +1,8 @@
 import type { Length } from '@/areas/billPlan/rules/dates'
-import type { BookTerms, OnlinePayInfo } from '../api'
+import type { FileRecord } from '@/core/api/files'
+import type { Sent } from '@/core/endpoint'
+import type { BookRecord, BookTerms, OnlinePayInfo } from '../api'
+import { bookFiles } from '../codes'
 
 export const stayOf = ({ rentYear, rentMonth, rentDay }: BookTerms): Length => ({
   year: rentYear ?? 0,
@@ -18,6 +21,18 @@ export function discountText({
   leaseDiscountName,
 }: BookTerms & { leaseDiscountName?: string }): string {
   return (value ?? '') === '' ? '无折扣' : leaseDiscountName || `${value}折`
+}
+
+type VoucherLists = Partial<Record<'bookVoucherList' | 'refundVoucherList', FileRecord[] | null>>
+
+/** Approvers get the vouchers in lists of their own, which don't say what they are. */
+export function withVouchers(sent: Sent<BookRecord> & VoucherLists): Sent<BookRecord> {
+  const { bookVoucherList, refundVoucherList, picList, ...record } = sent
+  const marked = (files: FileRecord[] | null | undefined, { subBizType }: { subBizType: number }) =>
+    (files ?? []).map(file => ({ ...file, subBizType }))
+  const vouchers = [...marked(bookVoucherList, bookFiles.voucher), ...marked(refundVoucherList, bookFiles.refund)]
+  const others = (picList ?? []).filter(file => !vouchers.some(({ subBizType }) => subBizType === file.subBizType))
+  return { ...record, picList: [...others, ...vouchers] }
 }
 
 /** Why a refund can't go back the way that the deposit came. */
