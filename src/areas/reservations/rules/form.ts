@@ -238,4 +238,4 @@ export function formRules(form: BookForm, fields: BookFields, isBlacklisted = fa
   ]
 }
 
-export const receiptWords: PaymentWords = { methodLabel: '收款方式', dateLabel: '实收时间' }
+export const receiptWords: PaymentWords = { mark: '', methodLabel: '收款方式', dateLabel: '实收时间' }
