@@ -60,8 +60,8 @@ function bind(binding: CardBinding, context: Context): void {
     fail('支行行号须为12位数字')
   if (wallet.platform === Platform.yeepay && isEnterprise && !isPublicAccount)
     takeSmsCode(store, wallet.phone, binding.verifyCode)
-  const holder = { cardholder, idCardNo, bankReservedPhone, bankAccountName }
-  addCard(store, wallet, { ...holder, bankCardNo, bankName, isPublicAccount, branchBankName, branchNumber, validThru })
+  const holder = { cardholder, idCardNo, bankReservedPhone, bankAccountName, isPublicAccount: flag(isPublicAccount) }
+  addCard(store, wallet, { ...holder, bankCardNo, bankName, branchBankName, branchNumber, validThru })
 }
 
 const agreementPage = outsidePage('cardAgreement', (store, { cardId }: { cardId: string }) => {

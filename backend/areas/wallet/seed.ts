@@ -145,7 +145,7 @@ export function sampleWallets(): Wallet[] {
 const companyAccount = {
   bankName: '中国工商银行',
   bankCardNo: '6222021202020088316',
-  isPublicAccount: 1,
+  isPublicAccount: 1 as const,
   bankAccountName: company.holderName,
   branchBankName: '中国工商银行杭州文三路支行',
   branchNumber: '102331002084',

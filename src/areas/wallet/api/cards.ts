@@ -17,8 +17,8 @@ interface CardDetails {
 export interface BankCard extends CardDetails {
   id: string
   /** 1: an account of a company. */
-  isPublicAccount: number
-  isAllowUnbind: number
+  isPublicAccount: 0 | 1
+  isAllowUnbind: 0 | 1
   /** 0: 通联支付 wants an agreement signed before it pays to the card. */
   isAgreementSigned?: number
 }

@@ -46,7 +46,7 @@ export async function unbindCard({ id, bankName, bankCardNo, isAllowUnbind }: Ba
     return false
   }
   const isUnbound = await confirm({
-    title: `确定要解绑「${bankName}(${bankCardNo})」吗？`,
+    title: `确定要解绑「${bankName || '-'}(${bankCardNo || '-'})」吗？`,
     tips: '解绑后，不可恢复，请谨慎操作',
     icon: 'warning',
     danger: '解绑',
