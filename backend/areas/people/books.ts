@@ -50,8 +50,7 @@ function found<Row extends { name: string }>(rows: Row[], query: BookSearch): Fo
 export const bookHandlers = withRight(partyMarks, [
   answer(searchKingdeePersons, (query, context) =>
     found(
-      booked(context, CustomerType.person).map(({ id, name, phone, certificateNo }) => ({
-        number: id,
+      booked(context, CustomerType.person).map(({ name, phone, certificateNo }) => ({
         name,
         bizpartner_phone: phone,
         idno: certificateNo,
@@ -61,8 +60,7 @@ export const bookHandlers = withRight(partyMarks, [
   ),
   answer(searchKingdeeEnterprises, (query, context) =>
     found(
-      booked(context, CustomerType.enterprise).map(({ id, name, certificateNo, profile }) => ({
-        number: id,
+      booked(context, CustomerType.enterprise).map(({ name, certificateNo, profile }) => ({
         name,
         societycreditcode: certificateNo,
         artificialperson: profile?.legalPersonName,
@@ -73,19 +71,19 @@ export const bookHandlers = withRight(partyMarks, [
   answer(searchTianyanchaEnterprises, query => found(register, query)),
 
   answer(syncKingdeeEnterprise, ({ societyCreditCode: certificateNo }, context) => {
+    const known = booked(context, CustomerType.enterprise).find(company => company.certificateNo === certificateNo)
+    if (known) return { success: true, data: { number: known.id } }
     const { name, legalPersonName, regStatus } = register.find(({ creditCode }) => creditCode === certificateNo) ?? {}
     if (!name || regStatus !== '存续') return { fail: true, message: '该企业不存在或已注销，无法同步' }
-    const { id } =
-      booked(context, CustomerType.enterprise).find(company => company.certificateNo === certificateNo) ??
-      addCustomer(context.store, {
-        tenantId: context.me.enterprise.tenantId,
-        type: CustomerType.enterprise,
-        name,
-        phone: '',
-        certificateType: CertificateKind.creditCode,
-        certificateNo,
-        profile: { legalPersonName },
-      })
+    const { id } = addCustomer(context.store, {
+      tenantId: context.me.enterprise.tenantId,
+      type: CustomerType.enterprise,
+      name,
+      phone: '',
+      certificateType: CertificateKind.creditCode,
+      certificateNo,
+      profile: { legalPersonName },
+    })
     return { success: true, data: { number: id } }
   }),
 

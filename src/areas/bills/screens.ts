@@ -16,8 +16,14 @@ import type { BillTarget } from './rules/targets'
 export const aliases = {
   'pages/bill/applyToPay': { route: 'pages/bill/handleBill', query: { kind: 'application' } },
   'pages/reserve/handleBill': { route: 'pages/bill/handleBill', query: { kind: 'reservation' } },
-  'pages/bill/inquire-person': { route: 'pages/contractSubcontract/tenant/inquire-person' },
-  'pages/bill/inquire-corporate': { route: 'pages/contractSubcontract/tenant/inquire-corporate' },
+  'pages/bill/inquire-person': {
+    route: 'pages/contractSubcontract/tenant/inquire-person',
+    query: { needsNumber: 'yes' },
+  },
+  'pages/bill/inquire-corporate': {
+    route: 'pages/contractSubcontract/tenant/inquire-corporate',
+    query: { needsNumber: 'yes' },
+  },
   'pages/bill/feeLines': { route: 'pages/bill/index', query: { billType: 2 } },
   'pages/bill/advancePaymentSearch': { route: 'pages/bill/searchInfo', query: { kind: 'advance' } },
 } as const satisfies AliasTable

@@ -37,6 +37,9 @@ export interface BankBranch {
   branchNumber?: string
 }
 
+/** `needsNumber`: the customer's number in the books is wanted too. */
+export type BookQuery = { needsNumber?: 'yes' }
+
 /** A person or a company as the company's own books know them. */
 export interface BookedCustomer {
   /** Theirs in those books. */
@@ -60,8 +63,8 @@ declare module '@/core/navigation' {
       input: { person: PersonDetails; settings: PersonSettings }
       result: PersonDetails
     }
-    'pages/contractSubcontract/tenant/inquire-person': { result: BookedCustomer }
-    'pages/contractSubcontract/tenant/inquire-corporate': { result: BookedCustomer }
+    'pages/contractSubcontract/tenant/inquire-person': { query: BookQuery; result: BookedCustomer }
+    'pages/contractSubcontract/tenant/inquire-corporate': { query: BookQuery; result: BookedCustomer }
     'pages/contract/tenant/maintenanceMan': { query: StaffQuery; result: EmployeeRow }
     /** listed: only what the search finds can be taken · exact: looked up by its whole name within the bank. */
     'pages/bill/bankSearch': {

@@ -7,14 +7,12 @@ export type Found<Row> = { data?: { records: Row[]; total: number } }
 export type BookSearch = PageQuery & { name: string }
 
 export interface BookedPerson {
-  number: string
   name: string
   bizpartner_phone?: string
   idno?: string
 }
 
 export interface BookedCompany {
-  number: string
   name: string
   societycreditcode?: string
   artificialperson?: string
@@ -28,7 +26,7 @@ export interface RegisteredCompany {
   regStatus?: string
 }
 
-/** A refusal comes with code 200, `fail` and its `message`. */
+/** The searches don't tell a customer's `number`, only this does. A refusal comes with code 200, `fail` and its `message`. */
 export interface BookAnswer {
   success?: boolean
   fail?: boolean
