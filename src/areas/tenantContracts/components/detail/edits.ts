@@ -82,11 +82,18 @@ export function editExpectedDays({ id, predictBeginTime, predictEndTime }: Contr
     { prop: 'predictBeginTime', name: '预计入住日期', type: 'date' },
     { prop: 'predictEndTime', name: '预计离房日期', type: 'date', start: () => model.predictBeginTime || undefined },
   ]
-  return openPopup(EditPopup, { title: '预计入离日期', model, columns, save: () => editPredictTime({ id, ...model }) })
+  const save = () =>
+    editPredictTime({
+      id,
+      predictBeginTime: model.predictBeginTime || undefined,
+      predictEndTime: model.predictEndTime || undefined,
+    })
+  return openPopup(EditPopup, { title: '预计入离日期', model, columns, save })
 }
 
 export function editCommission({ id, settledCommission, innerCommission }: ContractRecord) {
-  const model = reactive({ isSettled: Number(settledCommission !== undefined), settledCommission, innerCommission })
+  // A view may keep the settled amount back: it is only taken away when staff say so.
+  const model = reactive({ isSettled: 1, settledCommission, innerCommission })
   const columns: Column<typeof model>[] = [
     { prop: 'isSettled', name: '已结佣', type: 'toggle' },
     { prop: 'settledCommission', name: '已结佣金', type: 'money', required: true, isShow: () => model.isSettled },
