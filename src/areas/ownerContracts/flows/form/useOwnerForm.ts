@@ -149,7 +149,10 @@ export function useOwnerForm(origin: Origin) {
   function switchMode(contractMode: OwnerMode) {
     chosen.add('mode')
     form.contractMode = contractMode
-    form.otherExpenses = usualFees()
+    const usual = usualFees()
+    // Fees beside a fixed rent have no period of their own.
+    const kept = form.otherExpenses.map(fee => ({ ...fee, beginTime: undefined, endTime: undefined }))
+    form.otherExpenses = isShared(form) || usual.length ? usual : kept
     followTerm(form.ownerContractAllocationConfig, form)
     void rent.followMode()
   }
