@@ -29,10 +29,11 @@ export function withCustomDefaults(
   return { ...values, ...Object.fromEntries(presets) }
 }
 
-export function missingText({ customFieldConfig: { name, type } }: CustomFieldConfig): string {
+/** `kind`: what the field is called before its name. */
+export function missingText({ customFieldConfig: { name, type } }: CustomFieldConfig, kind = ''): string {
   const isPicked =
     type === CustomFieldType.oneChoice || type === CustomFieldType.severalChoices || type === CustomFieldType.day
-  return `${isPicked ? '请选择' : '请输入'}自定义字段${name}`
+  return `${isPicked ? '请选择' : '请输入'}${kind}${name}`
 }
 
 /** Every field goes out: what was emptied must not stay as it was. */

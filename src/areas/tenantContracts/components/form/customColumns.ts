@@ -35,11 +35,11 @@ function editorOf({
 }
 
 /** The rows for the fields that a company has added to its contracts. */
-export const customColumns = (configs: readonly CustomFieldConfig[]): Column<CustomValues>[] =>
+export const customColumns = (configs: readonly CustomFieldConfig[], kind?: string): Column<CustomValues>[] =>
   configs.map(config => ({
     prop: config.mark,
     name: config.customFieldConfig.name,
     required: config.required === 1,
-    message: missingText(config),
+    message: missingText(config, kind),
     ...editorOf(config),
   }))
