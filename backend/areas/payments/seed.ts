@@ -1,6 +1,7 @@
 // What the sample company has paid out lately, and is still to: one record for each state.
 import { AuditStatus } from '@/areas/approvals/codes'
 import { BillParty, FeeDirection, ReceiptStatus } from '@/areas/bills/codes'
+import type { ReceiptForm } from '@/areas/payments/api/receipts'
 import { ReceiptType } from '@/areas/payments/codes'
 import { AccountKind, CertificateKind, CustomerType } from '@/areas/people/codes'
 import { toFen } from '@/core/money'
@@ -167,7 +168,7 @@ function seedReceipts(store: Store): void {
   const bookkeeper = sampleEmployee(store, 'bookkeeper')
   const bill = bills[0]!
   const { payerName: customerName, payerPhone: customerPhone } = payerOf(store, bill)
-  const form = {
+  const form: ReceiptForm = {
     receiptType: ReceiptType.electronic,
     customerName,
     customerPhone,

@@ -25,8 +25,8 @@ export interface ReceiptItem {
 
 /** Whether and where the customer is told. */
 export interface ReceiptNotice {
-  isSmsNotify: number
-  isEmailNotify: number
+  isSmsNotify: 0 | 1
+  isEmailNotify: 0 | 1
   notifyPhone?: string
   notifyEmail?: string
 }
