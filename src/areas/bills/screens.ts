@@ -102,10 +102,11 @@ declare module '@/core/navigation' {
 
     /**
      * `bizType`: 1 tenants' contracts, 2 owners', 4 houses. With `id` that bill is tied to what is chosen; without, the
-     * choice is handed back, and with `houseOnOff` 0 also a text that was only typed.
+     * choice is handed back, and with `houseOnOff` 0 also a text that was only typed. A claim is made for houses that
+     * the employee may see.
      */
     'pages/bill/searchInfo': {
-      query: { bizType: number; id?: string; houseOnOff?: number; kind?: 'advance' }
+      query: { bizType: number; id?: string; houseOnOff?: number; kind?: 'advance' | 'claim' }
       input?: { keyword?: string }
       result: BillTarget
     }

@@ -21,7 +21,7 @@ export const aliases = {
   'pages/paymentBill/depositItems': { route: 'pages/bill/depositItems' },
   'pages/paymentApply/resubmitApply': { route: 'pages/paymentApply/restartApply', query: { operateType: 'resubmit' } },
   'pages/reimbursement/selectProject': { route: 'pages/bill/selectProject' },
-  'pages/reimbursement/searchInfo': { route: 'pages/bill/searchInfo' },
+  'pages/reimbursement/searchInfo': { route: 'pages/bill/searchInfo', query: { kind: 'claim' } },
   'pages/reimbursement/houseListAddress': { route: 'pages/bill/houseListAddress' },
 } as const satisfies AliasTable
 
