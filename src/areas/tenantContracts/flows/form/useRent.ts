@@ -300,7 +300,10 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
 
   /** What a contract about these houses starts with. Those of several join and leave under the discount that was chosen. */
   function propose() {
-    if (form.frameworkId) return applyGrants()
+    if (form.frameworkId) {
+      applyGrants()
+      return countDeposit()
+    }
     const { discount, leaseDiscountSchemeId } = form
     const keepsDiscount = hasProposed && !house.value
     hasProposed = form.houses.length > 0 && !house.value
