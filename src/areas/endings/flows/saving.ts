@@ -18,8 +18,13 @@ const invitations: Record<HolderKind, InvitationType> = {
   checkIn: InvitationType.checkOut,
 }
 
-async function billsAllow({ id, isNeedSettled }: QuitView, { terminateType }: QuitRequest): Promise<boolean> {
-  if (!isNeedSettled || terminateType !== QuitType.normal) return true
+/** Whether a normal quit that settles nothing may go on. */
+export async function billsAllow(
+  { has }: QuitVariant,
+  { id, isNeedSettled }: QuitView,
+  terminateType: number,
+): Promise<boolean> {
+  if (!has.includes('billCheck') || !isNeedSettled || terminateType !== QuitType.normal) return true
   const reply = await okReply(checkContractBillsSettled({ bizId: id, direction: 1, bizType: 2, billTypeList: [1] }))
   if (reply?.data?.isSettled === 0) await notice({ title: '存在未结清的账单', tips: '请先结清账单，再办理正常退租' })
   return Boolean(reply?.data?.isSettled)
@@ -31,7 +36,6 @@ export async function saveQuitForm(
   view: QuitView,
   request: QuitRequest,
 ): Promise<boolean> {
-  if (has.includes('billCheck') && !(await billsAllow(view, request))) return false
   const reply = await okReply(save(request))
   if (!reply) return false
   const { isAllowHandleBusiness = true, auditFlag = 0, quiteConfirmId = '', signDecision } = reply.data || {}
