@@ -2,7 +2,7 @@ import type { CheckOutLine, QuitFeeLine } from '@/areas/fees/flows/settlementLin
 import type { DeliveryForm, PropertyDelivery } from '@/areas/handover/api'
 import type { QuitPayee } from '@/areas/people/rules/payee'
 import type { FileRecord } from '@/core/api/files'
-import { change, get, post, type ById, type Day, type Stamp } from '@/core/endpoint'
+import { change, get, post, type ById, type Day, type IdName, type Stamp } from '@/core/endpoint'
 import type { Fen, Yuan } from '@/core/money'
 import type { Handling } from './codes'
 import type { MeterKind } from '@/areas/meters/codes'
@@ -71,6 +71,8 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   isSendConfirm?: number
   templateId?: string
   notifyUserIdList?: string[]
+  /** The same employees as records. */
+  selectUserRows?: IdName[]
   billDetails?: QuitLine[]
   renterPayMethodType?: Handling
   renterPayInfo?: PayInfo

@@ -138,7 +138,7 @@ export const quitVariants = {
     words: tenantWords,
     usualReason: '工作地点变更',
     view: viewContract,
-    save: request => api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
+    save: request => api.saveQuitWithoutSettlement({ ...request, templateId: undefined, isSettlement: 0 }),
     has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
   },
   checkout: {
@@ -155,7 +155,13 @@ export const quitVariants = {
     title: '房间退租',
     view: viewed(api.viewRoomForQuit, record => quitOfContract(record, true)),
     feeList: api.getRoomQuitFeeList,
-    save: quitContractRoom,
+    // A room's quit that is corrected counts as submitted anew.
+    save: request =>
+      quitContractRoom({
+        ...request,
+        resubmit: request.resubmit ?? request.isEdit,
+        templateId: request.templateId ?? '',
+      }),
     has: ['payee', 'handover', 'confirmation', 'template', 'billCheck', 'application'],
   },
   owner: {

@@ -31,7 +31,7 @@ export function toRequest(
     cancelArrVal: reasons.nameOf(form.quiteReason),
     fileIds: variant.holder === 'ownerContract' ? undefined : idsOf(files),
     templateId: form.isSendConfirm ? templateId : undefined,
-    notifyUserIdList: has('notifiers') ? notifiers.map(one => one.id) : undefined,
+    ...(has('notifiers') && { notifyUserIdList: notifiers.map(one => one.id), selectUserRows: notifiers }),
     propertyDelivery,
     extraScene: application.value && { bizId: application.value.id, mark: APPLICATION_MARK },
     ...(variant.editLines && {
