@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { SplitConfig, SplitPeriod } from '../api/split'
-import { INCOMPLETE, movePeriod, newPeriod, newRule, newSplit, splitProblem } from './split'
+import { followDimension, INCOMPLETE, movePeriod, newPeriod, newRule, newSplit, splitProblem } from './split'
 
 const term = { beginTime: '2025-01-01', endTime: '2026-12-31' }
 const rule = { ...newRule(), value: 8000 }
@@ -51,4 +51,16 @@ it('keeps the guarantee inside a period that is moved', () => {
   const moved = first({ ownerMoneyDetail: { beginDate: '2025-02-01', endDate: '2025-11-30' } })
   movePeriod(moved, '2025-03-01', '2025-08-31')
   expect(moved).toMatchObject({ mon: 6, ownerMoneyDetail: { beginDate: '2025-03-01', endDate: '2025-08-31' } })
+})
+
+it('asks anew for a threshold in percent when the split becomes monthly', () => {
+  const gain = { ...rule, isGain: 1, month: 1, gainType: 2, gainJump: 3000, divideMoney: 5000 }
+  const config = {
+    ...newSplit(),
+    allocationDimension: 2,
+    allocationDetailList: [first({ costAllocationList: [gain] })],
+  }
+  followDimension(config, term)
+  expect(config.allocationDetailList[0]!.costAllocationList).toMatchObject([{ gainType: 1, gainJump: undefined }])
+  expect(splitProblem(config, term, 1)).toBe(INCOMPLETE)
 })

@@ -141,7 +141,9 @@ export function keepFirstPeriod(config: SplitConfig, term: Term): void {
 export function followDimension(config: SplitConfig, term: Term): void {
   keepFirstPeriod(config, term)
   if (config.allocationDimension !== SplitDimension.byMonth) return
-  for (const rule of config.allocationDetailList[0]!.costAllocationList) rule.gainType = ShareType.amount
+  // A percentage would count as an amount from now on.
+  for (const rule of config.allocationDetailList[0]!.costAllocationList)
+    if (rule.gainType !== ShareType.amount) update(rule, { gainType: ShareType.amount, gainJump: undefined })
 }
 
 /** True when the setting had to be changed, which the user is to be told. */
