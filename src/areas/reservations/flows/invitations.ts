@@ -1,3 +1,4 @@
+import { bizView } from '@/areas/bills/api/bills'
 import { showPayCode } from '@/areas/bills/flows/payCode'
 import { inviteToSignHouseBook } from '@/areas/signing/api'
 import { TemplateType } from '@/areas/signing/codes'
@@ -32,15 +33,18 @@ export async function inviteToPay(record: BookRecord): Promise<void> {
   })
 }
 
-export const showDepositCode = ({ billId, name, phone, houseAddress, money }: BookRecord) =>
-  showPayCode({
+/** What was added to a deposit has a bill of its own, so `money` may be more than is owed. */
+export async function showDepositCode({ billId, name, phone, houseAddress, money }: BookRecord): Promise<unknown> {
+  const bill = (await withLoading(okReply(bizView({ id: billId }, { silent: true }))))?.data
+  return showPayCode({
     id: billId,
     billName: '预定定金',
     payerName: name,
     payerPhone: phone,
     fullAddress: houseAddress,
-    notOccurredMoney: money,
+    notOccurredMoney: bill?.notOccurredMoney ?? money,
   })
+}
 
 /** Sends the agreement by SMS, or shows the code of the one that is out. */
 export async function inviteToSign(record: BookRecord): Promise<unknown> {
