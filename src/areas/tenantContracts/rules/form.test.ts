@@ -9,7 +9,7 @@ import { contractDefaults, signerDefaults } from './defaults'
 import { exitFor } from './entry'
 import { markDeposits } from './fees'
 import { fieldDefaults, paymentPresets, type ContractFields } from './fields'
-import { departureText, frameworkDeposit, frameworkRent } from './framework'
+import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure, withoutFormer } from './people'
@@ -95,6 +95,12 @@ it.each([
   [1, 500, 19_500, '减免5元'],
 ])('a framework’s deposit discount of type %i and value %i leaves %i fen', (type, value, deposit, tip) => {
   expect(frameworkDeposit(granting('HOUSE_DEPOSIT_FEE', type, value), 10_000, 2)).toEqual({ deposit, tip })
+})
+
+it('charges nothing for a fee at no tenths, which is stored as an empty text', () => {
+  const fee = { amountType: 1, amountValue: 10_000, discountValue: '', isModify: 1 } as const
+  const checkInOtherFeeList = [1, 2].map(discountType => ({ ...fee, discountType }))
+  expect(frameworkLines({ checkInOtherFeeList }).map(({ price }) => price)).toEqual([10_000, 0])
 })
 
 it('never takes more off the rent than it is, and words a rent that was typed', () => {

@@ -45,9 +45,9 @@ const grantFor = ({ checkInDiscountList = [] }: FeeBearerDetail, tag: string) =>
 export const frameworkLines = ({ checkInOtherFeeList = [] }: FeeBearerDetail): ContractFee[] =>
   checkInOtherFeeList.map(
     ({ feeSubjectId, feeSubjectName, periodMonth, isModify, amountType, amountValue, discountType, discountValue }) => {
-      const isGranted = discountType && (discountValue ?? '') !== ''
       const amount = Number(amountValue ?? 0)
-      const price = isGranted ? reduced(amount, { discountType, discountValue: Number(discountValue) }) : amount
+      // A discount of nothing is stored as an empty text: in tenths, that leaves nothing to pay.
+      const price = discountType ? reduced(amount, { discountType, discountValue: Number(discountValue ?? 0) }) : amount
       const line = { feeSubjectId, feeSubjectName, periodMonth, isModify, discountType, discountValue }
       if (amountType === FrameworkAmount.percent)
         return { ...line, type: AmountRule.percentOfRent, percent: price / 100 }
