@@ -74,20 +74,29 @@ export const commentColumn = <Line extends { comment?: string }>(own: Own<Line> 
 
 const REVERSED = '开始日期不能大于结束日期'
 
-/** The two ends of a period. A day that crosses the other end empties that one. */
+/** The two ends of a period. A day that crosses the other end empties that one; with `keepsBegin`, always the last day. */
 export function periodColumns<Line>(
   [begin, end]: [FieldOf<Line>, FieldOf<Line>],
   both: Own<Line> = {},
   [ofBegin, ofEnd]: [Own<Line>, Own<Line>] = [{}, {}],
+  { keepsBegin = false } = {},
 ): Column<Line>[] {
-  const emptying = (other: FieldOf<Line>) => (line: Line) => {
+  const emptying = (emptied: FieldOf<Line>) => (line: Line) => {
     const [first, last] = [begin, end].map(prop => formatDate(line[prop] as DateValue | undefined))
     if (!first || !last || first <= last) return
     toast(REVERSED)
-    update(line as object, { [other]: undefined })
+    update(line as object, { [emptied]: undefined })
   }
   return [
     { prop: begin, name: '费用周期开始日期', type: 'date', required: true, cb: emptying(end), ...both, ...ofBegin },
-    { prop: end, name: '费用周期结束日期', type: 'date', required: true, cb: emptying(begin), ...both, ...ofEnd },
+    {
+      prop: end,
+      name: '费用周期结束日期',
+      type: 'date',
+      required: true,
+      cb: emptying(keepsBegin ? end : begin),
+      ...both,
+      ...ofEnd,
+    },
   ]
 }
