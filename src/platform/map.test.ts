@@ -44,7 +44,7 @@ it('reads the second provider, which puts longitude first and sends lists for mi
   const fromRecord = { lat: '31.2', lng: '121.4' } as unknown as Position
   expect(await reverseGeocode(fromRecord)).toEqual({
     ok: true,
-    value: { city: '上海市', district: '徐汇区', businessArea: '', address: '田林路' },
+    value: { city: '上海市', district: '徐汇区', businessArea: '', address: '田林路', fullAddress: '田林路' },
   })
   expect(asked()).toContain('location=121.400000,31.200000')
 

@@ -8,6 +8,8 @@ export interface MapAddress {
   businessArea: string
   /** As one would describe the place to a visitor. */
   address: string
+  /** From the province down to the house number. */
+  fullAddress: string
 }
 
 export interface SuggestedPlace extends Position {
@@ -66,6 +68,7 @@ const tencent: MapProvider = {
       district: result.address_component?.district ?? '',
       businessArea: result.address_reference?.business_area?.title ?? '',
       address: result.formatted_addresses?.recommend || (result.address ?? ''),
+      fullAddress: result.address ?? '',
     }
   },
   async suggest(keyword, { city, near, addressesFirst }) {
@@ -120,6 +123,7 @@ const gaode: MapProvider = {
       district: textOf(district),
       businessArea: businessAreas?.[0]?.name ?? '',
       address: textOf(regeocode.formatted_address),
+      fullAddress: textOf(regeocode.formatted_address),
     }
   },
   async suggest(keywords, { city, near }) {
