@@ -1,6 +1,7 @@
 import { HouseType } from '@/areas/houses/codes'
 import type { HouseView } from '@/areas/houses/api/view'
 import { InspectorOf } from '@/areas/inspections/codes'
+import { pick } from '@/core/copy'
 import { open } from '@/core/navigation'
 import { buildSettings } from '@/core/settings'
 import { isCentralized, isOwnParent } from '@/areas/houses/rules/identity'
@@ -38,9 +39,12 @@ export function infoEdit(section: HouseSection, house: HouseView, moduleMark: st
       return () => open('pages/houseExd/index/editPropertyInfo', { houseId, houseType })
     case 'more':
       return () => open('pages/houseExd/desc-edit', { houseId, houseType })
-    case 'inspector':
-      return () =>
-        open('pages/houseInspection/inspectorEdit', { bizType: InspectorOf.house, id: housePid }, house.inspectorList)
+    case 'inspector': {
+      // The list may also name others than the regular inspector, who is the one to be replaced.
+      const regular = pick(house, ['inspectorId', 'inspectorName', 'inspectorPhone'])
+      const inspectors = regular.inspectorId ? [regular] : house.inspectorList
+      return () => open('pages/houseInspection/inspectorEdit', { bizType: InspectorOf.house, id: housePid }, inspectors)
+    }
     case 'roomType':
       return roomTypeId
         ? () => open('pages/house/addhouse/single-model', { id: buildingProjectId, edit: roomTypeId })
