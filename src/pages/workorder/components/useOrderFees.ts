@@ -97,7 +97,6 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     kind,
     stage,
     title: name,
-    deptId: order.deptId,
     form,
     settles,
     edit,
