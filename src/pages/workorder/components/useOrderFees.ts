@@ -32,8 +32,8 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   const { finisherId, finisherName, finisherPhone } = order
   const form = reactive<Finisher & Settlement & { rows: ExpenseItem[]; isMergeRecentBill: number }>({
     ...{ finisherId, finisherName, finisherPhone },
-    // Work that is done again goes on with the fees that it has.
-    rows: (order.expenseBillList ?? []).map(row => ({ ...row })),
+    // Work that is done again goes on with the fees that it has. An amount that isn't told is 0.
+    rows: (order.expenseBillList ?? []).map(row => ({ money: 0, ...row })),
     isMergeRecentBill: order.isMergeRecentBill ?? 0,
     settlementMethod: 1,
     settlementType: undefined,
