@@ -49,8 +49,8 @@ const alone = (claim: ClaimRecord): Decided => ({
 })
 
 const verdicts = {
-  async agree({ send, ...about }: Decided) {
-    const paysAtOnce = await withLoading(askDecision(paysClaimsAtOnce, about.deptId))
+  async agree({ send, deptId, ...about }: Decided) {
+    const paysAtOnce = await withLoading(askDecision(paysClaimsAtOnce, deptId))
     return openPopup(AgreePopup, {
       ...about,
       paysAtOnce,
@@ -108,8 +108,8 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audi
   agree: claim => verdicts.agree(alone(claim)),
   refuse: claim => verdicts.refuse(alone(claim)),
   complete(claim) {
-    const { send, ...about } = alone(claim)
-    return openPopup(AgreePopup, { ...about, completes: true, send: deciding(send) })
+    const { subject, money, send } = alone(claim)
+    return openPopup(AgreePopup, { subject, money, completes: true, send: deciding(send) })
   },
   reapply(claim) {
     if (isRefused(claim) && isSubmitter(claim)) cacheWorkflowResubmitAuditInstanceId(claim.auditInstanceId)
