@@ -164,7 +164,7 @@ function associatedUsage({ id }: MeterDetail, meterType: MeterRole, name: string
           powerDayUsageEnd: most,
         }),
         day => ({
-          title: formatDay(day.day),
+          title: formatDay(day.day) || '-',
           lines: [
             [usageType, day.totalUsage || 0],
             ...ifAny('分摊用电量(度)', meterType === MeterRole.outdoorUnit ? String(day.consumption || 0) : ''),
