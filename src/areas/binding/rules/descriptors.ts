@@ -22,6 +22,8 @@ export interface Picker {
   filters?: readonly OptionFilter[]
   /** Goes with every request for the list. */
   always?: Fields
+  /** Its list of water meters is asked for those of one kind. */
+  ofWaterKind?: true
   size?: number
   /** Its `isBound` doesn't keep a device from being chosen. */
   ignoresBound?: true

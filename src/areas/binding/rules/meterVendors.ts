@@ -41,6 +41,7 @@ const yunding: Vendor = {
   code: 'yunding',
   picker: {
     route: 'pages/smart-meter/selectmeter',
+    ofWaterKind: true,
     key: 'uuid',
     shows: [
       ['sn', '表序列号'],
@@ -77,6 +78,7 @@ const joy: Vendor = {
   code: 'joy',
   picker: {
     route: 'pages/smart-meter/selectmetercy',
+    ofWaterKind: true,
     key: 'deviceNo',
     shows: [
       ['deviceNo', '设备编号'],
@@ -146,6 +148,7 @@ const addressedAs = (code: string, address: string): Vendor => ({
   code,
   picker: {
     route: 'pages/smart-meter/selectmeterList',
+    ofWaterKind: true,
     key: 'deviceId',
     shows: [
       ['uuid', '设备编号'],
@@ -311,6 +314,7 @@ export const waterVendors: ByBrand<'water', Vendor> = {
     picker: {
       ...narun,
       route: 'pages/smart-meter/selectmetercyNy',
+      ofWaterKind: true,
       filters: [stateFilter('阀门状态', ['合闸', '断闸'])],
       always: { ...fromFirstRow, energyType: 2 },
     },
@@ -319,6 +323,7 @@ export const waterVendors: ByBrand<'water', Vendor> = {
     code: 'xingmiao',
     picker: {
       route: 'pages/smart-meter/selectmetercyXm',
+      ofWaterKind: true,
       ignoresBound: true,
       key: 'sn',
       shows: [
