@@ -4,7 +4,7 @@ import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPho
 import { filledOf } from '@/areas/tenantContracts/rules/people'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, update } from '@/core/copy'
+import { copyOf, pick, update } from '@/core/copy'
 import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
@@ -89,13 +89,14 @@ export function fillPayeeAccount(owner: OwnerSigner): void {
   owner.payeeSubBank ||= owner.subBank
 }
 
+const agentFields = ['managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const
 const contactFields = [
   ...(['postalAddress', 'emergencyType', 'emergencyName', 'emergencyPhone'] as const),
   ...(['paymentType', 'bankAccountType', 'paymentNo', 'bank', 'subBank'] as const),
 ]
 const ownFields = [
   ...contactFields,
-  ...(['name', 'phone', 'managerName', 'managerPhone', 'principalGender', 'principalIdType', 'principalIdNo'] as const),
+  ...(['name', 'phone', ...agentFields] as const),
   ...(['payeeName', 'payeePhone', 'payeeGender', 'payeeIdType', 'payeeIdNo', 'payeePaymentType'] as const),
   ...(['payeeBankAccountType', 'payeePaymentNo', 'payeeBank', 'payeeSubBank'] as const),
 ]
@@ -122,6 +123,8 @@ export function withCustomer(
   const taken = ownerDraft(
     {
       ...emptyOwner(),
+      // Who signs for a company needn't be known with it.
+      ...(isCompany(draft) && pick(draft, agentFields)),
       ...filledOf(Object.fromEntries([...ownFields, ...customerFields].map(field => [field, known[field]]))),
       customerType: draft.customerType,
       gender: known.gender ?? Sex.male,
