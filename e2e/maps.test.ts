@@ -33,6 +33,13 @@ async function drag(page: Page, [x, y]: [number, number], down: number) {
   await page.mouse.up()
 }
 
+/** As some gateways do; the map then begins among the districts. */
+const nameCitiesOnly = (page: Page) =>
+  page.route('**/tenant_city/list', async route => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: reply.data.map(({ id, name }: IdName) => ({ id, name })) } })
+  })
+
 /** As a colleague would on another phone. */
 function letElsewhere(store: Store, address: string) {
   store.houses.rooms.all().find(room => addressOf(store, room) === address)!.setStatus = RoomStatus.let
@@ -127,6 +134,7 @@ test('the search leads to a community or to any place, and remembers both', asyn
 
 test('the map keeps the chosen city, and says where the device is', async ({ app }) => {
   const { screen, page } = app
+  await nameCitiesOnly(page)
   await beIn(page, 'nanjing')
   await app.signIn()
   await app.visit(MAP)
@@ -246,11 +254,7 @@ test('a community is found, moved by hand and saved once', async ({ app }) => {
 
 test('the project preview leads from a district to a project’s board', async ({ app }) => {
   const { screen, page } = app
-  // Some gateways only name their cities; the map then begins among the districts.
-  await page.route('**/tenant_city/list', async route => {
-    const reply = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...reply, data: reply.data.map(({ id, name }: IdName) => ({ id, name })) } })
-  })
+  await nameCitiesOnly(page)
   await openWithoutLocation(app, 'pages/projectPreview/index')
   await expect(screen.locator('.totals')).toContainText('项目数量：2个')
   await bubble(screen, '滨江区').click()

@@ -44,9 +44,10 @@ export function useMapCity(
     return centreOf(city)
   }
 
-  function showDistricts(city: City, isMarked = false): void {
+  /** Ends when the map has come to rest, which takes an answer where the gateway only names the city. */
+  async function showDistricts(city: City, isMarked = false): Promise<void> {
     const centre = enter(city)
-    if (!positionOf(city)) return void map.showAll(centre)
+    if (!positionOf(city)) return map.showAll(centre)
     map.mark = isMarked ? centre : undefined
     void map.show({ centre, zoom: CITY_ZOOM })
   }
@@ -59,7 +60,7 @@ export function useMapCity(
 
   function choose(city: City): void {
     keep(city)
-    showDistricts(city, true)
+    void showDistricts(city, true)
   }
 
   function goToDevice(city: City): void {
@@ -71,7 +72,7 @@ export function useMapCity(
     const tips = '检测到您没打开获取定位功能权限，是否去设置打开？'
     if (!(await confirm({ tips, confirmText: '确认', cancelText: '取消' }))) {
       const [first] = cities.open
-      if (first && first.id !== cities.shown?.id) showDistricts(first)
+      if (first && first.id !== cities.shown?.id) void showDistricts(first)
     } else if (!(await openAppSettings()).ok) toast(LOCATION_REFUSED, 4000)
     else {
       await returnToApp()
@@ -95,7 +96,7 @@ export function useMapCity(
     const step = afterLocating(here.id, isChosen ? cities.shown?.id : undefined, cities.open)
     if (step === 'go') return goToDevice(here)
     update(cities, { offered: step === 'offer' ? here : undefined, isClosedHere: step === 'closed' })
-    if (step === 'offer' && map.view?.zoom !== CITY_ZOOM) showDistricts(cities.shown!)
+    if (step === 'offer' && map.view?.zoom !== CITY_ZOOM) void showDistricts(cities.shown!)
   }
 
   async function start(): Promise<void> {
@@ -107,7 +108,7 @@ export function useMapCity(
     isChosen = cities.open.some(({ id }) => id === last?.id)
     const city = isChosen ? last : cities.open[0]
     if (!city) return
-    showDistricts(city)
+    await showDistricts(city)
     await locate()
   }
   void start()
