@@ -107,11 +107,11 @@ export function useBubbleMap<Point extends MapPoint>(
     storage.set(VISITED, map.visited)
   }
 
-  /** Brings the point into the middle of what a sheet of that height leaves free. */
+  /** Brings the point into the middle of what a sheet of that height leaves free. The next move asks for what is new there. */
   function select(point: Point, sheetHeight: number): void {
     const position = positionOf(point)
     const zoom = map.view?.zoom ?? STREET_ZOOM
-    if (position) lookAt({ centre: centreBelow(position, zoom, sheetHeight / 2), zoom })
+    if (position) map.view = { centre: centreBelow(position, zoom, sheetHeight / 2), zoom }
     visit(point.id)
     map.selected = point
   }
