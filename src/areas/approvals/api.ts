@@ -80,7 +80,7 @@ export interface AuditNode {
   isEditable?: Flag
   auditEmpIdNameList?: { name: string }[]
   submitNode?: { submitter: string; occurTime: number }
-  auditOneOfPassNode?: { completedTask: Decision }
+  auditOneOfPassNode?: { completedTask?: Decision }
   auditAllPassNode?: { completedTaskList: Decision[] }
   revokeNode?: { occurTime: number }
   /** An approver added this node. */
@@ -176,8 +176,8 @@ export interface AuditDecision {
 }
 
 export interface Done {
-  /** 1 done. */
-  successFlag: Flag
+  /** 1 done. Some gateways tell it by the reply's code alone. */
+  successFlag?: Flag
   /** 0 when nothing more waits for the user here. */
   isStillTaskPerson?: Flag
 }

@@ -10,7 +10,8 @@ export const nodeTypeName = ({ type }: AuditNode): string => (type === NodeType.
 export const approversOf = (node: AuditNode): string[] => (node.auditEmpIdNameList ?? []).map(({ name }) => name)
 
 export function decisionsOf({ auditOneOfPassNode, auditAllPassNode }: AuditNode): Decision[] {
-  return auditOneOfPassNode ? [auditOneOfPassNode.completedTask] : (auditAllPassNode?.completedTaskList ?? [])
+  const task = auditOneOfPassNode?.completedTask
+  return task ? [task] : (auditAllPassNode?.completedTaskList ?? [])
 }
 
 /** current: its turn · later: not yet · ended: the approval ended before it could decide. */
