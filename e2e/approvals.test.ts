@@ -63,6 +63,11 @@ test("the agent's price holds only after the last approval", async ({ app }) => 
 
   await switchTo(app, BOOKKEEPER)
   await visit(CENTRE)
+  // Some gateways say no more than that it is done.
+  await page.route('**/wf/operation/audit', async route => {
+    await route.fetch()
+    await route.fulfill({ json: { code: 200, data: {} } })
+  })
   await rowWith(app, '3456元/月').getByRole('button', { name: '通过' }).click()
   await button(page, '同意').click()
   await expect(screen.getByText('暂无待审批的申请')).toBeVisible()

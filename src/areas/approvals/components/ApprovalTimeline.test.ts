@@ -17,6 +17,12 @@ it('offers its author to take a comment back until it is two minutes old', async
   expect(timeline.text()).not.toContain('撤销')
 })
 
+it('leaves a node open until somebody has decided', () => {
+  const waiting: AuditNode = { id: 'n', type: 1, isCompleted: 0, auditEmpIdNameList: [{ name: '周敏' }] }
+  const timeline = mount(ApprovalTimeline, { props: { nodeList: [{ ...waiting, auditOneOfPassNode: {} }] } })
+  expect(timeline.get('.who').text()).toBe('周敏(审批中)')
+})
+
 it("tells an outside platform's history, with the reasons of rejections only", () => {
   const outsideRows = [
     { auditType: 1, operatorName: '方圆' },
