@@ -123,6 +123,11 @@ test('the approval of a check-in is found by its record, and tells what was refu
     .all()
     .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
   submitForApproval(store, checkInScene, { by: sampleEmployee(store, 'agent'), bizId, lines: [] })
+  // Not every gateway says there what the viewer has to do with it.
+  await page.route('**/wf/operation/list_biz_audit_instance', async route => {
+    const reply = await (await route.fetch()).text()
+    await route.fulfill({ contentType: 'application/json', body: reply.replaceAll('auditRelationType', 'other') })
+  })
   await app.signIn()
   await app.visit(`pages/approve/checkInDetail?id=${bizId}&bizScene=${AuditScene.checkIn}`)
   await expect(button(page, '同意')).toBeVisible()
