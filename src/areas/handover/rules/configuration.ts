@@ -26,9 +26,9 @@ const settingOf = ({ name }: MeterLine, config: DeliveryConfig = {}): MeterSetti
   config[settingKeys[name as MeterName]]
 
 export const needsReading = (line: MeterLine, config: DeliveryConfig | undefined): boolean =>
-  line.brand === NOT_SMART && isRequired(settingOf(line, config))
+  isRequired(settingOf(line, config))
 
-/** The meters without a reading that the company requires, kind by kind. Smart meters are read by themselves. */
+/** The meters without a reading that the company requires, kind by kind. */
 export const missingMeters = (record: PropertyDelivery, config: DeliveryConfig | undefined): MeterLine[] =>
   Object.keys(settingKeys).flatMap(name =>
     metersOf(record).filter(line => line.name === name && line.value === undefined && needsReading(line, config)),

@@ -35,7 +35,7 @@ it('names removed photos, also the last of a line, and cuts brands to the count'
   expect(toDeliveryForm(record, { keepsBrands: true }).roomGoodsDeliveryList![0]!.brandList).toHaveLength(3)
 })
 
-it('presets and requires only the meters that are read by hand', () => {
+it('presets only the meters that are read by hand, and requires all', () => {
   const config = { electMeter: { required: 1 }, waterMeter: { required: 1, value: '0.0' }, gasMeter: { required: 1 } }
   const template = toRecord({
     roomEnergyDeliveryList: [meter('燃气表'), meter('电表', { meterId: 'm', brand: 3 }), meter('水表')],
@@ -43,6 +43,6 @@ it('presets and requires only the meters that are read by hand', () => {
   })
   const record = withDefaultReadings(template, config)
   expect(record.roomEnergyDeliveryList.map(line => line.value)).toEqual([undefined, undefined, 0])
-  expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '燃气表'])
+  expect(missingMeters(record, config).map(line => line.name)).toEqual(['电表', '电表', '燃气表'])
   expect(withDefaultReadings(template, { waterMeter: config.waterMeter })).toBe(template)
 })
