@@ -31,6 +31,7 @@ export function invoiceColumns(settings: InvoiceSettings): Column<InvoiceInfo>[]
   ]
   return columns.map(column => ({
     ...column,
+    name: settings[column.prop]?.name || column.name,
     isShow: isShown(settings[column.prop]),
     required: ({ type }) =>
       isRequired(settings[column.prop]) && !(column.prop === 'taxNumber' && type === PRIVATE_BUYER),
