@@ -160,7 +160,11 @@ export const regroupingHandlers = [
       .map(bill => ({ bill, state: stateOf(store, bill) }))
       .filter(({ state }) => state.status === BillStatus.unsettled)
       .sort((one, other) => one.bill.due - other.bill.due)
-      .map(row => ({ ...toBill(context, row), comment: row.bill.comment, disabled: !canCombine(store, row.bill) }))
+      .map(row => {
+        const { feeInfoList, ...bill } = toBill(context, row)
+        const billDetailList = feeInfoList.map(line => ({ ...line, feeSubjectValue: line.feeSubjectName }))
+        return { ...bill, billDetailList, comment: row.bill.comment, disabled: !canCombine(store, row.bill) }
+      })
   }),
 
   answer(combineBills, ({ idList, predictTime, comment }, context) => {

@@ -3,11 +3,10 @@ import type { ApprovalQuery } from '@/areas/approvals/screens'
 import type { BusinessInput } from '@/areas/houses/screens'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { Fen } from '@/core/money'
-import type { BillEntry, BillFee } from './api/bills'
 import type { BookedPayee } from './api/books'
 import type { FlowRecord } from './api/flows'
 import type { SelectRow } from './api/pickers'
-import type { CombinableBill } from './api/regrouping'
+import type { CombinableBill, CombinableLine } from './api/regrouping'
 import type { PayeeInfo } from './api/settlement'
 import type { BillParty, FeeDirection, QuickFilter } from './codes'
 import type { DraftLine } from './rules/settlement'
@@ -133,7 +132,7 @@ declare module '@/core/navigation' {
     'pages/bill/splitBill': { query: { id: string } }
     'pages/bill/billConjunction': { query: { id: string } }
     'pages/bill/saveBillConjunction': { input: CombinableBill[]; result: true }
-    'pages/bill/billConjunctionDetail': { input: { bill: BillEntry & { comment?: string }; line?: BillFee } }
+    'pages/bill/billConjunctionDetail': { input: { bill: CombinableBill; line?: CombinableLine } }
   }
   interface Aliases {
     bills: typeof aliases

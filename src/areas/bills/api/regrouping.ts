@@ -1,9 +1,8 @@
 // One bill into several, and several into one
-import type { DateValue } from '@/core/date'
-import { change, post, type ById } from '@/core/endpoint'
+import { change, post, type ById, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { SplitType } from '../codes'
-import type { BillEntry } from './bills'
+import type { BillEntry, BillFee } from './bills'
 
 export interface Period {
   beginTime: number
@@ -38,12 +37,17 @@ export const splitBill = change<{ billId: string; originUpdateTime: number; spli
   '/app2b/bill/split',
 )
 
-export interface CombinableBill extends BillEntry {
+export interface CombinableLine extends Omit<BillFee, 'feeSubjectName'> {
+  feeSubjectValue: string
+}
+
+export interface CombinableBill extends Omit<BillEntry, 'feeInfoList'> {
   comment?: string
   disabled: boolean
+  billDetailList: CombinableLine[]
 }
 
 /** The open bills of the same contract, the asking one among them. */
 export const listCombinableBills = post<ById, CombinableBill[]>('/app2b/bill/list_for_combine')
 /** The first bill takes the lines of the others. */
-export const combineBills = change<{ idList: string[]; predictTime: DateValue; comment: string }>('/app2b/bill/combine')
+export const combineBills = change<{ idList: string[]; predictTime: Stamp; comment: string }>('/app2b/bill/combine')
