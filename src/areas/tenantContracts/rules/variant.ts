@@ -4,6 +4,8 @@ import type { PaydayWords } from '@/areas/billPlan/rules/payday'
 export interface FormVariant {
   /** In months. */
   quickTerms: readonly number[]
+  /** Its first day is held to "0 days" of today also where the settings say so by the number 0, not only by a text. */
+  countsZeroDays: boolean
   /** Another first day moves the last one along, while the term is a quick one. */
   beginMovesEnd: boolean
   /** An end after the owner's limit is cut back to it. */
@@ -29,6 +31,7 @@ export interface FormVariant {
 
 const tenant: FormVariant = {
   quickTerms: [1, 3, 6, 12],
+  countsZeroDays: false,
   beginMovesEnd: true,
   cutsEnd: true,
   mayOutlastOwner: true,
@@ -45,6 +48,7 @@ export const formVariants = {
   tenant,
   sublet: {
     ...tenant,
+    countsZeroDays: true,
     beginMovesEnd: false,
     lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
     discountBase: 'primeval',

@@ -35,6 +35,15 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   const referenceDay = () =>
     mode === 'renewal' && origin.view ? addDays(formatDate(origin.view.renterContractViewDTO.endTime), 1) : getNowDay()
 
+  /** For a first day that is picked. */
+  const beginRules = computed(() => {
+    const { periodDate } = fields.value
+    const { beforeDays, afterDays } = periodDate
+    return variant.countsZeroDays
+      ? { ...periodDate, beforeDays: String(beforeDays ?? ''), afterDays: String(afterDays ?? '') }
+      : periodDate
+  })
+
   const endRule = useDecision(keptEnd, () => (variant.claim === 'changeRoom' ? state.deptId() : undefined))
   /** The old contract's last day, where a room change keeps it and it is still to come. */
   const keptDay = computed(() => {
@@ -78,7 +87,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   }
 
   function pickBegin(date: string) {
-    const refusal = rules.checkBegin(date, fields.value.periodDate, referenceDay())
+    const refusal = rules.checkBegin(date, beginRules.value, referenceDay())
     if (!refusal) chosen.add('begin')
     return refusal ? toast(refusal) : change(rules.pickBegin(form, date, quickMonth.value, limits.value, variant))
   }
@@ -150,8 +159,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     length,
     quickMonth,
     isEndLocked,
-    earliestBegin: computed(() => rules.earliestBegin(fields.value.periodDate, referenceDay(), limits.value)),
-    latestBegin: computed(() => rules.latestBegin(fields.value.periodDate, referenceDay())),
+    earliestBegin: computed(() => rules.earliestBegin(beginRules.value, referenceDay(), limits.value)),
+    latestBegin: computed(() => rules.latestBegin(beginRules.value, referenceDay())),
     latestEnd: computed(() => (variant.cutsEnd ? limits.value.end : undefined)),
     proposeBegin,
     pickBegin,
