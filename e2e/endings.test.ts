@@ -46,6 +46,23 @@ test('a tenant’s application is passed, settled, confirmed and restored', asyn
   expect(store.tenantContracts.get(contractId)!.ended).toBeUndefined()
 })
 
+test('a quit whose handover didn’t come isn’t settled without its meters', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const { contractId } = waitingQuit(app)
+  const path = '/app2b/renter_contract/get_property_delivery'
+  store.faults.add({ path, times: 1, reply: { code: '-1', msg: '交割记录读取失败' } })
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/cancelRent?id=${contractId}&initFul=initFul`)
+  await told('交割记录读取失败')
+  await press('提交')
+  await told('费用未能计算，请点击“重新计算”')
+  await press('重新计算')
+  await press('重新计算')
+  await expect(screen.getByText('费用合计')).toBeVisible()
+  await expect(row('物业交割')).toContainText('查看或修改')
+})
+
 test('an agent’s quit changes nothing until it is approved', async ({ app }) => {
   const { screen, store } = app
   const { press, told } = formOf(app)

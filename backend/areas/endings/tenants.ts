@@ -57,6 +57,7 @@ function viewOf(context: Context, leaver: Leaver): api.ContractToQuit {
     signType: details.signType,
     predictEndTime: parseDate(details.predictEndTime)?.getTime(),
     breakDateAllowEqual: Boolean(unEditable),
+    unEditable: Boolean(unEditable),
     canLaterDay: Number(canLaterCurrent) || undefined,
     isNeedSettled: flag(decided(store, needsBillsSettled, record.deptId)),
   }

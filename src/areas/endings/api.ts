@@ -10,6 +10,8 @@ import type { MeterKind } from '@/areas/meters/codes'
 export interface QuitLine extends QuitFeeLine {
   /** The cleaning fee, which follows its own row of the form. */
   autoGenFee?: boolean
+  /** Its subject's group and its subject. */
+  feeSubjectIdList?: string[]
   /** Of the bill that it settles: what was still open, and what had been paid. */
   billDetailExt?: { feeDirection: number; extNotOccurredMoney: Fen; extOccurredMoney: Fen }
   /** 1: it is settled on the spot. */
@@ -72,7 +74,7 @@ export interface QuitRequest extends ById, QuitPayee, QuitHandling {
   templateId?: string
   notifyUserIdList?: string[]
   /** The same employees as records. */
-  selectUserRows?: IdName[]
+  selectUserRows?: (IdName & { empId: string; empName: string })[]
   billDetails?: QuitLine[]
   renterPayMethodType?: Handling
   renterPayInfo?: PayInfo
@@ -126,6 +128,8 @@ export interface EndingRecord extends ById {
   canLaterDay?: number
   /** A normal quit is dated on the last day of the term. */
   breakDateAllowEqual?: boolean
+  /** The same where a quit is settled later. */
+  unEditable?: boolean
   /** 1: a normal quit that settles nothing needs its bills paid first. */
   isNeedSettled?: number
   /** The room's row in the contract where one room is quit. */

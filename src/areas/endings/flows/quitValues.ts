@@ -8,7 +8,6 @@ import { toFen, type Fen } from '@/core/money'
 import type { QuitHandling, QuitLine, StoredQuit } from '../api'
 import { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
-import { filledPayee } from '../rules/views'
 import type { NewHouse } from './useMeterCarryOver'
 import type { SettlementSide } from './useSettlement'
 
@@ -17,12 +16,16 @@ export interface QuitEntry {
   id: string
   /** It begins as a breach. */
   type?: string
+  /** It is new, so the refund is proposed to go to the signer. */
+  initFul?: string
   isEdit?: boolean
   resubmit?: string
   contratBreakId?: string
   /** The tenant's application that it carries out. */
   roomQuitId?: string
   isSublet?: boolean
+  /** The tenant's refund account as their application for a sublet names it. */
+  subletDetailInfo?: QuitPayee
   /** In a room change: the new house, to whose meters the balances can move. */
   movesTo?: NewHouse
   /** In a room change: the first day that is paid for in the new house. */
@@ -85,19 +88,9 @@ export const emptyQuit = (entry: QuitEntry) => ({
 
 /** What the form shows of a quit that was entered before. */
 export function valuesOf(stored: StoredQuit) {
-  const {
-    terminateType,
-    quiteDate,
-    quiteReason,
-    quiteComment = '',
-    files,
-    isSendConfirm = 0,
-    templateId,
-    actualQuitBill,
-  } = stored
+  const { terminateType, quiteDate, quiteReason, quiteComment = '', files, actualQuitBill } = stored
   return {
-    ...filledPayee(stored),
-    ...{ terminateType, quiteDate, quiteReason, quiteComment, files, isSendConfirm, templateId },
+    ...{ terminateType, quiteDate, quiteReason, quiteComment, files },
     ...(stored.handleMethodFlag && {
       handleMethodFlag: stored.handleMethodFlag,
       entrustUserName: stored.entrustUserName,

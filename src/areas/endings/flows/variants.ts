@@ -138,12 +138,16 @@ export const quitVariants = {
     words: tenantWords,
     usualReason: '工作地点变更',
     view: viewContract,
-    save: request => api.saveQuitWithoutSettlement({ ...request, templateId: undefined, isSettlement: 0 }),
+    save: ({ templateId: _template, predictTime: _payDay, extraScene: _application, ...request }) =>
+      api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
     has: ['payee', 'notifiers', 'confirmation', 'billCheck'],
   },
   checkout: {
     ...tenant,
     title: '退租结账',
+    view: viewed(api.viewContractForQuit, record =>
+      quitOfContract({ ...record, breakDateAllowEqual: record.unEditable }),
+    ),
     save: api.saveQuitCheckout,
     has: ['handling', 'payee', 'handover', 'cleaning', 'confirmation', 'template', 'entrusting'],
     isStored: true,
@@ -156,7 +160,7 @@ export const quitVariants = {
     view: viewed(api.viewRoomForQuit, record => quitOfContract(record, true)),
     feeList: api.getRoomQuitFeeList,
     // A room's quit that is corrected counts as submitted anew.
-    save: request =>
+    save: ({ actualQuitBill: _actual, originalQuitBill: _original, ...request }) =>
       quitContractRoom({
         ...request,
         resubmit: request.resubmit ?? request.isEdit,

@@ -24,7 +24,11 @@ it.each<[DaySettings, string, string]>([
 })
 
 it('keeps one line for the cleaning fee', () => {
-  const cleaning = { subject: { id: 'c', name: '保洁费' }, quiteDate: '2025-02-15', beginDate: '2025-01-10' }
+  const cleaning = {
+    subject: { id: 'c', name: '保洁费', groupId: 'g' },
+    quiteDate: '2025-02-15',
+    beginDate: '2025-01-10',
+  }
   const lines = withCleaning(withCleaning([], { ...cleaning, amount: 100 }), { ...cleaning, amount: 200 })
   expect(lines.map(({ amount }) => amount)).toEqual([200])
   expect(withCleaning(lines, { ...cleaning, amount: 0 })).toEqual([])

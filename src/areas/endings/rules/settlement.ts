@@ -48,7 +48,8 @@ export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: Hand
 
 export interface Cleaning {
   amount: Fen | null | undefined
-  subject: IdName | undefined
+  /** `groupId`: of the group that it belongs to. */
+  subject: (IdName & { groupId: string }) | undefined
   quiteDate: DateValue
   beginDate: DateValue
   endDate?: DateValue
@@ -63,5 +64,7 @@ export function withCleaning(
   if (!amount || !subject) return others
   const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
   const comment = `${formatDay(quiteDate)}退租加收保洁费`
-  return [...others, { ...fixed, ...term, amount, comment, feeSubjectId: subject.id, feeSubjectName: subject.name }]
+  const { id: feeSubjectId, name: feeSubjectName, groupId } = subject
+  const fee = { feeSubjectId, feeSubjectName, feeSubjectIdList: [groupId, feeSubjectId] }
+  return [...others, { ...fixed, ...term, ...fee, amount, comment }]
 }

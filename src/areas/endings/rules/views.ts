@@ -17,6 +17,10 @@ export interface QuitView extends EndingRecord {
   /** It is about one room of a contract over several. */
   isRoom?: boolean
   payee: QuitPayee
+  /** Whom a quit of this contract has named before. */
+  ownPayee?: QuitPayee
+  /** What was noted of such a quit. */
+  remark?: Pick<StoredQuit, 'quiteComment' | 'files'>
   /** Of an owner's contract: what the owner was last asked to sign at its end. */
   breakTemplateId?: string
   /** The quit that stands, waits or was refused last. */
@@ -26,6 +30,8 @@ export interface QuitView extends EndingRecord {
 /** What is known of the payee in a record that has more. */
 export const filledPayee = (record: QuitPayee): QuitPayee =>
   Object.fromEntries(Object.entries(payeeIn(record)).filter(([, value]) => value))
+
+export const namesPayee = ({ paymentName, paymentNo }: QuitPayee): boolean => Boolean(paymentName || paymentNo)
 
 /** Only these two kinds of certificate can prove who gets money. */
 const provenBy = (paymentIdType: number | undefined, paymentIdNo: string | undefined): QuitPayee =>
@@ -54,6 +60,8 @@ export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView
     ...{ isRoom, contratBreakId: isRoom ? undefined : record.contratBreakId },
     hasHandover: isRoom || (modelType === ContractModel.oneHouse && Boolean(houseId)),
     payee: filledPayee(contractSigner ? payeeOfSigner(contractSigner) : record),
+    ownPayee: namesPayee(record) ? filledPayee(record) : undefined,
+    remark: { quiteComment: record.quiteComment ?? '', files },
     stored: terminateType && quiteDate ? { ...same, terminateType, quiteDate, files, handover } : undefined,
   }
 }

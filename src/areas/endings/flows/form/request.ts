@@ -1,6 +1,7 @@
 import { toPayInfo } from '@/areas/fees/rules/payment'
 import { idsOf } from '@/areas/handover/rules/record'
 import { AccountKind } from '@/areas/people/codes'
+import type { IdName } from '@/core/endpoint'
 import { toYuan } from '@/core/money'
 import type { QuitRequest } from '../../api'
 import { APPLICATION_MARK, Handling } from '../../codes'
@@ -10,6 +11,8 @@ import type { QuitLines } from './useLines'
 
 const payInfoOf = ({ handling, lines, payment }: SettlementSide) =>
   handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : undefined
+/** Pickers of employees name these twice. */
+const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, empName: employee.name })
 
 /** What the form sends. */
 export function toRequest(
@@ -20,6 +23,7 @@ export function toRequest(
   const { files, notifiers, isNeedCleanFee, cleanFee, templateId, ...fields } = form
   const renterPayMethodType = has('handling') ? own.handling : undefined
   const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
+  const applicationId = application.value?.id ?? entry.roomQuitId
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
   return {
     ...fields,
@@ -31,9 +35,12 @@ export function toRequest(
     cancelArrVal: reasons.nameOf(form.quiteReason),
     fileIds: variant.holder === 'ownerContract' ? undefined : idsOf(files),
     templateId: form.isSendConfirm ? templateId : undefined,
-    ...(has('notifiers') && { notifyUserIdList: notifiers.map(one => one.id), selectUserRows: notifiers }),
+    ...(has('notifiers') && {
+      notifyUserIdList: notifiers.map(one => one.id),
+      selectUserRows: notifiers.map(toNotifier),
+    }),
     propertyDelivery,
-    extraScene: application.value && { bizId: application.value.id, mark: APPLICATION_MARK },
+    extraScene: applicationId ? { bizId: applicationId, mark: APPLICATION_MARK } : undefined,
     ...(variant.editLines && {
       renterPayMethodType,
       billDetails: own.lines,

@@ -2,12 +2,12 @@ import { shallowRef } from 'vue'
 import type { DeliveryForm, DeliveryQuery, PropertyDelivery } from '@/areas/handover/api'
 import { HandoverScene } from '@/areas/handover/codes'
 import { editHandover, loadHandover } from '@/areas/handover/flows/editing'
-import { toDeliveryForm } from '@/areas/handover/rules/record'
+import { toDeliveryForm, toRecord } from '@/areas/handover/rules/record'
 import { isRequired } from '@/core/fieldConfig'
 import type { QuitState } from './state'
 
 /** What changes hands with the house. */
-export function useHandover({ variant: { holder }, entry, form, record, config }: QuitState) {
+export function useHandover({ variant: { holder }, entry, form, record, config, has }: QuitState) {
   const handover = shallowRef<PropertyDelivery>()
   /** The user has gone through it and saved it. */
   let isDone = false
@@ -26,7 +26,19 @@ export function useHandover({ variant: { holder }, entry, form, record, config }
 
   return {
     handover,
-    ask,
+    /**
+     * Has it at hand for the lines; `isAnew`: with the readings of the present leaving day, unless the user has gone
+     * through it. False when it didn't come, and the lines would lack what the meters and the damages cost.
+     */
+    async prepare(isAnew: boolean): Promise<boolean> {
+      const { hasHandover, isRoom } = record.data!
+      if (!has('handover') || !hasHandover) return true
+      const isForDay = holder === 'tenantContract' && !isRoom
+      if (handover.value && !(isAnew && isForDay && !isDone)) return true
+      const present = await ask()
+      handover.value = present ?? handover.value
+      return Boolean(present) || !isForDay
+    },
     /** Takes up one that was saved before. */
     takeUp(saved: PropertyDelivery | undefined) {
       handover.value = saved
@@ -35,7 +47,9 @@ export function useHandover({ variant: { holder }, entry, form, record, config }
     asLeft: () => (isDone ? handover.value : undefined),
     isMissing: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !isDone,
     toSend(): DeliveryForm | undefined {
-      const sent = handover.value && toDeliveryForm(handover.value, { keepsBrands: holder === 'ownerContract' })
+      // A room's quit always brings one, be it empty.
+      const present = handover.value ?? (record.data!.isRoom ? toRecord() : undefined)
+      const sent = present && toDeliveryForm(present, { keepsBrands: holder === 'ownerContract' })
       // An occupant's comes from the moving in, whose record stays as it is.
       return sent && holder === 'checkIn' ? { ...sent, id: undefined } : sent
     },

@@ -7,7 +7,7 @@ import { update } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
-import type { FeeList, QuitLine, QuitRequest } from '../../api'
+import type { FeeList, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { allowedWays } from '../../rules/decisions'
 import { withCleaning } from '../../rules/settlement'
@@ -15,11 +15,12 @@ import type { KeptQuit } from '../quitValues'
 import { useMeterCarryOver } from '../useMeterCarryOver'
 import { useSettlement, type SettlementSide } from '../useSettlement'
 import type { QuitState } from './state'
+import type { useHandover } from './useHandover'
 
 /** What is still owed, as the back end works it out for the leaving day, and as it is changed by hand. */
 export function useLines(
   { variant, entry, form, record, deptId, latest, application, has }: QuitState,
-  deliveryToSend: () => QuitRequest['propertyDelivery'],
+  handover: ReturnType<typeof useHandover>,
 ) {
   const allowed = variant.holder === 'checkIn' ? ref(Object.values(AllowedWay)) : useDecision(allowedWays, deptId)
   const feeList = shallowRef<FeeList>()
@@ -29,7 +30,7 @@ export function useLines(
   const isStale = ref(false)
   const linesDay = ref<string>()
 
-  const cleaningSubject = shallowRef<IdName>()
+  const cleaningSubject = shallowRef<IdName & { groupId: string }>()
   function applyCleaning() {
     const { beginTime: beginDate = 0, endTime: endDate } = record.data ?? {}
     own.lines = withCleaning(own.lines, {
@@ -42,7 +43,7 @@ export function useLines(
   if (has('cleaning'))
     void okReply(askSubjects({})).then(reply => {
       cleaningSubject.value = reply?.data
-        ?.flatMap(group => group.metaList)
+        ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
         .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
     })
 
@@ -55,12 +56,17 @@ export function useLines(
   )
 
   async function workOut(recalculateFlag?: 1) {
-    if (!variant.feeList) return
+    const { feeList: askLines } = variant
+    if (!askLines) return
     const { terminateType, quiteDate } = form
-    const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId: application.value?.id }
+    const quitApplyId = application.value?.id ?? entry.roomQuitId
+    const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId }
     isStale.value = true
-    const asked = okReply(variant.feeList({ ...query, propertyDelivery: deliveryToSend() }))
-    await latest.run('lines', withLoading(asked), reply => {
+    const ask = async () =>
+      (await handover.prepare(Boolean(recalculateFlag)))
+        ? okReply(askLines({ ...query, propertyDelivery: handover.toSend() }))
+        : undefined
+    await latest.run('lines', withLoading(ask()), reply => {
       if (!reply?.data) return
       isStale.value = false
       linesDay.value = quiteDate

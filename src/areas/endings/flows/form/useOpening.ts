@@ -1,4 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
+import { payeeFilledFrom, payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
 import { SigningKind } from '@/areas/tenantContracts/codes'
 import { useDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
@@ -10,7 +11,8 @@ import { buildSettings } from '@/core/settings'
 import type { StoredQuit } from '../../api'
 import { HandledBy, QuitType } from '../../codes'
 import { linesAsLeft } from '../../rules/lineChanges'
-import { filledPayee, type QuitView } from '../../rules/views'
+import { payeeIn } from '../../rules/checkOut'
+import { namesPayee, type QuitView } from '../../rules/views'
 import { findApplication, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
 import { valuesOf, type KeptEntry } from '../quitValues'
 import type { QuitState } from './state'
@@ -55,10 +57,20 @@ export function useOpening(state: QuitState, parts: Parts): void {
   const { redirect } = useScreen()
   const { left, markStarted } = useKept(state, parts)
 
-  function takeSettings({ payee, signType, breakTemplateId }: QuitView) {
-    const { paymentIdType, paymentType, templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
-    const usual = { paymentIdType: Number(paymentIdType?.default || 1), paymentType: Number(paymentType?.default || 1) }
-    update(form, usual, payee, {
+  /** The whole of it: one person's account never stays under another's name. */
+  function takePayee(payee: QuitPayee) {
+    const { paymentIdType, paymentType } = config.fieldsObj
+    update(form, payeeIn(payee), {
+      paymentIdType: Number(payee.paymentIdType || paymentIdType?.default || 1),
+      paymentType: Number(payee.paymentType || paymentType?.default || 1),
+      bankAccountType: Number(payee.bankAccountType || 1),
+    })
+  }
+
+  function takeSettings({ payee, ownPayee, signType, breakTemplateId, remark }: QuitView) {
+    const { templateId, noticeOfLeaseTerminationConfig: notice } = config.fieldsObj
+    takePayee((!entry.initFul && !entry.isSublet && ownPayee) || payee)
+    update(form, remark, {
       isSendConfirm: (templateId ? templateId.checked : breakTemplateId) ? 1 : 0,
       templateId: breakTemplateId || templateId?.default,
     })
@@ -73,18 +85,22 @@ export function useOpening(state: QuitState, parts: Parts): void {
     const day = leaving.notBeforeBegin(formatDate(applied.quitTime))
     const byDay = day === leaving.lastDay() ? QuitType.normal : QuitType.breach
     const terminateType = holder === 'checkIn' ? form.terminateType : byDay
-    update(form, filledPayee(applied), { terminateType, quiteDate: day, predictTime: day })
+    const layout = payeeLayouts.quit
+    const payee = payeeFilledFrom(readPayee(form, layout), readPayee(applied, layout))
+    update(form, payeePatch(payee, layout), { terminateType, quiteDate: day, predictTime: day })
   }
 
   function takeStored(stored: StoredQuit) {
-    const { isSendConfirm, templateId } = form
     update(form, valuesOf(stored))
-    // The quit of an owner's contract doesn't tell what the owner was asked for.
-    if (holder === 'ownerContract')
-      update(form, {
-        isSendConfirm: stored.isSendConfirm ?? isSendConfirm,
-        templateId: stored.templateId ?? templateId,
-      })
+    if (namesPayee(stored)) takePayee(stored)
+    // A quit that is settled later was confirmed without the settlement, so the settings say anew what is asked for.
+    if (variant.isStored && !entry.resubmit) return
+    // Not every record tells what was asked for; that of a tenant's quit does.
+    const usual = entry.isEdit && holder !== 'ownerContract' ? { isSendConfirm: 0, templateId: undefined } : form
+    update(form, {
+      isSendConfirm: stored.isSendConfirm ?? usual.isSendConfirm,
+      templateId: stored.templateId ?? usual.templateId,
+    })
   }
 
   function takeStart(known: Partial<StoredQuit>) {
@@ -111,11 +127,10 @@ export function useOpening(state: QuitState, parts: Parts): void {
     if (left.quit) update(form, left.quit.form)
   }
 
-  async function fillHandover(view: QuitView, stored: StoredQuit | undefined) {
-    handover.takeUp(left.quit?.handover ?? entry.start?.handover)
+  function fillHandover(stored: StoredQuit | undefined) {
     // A quit that was refused has saved no handover, so its readings come from the request.
     const asked = entry.resubmit ? stored?.handover : undefined
-    handover.handover.value ??= asked ?? (has('handover') && view.hasHandover ? await handover.ask() : undefined)
+    handover.takeUp(left.quit?.handover ?? entry.start?.handover ?? asked)
   }
 
   async function fillLines(view: QuitView, stored: StoredQuit | undefined) {
@@ -137,7 +152,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
     const stored = state.isOfStored ? view.stored : undefined
     await fill(view, stored)
-    await fillHandover(view, stored)
+    fillHandover(stored)
     await fillLines(view, stored)
     markStarted()
   }

@@ -17,7 +17,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
   const { form, latest } = state
   const leaving = useLeavingDay(state)
   const handover = useHandover(state)
-  const lines = useLines(state, handover.toSend)
+  const lines = useLines(state, handover)
   useOpening(state, { leaving, handover, lines })
 
   return {
