@@ -10,7 +10,7 @@ const APPLY = '/wallet/biz/withdraw_apply'
 const STATUS = '/wallet/isc/biz/get_transaction_status'
 
 // Nothing can be withdrawn at night.
-test.beforeEach(({ page }) => page.addInitScript(() => (Date.prototype.getHours = () => 12)))
+test.beforeEach(({ page }) => page.addInitScript(() => (Date.prototype.getUTCHours = () => 12)))
 
 function wallet({ page, screen, store, visit }: App) {
   const tap = (name: string | RegExp) => screen.getByRole('button', { name, exact: true }).last().click()
