@@ -24,12 +24,15 @@ import type { Wallet } from './model'
 import { startPayment } from './payments'
 import { walletsInUse } from './state'
 
+/** Only what the wallet holds limits what can leave it. */
+const asHeld = { max: Number.MAX_SAFE_INTEGER }
+
 /** A code that is sent beforehand holds for one amount. */
 const transferCodeKey = (wallet: Wallet, amount: Fen) => `wallet/transfer/${wallet.id}/${amount}`
 
 function toWallet(store: Store, { amount, receiveAccountId, summary }: Transfer) {
   const payee = store.wallet.accounts.get(receiveAccountId) ?? fail('收款钱包不存在')
-  return { amount: requireAmount(amount, '转账金额'), payeeId: payee.id, summary: summary || '钱包转账' }
+  return { amount: requireAmount(amount, '转账金额', asHeld), payeeId: payee.id, summary: summary || '钱包转账' }
 }
 
 function toCards(wallet: Wallet, { yeepayList: payees }: BatchPayment) {
@@ -39,7 +42,7 @@ function toCards(wallet: Wallet, { yeepayList: payees }: BatchPayment) {
     const name = `收款方${index + 1}的`
     if (!receiverName) fail(`请输入${name}姓名`)
     const bankName = nameOfBank(bankCardNo) || fail(`${name}银行卡号不正确`)
-    const paid = formatYuan(requireAmount(amount, `${name}付款金额`))
+    const paid = formatYuan(requireAmount(amount, `${name}付款金额`, asHeld))
     return [receiverName, cardName({ bankName, bankCardNo }), paid, summary].filter(Boolean).join(' ')
   })
   const party = payees[0]!.receiverName + (payees.length > 1 ? `等${payees.length}人` : '')
@@ -62,7 +65,7 @@ export const outgoingHandlers = [
   answer(applyWithdraw, ({ accountId, bankCardId, bankRemark, withdrawType, ...query }, context) => {
     const { store } = context
     const wallet = walletFor(context, accountId, 'withdraw')
-    const amount = requireAmount(query.amount, '提现金额')
+    const amount = requireAmount(query.amount, '提现金额', asHeld)
     const card = store.wallet.cards.get(bankCardId)
     if (card?.walletId !== wallet.id) fail('银行卡不存在或已解绑')
     if (card.isAgreementSigned === 0) fail('请先签署该银行卡的提现协议')
@@ -87,7 +90,7 @@ export const outgoingHandlers = [
   answer(preApplyTransfer, (query, context) => {
     const wallet = walletFor(context, query.accountId, 'transfer')
     const typed = 'amount' in query ? query.amount : query.totalAmount
-    const amount = requireAmount(typed, '转账金额', { max: Number.MAX_SAFE_INTEGER })
+    const amount = requireAmount(typed, '转账金额', asHeld)
     requireFunds(context.store, { payerId: wallet.id, amount })
     const about = `「${wallet.alias}」转账${formatYuan(amount)}，`
     sendSmsCode(context.store, wallet.phone, { key: transferCodeKey(wallet, amount), about })

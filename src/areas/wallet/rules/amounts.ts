@@ -5,6 +5,8 @@ import type { WalletAmounts, WalletFlow } from '../api/statements'
 import { Direction, FreeCase, HolderType, Platform, WithdrawType } from '../codes'
 
 export const MOST_RECHARGE: Fen = 9_999_900
+/** A payment to a wallet or a card may be ten times what other inputs take. */
+export const MOST_PAYMENT: Fen = 9_999_999_999
 
 /** What can be withdrawn or transferred now. */
 export const availableOf = (amounts: WalletAmounts | undefined): Fen =>
