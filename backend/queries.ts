@@ -1,5 +1,7 @@
 import { formatDate, type DateValue } from '../src/core/date'
 
+export { flag } from '../src/core/number'
+
 /** One page of the records, as every list answers. A size of -1 asks for all rows. */
 export function page<Row>(rows: Row[], { current = 1, size = 10 }: { current?: number; size?: number }) {
   const length = Number(size) < 0 ? Math.max(rows.length, 1) : Number(size)
@@ -12,9 +14,6 @@ export function isWithinDays(time: DateValue, begin?: DateValue | null, end?: Da
   const day = formatDate(time)
   return (!begin || day >= formatDate(begin)) && (!end || day <= formatDate(end))
 }
-
-/** How replies say yes and no. */
-export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)
 
 /** Of two that came in the same millisecond, the later one. */
 export const newestFirst = <Row extends { createTime: number }>(rows: readonly Row[]): Row[] =>

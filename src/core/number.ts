@@ -1,3 +1,6 @@
+/** How requests and replies say yes and no. */
+export const flag = (value: unknown): 0 | 1 => (value ? 1 : 0)
+
 export interface NumberLimits {
   /** Decimals that may be typed. */
   dot?: number

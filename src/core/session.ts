@@ -27,10 +27,10 @@ export interface Employee {
   deptId: string
   deptName: string
   deptIsEnable: number
-  isPasswordSet: number
+  isPasswordSet: 0 | 1
   /** The enterprise's number. */
   authCode: string
-  isAdmin: number
+  isAdmin: 0 | 1
   apartmentColor?: string
   /** 0 not certified, 1 under review, 2 certified, 3 rejected. */
   organizationAuditStatus?: number

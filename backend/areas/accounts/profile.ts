@@ -1,3 +1,4 @@
+import { flag } from '../../queries'
 import {
   changeAccountPhone,
   editSelf,
@@ -39,7 +40,7 @@ function profileOf(store: Store, { account, employee, enterprise }: Person, devi
     deptIsEnable: department?.isDisabled ? 0 : 1,
     isPasswordSet: account.password ? 1 : 0,
     authCode: enterprise.tenantId,
-    isAdmin: Number(employee.isAdmin),
+    isAdmin: flag(employee.isAdmin),
     apartmentColor: enterprise.color,
     organizationAuditStatus: enterprise.certification.auditStatus,
     organizationName: enterprise.name,

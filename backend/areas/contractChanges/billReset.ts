@@ -91,9 +91,9 @@ const mayChangeDeposit = (store: Store, side: Side, contract: AnyContract) =>
 
 export function checkBillReset(context: Context, side: Side, contract: AnyContract) {
   const descirbe = whyNoChange(context, contract) || side.whyNoBillReset(contract)
-  if (descirbe) return { isCanReset: 0, descirbe }
+  if (descirbe) return { isCanReset: flag(false), descirbe }
   // It has no bills for its rent that could be replaced.
-  return contract.details.isProduceRentDeposit ? { isCanReset: 1 } : { isCanReset: 0, type: 1 }
+  return contract.details.isProduceRentDeposit ? { isCanReset: flag(true) } : { isCanReset: flag(false), type: 1 }
 }
 
 function requireResettable(context: Context, side: Side, contract: AnyContract): void {

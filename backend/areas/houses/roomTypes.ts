@@ -127,7 +127,7 @@ function configureRooms(form: RoomsConfig, context: Context) {
     takeSettings(room, { ...form, actualPrice: form.rentalPrice })
     logChange(context.store, room, ChangeType.details, '统一配置房间', context.me.employee.empId)
   }
-  return { isRoomSync: 0 }
+  return { isRoomSync: flag(false) }
 }
 
 export const roomTypeHandlers = [
@@ -174,7 +174,7 @@ export const roomTypeHandlers = [
     const type = typeFor(context, room, roomTypeId)
     Object.assign(room, { roomTypeId }, sharedFacts(type))
     takeArea(room, type.area, type.innerArea)
-    return { isRoomSync: 0 }
+    return { isRoomSync: flag(false) }
   }),
 
   answer(houseCentralizedRoomConfig, configureRooms),

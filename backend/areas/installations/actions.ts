@@ -1,3 +1,4 @@
+import { flag } from '../../queries'
 import type { Application, DeviceTerms, ReportForm } from '@/areas/installations/api'
 import { DeviceContractStatus, ReportStatus } from '@/areas/installations/codes'
 import { describeDevices, reporterOf, reporterRules, termOf } from '@/areas/installations/rules/reports'
@@ -85,7 +86,7 @@ export function addStep(
   currentHandlerName?: string,
   createrName = SUPPLIER.name,
 ): void {
-  const author = { createrId: '', createrName, isManual: 0, createTime: store.now() }
+  const author = { createrId: '', createrName, isManual: flag(false), createTime: store.now() }
   report.steps.unshift({ id: store.newId(), type, comment, currentHandlerName, picVideoList: [], ...author })
 }
 

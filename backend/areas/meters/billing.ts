@@ -100,7 +100,7 @@ export function paymentAccountOf(store: Store, roomId: string) {
 /** Unpaid bills that are due today. */
 export const plainBillSet = (
   bills: (CostBearer & Pick<MeterBill, 'houseId' | 'feeList'>)[],
-  isIntoRecentBill = 0,
+  isIntoRecentBill: 0 | 1 = 0,
 ): BillSet => ({
   ...{ predictTime: '', comment: '', annexIdList: [], voucherIdList: [], isIntoRecentBill },
   billList: bills.map(bill => ({ ...bill, paymentAccountType: 1, paymentAccount: '', bankName: '', isPaid: 0 })),

@@ -92,7 +92,7 @@ function addReading({ store, me }: Context, meter: Meter, sent: ManualReading): 
   })
 }
 
-function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRecentBill?: number): void {
+function billAtOnce(context: Context, meter: Meter, reading: Reading, isIntoRecentBill?: 0 | 1): void {
   if (!canBill(context.store, reading)) return
   const bills = billsOf(context.store, meter, reading).map(({ name, phone, ...bill }) => ({
     ...bill,

@@ -47,7 +47,7 @@ export interface ApprovalCommentView {
   createrId: string
   createTime: number
   /** 0 while it stands. */
-  isRevoke: number
+  isRevoke: 0 | 1
   revokeTime?: number
   relationPeopleList: { name: string }[]
   fileDTOList: FileRecord[]

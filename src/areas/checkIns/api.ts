@@ -92,10 +92,10 @@ export interface CheckInEntry extends Audit, QuitConfirmation {
   periodMonth: number
   /** A `Deduction`. */
   deduction: number
-  isEvaluated: number
+  isEvaluated: 0 | 1
   /** A `SignFlag`, about the convention. */
   signFlag: number
-  isShowSign: number
+  isShowSign: 0 | 1
   quiteSignFlag?: number
   quitAuditStatus?: number
   templateId?: string
@@ -135,9 +135,9 @@ export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTe
   signEmpName: string
   templateName?: string
   isAutoSettlement: 0 | 1
-  isDelete: number
+  isDelete: 0 | 1
   /** 0: its approval can't be submitted anew from here. */
-  isSameAudit: number
+  isSameAudit: 0 | 1
   smartDeviceOpenButtonShow: boolean
   terminateType?: number
   quiteReason?: string
@@ -305,7 +305,7 @@ export interface CheckInEdit extends ById {
   price: Fen | null
   deposit: Fen
   deduction: number
-  isAutoSettlement: number
+  isAutoSettlement: 0 | 1
   settlementDay: number | null
   settlementMonth: number | null
   addExplanation: string

@@ -103,7 +103,7 @@ export interface IssuedCoupon extends Coupon, Audit {
   createrName: string
   createrPhone: string
   createTime: number
-  isDelete: number
+  isDelete: 0 | 1
 }
 
 /** One that a tenant has received; `bizId` is the bill that it was used on. */

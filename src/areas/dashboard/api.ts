@@ -30,7 +30,7 @@ export interface Share {
 export interface RankRow {
   rank: number
   name: string
-  isMySelf: number
+  isMySelf: 0 | 1
   newSignNum: number
   extendNum: number
   changeNum: number

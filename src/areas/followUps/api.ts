@@ -9,7 +9,7 @@ export interface FollowUp {
   createrId: string
   createrName: string
   /** 1 where a person wrote it; what the system has written can't be removed. */
-  isManual: number
+  isManual: 0 | 1
   picList?: FileRecord[]
 }
 

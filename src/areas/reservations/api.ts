@@ -61,8 +61,8 @@ export type SentTerms = Omit<BookTerms, 'agreePrice' | 'agreeDeposit'> & {
 
 export interface OnlinePayInfo {
   /** 1 once a share of it has been passed on to somebody else. */
-  isAllocationTx: number
-  isOverOneYear: number
+  isAllocationTx: 0 | 1
+  isOverOneYear: 0 | 1
   amount: Yuan
 }
 
@@ -104,7 +104,7 @@ export interface BookRecord extends BookEntry, BookTerms {
   /** What it has become. */
   contractId?: string
   checkInId?: string
-  isDelete: number
+  isDelete: 0 | 1
 }
 
 export const houseBookList = post<HouseOrRoom, BookEntry[]>('/app2b/house/house_book_list')
@@ -196,7 +196,7 @@ export interface SavedReservation extends Partial<SignInvitation> {
   bookStatus: BookStatus
   templateId?: string
   h5PayUrl?: string
-  isSendEcontract: number
+  isSendEcontract: 0 | 1
   auditFlag: number
 }
 

@@ -20,7 +20,7 @@ export const generateQrCode = post<{ content: string }, string>('/basic/extensio
 
 export interface IdCardCheck {
   /** 1 for a valid number. */
-  isTrue: number
+  isTrue: 0 | 1
   gender: number
   nation: string
   province: string

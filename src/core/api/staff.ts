@@ -6,7 +6,7 @@ export interface Department extends IdName {
   /** 1 for the top one. */
   level: number
   /** 0 when disabled. */
-  isEnable: number
+  isEnable: 0 | 1
   children: Department[]
 }
 

@@ -1,3 +1,4 @@
+import { flag } from '../../../queries'
 import { GenderRequirement, HouseType, RentalMode, SchemeRule, ViewingTime } from '../../../../src/areas/houses/codes'
 import { addDays, today } from '../../../clock'
 import { filingCities } from '../../../../src/areas/houses/rules/sections'
@@ -30,7 +31,7 @@ export const usualTerms: RentTerms = {
   ...blankTerms(),
   rentSchemeList: [1, 3, 6, 12].map((periodMonth, index) => ({
     periodMonth,
-    isDefault: Number(!index),
+    isDefault: flag(!index),
     type: SchemeRule.percent,
     percent: 100 - 2 * index,
     otherExpensesList: [],

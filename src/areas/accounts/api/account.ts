@@ -101,7 +101,7 @@ export interface Colleague extends EmployeeWithDepartments {
 
 export interface ColleagueRecord extends Omit<EmployeeWithDepartments, 'isLocked'> {
   /** 0 while the account is active. */
-  isLocked: number
+  isLocked: 0 | 1
   empNo?: string
   workingYears?: string
   email?: string

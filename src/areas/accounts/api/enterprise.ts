@@ -64,7 +64,7 @@ export interface Certification {
   legalPersonIdCard: string
   businessLicenseNo: string
   /** 1 for a licence that also stands for organisation code and tax registration. */
-  isTriple: number
+  isTriple: 0 | 1
   organizationCode: string
   taxRegistrationNo: string
   businessRegisterdAddress: string

@@ -8,7 +8,7 @@ export interface CertificationState {
 
 /** `type` names what was certified, an enterprise or an individual landlord. */
 export function certificationState(auditStatus: number | undefined, type?: number): CertificationState {
-  if (auditStatus === CertificationStatus.none) return { text: '未认证', tone: 'overdue' }
+  if (!auditStatus) return { text: '未认证', tone: 'overdue' }
   if (auditStatus === CertificationStatus.underReview) return { text: '审核中', tone: 'due' }
   if (auditStatus !== CertificationStatus.certified) return { text: '审核驳回', tone: 'overdue' }
   return {

@@ -131,7 +131,7 @@ export const applyEndpoints = {
 export const preHandleRoomChangeApply = post<
   ById,
   {
-    isAllowOperation: number
+    isAllowOperation: 0 | 1
     notAllowReason?: string
     contractId?: string
     targetHouseId: string

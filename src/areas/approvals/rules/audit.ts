@@ -3,12 +3,14 @@ import { AuditRelation, AuditStatus } from '../codes'
 
 /** What every record says about its approval. */
 export interface Audited {
+  /** An `AuditStatus`; missing where nobody has to approve. */
   auditStatus?: number
   auditInstanceId?: string
   auditRelationType?: number
 }
 
-export const isFree = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.none, AuditStatus.passed)
+export const isFree = ({ auditStatus = AuditStatus.none }: Audited) =>
+  isOneOf<number>(auditStatus, AuditStatus.none, AuditStatus.passed)
 export const isUnderApproval = (record: Audited) => record.auditStatus === AuditStatus.running
 export const isRefused = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.rejected, AuditStatus.withdrawn)
 export const isSubmitter = (record: Audited) =>

@@ -100,7 +100,7 @@ export interface FrameworkFee extends WithSubject {
   discountType: number
   discountValue?: number | ''
   /** 0: fixed for the single contracts. */
-  isModify: number
+  isModify: 0 | 1
   /** The cycle is fixed. */
   disabled?: boolean
 }

@@ -24,8 +24,8 @@ export interface DashboardView {
   id?: string
   mark: 'view-dashboard-app'
   name: string
-  isPublic: number
-  isDefault: number
+  isPublic: 0 | 1
+  isDefault: 0 | 1
   componentsData: DashboardComponents
   /** The department whose figures the cards show; an empty id for all. */
   conditionsData: { deptId: string; deptName?: string }

@@ -165,7 +165,7 @@ export const getOtherExpenses = get<ByHouse, { otherExpenses: HouseFee[] }>(
 /** What a house costs when it is paid by so many months. */
 export interface RentScheme extends SchemeTerms {
   /** 1: offered as a choice of deposit and period. */
-  isRentSchemeConfig: number
+  isRentSchemeConfig: 0 | 1
   actualPrice: Fen
   basePrice: Fen
 }

@@ -25,7 +25,7 @@ export interface Building {
   buildingNo: string
   unit: string
   isHasEntranceGuard?: number
-  isBuildingHaveElevator?: number
+  isBuildingHaveElevator?: 0 | 1
   /** 1: it has rooms, so it can have public areas. */
   isCanSelect?: number
 }
@@ -235,7 +235,7 @@ export const centralizedToShare = change<ById>('/app2b/house_centralized/to_shar
 
 /** `isRoomSync` 1: the change is being passed on to rooms. */
 interface RoomSync {
-  isRoomSync: number
+  isRoomSync: 0 | 1
 }
 
 /** The same settings for many rooms. */

@@ -30,7 +30,7 @@ export interface RoomPlace extends HouseEntry {
 export type RoomBooking = RoomPlace & Partial<BookEntry>
 
 export interface RoomRenter extends RoomPlace {
-  isCheckedIn: number
+  isCheckedIn: 0 | 1
   renterContractInfo?: ContractEntry & { contractMainId: string; contractPrice: Fen }
   houseCheckInInfo?: CheckInEntry
 }

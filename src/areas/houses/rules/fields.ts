@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import { copyOf } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
@@ -98,7 +99,7 @@ function termPresets({ commission, otherExpenses = [] }: PriceFields): Partial<R
   const isFixed = settlementMethod === CommissionMethod.fixed
   const value = (isFixed ? amount : percent) ?? ''
   return {
-    isCommission: Number(value !== '' || isRequired(commission)),
+    isCommission: flag(value !== '' || isRequired(commission)),
     commissionSchemeForm: {
       settlementMethod,
       ...(value !== '' && (isFixed ? { amount: toFen(value) } : { percent: Number(value) })),

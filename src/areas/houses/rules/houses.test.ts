@@ -40,7 +40,7 @@ test.each<[string, HouseIdentity, boolean, { houseId: string; housePid: string }
 const state = {
   status: 1,
   lockedType: 0,
-  isCooperation: 0,
+  isCooperation: 0 as 0 | 1,
   mayEdit: true,
   hasTenantContract: false,
   hasOwnerContract: true,

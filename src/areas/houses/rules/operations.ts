@@ -9,7 +9,7 @@ import { houseMark, type HouseRight } from './rights'
 export interface OperableHouse extends HouseIdentity {
   status: number
   lockedType: number
-  isCooperation: number
+  isCooperation: 0 | 1
   /** A `TenantStatus`. */
   contractStatus?: number
   /** The person may change what belongs to the house's steward. */

@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import { AmountRule } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import { copyOf } from '@/core/copy'
@@ -17,7 +18,7 @@ export interface HouseFee extends OtherFeeLine {
 /** What the rent is when it is paid by so many months. */
 export interface SchemeTerms {
   periodMonth: number
-  isDefault: number
+  isDefault: 0 | 1
   /** A `SchemeRule`. */
   type: number
   /** What is added or taken off. */
@@ -43,8 +44,8 @@ export interface PricePeriod {
 
 /** What goes with the rent. */
 export interface RentTerms {
-  isCommission: number
-  isCommissionImmediate: number
+  isCommission: 0 | 1
+  isCommissionImmediate: 0 | 1
   commissionSchemeForm: Commission
   otherExpenses: HouseFee[]
   rentSchemeList: SchemeTerms[]
@@ -154,11 +155,18 @@ export function schemeRent(
 /** Adds the period's scheme or takes it away; one of the schemes is always the default. */
 export function toggleScheme(schemes: readonly SchemeTerms[], periodMonth: number): SchemeTerms[] {
   const others = schemes.filter(scheme => scheme.periodMonth !== periodMonth)
-  const added = { periodMonth, isDefault: 0, type: SchemeRule.percent, percent: WHOLE, price: 0, otherExpensesList: [] }
+  const added = {
+    periodMonth,
+    isDefault: flag(false),
+    type: SchemeRule.percent,
+    percent: WHOLE,
+    price: 0,
+    otherExpensesList: [],
+  }
   const all = others.length < schemes.length ? others : [...others, added].sort((a, b) => a.periodMonth - b.periodMonth)
   return all.some(scheme => scheme.isDefault)
     ? all
-    : all.map((scheme, index) => ({ ...scheme, isDefault: Number(!index) }))
+    : all.map((scheme, index) => ({ ...scheme, isDefault: flag(!index) }))
 }
 
 // Base prices by period: each dated one begins the day after the one before ends

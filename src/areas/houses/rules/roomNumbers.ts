@@ -43,7 +43,7 @@ export interface BuildingForm extends Numbering {
   id?: string
   buildingNo: string
   unit: string
-  isBuildingHaveElevator: number
+  isBuildingHaveElevator: 0 | 1
   totalFloor?: number
   perFloorRoomsTotal?: number
   floorList: PlannedFloor[]

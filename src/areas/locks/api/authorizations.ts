@@ -55,7 +55,7 @@ export interface Grant {
 
 export interface NewLockAuth extends Grant {
   usageLimit: UsageLimit
-  isSendNotify: number
+  isSendNotify: 0 | 1
   doorLockIdList: string[]
   /** `PwdType`s, as texts. */
   pwdTypeList: string[]
@@ -68,7 +68,7 @@ export interface NewLockAuth extends Grant {
 
 export interface LockAuthResult {
   doorLockId: string
-  isSucceed: number
+  isSucceed: 0 | 1
   pwdType: PwdType
   pwd?: string
   status?: AuthStatus
@@ -91,7 +91,7 @@ export const addDirectPwdAuth = change<Grant & { lockId: string; thirdId?: strin
 )
 
 export interface SakuraPreCheck {
-  isCheckIn: number
+  isCheckIn: 0 | 1
   frozenAuthNum: number
   startTime?: Stamp
   endTime?: Stamp

@@ -39,7 +39,7 @@ export interface DoorLockView extends DoorLock {
   /** Hours between two reports of the lock. */
   pwdSyncInterval?: number
   /** 1: the battery's level is old, and has to be read over Bluetooth. */
-  isPowerNeedSync: number
+  isPowerNeedSync: 0 | 1
   /** `LockFlags` as JSON. */
   extraParam: string
 }
@@ -112,7 +112,7 @@ export interface HouseDoorLock {
   /** Told of shared houses only. */
   houseId: string
   roomName: string
-  isBindDoorLock: number
+  isBindDoorLock: 0 | 1
   /** 0 where the door leads to no room of its own. */
   houseStatus: number
   /** Told of shared houses only. */
@@ -174,7 +174,7 @@ export const editPlainPassword = change<{ id: string; pwd: string }>('/app2b/sd/
 
 /** 1: the change hasn't reached the lock, and has to be brought there. */
 export interface NeedsSync {
-  isNeedBleSync: number
+  isNeedBleSync: 0 | 1
 }
 
 export const editAdminPassword = change<{ doorLockIdList: string[]; adminPwd: string }>(

@@ -10,7 +10,7 @@ import { readTarget } from './task'
 export interface MessageRecord {
   id: string
   /** 0 while unread. */
-  isRead: number
+  isRead: 0 | 1
   subType: number
   /** JSON text of what the message is about. */
   extraParam: string

@@ -33,7 +33,7 @@ export interface MeterBill extends CostBearer {
   paymentAccountType: number
   paymentAccount: string
   bankName: string
-  isPaid: number
+  isPaid: 0 | 1
   feeList: MeterFeeLine[]
 }
 
@@ -45,7 +45,7 @@ export interface BillTerms {
   comment: string
   annexIdList: string[]
   voucherIdList: string[]
-  isIntoRecentBill: number
+  isIntoRecentBill: 0 | 1
 }
 export type BillSet = BillTerms & { billList: MeterBill[] }
 

@@ -58,7 +58,7 @@ export interface MeterDetail {
   overdraft: Yuan
   /** Until then the supply isn't cut for lack of balance. */
   guaranteeDeadline?: number
-  isPubDevice: number
+  isPubDevice: 0 | 1
   /** It is recharged room by room only. */
   isPubRoomPrepaid?: boolean
   roomList?: MeterRoom[]

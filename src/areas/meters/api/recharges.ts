@@ -50,7 +50,7 @@ export interface RechargeOrder extends OfMeter {
   chargeType: number
   feeAmount: Yuan
   chargeAmount?: number
-  isGenBill: number
+  isGenBill: 0 | 1
   comment: string
   /** The one room of a shared meter that is recharged. */
   subHouseList?: { id: string; name: string }

@@ -142,7 +142,7 @@ export const saveBuildingReadings = forBothKinds(prefix =>
   change<{
     electricReadingFormList?: BatchReading[]
     waterReadingFormList?: BatchReading[]
-    isGenBill: number
-    isIntoRecentBill?: number
+    isGenBill: 0 | 1
+    isIntoRecentBill?: 0 | 1
   }>(`${prefix}/list_building_batch_manual_reading`),
 )

@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 // The bills of meters while they are in a form.
 import type { PaymentRecord } from '@/areas/fees/rules/payment'
 import type { FileRecord } from '@/core/api/files'
@@ -71,7 +72,7 @@ export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | nu
   comment: draft.comment,
   annexIdList: draft.annexes.map(({ id }) => id),
   voucherIdList: (draft.vouchers ?? []).map(({ id }) => id),
-  isIntoRecentBill: Number(!!draft.isMerged),
+  isIntoRecentBill: flag(draft.isMerged),
   billList: draft.bills.map(({ feeList, ...bill }) => {
     const given = feeList.at(-1)
     const sent = (day: string, time: string | number | undefined) => (formatDate(time) === day ? time : timeOf(day))

@@ -12,7 +12,7 @@ export interface Question {
 export interface QuestionReply {
   traceId: string
   /** 1: the context has become too long, and the next question starts without it. */
-  isMaxTokensLimit: number
+  isMaxTokensLimit: 0 | 1
 }
 
 /** What comes over the socket. */

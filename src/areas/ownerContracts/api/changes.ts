@@ -81,7 +81,7 @@ export type ResetGroup = Omit<PlanGroup, 'bills'> & { bills: ResetBill[] }
 
 /** With `isCanReset` 0 and `type` 1, only the whole contract can be made anew. */
 interface BillResetCheck {
-  isCanReset: number
+  isCanReset: 0 | 1
   type?: number
   descirbe?: string
 }

@@ -17,7 +17,7 @@ export const editOwnerSigning = change<
 
 export interface OwnerEdit extends Omit<OwnerSigner, 'fileIds'> {
   contractId: string
-  isProxy: number
+  isProxy: 0 | 1
   /** Here the records themselves, twice. */
   fileIds: FileRecord[]
   picVideoList: FileRecord[]

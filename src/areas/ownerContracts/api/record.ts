@@ -67,7 +67,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   /** 1: the owner of a contract on paper is asked by SMS to confirm it. */
   sendFlg: number
   /** 1: an agent signs for the owner. */
-  isProxy: number
+  isProxy: 0 | 1
   freePeriodPosition: number
   payPattern?: number
   payPatternValue?: number | string
@@ -76,7 +76,7 @@ export interface OwnerDetails extends RentFree, Allocation {
   scatteredInfoAfter?: ScatteredPeriod
   stagedList: RentStage[]
   otherExpenses: ContractFee[]
-  isProduceRentDeposit: number
+  isProduceRentDeposit: 0 | 1
   /** What the house is expected to bring in a month, where that is shared. */
   predictRent?: Fen
   ownerContractAllocationConfig?: SplitConfig
@@ -128,9 +128,9 @@ export interface OwnerRecord extends Omit<OwnerTerms & OwnerDetails, Converted>,
   signEmpName: string
   /** A `Confirmation`, of a contract on paper. */
   isSyncTenant: number
-  isSendEcontract: number
+  isSendEcontract: 0 | 1
   econtractId?: string
-  isOpenAllocation: number
+  isOpenAllocation: 0 | 1
   ownerContractAllocationConfig?: StoredSplit
   otherExpenseDTOList?: ContractFee[]
   contractAddAgreementList: Agreement[]

@@ -17,7 +17,7 @@ export interface Share extends OfSubject {
 
 export interface SplitRule extends Share {
   /** 1: every `month` months, what lies above `gainJump` is shared as `divideType` and `divideMoney` say. */
-  isGain: number
+  isGain: 0 | 1
   month?: number
   gainType: number
   gainJump?: number
@@ -32,12 +32,12 @@ export interface SplitPeriod {
   mon?: number
   day?: number
   /** 1: its rules are about the whole income, and name no subject. */
-  isWholeAllocation: number
+  isWholeAllocation: 0 | 1
   costAllocationList: SplitRule[]
   /** 1: the owner gets at least so much every so many months. */
-  isOwnerMoney: number
+  isOwnerMoney: 0 | 1
   ownerMoneyDetail: { amount?: Fen; month?: number; beginDate?: Day; endDate?: Day }
-  isApartmentManage: number
+  isApartmentManage: 0 | 1
   apartmentManageDetail: Share
 }
 
@@ -49,14 +49,14 @@ export interface SplitConfig {
   delaySetting: { type: number; isCustomize: number; payPattern?: number }
   allocationDimension: number
   /** 0: one period, as long as the contract. */
-  isMultiCycle: number
+  isMultiCycle: 0 | 1
   allocationDetailList: SplitPeriod[]
-  isApartmentCommission: number
+  isApartmentCommission: 0 | 1
   commissionDetail: Share & { feeBearer: number; signTypeList: number[] }
   /** 1: from `validDate` on, the company takes so much before anything is shared. */
-  isApartmentFirst: number
+  isApartmentFirst: 0 | 1
   apartmentDetail: OfSubject & { amount?: Fen; validDate?: Day }
-  isOwnerExtraHandlingFee: number
+  isOwnerExtraHandlingFee: 0 | 1
   ownerExtraHandlingFeeRate?: number
   handlingFeeBearer: number
   airAllocationHandlingFeeBearType: number
@@ -75,7 +75,7 @@ export interface AllocationRow extends OfSubject {
 
 /** The simpler split: the owner's share fee by fee, or of everything. */
 export interface Allocation {
-  isWholeAllocation: number
+  isWholeAllocation: 0 | 1
   wholeAllocationPercent?: number | null
   costAllocation: AllocationRow[]
   handlingFeeBearType: number
@@ -92,7 +92,7 @@ export const switchAllocation = change<{ contractId: string; isOpenAllocation: n
 export interface SplitSwitch {
   createTime: number
   creater: string
-  isOpenAllocation: number
+  isOpenAllocation: 0 | 1
 }
 
 export const listAllocationSwitches = post<ById, SplitSwitch[]>('/app2b/owner_contract_modify_record/list')

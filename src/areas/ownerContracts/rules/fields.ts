@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import type { ContractFee } from '@/areas/billPlan/api'
 import { FreePosition, PayPattern } from '@/areas/billPlan/codes'
 import type { PaydayOption } from '@/areas/billPlan/rules/payday'
@@ -69,7 +70,7 @@ export const usualOwnerFields = () => ({
       otherExpenses: [] as ContractFee[],
     },
     contractMode2: {
-      isWholeAllocation: 0,
+      isWholeAllocation: flag(false),
       wholeAllocationPercent: undefined as number | undefined,
       handlingFeeBearType: 1,
       airAllocationHandlingFeeBearType: 1,

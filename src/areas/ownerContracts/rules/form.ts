@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition, Scattered } from '@/areas/billPlan/codes'
 import {
@@ -220,13 +221,13 @@ const NO_FIXED_RENT = {
   payPattern: undefined,
   payPatternValue: 15,
   stagedList: [],
-  isProduceRentDeposit: 1,
+  isProduceRentDeposit: flag(true),
 }
 
 const NO_SPLIT = {
   predictRent: undefined,
   ownerContractAllocationConfig: undefined,
-  isWholeAllocation: 0,
+  isWholeAllocation: flag(false),
   wholeAllocationPercent: null,
   costAllocation: [],
 }

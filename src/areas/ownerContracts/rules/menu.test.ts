@@ -22,7 +22,7 @@ test.each<[string, OwnerContractState, ReadonlySet<string>, string]>([
     'running, paper',
     { ...signed, status: 3, contractMedium: 1 },
     allMarks,
-    'renew retreat addAgreement billInfo userInfo property reset voided change',
+    'renew retreat addAgreement billInfo userInfo property reset invited voided change',
   ],
   ['renewed, not over', { ...signed, status: 8 }, allMarks, 'billInfo userInfo property'],
   [

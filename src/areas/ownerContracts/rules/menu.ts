@@ -95,8 +95,8 @@ const entries: readonly MenuEntry<DatedContract, OwnerContractOperation>[] = [
     icon: 'mail-check',
     sort: 98,
     when: contract =>
-      isOneOf(contract.auditStatus, AuditStatus.none, AuditStatus.running, AuditStatus.passed) &&
-      isOneOf(contract.isSyncTenant, Confirmation.notAsked, Confirmation.awaited) &&
+      !isRefused(contract) &&
+      contract.isSyncTenant !== Confirmation.given &&
       contract.contractMedium === ContractMedium.paper &&
       !hasBeenQuit(contract) &&
       !isOneOf(contract.status, OwnerStatus.void, OwnerStatus.renewed, OwnerStatus.extended),

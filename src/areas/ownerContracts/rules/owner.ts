@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
@@ -11,7 +12,7 @@ import { emptyOwner, isCompany } from './record'
 
 /** The owner while a form holds them. */
 export interface OwnerDraft extends OwnerSigner {
-  isProxy: number
+  isProxy: 0 | 1
   photos: IdentityPhotos
   agentPhotos: IdentityPhotos
 }
@@ -21,7 +22,7 @@ export const schemeOf = (owner: OwnerSigner) => (isCompany(owner) ? photoSchemes
 
 export function ownerDraft(
   { fileDTOList, ...owner }: OwnerSigner & { fileDTOList?: FileRecord[] } = emptyOwner(),
-  isProxy = 0,
+  isProxy: 0 | 1 = 0,
 ): OwnerDraft {
   return {
     principalGender: Sex.male,
@@ -131,7 +132,7 @@ export function withCustomer(
       certificateType: keepsCertificate ? draft.certificateType : (certificateType ?? draft.certificateType),
       certificateNo: keepsCertificate ? draft.certificateNo : customer.certificateNo,
     },
-    Number(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
+    flag(!isCompany(draft) && Boolean(known.managerName && known.managerPhone)),
   )
   taken.photos = photosFromFiles(customer.fileList, schemeOf(draft), draft.photos)
   taken.agentPhotos = photosFromFiles(customer.fileList, photoSchemes.principal, draft.agentPhotos)

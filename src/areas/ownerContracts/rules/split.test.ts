@@ -54,7 +54,7 @@ it('keeps the guarantee inside a period that is moved', () => {
 })
 
 it('asks anew for a threshold in percent when the split becomes monthly', () => {
-  const gain = { ...rule, isGain: 1, month: 1, gainType: 2, gainJump: 3000, divideMoney: 5000 }
+  const gain = { ...rule, isGain: 1 as const, month: 1, gainType: 2, gainJump: 3000, divideMoney: 5000 }
   const config = {
     ...newSplit(),
     allocationDimension: 2,

@@ -14,7 +14,6 @@ export type AgentPay = Pick<AgentPayRecord, 'status'> & Partial<AgentPayRecord>
 
 const { unconfirmed, pending, inPayment, failed, invalid } = AgentPayStatus
 
-export const isApproved = (payment: AgentPay) => !payment.auditStatus || isFree(payment)
 const isHeld = ({ sceneStatus }: AgentPay) => sceneStatus === PaymentScene.held
 const isPayeesChoice = ({ paymentMode }: AgentPay) => paymentMode === PaymentMode.confirmedByPayee
 
@@ -26,7 +25,7 @@ export const isDue = ({ status, walletPlatform }: AgentPay) =>
   isOneOf(status, pending, failed) || (status === unconfirmed && walletPlatform === Platform.yeepay)
 
 export const fitsBatch = (payment: AgentPay) =>
-  isOneOf(payment.status, pending, failed) && !isHeld(payment) && isApproved(payment)
+  isOneOf(payment.status, pending, failed) && !isHeld(payment) && isFree(payment)
 
 /** "工商银行 尾号1234", as far as it is known. */
 export const accountText = ({ bankCardNo = '' }: AgentPay, owner = ''): string =>
@@ -89,7 +88,7 @@ const menus: Record<AgentPayDesk, Entry[]> = {
 
 export function agentPayOperations(payment: AgentPay, marks: HeldMarks, desk: AgentPayDesk) {
   if (payment.isDelete === 1) return []
-  const entries = isApproved(payment) ? menus[desk] : desk === 'managing' ? [remove] : []
+  const entries = isFree(payment) ? menus[desk] : desk === 'managing' ? [remove] : []
   return buildMenu(
     entries.map((entry, sort) => ({ ...entry, sort })),
     payment,

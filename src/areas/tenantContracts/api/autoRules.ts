@@ -18,7 +18,7 @@ export interface DecisionSave extends Omit<ContractDecision, 'value'> {
   name: string
   tips?: string
   subText?: string
-  isEdit: number
+  isEdit: 0 | 1
   value: RuleSettings
 }
 

@@ -198,12 +198,12 @@ export interface ContractDetails extends RentFree {
   /** 2 while the rent follows the company's price rules. */
   isDynamicPricing?: number
 
-  isProduceRentDeposit: number
+  isProduceRentDeposit: 0 | 1
   /** 1: what was paid for the reservation counts towards the bills. */
-  isUseBook: number
+  isUseBook: 0 | 1
   isRevertSign?: number
-  isAllowApplyInvoice: number
-  isTmallTrade: number
+  isAllowApplyInvoice: 0 | 1
+  isTmallTrade: 0 | 1
   /** A `FeeBearer`. */
   feeBearer?: number
   contractFeeBearerDetail: FeeBearerDetail
@@ -286,7 +286,7 @@ export interface ContractRecord
   maintainerName: string
   signEmpName: string
   assistEmpName?: string
-  isSendEcontract: number
+  isSendEcontract: 0 | 1
   econtractId?: string
   frameworkContract?: FrameworkEntry
   /** For how many days the house stood empty before it. */

@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import type { IdName } from '@/core/endpoint'
 import { dropNulls, pick } from '@/core/copy'
 import type { Fen } from '@/core/money'
@@ -60,7 +61,7 @@ interface RuleKind {
 
 export interface AutoRule extends RuleKind, Pick<ContractDecision, 'onOff' | 'operationConfig'> {
   /** 1: the contract has none yet. */
-  isEdit: number
+  isEdit: 0 | 1
   settings: RuleSettings
 }
 
@@ -136,7 +137,7 @@ export const rulesOf = (decisions: readonly ContractDecision[], offersAccount: b
         ...kind,
         onOff: own?.onOff ? 1 : 0,
         operationConfig: own?.operationConfig ?? Number(kind.form === 'account'),
-        isEdit: Number(!own && kind.form !== 'account'),
+        isEdit: flag(!own && kind.form !== 'account'),
         settings: withDefaults(kind, stored),
       }
     })

@@ -229,7 +229,7 @@ it.each([
 
 it('lets a new contract outlast the owner’s by the days that the company adds, but no room change', () => {
   const [endTime, lateEndDate] = ['2025-06-30', '2025-07-30'].map(day => parseDate(day)!.getTime()) as [number, number]
-  const reply = { beginTime: 0, endTime, isEarlyBegin: 0, isLateEnd: 1, lateEndDate, lateEndDay: 30 }
+  const reply = { beginTime: 0, endTime, isEarlyBegin: 0, isLateEnd: 1, lateEndDate, lateEndDay: 30 } as const
   expect(limitsOf(reply, formVariants.tenant)).toEqual({ end: '2025-07-30', lateEndDay: 30 })
   expect(limitsOf(reply, formVariants.roomChange)).toEqual({ end: '2025-06-30' })
 })

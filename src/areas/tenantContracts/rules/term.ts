@@ -25,10 +25,10 @@ export interface OwnerTimeLimit {
   endTime: number
   /** 0: no check-in may outlast it. */
   isAllowExceed?: number
-  isEarlyBegin: number
+  isEarlyBegin: 0 | 1
   earlyBeginDate?: number
   earlyBeginDay?: number
-  isLateEnd: number
+  isLateEnd: 0 | 1
   lateEndDate?: number
   lateEndDay?: number
 }

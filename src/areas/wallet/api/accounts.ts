@@ -10,13 +10,13 @@ export interface WalletAccount {
   status: WalletStatus
   operationList?: Grant[]
   isOwner: number | null
-  isBindPhone: number
-  isSetPayPwd: number
+  isBindPhone: 0 | 1
+  isSetPayPwd: 0 | 1
   ownerPhone: string
   userType: HolderType
-  isWxPayOpen: number
-  isAliPayOpen: number
-  isSignedContract: number
+  isWxPayOpen: 0 | 1
+  isAliPayOpen: 0 | 1
+  isSignedContract: 0 | 1
 }
 
 export interface WalletName {
@@ -45,7 +45,7 @@ export const listTransferTargetWallets = post<ById, ReceivingWallet[]>('/wallet/
 export interface Authorisation {
   empId: string
   empName: string
-  isOwner: number
+  isOwner: 0 | 1
   operationList: Grant[]
   transactionVerifyMode: VerifyMode
   notifyMsgTypeList?: string[]
@@ -101,8 +101,8 @@ export interface WalletOwner {
 /** The rights of the signed-in employee on a wallet. `operations` are the codes of `Grant`, as texts. */
 export interface WalletAuthInfo {
   operations: string[]
-  isSetPayPwd: number
-  isOwner: number
+  isSetPayPwd: 0 | 1
+  isOwner: 0 | 1
   transactionVerifyMode: VerifyMode
   platform: number
   /** 1: they may confirm a payment with their safe password, as after a scan. */

@@ -55,7 +55,7 @@ export interface Confirmation {
 
 export interface Verification {
   transactionVerifyMode: VerifyMode
-  isSetPayPwd: number
+  isSetPayPwd: 0 | 1
 }
 
 const fromTheApp = { always: { source: 2 } }

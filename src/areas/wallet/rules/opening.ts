@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import type { FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { isValidPhone } from '@/core/phone'
@@ -88,7 +89,7 @@ export function toOpening(form: OpeningForm): WalletOpening {
   const owner = {
     empId: ownerId,
     empName: name,
-    isOwner: 1,
+    isOwner: flag(true),
     operationList: ownersGrants[platform]!,
     transactionVerifyMode: VerifyMode.sms,
     ...(platform === Platform.lakala && { notifyMsgTypeList: ['pushMsg', 'sms'] }),

@@ -239,7 +239,7 @@ export interface WorkOrder
     Partial<Appraisal> {
   /** Which of its two approvals the `Audit` fields tell of. */
   bizScene?: number
-  isDelete: number
+  isDelete: 0 | 1
   houseType?: number
   jumpHouseId?: string
   createrName: string

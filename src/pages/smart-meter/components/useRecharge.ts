@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import type { MeterDetail } from '@/areas/meters/api/detail'
@@ -73,7 +74,7 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
       feeAmount,
       chargeAmount,
       comment,
-      isGenBill: Number(isBilled.value),
+      isGenBill: flag(isBilled.value),
       subHouseList: roomId ? { id: roomId, name: room.value?.roomName ?? '' } : undefined,
     }
   }

@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { Brand } from '@/areas/devices/rules/brands'
 import { HouseType } from '@/areas/houses/codes'
@@ -72,7 +73,7 @@ export function useGrantForm() {
     endTime: undefined as number | undefined,
     usageLimit: UsageLimit.untilEnd as UsageLimit,
     comment: '',
-    isSendNotify: 1,
+    isSendNotify: flag(true),
     doorLockIdList: [] as string[],
     methods: ['password'] as OpenMethod[],
     isFromPhoto: false,
@@ -84,7 +85,7 @@ export function useGrantForm() {
       const { data: lock, ...reply } = await viewDoorLock({ id: query.id })
       if (!isOk(reply) || !lock) return reply
       const { houseId, id: doorLockId, brand } = lock
-      const door = { houseId, doorLockId, brand, roomName: doorName(lock), isBindDoorLock: 1, houseStatus: 0 }
+      const door = { houseId, doorLockId, brand, roomName: doorName(lock), isBindDoorLock: flag(true), houseStatus: 0 }
       return { ...reply, data: { lock, doors: [door] } }
     }
     const { data, ...reply } = await (isShared ? listHouseDoorLocks : listCentralizedHouseDoorLocks)({

@@ -1,3 +1,4 @@
+import { flag } from '@/core/number'
 import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { computed, reactive, ref, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
@@ -80,7 +81,7 @@ export function useOwnerForm(origin: Origin) {
     if (!chosen.has('mode')) form.contractMode = own.contractMode.default
     if (!chosen.has('fees')) form.otherExpenses = usualFees()
     if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
-    if (!chosen.has('bills')) form.isProduceRentDeposit = Number(fixed.isProduceRentDeposit.default ?? 0)
+    if (!chosen.has('bills')) form.isProduceRentDeposit = flag(Number(fixed.isProduceRentDeposit.default))
     if (chosen.has('split')) return
     update(form, {
       isWholeAllocation: shared.isWholeAllocation,
