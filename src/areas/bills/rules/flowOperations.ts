@@ -66,7 +66,7 @@ export const mayCorrectFlow = (flow: Flow, marks: HeldMarks, isFixed: boolean) =
   isValid(flow) && marks.has('mk_finance_bill_flow_bjsfktj') && !isFixed
 
 /** The tags of the channels that a flow can't be changed to. */
-export const unchangeableMethods = [...systemMethods, payMethodTag.related]
+export const unchangeableMethods = [...systemMethods.filter(tag => tag !== payMethodTag.pos), payMethodTag.related]
 
 export const isWaiverMethod = (tag: string | undefined) =>
   tag === payMethodTag.waivedReceipt || tag === payMethodTag.waivedPayment
