@@ -53,7 +53,7 @@ export function useContractForm(setup: FormSetup) {
   let formerFields: ContractFields | undefined
 
   function applyDefaults() {
-    form.customValues = withCustomDefaults(form.customValues, state.customFields.value, isStored)
+    form.customValues = withCustomDefaults(form.customValues, state.customFields.value, Boolean(origin.view))
     if (isStored) return
     const { payPattern, costBearer } = fields.value
     term.proposeBegin()
