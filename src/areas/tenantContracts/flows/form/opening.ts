@@ -43,13 +43,16 @@ async function fromContract(draft: ContractDraft, query: ContractFormQuery): Pro
   ])
   if (!reply?.data) return false
   const stored = fromView(reply.data)
-  if (hasEnded(reply.data.renterContractViewDTO.frameworkContract))
-    update(stored, noFramework(), { discount: undefined })
+  const { frameworkContract: framework } = reply.data.renterContractViewDTO
+  if (hasEnded(framework)) update(stored, noFramework(), { discount: undefined })
   if (draft.keepsDocument) stored.contractMedium = ContractMedium.electronic
   await draft.begin(
     isRenewal ? { ...renewalOf(stored, id, getNowDay(), months), ...ownSignature() } : stored,
     reply.data,
   )
+  // The framework contract may have been amended since. What is signed now stands under its present terms.
+  if (isRenewal && framework && stored.frameworkId)
+    await draft.rent.linkFramework({ ...framework, id: stored.frameworkId })
   return true
 }
 
