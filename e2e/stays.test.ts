@@ -78,9 +78,12 @@ test('a company gives a room back, and loses nothing by going through the steps 
   expect([contract.price, rooms.filter(id => !openContracts(store, id).length).length]).toEqual([500_000, 1])
 })
 
-test('a framework contract is amended', async ({ app }) => {
-  const { press, told, choose, spin } = formOf(app)
-  const contract = app.store.tenantContracts.all().find(({ modelType }) => modelType === ContractModel.framework)!
+test('a framework contract is amended, and a renewal under it follows', async ({ app }) => {
+  const { row, press, told, choose, spin } = formOf(app)
+  const contracts = app.store.tenantContracts.all()
+  const contract = contracts.find(({ modelType }) => modelType === ContractModel.framework)!
+  const under = contracts.find(one => one.modelType === ContractModel.oneHouse && !one.ended && !one.renewedBy)!
+  under.details.frameworkId = contract.id
   await app.signIn()
   await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
   await choose('费用承担方', '框架合同承担')
@@ -88,6 +91,10 @@ test('a framework contract is amended', async ({ app }) => {
   await press('保存')
   await told('操作成功')
   expect(contract.details).toMatchObject({ feeBearer: 2, contractFeeBearerDetail: { periodMonth: 99 } })
+
+  await app.visit(`pages/contract/tenant/addTenantContract?id=${under.id}`)
+  await expect(row('付款方式')).toContainText('一次性付')
+  await expect(row('月租金')).toContainText('框架合同承担100%')
 })
 
 test('an application for a renewal is passed and carried out', async ({ app }) => {

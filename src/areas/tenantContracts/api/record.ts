@@ -89,8 +89,8 @@ export interface CheckInDiscount {
   feeSubjectTag: string
   /** A `DiscountType`. */
   discountType: number
-  /** Fen, or a hundred times the tenths that are left to pay. */
-  discountValue: number
+  /** Fen, or a hundred times the tenths that are left to pay; none where it is missing. */
+  discountValue?: number
 }
 
 /** How one fee is shared. */

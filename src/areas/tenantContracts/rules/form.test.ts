@@ -85,12 +85,13 @@ it('lets a scattered side reach a month into the term, running over at the month
   )
 })
 
-const granting = (feeSubjectTag: string, discountType: number, discountValue: number) => ({
+const granting = (feeSubjectTag: string, discountType: number, discountValue?: number) => ({
   checkInDiscountList: [{ feeSubjectId: '', feeSubjectName: '', feeSubjectTag, discountType, discountValue }],
 })
 
 it.each([
   [2, 0, 0, '免押'],
+  [2, undefined, 0, '免押'],
   [2, 850, 17_000, '8.5折'],
   [1, 500, 19_500, '减免5元'],
 ])('a framework’s deposit discount of type %i and value %i leaves %i fen', (type, value, deposit, tip) => {

@@ -33,7 +33,7 @@ export const noFramework = () => ({
   discountType: undefined,
 })
 
-const reduced = (amount: Fen, { discountType, discountValue }: Granted): Fen =>
+const reduced = (amount: Fen, { discountType, discountValue = 0 }: Granted): Fen =>
   discountType === DiscountType.tenths
     ? Math.round((amount * discountValue) / 1000)
     : Math.max(amount - Math.max(discountValue, 0), 0)
@@ -58,10 +58,11 @@ export const frameworkLines = ({ checkInOtherFeeList = [] }: FeeBearerDetail): C
 export function frameworkRent(detail: FeeBearerDetail, origin: Fen): { price: Fen; discount?: string } {
   const grant = grantFor(detail, feeSubjectTag.rent)
   if (!grant) return { price: origin, discount: undefined }
-  const off = formatMoney(Math.max(grant.discountValue, 0), { plain: true })
+  const { discountType, discountValue = 0 } = grant
+  const off = formatMoney(Math.max(discountValue, 0), { plain: true })
   return {
     price: reduced(origin, grant),
-    discount: grant.discountType === DiscountType.tenths ? rateText(grant.discountValue) : `减免${off}`,
+    discount: discountType === DiscountType.tenths ? rateText(discountValue) : `减免${off}`,
   }
 }
 
@@ -79,7 +80,7 @@ export function frameworkDeposit(
 ): { deposit: Fen; tip: string } | undefined {
   const grant = grantFor(detail, feeSubjectTag.deposit)
   if (!grant || depositMonth === AMOUNT_OF_ITS_OWN) return undefined
-  const { discountType, discountValue } = grant
+  const { discountType, discountValue = 0 } = grant
   const tip =
     discountType !== DiscountType.tenths
       ? `减免${formatYuan(discountValue)}`
