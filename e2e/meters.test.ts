@@ -135,6 +135,9 @@ test('whoever is invited again to pay for a recharge gets no second bill', async
     await tap(app, '关闭')
   }
   expect(applications).toHaveLength(1)
+  // The filled recharge would make another.
+  await app.page.goBack()
+  await expect(field(app, '充值金额')).toHaveCount(0)
 })
 
 test("a contract's consumption shows its total once that has come", async ({ app }) => {
