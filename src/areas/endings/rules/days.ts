@@ -1,4 +1,4 @@
-import { addDays } from '@/areas/billPlan/rules/dates'
+import { addDays, later } from '@/areas/billPlan/rules/dates'
 import { addMonthsWithinMonth } from '@/core/date'
 import { DayOption } from '../codes'
 
@@ -36,7 +36,9 @@ export function quitDateWindow(
     !has(DayOption.afterMonth) && addDays(addMonthsWithinMonth(first, 1), -1),
     has(DayOption.daysAfter) && away(canLaterCurrent, 1),
   )
-  return { min: earliest.at(-1)!, max: latest[0] ?? addMonthsWithinMonth(today, 20 * 12) }
+  const min = earliest.at(-1)!
+  // Who leaves before the term has begun does so on its first day, also where that lies beyond the last one allowed.
+  return { min, max: later(min, latest[0] ?? addMonthsWithinMonth(today, 20 * 12)) }
 }
 
 export const isInWindow = (day: string, { min, max }: DayWindow): boolean => min <= day && day <= max

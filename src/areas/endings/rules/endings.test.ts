@@ -23,6 +23,11 @@ it.each<[DaySettings, string, string]>([
   expect(quitDateWindow(settings, days)).toEqual({ min, max })
 })
 
+it('leaves the first day to a quit before the term', () => {
+  const begin = '2025-03-05'
+  expect(quitDateWindow({ selectedList: [] }, { today: '2025-02-15', begin })).toEqual({ min: begin, max: begin })
+})
+
 it('keeps one line for the cleaning fee', () => {
   const cleaning = {
     subject: { id: 'c', name: '保洁费', groupId: 'g' },

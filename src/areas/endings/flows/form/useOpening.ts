@@ -92,6 +92,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   function takeStored(stored: StoredQuit) {
     update(form, valuesOf(stored))
+    // Also of a quit that is settled later: the account that was given at leaving is newer than the signer's.
     if (namesPayee(stored)) takePayee(stored)
     // A quit that is settled later was confirmed without the settlement, so the settings say anew what is asked for.
     if (variant.isStored && !entry.resubmit) return
