@@ -50,7 +50,7 @@ import type { Periods } from './usePeriods'
 
 /** Rent and deposit, and the sources that propose them: the last one that was applied holds. */
 export function useRent(state: FormState, periods: Periods, fees: Fees) {
-  const { form, fields, latest, variant, house, origin, chosen } = state
+  const { form, fields, latest, variant, mode, house, origin, chosen } = state
   const schemes = shallowRef<RentScheme[]>([])
   const discountScheme = shallowRef<DiscountScheme>()
   const priceType = useDecision(priceFloor, state.deptId)
@@ -281,6 +281,9 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
         )
       schemes.value = ofHouse?.data ?? []
       discountScheme.value = ofDepartment?.data
+      // A contract that follows on another takes its discount over, but under the scheme that grants it now.
+      if (mode === 'new' && origin.view && form.discount && !form.frameworkId)
+        form.leaseDiscountSchemeId = resolveSchemeId(form.discount, normalizeOptions(ofDepartment?.data))
     })
   }
 
