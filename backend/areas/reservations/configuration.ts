@@ -15,11 +15,11 @@ export const configuration: Configuration = {
     d112: {
       fields: {
         [BOOK_MODULE]: {
-          money: { default: 1000 },
-          certificateType: required,
+          money: { ...required, default: 1000 },
+          certificateType: { ...required, default: 1 },
           applyTypeId: required,
           agreePrice: required,
-          signDate: { limit: { limitKeeper: 15 } },
+          signDate: { ...required, limit: { limitKeeper: 15 } },
           depositPeriodType: { depositPeriodTypeDiy: 1, depositPeriodTypeList_01: pairs },
         },
       },

@@ -27,7 +27,7 @@ import {
   paySignOrder,
   reservesLetRooms,
 } from '../rules/decisions'
-import { BOOK_MODULE, usualFields } from '../rules/fields'
+import { BOOK_MODULE, usualFields, validFields } from '../rules/fields'
 import { depositFor, emptyForm, fromRecord, presets } from '../rules/form'
 import type { BookFormInput, BookFormQuery } from '../screens'
 
@@ -41,6 +41,7 @@ export function useReservationForm(
   const deptId = () => (state.isBegun ? rulingDepartment(form.deptId) : undefined)
 
   const config = useFieldConfig(BOOK_MODULE, deptId, usualFields, {
+    merge: 'entries',
     onLoad(fields) {
       if (form.resubmit) return
       const months = form.agreeDepositMonth
@@ -49,7 +50,7 @@ export function useReservationForm(
       state.isFirst = false
     },
   })
-  const fields = computed(() => config.fieldsObj)
+  const fields = computed(() => validFields(config.fieldsObj))
   const decided = reactive({
     order: useDecision(paySignOrder, deptId),
     needsHouse: useDecision(needsHouse, deptId),

@@ -46,6 +46,10 @@ export const usualFields = (): BookFields => ({
   otherExpenses: [],
 })
 
+/** Where the setting for the day of the move lacks its limit, it is no whole one, and the form's own stands. */
+export const validFields = (fields: BookFields): BookFields =>
+  fields.signDate.limit ? fields : { ...fields, signDate: usualFields().signDate }
+
 export function paymentChoices({ depositPeriodType: setting }: BookFields): { offered?: Payment[]; usual?: Payment } {
   const pair = ({ deposit, periodType }: Pairs[number]) => ({
     depositMonth: Number(deposit),
