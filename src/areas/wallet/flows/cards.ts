@@ -15,13 +15,18 @@ export async function findBankName(card: { bankCardNo: string; bankName: string 
   if (card.bankCardNo === no) card.bankName = reply?.data ?? ''
 }
 
+/** The number that a card's bank was found for. */
+const foundFor = new WeakMap<object, string>()
+
 /** Fills in the bank of the card's number with its code, or empties both. False when it isn't known. */
 export async function findBank(card: { bankCardNo: string; bankName: string; bankCode: string }): Promise<boolean> {
   const { bankCardNo } = card
+  if (card.bankName && foundFor.get(card) === bankCardNo) return true
   const reply = bankCardNo ? await okReply(getBankNameCode({ bankCardNo })) : undefined
   if (card.bankCardNo !== bankCardNo) return false
   const { bankName = '', bankCode = '' } = reply?.data ?? {}
   update(card, { bankName, bankCode: bankName && bankCode })
+  foundFor.set(card, bankCardNo)
   if (reply && !bankName) toast('请输入正确的银行卡号')
   return bankName !== ''
 }
