@@ -1,6 +1,7 @@
 import type { OrderKind } from '@/areas/workOrders/codes'
+import { kindNamed } from '@/areas/workOrders/rules/kinds'
 import type { DateValue } from '@/core/date'
-import { post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
+import { eachRecord, post, type Page, type PageQuery, type Stamp } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { Scope } from './scope'
 
@@ -108,7 +109,8 @@ export interface EarnedOrder {
   sourceType?: number
   applyName?: string
   applyPhone?: string
-  afterrentType: OrderKind
+  /** Nothing where the gateway names a kind that the app doesn't know. */
+  afterrentType?: OrderKind
   afterrentTypeName: string
   typeName?: string
   commissionPrice: Fen
@@ -120,4 +122,6 @@ export interface EarnedOrder {
 export const pageEarnedOrders = post<
   { employeeId: string; beginTime: Stamp | DateValue } & PageQuery,
   Page<EarnedOrder>
->('/app2b/da/afterrent/list_achievement_detail')
+>('/app2b/da/afterrent/list_achievement_detail', {
+  read: eachRecord<EarnedOrder>(sent => ({ ...sent, afterrentType: kindNamed(sent.afterrentType) })),
+})

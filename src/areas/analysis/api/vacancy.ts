@@ -1,15 +1,27 @@
 import { post } from '@/core/endpoint'
 import type { Scope } from './scope'
 
-/** For how many days rooms have stood empty. */
-export type VacancyBucket = '7In' | '8To15' | '16To30' | '31To50' | '50Out'
-export type RoomGroup = 'vacant' | 'rentAlready' | 'disposition'
+/** Rooms by the days for which they have stood empty. What came to nothing may come as no number. */
+const noneEmpty = {
+  ...{ num: 0, num7In: 0, num8To15: 0, num16To30: 0, num31To50: 0, num50Out: 0 },
+  ...{ rate7In: 0, rate8To15: 0, rate16To30: 0, rate31To50: 0, rate50Out: 0 },
+}
+const noRooms = {
+  ...{ num: 0, vacantNum: 0, rentAlreadyNum: 0, dispositionNum: 0 },
+  ...{ vacantRate: 0, rentAlreadyRate: 0, dispositionRate: 0 },
+}
 
 /** Rates are percentages. */
 export interface Vacancy {
   vacantRate: number
-  vacantInfo: Record<'num' | `${'num' | 'rate'}${VacancyBucket}`, number>
-  statInfo: Record<'num' | `${RoomGroup}${'Num' | 'Rate'}`, number>
+  vacantInfo: typeof noneEmpty
+  statInfo: typeof noRooms
 }
 
-export const getVacancy = post<Scope, Vacancy>('/app2b/da/house/stat_house_vacant_rate')
+export const getVacancy = post<Scope, Vacancy>('/app2b/da/house/stat_house_vacant_rate', {
+  read: sent => ({
+    ...sent,
+    vacantInfo: { ...noneEmpty, ...sent.vacantInfo },
+    statInfo: { ...noRooms, ...sent.statInfo },
+  }),
+})

@@ -1,6 +1,6 @@
 import { AuditScene } from '@/areas/approvals/codes'
 import { dictionary } from '@/core/dictionaries'
-import type { OrderKind } from '../codes'
+import { orderKinds, type OrderKind } from '../codes'
 
 /**
  * All that tells the five kinds of work order apart. One list, one detail and one form of each step read it, and so
@@ -140,6 +140,10 @@ export const kinds = {
     },
   },
 } as const satisfies Record<OrderKind, object>
+
+/** The kind that another record names by its word, or by the number that urges have for it. */
+export const kindNamed = (code: string | number | null | undefined): OrderKind | undefined =>
+  orderKinds.find(kind => kind === code || (!!code && kinds[kind].job?.urgeType === Number(code)))
 
 type Step = 'add' | 'assignment' | 'completeClean' | 'acceptance' | 'evaluationIng' | 'associated'
 
