@@ -3,6 +3,7 @@ import { playApproval, sampleStaff } from '../backend/areas/approvals/seed'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { isTenantsOwn, stepObstacle } from '../backend/areas/checkIns/guards'
 import { billsOfEnding } from '../backend/areas/endings/state'
+import { configure } from '../backend/core/companySettings'
 import { openContracts, signTenantContract } from '../backend/areas/tenantContracts/actions'
 import { SHARED_ROOM } from '../backend/areas/endings/seed'
 import { vacantRooms } from '../backend/areas/houses/testRooms'
@@ -90,6 +91,11 @@ test('an agent’s quit changes nothing until it is approved', async ({ app }) =
 test('an occupant checks out and pays on the spot', async ({ app }) => {
   const { screen, store } = app
   const { press, told, choose } = formOf(app)
+  // What the company demands of payments for bills isn't asked here.
+  const demanded = { required: 1 }
+  configure(store, {
+    fields: { 'finance.default': { paymentNoteReceived: demanded, paymentNotePaid: demanded } },
+  })
   const stay = store.checkIns.all().find(one => one.price && !isTenantsOwn(store, one) && !stepObstacle(store, one, 1))!
   await app.signIn()
   await app.visit(`pages/checkin/quit?checkInId=${stay.id}`)
