@@ -12,12 +12,23 @@ it('keeps the pieces that overtake the reply, and drops those of others and afte
   chat.accept({ traceId: 't1', isMaxTokensLimit: 0 })
   chat.receive(piece('别人的', 0, 'other'))
   chat.receive(piece('一'))
-  chat.end()
+  chat.stop()
   chat.receive(piece('迟到'))
   chat.ask('问二')
   chat.receive(piece('答二', 1))
   chat.accept({ traceId: 't2', isMaxTokensLimit: 0 })
   expect([texts(chat), chat.state]).toEqual([['问一', '答一', '问二', '答二'], 'idle'])
+})
+
+it('goes on with an answer after the end of another', () => {
+  const chat = new Conversation(assistant)
+  chat.ask('问')
+  chat.receive(piece(undefined, 1))
+  chat.accept({ traceId: 't', isMaxTokensLimit: 0 })
+  chat.receive(piece('答'))
+  chat.receive(piece(undefined, 1, 'other'))
+  chat.receive(piece('案'))
+  expect([texts(chat), chat.state]).toEqual([['问', '答案'], 'streaming'])
 })
 
 it('starts without the context once it has become too long', () => {

@@ -54,6 +54,8 @@ export class Conversation {
   state: 'idle' | 'waiting' | 'streaming' = 'idle'
   traceId = ''
   private early: AnswerPiece[] = []
+  /** An end may come too soon, since others' answers end as well: what follows is taken until the user stops it. */
+  private isListening = false
   private isAtLimit = false
 
   constructor(private readonly assistant: Assistant) {
@@ -61,6 +63,7 @@ export class Conversation {
   }
 
   newTopic(): void {
+    this.isListening = false
     this.dialogList = [{ role: 'system', content: this.assistant.call }]
   }
 
@@ -77,15 +80,17 @@ export class Conversation {
   accept({ traceId, isMaxTokensLimit }: QuestionReply): void {
     if (this.state !== 'waiting') return
     this.state = 'streaming'
+    this.isListening = true
     this.traceId = traceId
     this.isAtLimit = isMaxTokensLimit === 1
     for (const piece of this.early) this.receive(piece)
   }
 
   receive(piece: AnswerPiece): void {
-    if (this.state === 'waiting') this.early.push(piece)
-    if (this.state !== 'streaming') return
+    if (this.state === 'waiting') return void this.early.push(piece)
+    if (!this.isListening) return
     if (piece.bizMark === this.assistant.moduleMark && piece.data) {
+      this.state = 'streaming'
       const last = this.dialogList.at(-1)!
       if (last.role === 'assistant') last.content += piece.data
       else this.dialogList.push({ role: 'assistant', content: piece.data })
@@ -94,8 +99,13 @@ export class Conversation {
     if (piece.isDone === 1) this.end()
   }
 
-  /** What has come of the answer stays. */
   end(): void {
     this.state = 'idle'
+  }
+
+  /** What has come of the answer stays. */
+  stop(): void {
+    this.isListening = false
+    this.end()
   }
 }
