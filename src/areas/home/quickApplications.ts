@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import type { QuickApplication } from './api/dashboard'
 import { openGroups, type CatalogueEntry } from './catalogue'
 import { readView, saveView } from './flows/savedView'
+import { parsePath, resolvePlace } from '@/core/navigation'
 import { hasMark } from '@/core/session'
 import { storage } from '@/core/storage'
 
@@ -14,10 +15,25 @@ const saved = shallowRef<QuickApplication[]>([])
 /** All applications that the user's rights open, in the catalogue's order. */
 export const applications = computed(() => openGroups(hasMark).flatMap(({ entries }) => entries))
 
+/** By its key or, since other editions of the app save the same screens under keys of their own, by its screen. */
+function findApplication({ key, url = '' }: QuickApplication): CatalogueEntry | undefined {
+  const saved = parsePath(url)
+  function leadsThere({ route, query }: CatalogueEntry) {
+    const place = resolvePlace(route, query)
+    return (
+      !!saved &&
+      place?.route === saved.route &&
+      Object.entries(place.query).every(([name, value]) => saved.query[name] === value)
+    )
+  }
+  // Of two that share a screen the later one asks for more.
+  return applications.value.find(({ id }) => id === key) ?? applications.value.findLast(leadsThere)
+}
+
 /** The common functions: what the user has chosen, or the first of the catalogue. */
 export const quickApplications = computed<CatalogueEntry[]>(() =>
   saved.value.length
-    ? saved.value.flatMap(({ key }) => applications.value.find(({ id }) => id === key) ?? [])
+    ? [...new Set(saved.value.flatMap(one => findApplication(one) ?? []))]
     : applications.value.slice(0, DEFAULT_COUNT),
 )
 

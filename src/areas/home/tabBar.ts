@@ -64,7 +64,7 @@ export const tabBar = computed<TabBarItem[]>(() => {
   return items.flatMap((item): TabBarItem | TabBarItem[] => {
     if (!('entries' in item)) return 'marks' in item && !hasMark(item.marks) ? [] : item
     if (!item.saved) return groups.filter(({ id }) => id === item.id)
-    const entries = item.entries.filter(({ marks }) => hasMark(marks))
+    const entries = item.entries.filter(({ marks }) => marks.length > 0 && hasMark(marks))
     return entries.length ? { ...item, entries } : []
   })
 })

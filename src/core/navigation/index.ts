@@ -19,7 +19,7 @@ export {
   startNavigation,
   topScreen,
 } from './navigator'
-export { formatPath, isRoute, parsePath, placeAt, prepareScreens, registerScreens } from './routes'
+export { formatPath, isRoute, parsePath, placeAt, prepareScreens, registerScreens, resolvePlace } from './routes'
 export { useFlow, useScreen, useScreenContext } from './screen'
 export type {
   AddressArguments,
