@@ -37,7 +37,7 @@ export const toChoice = ({ floorList, ...building }: SavedBuilding): ChosenBuild
   ...building,
   floorList: floorList.map(({ roomList, ...floor }) => ({
     ...floor,
-    roomList: roomList.map(({ houseId, doorplate }) => ({ id: houseId, doorplate })),
+    roomList: roomList.map(room => ({ ...room, id: room.houseId })),
   })),
 })
 
