@@ -23,7 +23,7 @@ export interface CardData {
 /** One part of a distribution; amounts are fen. */
 export interface Share {
   name: string
-  quantity?: number
+  quantity: number
   percentage: number
 }
 

@@ -49,7 +49,7 @@ export function useCard(config: () => DashboardCard, department: () => Picked | 
       const fresh = reply.data ?? {}
       // Most often nothing has changed, and no chart needs drawing again.
       if (JSON.stringify(fresh) !== JSON.stringify(data.value)) data.value = fresh
-      answered.value = { ...asked, type: fresh.type }
+      answered.value = { ...asked, type: fresh.type ?? type }
     })
   }
 

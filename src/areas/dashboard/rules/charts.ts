@@ -15,8 +15,8 @@ function slicesOf({ option = [], unitType }: CardDefinition, data: CardData) {
     quantity: figureOf(data, valueCode),
     percentage: valueCode === 'notOccurred' ? Number((100 - rate).toFixed(2)) : rate,
   }))
-  const listed = (data.list ?? []) as Share[]
-  return (listed.length ? listed : ofOptions).map(({ name, quantity = 0, percentage }) => ({
+  const listed = (data.list ?? []) as Partial<Share>[]
+  return (listed.length ? listed : ofOptions).map(({ name = '', quantity = 0, percentage = 0 }) => ({
     name,
     value: quantity,
     label: `${percentage}%\n(${unitType === 'money' ? shortMoney(quantity) : `${quantity}人`})`,
