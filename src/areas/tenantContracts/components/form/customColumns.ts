@@ -26,7 +26,7 @@ function editorOf({
       }
     case CustomFieldType.wholeNumber:
     case CustomFieldType.decimal:
-      return { type: 'number', limits: { dot: type === CustomFieldType.decimal ? 2 : 0 } }
+      return { type: 'number', limits: { dot: type === CustomFieldType.decimal ? 2 : 0, max: Number.MAX_SAFE_INTEGER } }
     case CustomFieldType.day:
       return { type: 'date' }
     default:
