@@ -7,7 +7,8 @@ import { notice } from '@/components/overlay/dialogs'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import { getSystemSwitchState } from '@/platform/radio'
-import { confirmRemoveDoorLockAuth, removeDoorLockAuth } from '../api/authorizations'
+import { confirmRemoveDoorLockAuth, removeDoorLockAuth, type LockAuth } from '../api/authorizations'
+import { PwdType } from '../codes'
 import { ZHIFANG_SERVICE } from '../rules/locks'
 
 const channel = {
@@ -67,12 +68,13 @@ async function deleteOnLock(id: string, link: BleTransport, frame: string): Prom
 }
 
 /** True only when the authorization is gone, from the lock too; otherwise the user has been told why not. */
-export async function removeOverBluetooth(id: string, mac: string): Promise<boolean> {
+export async function removeOverBluetooth({ id, pwdType }: LockAuth, mac: string): Promise<boolean> {
   const link = new BleTransport({ channel })
   try {
     if (!(await withLoading(findLock(link, mac), '正在查找门锁...'))) return false
     const reply = await withLoading(okReply(removeDoorLockAuth({ id })), '删除中')
-    if (!reply?.data) return !!reply
+    // A Bluetooth key stands in no lock, whatever the answer holds.
+    if (!reply?.data || pwdType === PwdType.bluetooth) return !!reply
     return await withLoading(deleteOnLock(id, link, reply.data), '密码删除中...')
   } finally {
     link.closeBluetooth()

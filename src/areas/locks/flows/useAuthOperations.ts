@@ -1,4 +1,5 @@
 import { OnlineStatus } from '@/areas/devices/codes'
+import { Brand } from '@/areas/devices/rules/brands'
 import { confirm, notice } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
 import { pickTime } from '@/components/pickers/pick'
@@ -56,11 +57,14 @@ export function useAuthOperations(auth: LockAuth, lock: DoorLockView, mac: strin
 
   async function send(change: Change): Promise<boolean> {
     const verb = change === 'syncFreeze' ? '冻结' : changes[change].verb
-    if (change === 'remove' && lockCan(brand, 'deletesAtTheDoor')) return removeOverBluetooth(id, mac)
+    if (change === 'remove' && lockCan(brand, 'deletesAtTheDoor')) return removeOverBluetooth(auth, mac)
     if (lockCan(brand, 'needsMiniProgram') && isPassword(auth) && !(await choosesOnline(verb))) return false
     const outcome = await withLoading(outcomeOf<unknown>(changes[change].send({ id }, { silent: true })), `${verb}中`)
-    if (outcome.kind === 'refused')
-      toast(Number(outcome.code) === SERVER_ERROR || !outcome.msg ? '网络错误，请稍后再试' : outcome.msg)
+    if (outcome.kind === 'refused') {
+      // Only what comes back of a Zhifang lock is put in words for users.
+      const isTechnical = Number(outcome.code) === SERVER_ERROR && brand !== Brand.zhifang
+      toast(isTechnical || !outcome.msg ? '网络错误，请稍后再试' : outcome.msg)
+    }
     return outcome.kind === 'done'
   }
 
