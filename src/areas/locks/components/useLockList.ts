@@ -14,7 +14,7 @@ export const lockBrandFilter: OptionFilter = { key: 'brand', title: '门锁类�
 export const unopenedFilter: OptionFilter = {
   key: 'unlockedDays',
   title: '门锁提醒',
-  list: [all, ...[3, 7, 15].map(value => ({ label: `近${value}天未开锁`, value }))],
+  list: [{ ...all, value: null }, ...[3, 7, 15].map(value => ({ label: `近${value}天未开锁`, value }))],
 }
 
 const ALL = 0
