@@ -50,6 +50,8 @@ export const usualFields = (): BookFields => ({
 export const validFields = (fields: BookFields): BookFields =>
   fields.signDate.limit ? fields : { ...fields, signDate: usualFields().signDate }
 
+export const usualPayment: Payment = { depositMonth: 1, periodMonth: 3 }
+
 export function paymentChoices({ depositPeriodType: setting }: BookFields): { offered?: Payment[]; usual?: Payment } {
   const pair = ({ deposit, periodType }: Pairs[number]) => ({
     depositMonth: Number(deposit),

@@ -26,7 +26,7 @@ test('takes back an agreed amount that was emptied, and sends a refused reservat
   const refused = { id: 'r1', money: 100, bookType: 1, practicalTime: 1_700_000_000_000, picList: [] as unknown }
   const record = { ...refused, certificateNo: '', agreePrice: 5000, subsidyPrice: 300 } as unknown as BookRecord
   const form = { ...filled, ...fromRecord(record), agreePrice: undefined }
-  expect(toTermsEdit('r1', form)).toMatchObject({ agreePrice: '' })
+  expect(toTermsEdit('r1', form)).toMatchObject({ agreePrice: '', agreeDepositMonth: undefined })
   expect(toPayload(form)).toMatchObject({
     ...{ originalBookId: 'r1', resubmit: 1, subsidyPrice: 300, agreePrice: '' },
     practicalTime: refused.practicalTime,

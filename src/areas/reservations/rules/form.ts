@@ -13,15 +13,13 @@ import { toFen, type Fen } from '@/core/money'
 import { isValidPhone } from '@/core/phone'
 import type { BookPayload, BookRecord, BookTerms, SentTerms, TermsEdit } from '../api'
 import { bookFiles, BookType } from '../codes'
-import { paymentChoices, type BookFields } from './fields'
+import { paymentChoices, usualPayment, type BookFields } from './fields'
 import { stayInDays } from './record'
 
 /** What the form and the later edit have in common. Days are "YYYY-MM-DD". */
 export interface TermsForm extends BookTerms {
   signDate: string
   preSignDate: string
-  agreeDepositMonth: number
-  agreePeriodMonth: number
 }
 
 type Plain = Omit<
@@ -47,13 +45,18 @@ export const emptyForm = (): BookForm => ({
   ...{ fullAddress: '', houseId: '', housePid: '', lockedType: 0 },
   ...{ name: '', gender: 1, phone: '', certificateNo: '', domicileAddress: '', photos: {} },
   ...{ bookType: BookType.offline, payment: {}, invites: false, templateId: '' },
-  ...{ signDate: '', preSignDate: '', agreeDepositMonth: 1, agreePeriodMonth: 3, otherExpenseList: [] },
+  ...{ signDate: '', preSignDate: '', otherExpenseList: [] },
+  ...{ agreeDepositMonth: usualPayment.depositMonth, agreePeriodMonth: usualPayment.periodMonth },
   ...{ deptId: '', deptName: '', maintainerId: '', maintainerName: '', signEmpId: '', signEmpName: '' },
   ...{ comment: '', vouchers: [] },
 })
 
-export const depositFor = ({ agreeDepositMonth: months, agreePrice }: TermsForm): Fen | undefined =>
-  months !== AMOUNT_OF_ITS_OWN && agreePrice ? months * agreePrice : undefined
+/** The deposit is so many months' rent. */
+export const followsRent = ({ agreeDepositMonth: months }: BookTerms): boolean =>
+  !!months && months !== AMOUNT_OF_ITS_OWN
+
+export const depositFor = (terms: BookTerms): Fen | undefined =>
+  followsRent(terms) && terms.agreePrice ? terms.agreeDepositMonth! * terms.agreePrice : undefined
 
 export const usualStay = (terms: BookTerms, { rentInfo: { rentYear, rentMonth, rentDay } }: BookFields): BookTerms =>
   stayInDays(terms) ? {} : { rentYear, rentMonth, rentDay }
@@ -102,8 +105,9 @@ export const termsFormOf = (record: BookRecord): TermsForm => ({
   ...termsIn(record),
   signDate: formatDate(record.signDate || undefined),
   preSignDate: formatDate(record.preSignDate),
-  agreeDepositMonth: record.agreeDepositMonth || 1,
-  agreePeriodMonth: record.agreePeriodMonth || 3,
+  // What was never agreed isn't agreed by changing something else.
+  agreeDepositMonth: record.agreeDepositMonth || undefined,
+  agreePeriodMonth: record.agreePeriodMonth || undefined,
 })
 
 export const filesOf = ({ picList }: BookRecord, kind: { subBizType: number }): FileRecord[] =>
