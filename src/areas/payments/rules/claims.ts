@@ -198,16 +198,10 @@ export const claimPayeeLayout: PayeeLayout = {
 export const projectText = ({ cityName, projectName }: Partial<ClaimRecord>) =>
   [cityName, projectName].filter(Boolean).join('/')
 
-/** What the cost is booked on. */
+/** What the cost is booked on, while nothing is chosen: left out of a claim made anew, the former would stay. */
 export const noObject = {
-  projectId: undefined,
-  projectName: undefined,
-  houseId: undefined,
-  housePid: undefined,
-  houseAlias: undefined,
-  fullAddress: undefined,
-  bizId: undefined,
-  maintainerId: undefined,
+  ...{ projectId: '', projectName: '', bizId: '', maintainerId: '' },
+  ...{ houseId: '', housePid: '', houseAlias: '', fullAddress: '' },
 }
 
 const partyFields = [
