@@ -20,5 +20,8 @@ export const isRecurring = ({ periodMonth = PayCycle.once }: { periodMonth?: num
 export const FeeBearer = { occupant: 1, tenant: 2, custom: 9 } as const
 export type FeeBearer = CodeOf<typeof FeeBearer>
 
+/** Stands in the remark of a quit's cleaning fee, by which the line is known when it comes back. */
+export const CLEANING_FEE = '退租加收保洁费'
+
 /** As `bearPercent`, which counts hundredths of a percent. */
 export const WHOLE_SHARE = 10_000

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { withCarryOver } from './carryOver'
 import { quitDateWindow, type DaySettings } from './days'
-import { handlingsFor, lesseeNetOf, netOf, withCleaning } from './settlement'
+import { fromStanding, handlingsFor, lesseeNetOf, netOf, withCleaning } from './settlement'
 import { forbiddenChange } from './lineChanges'
 
 it.each([
@@ -37,6 +37,9 @@ it('keeps one line for the cleaning fee', () => {
   const lines = withCleaning(withCleaning([], { ...cleaning, amount: 100 }), { ...cleaning, amount: 200 })
   expect(lines.map(({ amount }) => amount)).toEqual([200])
   expect(withCleaning(lines, { ...cleaning, amount: 0 })).toEqual([])
+  // A quit that stands gives it back without the form's own mark.
+  const stored = [{ feeDirection: 1, amount: 100, comment: '2025.02.10退租加收保洁费' }]
+  expect(withCleaning(fromStanding(stored), { ...cleaning, amount: 100 })).toHaveLength(1)
 })
 
 it('leaves a carried balance and the lessee’s share out of the net, and brings a deselected balance back', () => {

@@ -6,7 +6,7 @@ import type { Mark } from '@/core/marks'
 import type { Fen } from '@/core/money'
 import type { QuitLine } from '../api'
 import { AllowedWay, Handling } from '../codes'
-import { FeeBearer } from '@/areas/fees/codes'
+import { CLEANING_FEE, FeeBearer } from '@/areas/fees/codes'
 
 /** A meter's balance that moves to the new room counts in no total. */
 export const isCarried = (line: Pick<QuitLine, 'changeRoomMeterId'>): boolean => Boolean(line.changeRoomMeterId)
@@ -46,6 +46,10 @@ export function handlingsFor(net: Fen, { holds, allowed, markBadDebtFlag }: Hand
   return offered.flatMap(([id, isOffered]) => (isOffered ? [{ id, name: handlingName(id, net) }] : []))
 }
 
+/** The lines of a quit that stands; what it charged for cleaning follows its row of the form again. */
+export const fromStanding = (lines: readonly QuitLine[]): QuitLine[] =>
+  lines.map(line => (line.comment?.includes(CLEANING_FEE) ? { ...line, autoGenFee: true } : line))
+
 export interface Cleaning {
   amount: Fen | null | undefined
   /** `groupId`: of the group that it belongs to. */
@@ -60,11 +64,11 @@ export function withCleaning(
   lines: readonly QuitLine[],
   { amount, subject, quiteDate, ...term }: Cleaning,
 ): QuitLine[] {
-  const others = lines.filter(line => !line.autoGenFee)
-  if (!amount || !subject) return others
-  const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
-  const comment = `${formatDay(quiteDate)}退租加收保洁费`
+  if (!amount) return lines.filter(line => !line.autoGenFee)
+  if (lines.some(line => line.autoGenFee)) return lines.map(line => (line.autoGenFee ? { ...line, amount } : line))
+  if (!subject) return [...lines]
   const { id: feeSubjectId, name: feeSubjectName, groupId } = subject
   const fee = { feeSubjectId, feeSubjectName, feeSubjectIdList: [groupId, feeSubjectId] }
-  return [...others, { ...fixed, ...term, ...fee, amount, comment }]
+  const fixed = { feeDirection: FeeDirection.receive, unchangeable: 1, autoGenFee: true, systemFul: true }
+  return [...lines, { ...fixed, ...term, ...fee, amount, comment: formatDay(quiteDate) + CLEANING_FEE }]
 }

@@ -4,7 +4,7 @@ import { addMonthsWithinMonth, formatDate, formatDay, getNowDay, type DateValue 
 import type { Fen } from '@/core/money'
 import { storage } from '@/core/storage'
 import type { WithSubject } from '../api'
-import { FeeBearer } from '../codes'
+import { CLEANING_FEE, FeeBearer } from '../codes'
 import { allRights, type LineRights } from '../rules/lineRights'
 import { amountColumn, commentColumn, directionColumn, periodColumns, subjectColumn } from './columns'
 import type { FeeEditor } from './editor'
@@ -36,7 +36,6 @@ export interface CheckOutLine extends WithSubject {
 }
 
 export const incomplete = { message: '请填写完整的其他费用!' }
-const CLEANING_FEE = '退租加收保洁费'
 const SETTLING = '退租费用清算'
 
 export const dayLimits = () => ({

@@ -5,12 +5,12 @@ import { useDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import type { IdName } from '@/core/endpoint'
-import { withLoading } from '@/core/feedback'
+import { toast, withLoading } from '@/core/feedback'
 import { okReply } from '@/core/request'
 import type { FeeList, QuitLine } from '../../api'
 import { AllowedWay } from '../../codes'
 import { allowedWays } from '../../rules/decisions'
-import { withCleaning } from '../../rules/settlement'
+import { fromStanding, withCleaning } from '../../rules/settlement'
 import type { KeptQuit } from '../quitValues'
 import { useMeterCarryOver } from '../useMeterCarryOver'
 import { useSettlement, type SettlementSide } from '../useSettlement'
@@ -40,12 +40,22 @@ export function useLines(
     })
   }
   watch([() => form.isNeedCleanFee, () => form.cleanFee, cleaningSubject], applyCleaning)
-  if (has('cleaning'))
-    void okReply(askSubjects({})).then(reply => {
-      cleaningSubject.value = reply?.data
-        ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
-        .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
-    })
+  async function findCleaningSubject() {
+    cleaningSubject.value = (await okReply(askSubjects({})))?.data
+      ?.flatMap(group => group.metaList.map(entry => ({ ...entry, groupId: group.id })))
+      .find(({ tag }) => tag === 'HOUSE_CLEANING_FEE')
+  }
+  if (has('cleaning')) void findCleaningSubject()
+  watch(
+    () => form.isNeedCleanFee,
+    async isNeeded => {
+      if (!isNeeded || cleaningSubject.value || own.lines.some(line => line.autoGenFee)) return
+      await findCleaningSubject()
+      if (cleaningSubject.value) return
+      form.isNeedCleanFee = 0
+      toast('未找到保洁费科目，请手动添加费用')
+    },
+  )
 
   const carryOver = useMeterCarryOver(entry.movesTo)
   const takeLines = (lines: QuitLine[]) => (own.lines = carryOver.applyTo(lines))
@@ -78,6 +88,13 @@ export function useLines(
     })
   }
 
+  /** The lines of the quit that stands; the form's row for the cleaning fee says the same. */
+  function takeSettled(lines: QuitLine[]) {
+    own.lines = fromStanding(lines)
+    const cleaning = own.lines.find(line => line.autoGenFee)
+    if (has('cleaning')) update(form, { isNeedCleanFee: cleaning ? 1 : 0, cleanFee: cleaning?.amount ?? undefined })
+  }
+
   /** `isAfterDay`: the leaving day has just been changed. */
   async function recalculate(isAfterDay = false) {
     const isAgreed = await confirm({
@@ -99,7 +116,7 @@ export function useLines(
   })
 
   return {
-    ...{ own, owner, feeList, isStale, linesDay, carryOver, workOut, recalculate, takeLines },
+    ...{ own, owner, feeList, isStale, linesDay, carryOver, workOut, recalculate, takeLines, takeSettled },
     operate: variant.lineRights ? useDecision(variant.lineRights, deptId) : ref(allRights),
     asLeft: () => ({
       ...{ own: sideAsLeft(own), owner: sideAsLeft(owner) },

@@ -141,7 +141,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
     // What was changed by hand in the quit that stands isn't lost by opening it.
     const isOfContract = holder === 'tenantContract' && !view.isRoom
     const settled = entry.isEdit ? (stored?.billDetails ?? (isOfContract && (await findSettledLines(view)))) : undefined
-    if (settled) lines.own.lines = settled
+    if (settled) lines.takeSettled(settled)
     if (entry.isEdit && stored?.ownerBillDetails) lines.owner.lines = stored.ownerBillDetails
     if (left.quit) lines.takeUp(left.quit)
   }
