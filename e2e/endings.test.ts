@@ -59,6 +59,7 @@ test('a quit whose handover didn’t come isn’t settled without its meters', a
   await press('提交')
   await told('费用未能计算，请点击“重新计算”')
   await press('重新计算')
+  await expect(screen.getByText('智能水电账单及设备不做处理')).toBeVisible()
   await press('重新计算')
   await expect(screen.getByText('费用合计')).toBeVisible()
   await expect(row('物业交割')).toContainText('查看或修改')
