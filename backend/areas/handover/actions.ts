@@ -86,8 +86,12 @@ export const deliveryOf = (store: Store, form: DeliveryForm): PropertyDelivery =
 
 /** Keeps the handover that a form sent, in place of an earlier one. Whoever had confirmed that one has to confirm again. */
 export function saveHandover(store: Store, key: HandoverKey, form: DeliveryForm): Handover {
-  const content = { lists: listsOf(form), fileIds: form.fileIds ?? [], comment: form.comment ?? '' }
   const saved = handoverOf(store, key)
+  const content = {
+    lists: listsOf({ ...saved?.lists, ...form }),
+    fileIds: form.fileIds ?? [],
+    comment: form.comment ?? '',
+  }
   if (saved) return Object.assign(saved, content, { confirmedAt: undefined })
   const { tenantId } = roomOf(store, key.roomId).home
   return store.handovers.add({ ...key, ...content, id: store.newId(), tenantId, createTime: store.now() })

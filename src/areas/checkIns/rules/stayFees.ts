@@ -7,27 +7,15 @@ import type { StayFee } from '../api'
 // The bills of a check-in that somebody moves into are listed fee by fee, each a bill of its own.
 
 function toBill(fee: StayFee): PlanBill {
-  const {
-    id,
-    feeSubjectId,
-    feeSubjectName,
-    feeDirection,
-    feeAmount: amount,
-    occurredMoney,
-    unchangeable,
-    comment,
-  } = fee
-  const { beginDate = '', endDate = '', payDate: billDate = beginDate } = fee
-  const isCarryOver = occurredMoney ? (1 as const) : undefined
-  const amounts = { amount, occurredMoney, isCarryOver, unchangeable }
-  const line = { id, feeSubjectId, feeSubjectName, feeDirection, ...amounts, comment }
+  // Whatever else a fee holds goes back with it.
+  const { feeAmount: amount, feeBearer: _bearer, isOccur, couponIdList, couponAmount = 0, ...same } = fee
+  const { beginDate = '', endDate = '', payDate: billDate = beginDate, ...rest } = same
+  const line = { ...rest, beginDate, endDate, amount, isCarryOver: rest.occurredMoney ? (1 as const) : undefined }
   return {
     ...{ billDate, beginDate, endDate, totalAmount: totalOf([line]) },
-    billDetails: [{ ...line, beginDate, endDate }],
-    isDealWith: fee.isOccur ? 1 : 0,
-    couponInfo: fee.couponIdList?.length
-      ? { couponReceiveIdList: fee.couponIdList, deductionAmount: fee.couponAmount ?? 0 }
-      : undefined,
+    billDetails: [line],
+    isDealWith: isOccur ? 1 : 0,
+    couponInfo: couponIdList?.length ? { couponReceiveIdList: couponIdList, deductionAmount: couponAmount } : undefined,
   }
 }
 

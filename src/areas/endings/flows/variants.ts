@@ -122,7 +122,8 @@ const stay: QuitVariant = {
   async feeList({ id, quiteDate, propertyDelivery }) {
     const reply = await api.getCheckOutFeeList({ id, quiteDate: parseDate(quiteDate)!.getTime(), propertyDelivery })
     const { data } = reply
-    return { ...reply, data: data && { ...data, detailList: data.detailList.map(fromStayLine), ownerDetailList: [] } }
+    const detailList = data?.detailList.map(line => ({ ...fromStayLine(line), isOccur: 0 })) ?? []
+    return { ...reply, data: data && { ...data, detailList, ownerDetailList: [] } }
   },
   editLines: editStayLines,
   lineRights: checkOutLineRights,

@@ -1,6 +1,6 @@
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import { stayFiles } from '@/areas/checkIns/codes'
-import { filesOf } from '@/areas/checkIns/rules/record'
+import { filesOf, occupantOf } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
@@ -88,8 +88,8 @@ export function quitOfOwner(
 }
 
 export function quitOfStay(record: CheckInRecord): QuitView {
-  const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit, perfectInfo } = record
-  const { paymentType, bankAccountType, paymentNo, bank, subBank, idType, idNo } = perfectInfo
+  const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = record
+  const { paymentType, bankAccountType, paymentNo, bank, subBank, idType, idNo } = occupantOf(record)
   const name = record.name || record.managerName || ''
   const phone = record.phone || record.managerPhone || ''
   const { terminateType, actualEndTime, quiteReason, quitComment: quiteComment, quiteTemplateId: templateId } = record

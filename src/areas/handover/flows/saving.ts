@@ -23,8 +23,10 @@ export interface HandoverPlace {
 }
 
 function send({ holder, bizId, scene }: HandoverPlace, form: DeliveryForm): Promise<Envelope<void>> {
-  if (holder === 'checkIn')
-    return form.id ? editCheckInDelivery(form) : addCheckInDelivery({ ...form, houseCheckInId: bizId, scene })
+  if (holder === 'checkIn') {
+    const { buildingHouseEnergyDeliveryList: _building, ...own } = form
+    return own.id ? editCheckInDelivery(own) : addCheckInDelivery({ ...own, houseCheckInId: bizId, scene })
+  }
   const [add, edit] =
     holder === 'ownerContract' ? [addOwnerDelivery, editOwnerDelivery] : [addContractDelivery, editContractDelivery]
   return form.id ? edit({ ...form, scene }) : add({ ...form, bizId, scene })

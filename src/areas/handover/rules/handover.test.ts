@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { GoodsLine, MeterLine } from '../api'
 import { missingMeters, withDefaultReadings } from './configuration'
 import { damageText, isGoodsComplete, isMeterComplete, valueText } from './lines'
-import { toDeliveryForm, toRecord } from './record'
+import { toDeliveryForm, toMoveInForm, toRecord } from './record'
 
 const photo = (id: string) => ({ id, origin: id })
 const meter = (name: string, more: Partial<MeterLine> = {}): MeterLine => ({ name, brand: 0, valueType: 2, ...more })
@@ -32,7 +32,9 @@ it('names removed photos, also the last of a line, and cuts brands to the count'
     rmFileIds: ['a'],
     roomGoodsDeliveryList: [{ brandList: ['甲', '乙'], modelList: ['A'], fileIds: [], rmFileIds: ['x'], sort: 0 }],
   })
-  expect(toDeliveryForm(record, { keepsBrands: true }).roomGoodsDeliveryList![0]!.brandList).toHaveLength(3)
+  // The record that a copy was made from keeps its photos, and all that it knows of its goods.
+  const copied = toMoveInForm(record, { isOwn: false }).roomGoodsDeliveryList![0]!
+  expect([copied.brandList, copied.rmFileIds]).toEqual([chair.brandList, undefined])
 })
 
 it('presets only the meters that are read by hand, and requires all', () => {

@@ -53,10 +53,12 @@ export const hasHandedOver = (record: PropertyDelivery): boolean =>
 export const idsOf = (files: readonly FileRecord[] = []): string[] => files.map(file => file.id)
 const without = (ids: readonly string[], kept: readonly string[]) => ids.filter(id => !kept.includes(id))
 
-function toSent<Line extends HandoverLine>(line: Line, sort: number): Line {
-  const fileIds = idsOf(line.fileDTOList)
-  return { ...line, sort, fileIds, rmFileIds: without(line.picList ?? [], fileIds) }
-}
+const toSent =
+  (isCopy?: boolean) =>
+  <Line extends HandoverLine>(line: Line, sort: number): Line => {
+    const fileIds = idsOf(line.fileDTOList)
+    return { ...line, sort, fileIds, rmFileIds: isCopy ? undefined : without(line.picList ?? [], fileIds) }
+  }
 
 const withinCount = (line: GoodsLine): GoodsLine => ({
   ...line,
@@ -67,23 +69,29 @@ const withinCount = (line: GoodsLine): GoodsLine => ({
 interface FormOptions {
   /** The record as it was loaded: photos that are gone since are named as removed. */
   loaded?: PropertyDelivery
-  /** An owner's record keeps the brands and models of pieces that weren't handed over. */
+  /** The brands and models of pieces that weren't handed over stay in the record. */
   keepsBrands?: boolean
+  /** It becomes a record of its own, and the one that it was made from keeps its photos. */
+  isCopy?: boolean
 }
 
 /** The record as a request carries it. */
-export function toDeliveryForm(record: PropertyDelivery, { loaded, keepsBrands }: FormOptions = {}): DeliveryForm {
-  const goods = (lines: GoodsLine[]) => (keepsBrands ? lines : lines.map(withinCount)).map(toSent)
+export function toDeliveryForm(
+  record: PropertyDelivery,
+  { loaded, keepsBrands, isCopy }: FormOptions = {},
+): DeliveryForm {
+  const send = toSent(isCopy)
+  const goods = (lines: GoodsLine[]) => (keepsBrands ? lines : lines.map(withinCount)).map(send)
   const fileIds = idsOf(record.fileDTOList)
   return {
-    id: record.id,
+    id: isCopy ? undefined : record.id,
     roomGoodsDeliveryList: goods(record.roomGoodsDeliveryList),
     pubGoodsDeliveryList: goods(record.pubGoodsDeliveryList),
-    roomEnergyDeliveryList: record.roomEnergyDeliveryList.map(toSent),
-    pubEnergyDeliveryList: record.pubEnergyDeliveryList.map(toSent),
+    roomEnergyDeliveryList: record.roomEnergyDeliveryList.map(send),
+    pubEnergyDeliveryList: record.pubEnergyDeliveryList.map(send),
     buildingHouseEnergyDeliveryList: record.buildingHouseEnergyDeliveryList.map(group => ({
       ...group,
-      energyDelivery: group.energyDelivery.map(toSent),
+      energyDelivery: group.energyDelivery.map(send),
     })),
     comment: record.comment,
     fileIds,
@@ -94,14 +102,10 @@ export function toDeliveryForm(record: PropertyDelivery, { loaded, keepsBrands }
 const unlessEmpty = <Line>(lines: Line[] | null | undefined) => (lines?.length ? lines : null)
 
 /** The record as the save of a contract or check-in brings it along. `isOwn`: that had it before, so it keeps its id. */
-export function toMoveInForm(
-  record: PropertyDelivery,
-  { isOwn, ...options }: FormOptions & { isOwn: boolean },
-): DeliveryForm {
-  const form = toDeliveryForm(record, options)
+export function toMoveInForm(record: PropertyDelivery, { isOwn }: { isOwn: boolean }): DeliveryForm {
+  const form = toDeliveryForm(record, { keepsBrands: true, isCopy: !isOwn })
   return {
     ...form,
-    id: isOwn ? form.id : undefined,
     roomGoodsDeliveryList: unlessEmpty(form.roomGoodsDeliveryList),
     pubGoodsDeliveryList: unlessEmpty(form.pubGoodsDeliveryList),
     sceneType: HandoverScene.moveIn,

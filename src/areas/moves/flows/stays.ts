@@ -6,6 +6,7 @@ import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
 import { isLessees } from '@/areas/endings/rules/settlement'
+import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import { askDecision } from '@/components/configured/useDecision'
 import { formatDate, parseDate } from '@/core/date'
 import { emitEvent } from '@/core/events'
@@ -26,8 +27,9 @@ const settledBy = (isBreakDeduct: 0 | 1, lines: readonly QuitLine[]): QuitLine[]
 
 // The second and third step of a check-in's room change. `addInfo` is the new check-in, with the id of the old one.
 
+/** The old room's lines are settled by the first preview, and stay as they are in those that follow. */
 const previewOf =
-  (addInfo: CheckInPayload): MoveBillsInput['preview'] =>
+  (addInfo: CheckInPayload, isFirst = false): MoveBillsInput['preview'] =>
   async ({ quitBillDetailList: lines, isBreakDeduct }) => {
     const { data, ...reply } = await houseCheckInChangeRoomCalView({
       ...{ ...toFeePreview(addInfo), isBreakDeduct, quitFeeInfoList: settledBy(isBreakDeduct, lines).map(toStayLine) },
@@ -38,14 +40,13 @@ const previewOf =
     const settled = data.quitFeeInfoList
       .filter(line => !line.isHidden)
       .map(line => ({ ...fromStayLine(line), isOccur: 0 }))
-    const quitBillDetailList = settled.length ? settled : lines
+    const quitBillDetailList = isFirst && settled.length ? settled : lines
     const { comment } = data
     return { ...reply, data: { addCalDtoList, quitBillDetailList, paidMoney: carriedIn(addCalDtoList), comment } }
   }
 
 async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeApplyId?: string): Promise<void> {
   const { deptId, houseId, phone, price, signTime } = addInfo
-  const preview = previewOf(addInfo)
   const [old, rights, lineRights] = await withLoading(
     Promise.all([
       okReply(viewCheckIn({ id: quit.id })),
@@ -53,7 +54,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       askDecision(checkOutLineRights, deptId),
     ]),
   )
-  const first = old?.data && (await firstPreview(preview, quit.billDetails ?? [], false))
+  const first = old?.data && (await firstPreview(previewOf(addInfo, true), quit.billDetails ?? [], false))
   if (!first) return
 
   const leftId = roomChangeApplyId && addInfo.id
@@ -80,7 +81,9 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       : 'pages/checkin/changeBillPreview',
     {},
     {
-      ...{ word: '换房', mayCarry: true, first, lineRights, deptId, preview, save },
+      ...{ word: '换房', mayCarry: true, first, lineRights, deptId, save },
+      preview: previewOf(addInfo),
+      droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
       sides: [sideLeft(old.data!, quit), { name: '新入住', facts: stayFacts(addInfo) }],
       quiteDate: quit.quiteDate,
       editLines: quitVariants.stayChange.editLines!,

@@ -8,7 +8,7 @@ import { isSameLine } from '@/areas/endings/rules/lineChanges'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
-import { payMethodTag, presetMethod, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { payMethodTag, presetMethod, systemMethods, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { getNowDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
@@ -47,6 +47,8 @@ export interface MoveBillsInput extends BillPlanOptions {
   /** Lines of the settlement may be marked as settled. */
   settlesLines: boolean
   lineRights: LineRights
+  /** The tags of the ways to pay that aren't offered, where that isn't the system's own alone. */
+  droppedMethods?: readonly string[]
   editLines: NonNullable<QuitVariant['editLines']>
   preview(query: CarryOverQuery): Promise<Envelope<MovePreview>>
   /** The screen stays unless it answers true. */
@@ -108,7 +110,7 @@ export function useMoveBills(input: MoveBillsInput) {
   }
 
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
-  const { methods } = usePayMethods()
+  const { methods } = usePayMethods(() => input.droppedMethods ?? systemMethods)
 
   return {
     ...{ plan, lines, payment, isCarrying, settlesNow },

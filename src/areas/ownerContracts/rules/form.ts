@@ -291,7 +291,7 @@ export function toPayload(
     customFieldConfigList: customValuesToWire(form.customValues, customFields),
     propertyDelivery:
       handover && form.houseScopeType === HouseScope.oneHouse && houseId
-        ? toMoveInForm(handover, { isOwn: isReset, keepsBrands: true })
+        ? toMoveInForm(handover, { isOwn: isReset })
         : undefined,
     housePropertyInfo: property && {
       ...pick(property.info, propertyFields),

@@ -49,9 +49,9 @@ export function useHandover({ variant: { holder }, entry, form, record, config, 
     toSend(): DeliveryForm | undefined {
       // A room's quit always brings one, be it empty.
       const present = handover.value ?? (record.data!.isRoom ? toRecord() : undefined)
-      const sent = present && toDeliveryForm(present, { keepsBrands: holder === 'ownerContract' })
       // An occupant's comes from the moving in, whose record stays as it is.
-      return sent && holder === 'checkIn' ? { ...sent, id: undefined } : sent
+      const options = { keepsBrands: holder === 'ownerContract', isCopy: holder === 'checkIn' }
+      return present && toDeliveryForm(present, options)
     },
     /** True once it is saved. */
     async change(): Promise<boolean> {

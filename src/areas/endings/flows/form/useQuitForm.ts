@@ -32,8 +32,9 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
       if (type === form.terminateType) return
       if (type === QuitType.normal && leaving.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
       const { quiteDate } = form
-      if (variant.holder === 'checkIn') form.terminateType = type
-      else leaving.setType(type)
+      // An occupant's lines are the same for both types, and what was changed in them stays.
+      if (variant.holder === 'checkIn') return void (form.terminateType = type)
+      leaving.setType(type)
       await lines.workOut()
       if (form.quiteDate !== quiteDate) toast(`${variant.words.day}已改为${formatDay(form.quiteDate)}`)
     },
