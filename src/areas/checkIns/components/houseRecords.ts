@@ -5,7 +5,7 @@ import type { RecordKind } from '@/areas/houses/components/recordList'
 import { listCheckIns, type CheckInEntry } from '../api'
 import { checkInStates, CheckInStatus } from '../codes'
 import { lesseeText, openCheckIn } from '../flows/stays'
-import { isOfContract } from '../rules/record'
+import { contactOf, isOfContract } from '../rules/record'
 
 const awaitsCheckOut = (stay: CheckInEntry) =>
   stay.status === CheckInStatus.checkedOut &&
@@ -18,8 +18,7 @@ export const checkIns: RecordKind<CheckInEntry> = {
   describe: stay => ({
     roomName: stay.roomName,
     gender: stay.gender,
-    name: stay.name,
-    phone: stay.phone,
+    ...contactOf(stay),
     auditStatus: stay.auditStatus,
     phoneMark: 'mk_house_chec_in_ckrzrdh',
     tag: stateLook(checkInStates, stay.status, awaitsCheckOut(stay) ? `${stay.statusName} 待确认` : stay.statusName),

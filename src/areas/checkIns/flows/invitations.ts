@@ -13,9 +13,12 @@ import {
   type CheckInEntry,
 } from '../api'
 import { CheckOutConfirmer } from '../codes'
+import { contactOf } from '../rules/record'
 
 /** To sign the convention. */
-export async function inviteToSign({ id, templateId, name, phone }: CheckInEntry): Promise<void> {
+export async function inviteToSign(stay: CheckInEntry): Promise<void> {
+  const { id, templateId } = stay
+  const { name, phone } = contactOf(stay)
   async function link(more: Omit<SignQuery, 'id'> = {}) {
     const reply = await okReply(getCheckInSignLink({ id, ...more }))
     const answer = reply?.data
@@ -49,10 +52,9 @@ export async function inviteToConfirm(stay: CheckInEntry): Promise<void> {
   if (!isOk(reply)) return toast(reply.msg || '系统维护中...')
   const signUrl = reply.data?.confirmUrl ?? reply.data?.signUrl
   if (!signUrl) return toast('二维码生成失败')
-  const party = { name: stay.name || stay.managerName, phone: stay.phone || stay.managerPhone }
   await invitationSign({
     type: InvitationType.checkOut,
-    invitationData: { ...reply.data, ...party, id, contractId: id, templateId, signUrl },
+    invitationData: { ...reply.data, ...contactOf(stay), id, contractId: id, templateId, signUrl },
   })
 }
 

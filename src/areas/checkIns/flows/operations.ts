@@ -22,13 +22,13 @@ import {
 } from '../api'
 import { CheckInStep, Deduction, SHORT_RENT, undoObstacleTexts } from '../codes'
 import type { CheckInOperation } from '../rules/menu'
-import { isOfContract, extensionOf } from '../rules/record'
+import { contactOf, extensionOf, isOfContract } from '../rules/record'
 import { inviteToConfirm, inviteToSign } from './invitations'
 
 const ExtendPopup = lazy(() => import('../components/ExtendPopup.vue'))
 const SameDayPopup = lazy(() => import('../components/SameDayPopup.vue'))
 
-const personOf = ({ name, phone }: CheckInEntry) => `${name}/${phone}`
+const personOf = (stay: CheckInEntry) => Object.values(contactOf(stay)).join('/')
 
 async function succeeds(request: Promise<Envelope<unknown>>, done = '操作成功'): Promise<boolean> {
   const reply = await okReply(request)

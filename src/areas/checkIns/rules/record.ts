@@ -19,6 +19,12 @@ export const isOfContract = ({ modelType, contractId }: { modelType?: number; co
 export const phoneMarkOf = (stay: CheckInEntry) =>
   isOfContract(stay) ? 'mk_contract_tenant_zkdh' : 'mk_house_chec_in_ckrzrdh'
 
+/** Whom to turn to: of an enterprise, whoever acts for it. */
+export const contactOf = ({ name, phone, managerName = '', managerPhone = '' }: CheckInEntry) => ({
+  name: name || managerName,
+  phone: phone || managerPhone,
+})
+
 export const filesOf = ({ annexList }: CheckInRecord, kind: Pick<FileRecord, 'bizType' | 'subBizType'>): FileRecord[] =>
   annexList.filter(file => file.bizType === kind.bizType && file.subBizType === kind.subBizType)
 

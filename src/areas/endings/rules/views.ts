@@ -1,6 +1,6 @@
 import type { CheckInRecord } from '@/areas/checkIns/api'
 import { stayFiles } from '@/areas/checkIns/codes'
-import { filesOf, occupantOf } from '@/areas/checkIns/rules/record'
+import { contactOf, filesOf, occupantOf } from '@/areas/checkIns/rules/record'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import type { OwnerView } from '@/areas/ownerContracts/api/record'
 import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/people/rules/payee'
@@ -90,8 +90,7 @@ export function quitOfOwner(
 export function quitOfStay(record: CheckInRecord): QuitView {
   const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = record
   const { paymentType, bankAccountType, paymentNo, bank, subBank, idType, idNo } = occupantOf(record)
-  const name = record.name || record.managerName || ''
-  const phone = record.phone || record.managerPhone || ''
+  const { name, phone } = contactOf(record)
   const { terminateType, actualEndTime, quiteReason, quitComment: quiteComment, quiteTemplateId: templateId } = record
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, name, phone, beginTime, endTime, price, deposit },
