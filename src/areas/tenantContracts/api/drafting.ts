@@ -3,10 +3,11 @@ import type { ConfirmedPlan, PlanGroup, RentFree, RentStage, ScatteredPeriod } f
 import type { DeliveryForm } from '@/areas/handover/api'
 import type { InvitationData } from '@/areas/signing/rules/invitations'
 import { change, get, post, type ById, type Day } from '@/core/endpoint'
+import type { DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { DiscountScheme } from '../rules/leaseDiscount'
 import type { OwnerTimeLimit } from '../rules/term'
-import type { ContractDetails, ContractTerms, FrameworkEntry, InvoiceInfo, Signer } from './record'
+import type { ContractDetails, ContractTerms, Dated, FrameworkEntry, InvoiceInfo, Signer } from './record'
 
 // What the back end works out while a contract is drawn up
 
@@ -140,7 +141,7 @@ type Subsidy = Pick<
 >
 
 /** See `rules/planQueries.ts`. */
-export interface PlanQuery extends Partial<ContractPayload>, Subsidy {
+export interface PlanQuery extends Partial<Omit<ContractPayload, Dated>>, Partial<Record<Dated, DateValue>>, Subsidy {
   id?: string
   phone?: string
   signDate?: string

@@ -217,7 +217,7 @@ export interface ContractDetails extends RentFree {
   fileIds: string[]
 }
 
-type Dated = 'beginTime' | 'endTime' | 'signTime' | 'predictBeginTime' | 'predictEndTime'
+export type Dated = 'beginTime' | 'endTime' | 'signTime' | 'predictBeginTime' | 'predictEndTime'
 
 /** A framework contract, as those under it name it. */
 export interface FrameworkEntry extends IdName {

@@ -40,18 +40,23 @@ export function withTenant({ renterContractViewDTO, contractSigner }: ContractVi
   return { ...renterContractViewDTO, contractId, customerType, name, phone, managerName, managerPhone }
 }
 
-async function renew(contract: Contract, origin: RenewalOrigin): Promise<void> {
+interface Circumstances {
+  view: ContractView
+  origin: RenewalOrigin
+}
+
+async function renew(contract: Contract, { view, origin }: Circumstances): Promise<void> {
   if (contract.modelType !== ContractModel.framework) return renewContract(contract, origin)
   const reply = await okReply(checkRenewDeposit({ id: contract.id }))
   if (reply?.data === 1) toast('请先确认该合同的押金已收取，否则无法执行续时长操作。')
-  else if (reply) await openPopup(DurationExtension, { contract })
+  else if (reply) await openPopup(DurationExtension, { view })
 }
 
-async function extend(contract: Contract, origin: RenewalOrigin): Promise<void> {
+async function extend(contract: Contract, more: Circumstances): Promise<void> {
   const { id, endTime } = contract
   const refusal = extensionRefusal(endTime, Date.now())
   if (refusal) return toast(refusal)
-  if (await open('pages/contractSubcontract/contract/extensionContract', { id, endTime })) await renew(contract, origin)
+  if (await open('pages/contractSubcontract/contract/extensionContract', { id, endTime })) await renew(contract, more)
 }
 
 async function amend(contract: Contract): Promise<void> {
@@ -105,7 +110,7 @@ export function resubmissionPlace(
 
 export type Operation = TenantContractOperation | 'addBill' | 'resetBills'
 
-type Action = (contract: Contract, more: { view: ContractView; origin: RenewalOrigin }) => unknown
+type Action = (contract: Contract, more: Circumstances) => unknown
 
 /** Those that can end the contract answer whether they did. */
 const endings = {
@@ -122,8 +127,8 @@ const actions: Record<Operation, Action> = {
   invited: inviteToConfirm,
   retreatInvited: inviteToConfirm,
   faceReminder: ({ id }) => remindFace(id),
-  renew: (contract, { origin }) => renew(contract, origin),
-  extend: (contract, { origin }) => extend(contract, origin),
+  renew,
+  extend,
   reset: async contract => void (await beginReset('tenant', contract)),
   changeHouse: contract => changeRoom(contract),
   sublease: subletContract,

@@ -49,19 +49,10 @@ export function additionQuery(
   }
 }
 
-/** The further time of a framework contract: its own record, from its present end on. */
+/** The further time of a framework contract: its own record as it came, from its present end on. */
 export function durationQuery(contract: ContractRecord, endTime: number): PlanQuery {
   const { otherExpenseDTOList: _fees, frameworkId: _id, frameworkContract: _framework, ...record } = contract
-  const { signTime, predictBeginTime, predictEndTime, ...terms } = record
-  return {
-    ...terms,
-    signTime: formatDate(signTime),
-    predictBeginTime: moment(predictBeginTime),
-    predictEndTime: moment(predictEndTime),
-    signType: SigningKind.furtherTime,
-    beginTime: moment(contract.endTime),
-    endTime: moment(endTime),
-  }
+  return { ...record, signType: SigningKind.furtherTime, beginTime: contract.endTime, endTime }
 }
 
 /** Whose coupons can be laid on the bills of a contract, drawn up or saved, and on which terms. */
