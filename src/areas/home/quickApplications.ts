@@ -17,14 +17,11 @@ export const applications = computed(() => openGroups(hasMark).flatMap(({ entrie
 
 /** By its key or, since other editions of the app save the same screens under keys of their own, by its screen. */
 function findApplication({ key, url = '' }: QuickApplication): CatalogueEntry | undefined {
-  const saved = parsePath(url)
-  function leadsThere({ route, query }: CatalogueEntry) {
+  const wanted = parsePath(url)
+  function leadsThere({ route, query }: CatalogueEntry): boolean {
     const place = resolvePlace(route, query)
-    return (
-      !!saved &&
-      place?.route === saved.route &&
-      Object.entries(place.query).every(([name, value]) => saved.query[name] === value)
-    )
+    if (!place || place.route !== wanted?.route) return false
+    return Object.entries(place.query).every(([name, value]) => wanted.query[name] === value)
   }
   // Of two that share a screen the later one asks for more.
   return applications.value.find(({ id }) => id === key) ?? applications.value.findLast(leadsThere)
@@ -51,7 +48,16 @@ export async function loadQuickApplications(): Promise<void> {
 
 /** False, and the user knows why, when it could not be saved. */
 export async function saveQuickApplications(list: readonly CatalogueEntry[]): Promise<boolean> {
-  const applyData = list.map(({ id, name, icon, route }) => ({ key: id, name, img: icon, url: route }))
+  // What another edition has saved stays as it can read it.
+  const applyData = list.map(
+    entry =>
+      saved.value.find(one => findApplication(one) === entry) ?? {
+        key: entry.id,
+        name: entry.name,
+        img: entry.icon,
+        url: entry.route,
+      },
+  )
   if (!(await saveView({ applyData }))) return false
   take(applyData)
   return true
