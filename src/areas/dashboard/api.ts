@@ -1,4 +1,5 @@
 import type { PushMessage, SystemNotice } from '@/areas/messages/api'
+import type { Todo } from '@/areas/office/api/todos'
 import { post, type Day } from '@/core/endpoint'
 import type { Basis, CardCode } from './codes'
 
@@ -17,6 +18,9 @@ export interface CardQuery {
 /** A card's figures under the `valueCode` of its cells; `type` says which button they belong to. */
 export interface CardData {
   type?: number
+  list?: (PushMessage | Todo | Share)[]
+  processEmpRankList?: RankRow[]
+  processDeptRankList?: RankRow[]
   [valueCode: string]: unknown
 }
 
@@ -31,11 +35,12 @@ export interface RankRow {
   rank: number
   name: string
   isMySelf: 0 | 1
-  newSignNum: number
-  extendNum: number
-  changeNum: number
-  subleaseNum: number
-  otherNum: number
+  /** Each is missing without the right to the figures. */
+  newSignNum?: number
+  extendNum?: number
+  changeNum?: number
+  subleaseNum?: number
+  otherNum?: number
 }
 
 /** What the platform wants everybody to have read; with a `version` it tells what a release has brought. */

@@ -9,8 +9,8 @@ import { readTarget } from './task'
 
 export interface MessageRecord {
   id: string
-  /** 0 or missing while unread. */
-  isRead?: 0 | 1
+  /** 0 while unread. */
+  isRead: 0 | 1
   subType: number
   /** JSON text of what the message is about. */
   extraParam: string
@@ -25,7 +25,7 @@ const FAILED_INVOICE = 112
 /** Opens what a message of the message centre is about. True when the message counts as read from now on. */
 export async function openMessage(message: MessageRecord): Promise<boolean> {
   // A message opens even when marking it read failed.
-  const isRead = !!message.isRead || isOk(await readPushMessage({ id: message.id }).catch(() => undefined))
+  const isRead = message.isRead !== 0 || isOk(await readPushMessage({ id: message.id }).catch(() => undefined))
   const refusal = guarded.find(({ subTypes, mark }) => subTypes.includes(message.subType) && !hasMark(mark))?.refusal
   if (refusal) toast(refusal)
   else if (message.subType === FAILED_INVOICE) toast('请前往电脑端查看开票失败原因')
