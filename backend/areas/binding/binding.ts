@@ -106,9 +106,9 @@ function lockOnto(context: Context, source: Source, entry: Entry): string {
     return present.id
   }
   requireUnbound(context, device)
-  const gateway =
-    brand === Brand.leqi ? (store.lockGateways.get(entry.gwId) ?? fail('网关不存在，请先同步网关')) : undefined
-  const authAccountId = gateway ? findVendorAccount(context, gateway.authAccountId).id : source.account.id || undefined
+  const authAccountId = source.account.id || undefined
+  const gateway = brand === Brand.leqi ? store.lockGateways.get(entry.gwId) : undefined
+  if (brand === Brand.leqi && gateway?.authAccountId !== authAccountId) fail('网关不存在，请先同步网关')
   const lock = store.unboundLocks.get(device?.id) ?? newLock(store, originOf(context, source, sn))
   const adminPwd = entry.adminPwd ? requireAdminPwd(entry.adminPwd) : lock.adminPwd
   if (present && present.id === entry.originLockId) {
