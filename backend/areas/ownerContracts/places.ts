@@ -51,6 +51,8 @@ export function placesOf(store: Store, contract: Placed): CoveredPlace[] {
     }))
   return contract.homeIds.map(houseId => ({
     houseId,
+    houseType: anyRoom(store, houseId)?.home.houseType,
+    rentalMode: anyRoom(store, houseId)?.home.rentalMode,
     houseAlias: anyRoom(store, houseId)?.home.alias,
     address: addressOfOwnerContract(store, contract),
     contractScopeType: PlaceScope.house,

@@ -50,6 +50,7 @@ function rowsOf(store: Store, contract: TenantContract, withLeft: boolean) {
       id: `${contract.id}~${room.id}`,
       houseId: room.id,
       houseType: room.home.houseType,
+      rentalMode: room.home.rentalMode,
       houseAlias: room.home.alias,
       roomName: room.name,
       fullAddress: addressOf(store, room),

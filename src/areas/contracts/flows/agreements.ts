@@ -2,23 +2,23 @@ import { showInvitation, type InvitationLink } from '@/areas/signing/flows/invit
 import { lazy } from '@/components/common/lazy'
 import { openPopup } from '@/components/overlay/dialogs'
 import { toast } from '@/core/feedback'
-import { okReply } from '@/core/request'
+import { okReply, type Envelope } from '@/core/request'
 import { inviteToSignAgreement, sendAgreementSms } from '../api'
 import type { Party } from '../codes'
 import { agreementRefusal, type AgreementHolder, type ScopedHouse } from '../rules/agreements'
 
 const SupplementaryAgreement = lazy(() => import('../components/SupplementaryAgreement.vue'))
 
-/** Adds a supplementary agreement to a contract over these houses. True once it is saved. */
+/** Adds a supplementary agreement to a contract, whose houses decide on the templates. True once it is saved. */
 export async function addAgreement(
   party: Party,
   contract: AgreementHolder & { id: string; deptId: string },
-  houses: readonly ScopedHouse[],
+  loadHouses: () => Promise<Envelope<ScopedHouse[]>>,
 ): Promise<boolean> {
   const refusal = agreementRefusal(party, contract)
   if (refusal) toast(refusal)
   const { id: contractId, deptId } = contract
-  return !refusal && !!(await openPopup(SupplementaryAgreement, { party, contractId, deptId, houses }))
+  return !refusal && !!(await openPopup(SupplementaryAgreement, { party, contractId, deptId, loadHouses }))
 }
 
 export async function inviteToAgreement(id: string, partyName: string): Promise<void> {

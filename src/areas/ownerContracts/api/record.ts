@@ -158,6 +158,9 @@ export const auditOwnerBreakView = get<ById, OwnerView>('/app2b/owner_contract/a
 
 export interface CoveredPlace {
   houseId: string
+  houseType?: number
+  /** 1: it is let as a whole. */
+  rentalMode?: number
   houseAlias?: string
   address: string
   /** A `PlaceScope`. */

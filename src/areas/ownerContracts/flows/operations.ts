@@ -23,6 +23,7 @@ import {
   inviteOwnerConfirm,
   voidOwnerContract,
 } from '../api/operations'
+import { listOwnerContractHouses } from '../api/record'
 import { switchAllocation } from '../api/split'
 import {
   detailOperations,
@@ -166,7 +167,7 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   resetBills: async contract => ((await beginBillReset('owner', contract)) ? 'billed' : undefined),
   retreatUpdate: editQuit,
   delete: remove,
-  addAgreement: contract => addAgreement('owner', contract, [{ houseType: contract.houseType }]),
+  addAgreement: contract => addAgreement('owner', contract, () => listOwnerContractHouses({ id: contract.id })),
   retreatInvited: contract => inviteToQuit(contract, 'confirm'),
   retreatSignature: contract => inviteToQuit(contract, 'sign'),
   returnLease: restoreQuit,

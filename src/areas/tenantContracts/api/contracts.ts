@@ -61,6 +61,8 @@ export interface ContractRoom extends Resident {
   id: string
   houseId: string
   houseType: number
+  /** 1: it is let as a whole. */
+  rentalMode?: number
   houseAlias?: string
   fullAddress: string
   roomName: string
@@ -109,7 +111,7 @@ export const getChangeReasonByContract = post<ById, ChangeReason | undefined>(
 
 /** `auditFlag` 1: it happens once the approval has passed. */
 export const voidTenantContract = change<
-  { id: string; invalidReason: string; isReductionOriginal?: 0 | 1 },
+  { id: string; invalidReason?: string; isReductionOriginal?: 0 | 1 },
   { auditFlag: 0 | 1 }
 >('/app2b/renter_contract/obsolete')
 

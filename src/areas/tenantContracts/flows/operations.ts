@@ -13,7 +13,7 @@ import { toast, withLoading } from '@/core/feedback'
 import { open, placeAt, type Place } from '@/core/navigation'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { checkRenewDeposit } from '../api/contracts'
+import { checkRenewDeposit, listContractHouses } from '../api/contracts'
 import { deleteTenantContract, openContractDevices, remindFaceVerification } from '../api/operations'
 import { type ContractRecord, type ContractView } from '../api/record'
 import { ContractModel } from '../codes'
@@ -136,7 +136,11 @@ const actions: Record<Operation, Action> = {
   retreatUpdate: editQuit,
   returnLease: contract => takeBackQuit(contract, partyOf(contract)),
   withdraw: contract => withdrawConfirmation(contract, partyOf(contract)),
-  addAgreement: (contract, { view }) => addAgreement('tenant', contract, view.renterContractViewDTOList),
+  addAgreement: contract =>
+    addAgreement('tenant', contract, async () => {
+      const { data, ...reply } = await listContractHouses({ contractId: contract.id, current: 1, size: 1000 })
+      return { ...reply, data: data?.records }
+    }),
   openDevices,
   addBill: (contract, { view }) =>
     hasMark('mk_finance_bill_czkk')
