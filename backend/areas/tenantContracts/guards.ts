@@ -52,13 +52,12 @@ function contractToVoid(context: Context, id: string): TenantContract {
 
 function voidContract(
   context: Context,
-  { id, invalidReason, isReductionOriginal }: Parameters<typeof voidTenantContract>[0],
+  { id, invalidReason = '', isReductionOriginal }: Parameters<typeof voidTenantContract>[0],
 ): { auditFlag: 0 | 1 } {
   const { store, me } = context
   const contract = contractToVoid(context, id)
-  if (!invalidReason?.trim()) fail('请输入作废原因')
   const reason = invalidReason.trim()
-  const lines = [...contractLines(store, contract), `作废原因：${reason}`]
+  const lines = [...contractLines(store, contract), ...(reason ? [`作废原因：${reason}`] : [])]
   return submitForApproval(store, voidScene, {
     by: me.employee,
     bizId: id,

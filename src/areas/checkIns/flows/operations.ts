@@ -3,7 +3,7 @@ import { menuActions } from '@/areas/approvals/flows/useApproval'
 import type { ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { checkContractCanBreak, voidTenantContract } from '@/areas/tenantContracts/api/contracts'
 import { lazy } from '@/components/common/lazy'
-import { askReason, confirm, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
+import { confirm, notice, openPopup, type MessageOptions } from '@/components/overlay/dialogs'
 import { formatDate, getNowDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast } from '@/core/feedback'
@@ -68,15 +68,10 @@ async function voidStay(stay: CheckInEntry): Promise<boolean> {
       voidCheckIn({ id: stay.id }),
     )
   }
-  const reason = await askReason({
-    icon: 'warning',
-    title: `确定要作废 「${personOf(stay)}」 的合同信息吗？`,
-    tips: '合同作废后，将同步删除此合同下的所有账单。',
-    danger: '作废',
-    input: { placeholder: '请输入作废原因' },
-    submit: invalidReason => succeeds(voidTenantContract({ id: stay.contractId!, invalidReason })),
-  })
-  return reason !== undefined
+  const title = `确定要作废 「${personOf(stay)}」 的合同信息吗？`
+  return confirmAndSend({ title, tips: '合同作废后，将同步删除此合同下的所有账单。', danger: '作废' }, () =>
+    voidTenantContract({ id: stay.contractId! }),
+  )
 }
 
 async function checkOut(stay: CheckInEntry, source?: 'houseFul') {
