@@ -1,6 +1,6 @@
 // What stands where. Rooms hold no goods of their own: their lists and handovers are read from the stock.
 import type { Asset } from '@/areas/goods/api'
-import { GoodsLocation, goodsOwners, GoodsStatus } from '@/areas/goods/codes'
+import { GoodsLocation, GoodsStatus } from '@/areas/goods/codes'
 import type { RoomGood } from '@/areas/houses/api/houses'
 import { ownRecord, type Context } from '../../context'
 import { dictionaryEntries, goodsGroups } from '../../core/dictionaries'
@@ -41,7 +41,7 @@ export const nameOfPlace = (store: Store, { roomId, warehouseId }: GoodsPlace): 
 
 export function toAsset(store: Store, { id, details, quantity, place }: GoodsRecord): Asset {
   const kind = kindOf(details.goodsId)!
-  const { houseId, roomName, fullAddress } = placeOf(store, place.roomId)
+  const { houseId } = placeOf(store, place.roomId)
   return {
     ...details,
     id,
@@ -51,13 +51,10 @@ export function toAsset(store: Store, { id, details, quantity, place }: GoodsRec
     goodsTypeName: kind.group.name,
     unitPrice: details.unitPrice ?? 0,
     brandName: brands.find(brand => brand.id === details.brandId)?.name,
-    ownerTypeName: goodsOwners.find(owner => owner.id === details.ownerType)!.name,
     picList: filesByIds(store, details.picIdList),
     status: place.isScrap ? GoodsStatus.scrapped : GoodsStatus.usable,
     locationType: place.roomId ? GoodsLocation.house : GoodsLocation.warehouse,
     houseId,
-    roomName,
-    fullAddress,
     warehouseId: place.warehouseId,
     warehouseName: store.goods.warehouses.get(place.warehouseId)?.name,
   }

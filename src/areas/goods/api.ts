@@ -38,9 +38,6 @@ export interface AssetForm extends GoodsDetails {
 /** Equal pieces that stand in one room or one warehouse. */
 export interface Asset extends AssetForm {
   id: string
-  ownerTypeName: string
-  roomName: string
-  fullAddress: string
 }
 
 /** The goods of one kind in a house form. */

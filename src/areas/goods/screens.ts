@@ -25,7 +25,8 @@ declare module '@/core/navigation' {
         addConfName?: string
       }
     }
-    'pages/houseSubcontract/assets/assetsDetail': { query: { id: string } }
+    /** `fullAddress`: where it stands, unless that is a warehouse. */
+    'pages/houseSubcontract/assets/assetsDetail': { query: { id: string; fullAddress?: string } }
     /** Both answer their records to a house form; for a house that exists they save. */
     'pages/houseSubcontract/assets/addItem': { query: GoodsTarget; result: AssetForm[] }
     /** With what a form has taken before, and not saved yet. */
@@ -35,8 +36,8 @@ declare module '@/core/navigation' {
       result: AssetForm[]
     }
     'pages/houseSubcontract/assets/editItem': { query: { goodsId: string; isChecked?: 1 }; result: true }
-    'pages/houseSubcontract/assets/deployment': { input: Asset; result: true }
-    'pages/houseSubcontract/assets/scrapped': { input: Asset; result: true }
+    'pages/houseSubcontract/assets/deployment': { query: { fullAddress?: string }; input: Asset; result: true }
+    'pages/houseSubcontract/assets/scrapped': { query: { fullAddress?: string }; input: Asset; result: true }
     'pages/houseSubcontract/assets/houseAddress': {
       query: { houseId?: string; fullAddress?: string }
       result: FoundHouse

@@ -30,9 +30,12 @@ const remove = ({ id }: Asset) =>
   })
 
 /** Each answers true when the record was changed. */
-export const assetActions: Record<AssetOperation, (asset: Asset) => Promise<boolean | undefined>> = {
-  deploy: asset => open('pages/houseSubcontract/assets/deployment', {}, asset),
-  scrap: asset => open('pages/houseSubcontract/assets/scrapped', {}, asset),
+export const assetActions: Record<
+  AssetOperation,
+  (asset: Asset, fullAddress?: string) => Promise<boolean | undefined>
+> = {
+  deploy: (asset, fullAddress) => open('pages/houseSubcontract/assets/deployment', { fullAddress }, asset),
+  scrap: (asset, fullAddress) => open('pages/houseSubcontract/assets/scrapped', { fullAddress }, asset),
   edit: ({ id }) => open('pages/houseSubcontract/assets/editItem', { goodsId: id }),
   check: ({ id }) => open('pages/houseSubcontract/assets/editItem', { goodsId: id, isChecked: 1 }),
   lose: reportLoss,

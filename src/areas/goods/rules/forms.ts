@@ -1,7 +1,7 @@
 import type { FormRule } from '@/components/form/useForm'
 import { isValidPhone } from '@/core/phone'
 import type { AssetForm, GoodsOfKind } from '../api'
-import { GoodsLocation, GoodsOwner, GoodsStatus, type GoodsMode } from '../codes'
+import { GoodsLocation, GoodsOwner, goodsOwners, GoodsStatus, type GoodsMode } from '../codes'
 
 export type GoodsKind = Pick<AssetForm, 'goodsId' | 'goodsName' | 'goodsTypeId' | 'goodsTypeName'>
 
@@ -59,6 +59,9 @@ export function byKind(records: readonly AssetForm[]): GoodsOfKind[] {
 /** "格力 1.5匹 KFR-35": what tells one record of a kind from another. */
 export const describeAsset = ({ brandName, specification, model }: AssetForm): string =>
   [brandName, specification, model].filter(Boolean).join(' ')
+
+export const ownerName = ({ ownerType }: Pick<AssetForm, 'ownerType'>) =>
+  goodsOwners.find(({ id }) => id === ownerType)?.name
 
 /** "西湖总仓 - 调取 【床*2】 【衣柜*1】", one warehouse after the other. */
 export function stockSummary(picks: readonly Pick<AssetForm, 'warehouseName' | 'goodsName' | 'quantity'>[]): string {
