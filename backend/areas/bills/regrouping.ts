@@ -162,7 +162,11 @@ export const regroupingHandlers = [
       .sort((one, other) => one.bill.due - other.bill.due)
       .map(row => {
         const { feeInfoList, ...bill } = toBill(context, row)
-        const billDetailList = feeInfoList.map(line => ({ ...line, feeSubjectValue: line.feeSubjectName }))
+        const billDetailList = feeInfoList.map(({ feeSubjectName, ...line }) => ({
+          ...line,
+          feeSubjectValue: feeSubjectName,
+          predictTime: bill.predictTime,
+        }))
         return { ...bill, billDetailList, comment: row.bill.comment, disabled: !canCombine(store, row.bill) }
       })
   }),

@@ -39,6 +39,7 @@ export const splitBill = change<{ billId: string; originUpdateTime: number; spli
 
 export interface CombinableLine extends Omit<BillFee, 'feeSubjectName'> {
   feeSubjectValue: string
+  predictTime?: Stamp
 }
 
 export interface CombinableBill extends Omit<BillEntry, 'feeInfoList'> {
