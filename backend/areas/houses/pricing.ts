@@ -61,7 +61,7 @@ export const storedPrices = (pricing: Pricing, basePrice: Fen) => ({
   basePriceType: flag(pricing.priceRules),
   basePrice,
   priceRuleList: basePrice ? (pricing.priceRules ?? []) : [],
-  preferentialPrice: pricing.preferentialPrice,
+  preferentialPrice: pricing.preferentialPrice || undefined,
   isCommission: flag(pricing.terms.isCommission),
   isCommissionImmediate: flag(pricing.terms.isCommissionImmediate),
   commissionSchemeDTO: pricing.terms.commissionSchemeForm,

@@ -19,6 +19,8 @@ export interface OtherFeeLine extends WithSubject {
   feeSubjectLable?: string
   /** The id of the subject's group. */
   pId?: string
+  /** Of a house's fee: the ids of the subject's group and of the subject. */
+  id?: string[]
   type: number
   price?: Fen | null
   /** Of the rent, for `AmountRule.percentOfRent`. */
@@ -75,7 +77,10 @@ export function houseFeeEditor({ disabledPrice = false } = {}): FeeEditor<OtherF
     addsSeveral: true,
     subjects: { withoutRent: true, unique: true },
     newLine: () => ({ periodMonth: PayCycle.withRent, type: AmountRule.fixed }),
-    onSubject: markDeposit,
+    onSubject(line, subject) {
+      line.id = subject.bigId ? [subject.bigId, subject.id] : [subject.id]
+      markDeposit(line, subject)
+    },
     columns: (line, context) => [
       subjectColumn(context),
       cycleColumn({

@@ -13,6 +13,7 @@ import type {
   HouseListQuery,
   HouseRow,
 } from './board'
+import { isSharedPart } from '../rules/identity'
 import type { HouseFee, Prices, SchemeTerms } from '../rules/prices'
 import type { Broadband, HouseForm, NewHouse, NewRoom, ProjectRoomForm, RoomForm } from '../rules/records'
 import type { HouseView, PropertyInfo, RoomSummary } from './view'
@@ -114,10 +115,14 @@ const ofHouse = [
   ...(['lat', 'lng', 'cityName', 'areaName', 'communityId'] as const),
   ...(['deptId', 'maintainerId', 'houseAlias', 'pubFullAddress'] as const),
 ]
-/** What a room has from its house may stand there alone. */
+const ofSharedPart = ['houseArea', 'orientation', 'orientationName'] as const
+
+/** What a room has from its house may stand there alone. The part of a suite that its rooms share is that house. */
 export const withParent = (sent: Sent<HouseView>): Sent<HouseView> => ({
   ...sent,
   ...Object.fromEntries(ofHouse.map(name => [name, sent[name] || sent.houseInfo?.[name]])),
+  ...(isSharedPart(sent as HouseView) &&
+    Object.fromEntries(ofSharedPart.map(name => [name, sent.houseInfo?.[name] ?? sent[name]]))),
 })
 export const houseShareViewRoom = post<ByHouse, HouseView>('/app2b/house_share/view_room', { read: withParent })
 export const houseShareViewRooms = post<PartnerView, HouseView>('/app2b/house_share/view_rooms', { read: withParent })

@@ -12,7 +12,7 @@ import {
 import { HouseType, type OpenOrClose, type RentalMode, type RoomLevel, type RoomStatus } from '../codes'
 import { inPictureOrder } from '../rules/pictures'
 import type { HouseFee, StoredPrices } from '../rules/prices'
-import type { ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
+import type { placeOfProject, ProjectForm, ProjectRoomForm, RoomSettings, RoomTypeForm } from '../rules/records'
 import type { BuildingForm } from '../rules/roomNumbers'
 import type { Fen } from '@/core/money'
 import { withParent, type ByHouse, type HouseEdit, type PartnerView, type RoomGood } from './houses'
@@ -117,7 +117,7 @@ export type BuildingEdit = Pick<Building, 'id' | 'buildingNo' | 'unit' | 'isBuil
 
 export const houseBuildingEdit = change<BuildingEdit & { buildingProjectId: string }>('/app2b/house_centralized/edit')
 
-export interface ProjectEdit extends ProjectForm, ById {
+export interface ProjectEdit extends ProjectForm, ById, ReturnType<typeof placeOfProject> {
   rmPicVideoIdList: string[]
   buildingInfoAddList?: BuildingForm[]
   buildingInfoEditList?: BuildingEdit[]

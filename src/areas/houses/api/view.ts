@@ -55,8 +55,11 @@ export interface ParentHouse {
   houseAlias: string
   checkCode: string
   pubFullAddress: string
-  /** Of what the rooms share. */
+  // Of what the rooms share.
   pubAreaPicList?: HousePicture[]
+  houseArea?: number
+  orientation?: number
+  orientationName?: string
 }
 
 /** What the house's city has on file about letting it. */
@@ -287,6 +290,9 @@ export type ProjectView = IdName &
     coverPicture?: CoverPicture
     /** The lowest monthly rent of its rooms. */
     minActualPrice?: Yuan
+    /** Of its only building, or its first. */
+    buildingNo?: string
+    unit?: string
     buildingInfoList: Building[]
     picList: HousePicture[]
   }

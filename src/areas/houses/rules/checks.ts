@@ -207,9 +207,10 @@ export function ownerRules(owner: PropertyOwner, index: number, areRequired: boo
   return [...wrongNumber, ...missing.flatMap(key => refused(at(key), '请填写完整的产权人信息'))]
 }
 
-export const storePhoneRules = ({ contactNumber }: ProjectForm): FormRule<ProjectForm>[] => [
-  { field: 'contactNumber', message: '请输入门店电话!' },
-  ...refused('contactNumber', !isGoodPhone(contactNumber) && '门店电话格式不正确!'),
+/** `end` closes what they say. */
+export const storePhoneRules = ({ contactNumber }: ProjectForm, end = ''): FormRule<ProjectForm>[] => [
+  { field: 'contactNumber', message: `请输入门店电话${end}` },
+  ...refused('contactNumber', !isGoodPhone(contactNumber) && `门店电话格式不正确${end}`),
 ]
 
 export function buildingRules(building: BuildingForm, index: number, all: readonly BuildingForm[]) {

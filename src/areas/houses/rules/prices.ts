@@ -3,7 +3,7 @@ import { AmountRule } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
 import { copyOf } from '@/core/copy'
 import { addDays, formatDate } from '@/core/date'
-import { formatYuan, type Fen } from '@/core/money'
+import { formatYuan, toYuan, type Fen } from '@/core/money'
 import { payCycleText } from '@/core/options'
 import type { PriceRule } from '../api/view'
 import { BasePriceType, CommissionMethod, PeriodType, PriceMode, SchemeRule } from '../codes'
@@ -11,7 +11,7 @@ import { BasePriceType, CommissionMethod, PeriodType, PriceMode, SchemeRule } fr
 // The prices of a house, a room or a room type. They are fen from the form to the back end.
 
 export interface HouseFee extends OtherFeeLine {
-  /** 1: the company has set it, and it is neither changed nor removed. */
+  /** 1: the company has set it, and a new house neither changes nor removes it. */
   unEditable?: number
 }
 
@@ -86,7 +86,7 @@ export interface StoredPrices {
   basePriceType: number
   basePrice: Fen
   priceRuleList: PriceRule[]
-  preferentialPrice: Fen
+  preferentialPrice?: Fen
   isCommission: 0 | 1
   isCommissionImmediate: 0 | 1
   commissionSchemeDTO?: Commission
@@ -107,22 +107,33 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
       beginTime: formatDate(rule.beginTime),
       endTime: formatDate(rule.endTime),
     })),
-    preferentialPrice: stored.preferentialPrice || undefined,
+    preferentialPrice: stored.preferentialPrice,
     isCommission: stored.isCommission,
     isCommissionImmediate: stored.isCommissionImmediate,
     commissionSchemeForm: stored.commissionSchemeDTO ?? blankTerms().commissionSchemeForm,
     otherExpenses: fees,
-    rentSchemeList: stored.rentSchemeList.map(scheme => ({ ...scheme, type: scheme.type || SchemeRule.percent })),
+    rentSchemeList: stored.rentSchemeList.map(scheme => ({
+      ...scheme,
+      type: scheme.type || SchemeRule.percent,
+      price: scheme.price ?? 0,
+    })),
   })
 }
 
-/** A form as it is sent: without a base price the rent is the lowest, and a price by area also has its own name. */
-export const withSentPrices = <Form extends Prices & { houseArea?: number }>(form: Form) => ({
-  ...form,
-  basePrice: form.basePrice || monthlyRent(form, form.houseArea ?? 1),
-  priceRuleList: form.basePriceType === BasePriceType.byPeriod ? form.priceRuleList : [],
-  pricePerSquareMeter: isPerSquareMeter(form) ? form.actualPrice : undefined,
-})
+/**
+ * A form as it is sent: without a base price the rent is the lowest, a price by area also has its own name, and each scheme
+ * says in yuan what the rent comes to.
+ */
+export function withSentPrices<Form extends Prices & { houseArea?: number }>(form: Form) {
+  const rent = monthlyRent(form, form.houseArea ?? 1)
+  return {
+    ...form,
+    basePrice: form.basePrice || rent,
+    priceRuleList: form.basePriceType === BasePriceType.byPeriod ? form.priceRuleList : [],
+    pricePerSquareMeter: isPerSquareMeter(form) ? form.actualPrice : undefined,
+    rentSchemeList: form.rentSchemeList.map(scheme => ({ ...scheme, calcMoney: toYuan(schemeRent(rent, scheme)) })),
+  }
+}
 
 export const monthlyRent = (prices: Pick<Prices, 'priceMode' | 'actualPrice'>, area: number): Fen =>
   Math.round((prices.actualPrice ?? 0) * (isPerSquareMeter(prices) ? area : 1))

@@ -315,7 +315,7 @@ export const editableOf = (house: HouseView) => ({
   ...house,
   orientation: house.orientation ?? SOUTH,
   gasType: house.gasType || GasSupply.none,
-  publisherType: house.publisherType ?? blankFiling().publisherType,
+  publisherType: house.publisherType || blankFiling().publisherType,
   houseArea: house.houseArea || undefined,
   houseInnerArea: house.houseInnerArea || undefined,
   currentFloor: house.currentFloor ? floorText(house.currentFloor) : '',
@@ -368,6 +368,17 @@ export const projectFormOf = (project: ViewedProject): ProjectForm =>
     projectConfigIdList: project.projectConfig.map(({ id }) => id),
     picVideoList: project.picList,
   })
+
+/** What a project's edit says of its place besides: as it came, but for what the form has changed of it. */
+export function placeOfProject(
+  { communityId, address, buildingInfoList, ...project }: ViewedProject,
+  form: CommunityChoice,
+  buildings: readonly { id?: string; buildingNo: string; unit: string }[],
+) {
+  const first = buildingInfoList.find(({ buildingNo }) => buildingNo === project.buildingNo) ?? buildingInfoList[0]
+  const { buildingNo, unit } = buildings.find(({ id }) => id && id === first?.id) ?? project
+  return { buildingNo, unit, address: form.communityId === communityId ? address : undefined }
+}
 
 export const removedIds = (loaded: readonly { id: string }[] = [], current: readonly { id: string }[] = []): string[] =>
   loaded.map(({ id }) => id).filter(id => !current.some(kept => kept.id === id))
