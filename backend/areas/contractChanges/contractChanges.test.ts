@@ -89,15 +89,14 @@ it.each([
   if (price) {
     const reduceBeginTime = addDays(reduceLeaseDate, 1)
     const term = { beginTime: formatDate(reduceBeginTime), endTime: formatDate(end), price, periodMonth: 3 }
-    const terms = {
-      reduceBeginTime,
-      reduceEndTime: end,
-      price,
-      stagedList: timed(splitStages(term)),
-      otherExpenses: [],
-    }
-    const billInfos = (await administrator(api.previewReductionBills, { ...reduction, ...terms })).data
-    await administrator(api.saveReductionWithBills, { ...reduction, ...terms, billInfos })
+    const terms = { ...reduction, price, otherExpenses: [] }
+    const stagedList = timed(splitStages(term))
+    const draft = { ...terms, beginTime: reduceBeginTime, endTime: end, customizeInfoList: stagedList }
+    const billInfos = (await administrator(api.previewReductionBills, draft)).data
+    await administrator(api.saveReductionWithBills, {
+      ...terms,
+      ...{ reduceBeginTime, reduceEndTime: end, stagedList, billInfos },
+    })
   } else await administrator(api.saveReduction, reduction)
 
   expect([netOf(detailList), owed()]).toEqual([-900_000, owedAfter])

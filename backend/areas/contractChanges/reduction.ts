@@ -73,24 +73,27 @@ function readDay({ contract }: Leaving, time: number): string {
 const feesOf = (store: Store, { leaver }: Leaving, day: string) =>
   billedLines(store, leaver, leavingDay(day)).filter(isFee)
 
-const stagesOf = ({ stagedList = [] }: api.ReductionWithTerms): RentStage[] =>
+const draftOf = ({ reduceBeginTime, reduceEndTime, stagedList, ...rest }: api.ReductionWithTerms) =>
+  ({ ...rest, beginTime: reduceBeginTime, endTime: reduceEndTime, customizeInfoList: stagedList }) as api.ReductionDraft
+
+const stagesOf = (stagedList: api.ReductionWithTerms['stagedList'] = []): RentStage[] =>
   stagedList.map(stage => ({ ...stage, beginTime: formatDate(stage.beginTime), endTime: formatDate(stage.endTime) }))
 
 /**
  * The bills of the new terms. A period that has begun or was paid keeps its bill, so what that charges for the
  * remaining houses after the day counts towards the new rent.
  */
-function planOf(store: Store, leaving: Leaving, request: api.ReductionWithTerms): PlanGroup[] {
+function planOf(store: Store, leaving: Leaving, request: api.ReductionDraft): PlanGroup[] {
   const { periodMonth, details, end } = leaving.contract
   const day = readDay(leaving, request.reduceLeaseDate)
   const term = { beginTime: addDays(day, 1), endTime: formatDate(end) }
-  if (formatDate(request.reduceBeginTime) !== term.beginTime || formatDate(request.reduceEndTime) !== term.endTime)
+  if (formatDate(request.beginTime) !== term.beginTime || formatDate(request.endTime) !== term.endTime)
     fail('合同已被修改，请返回后重新打开')
-  if (!request.stagedList?.length) fail('合同时段不完整，请核实后提交')
+  if (!request.customizeInfoList?.length) fail('合同时段不完整，请核实后提交')
   const terms = {
     ...{ ...term, periodMonth, payPattern: details.payPattern, payPatternValue: details.payPatternValue, deposit: 0 },
     price: requireAmount(request.price, '月租金', { min: 0 }),
-    customizeInfoList: stagesOf(request),
+    customizeInfoList: stagesOf(request.customizeInfoList),
   }
 
   const kept = feesOf(store, leaving, day).filter(
@@ -140,7 +143,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   }
   const reset = 'billInfos' in request ? request : undefined
   if (reset) {
-    const planned = planOf(store, leaving, reset)
+    const planned = planOf(store, leaving, draftOf(reset))
     if (!decided(store, planRights, contract.details.deptId).edit) requireUnchanged(reset.billInfos, planned)
     if (billsOf(reset.billInfos).some(bill => bill.isDealWith))
       requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
@@ -175,7 +178,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   })
 
   if (reset) {
-    keepStagesWith(tenantSide, contract, stagesOf(reset))
+    keepStagesWith(tenantSide, contract, stagesOf(reset.stagedList))
     contract.details.otherExpenses.push(...reset.otherExpenses)
   }
   const before = { price: contract.price }

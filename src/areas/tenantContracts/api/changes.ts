@@ -68,23 +68,33 @@ type KeptTerms = Pick<
 >
 
 /** With the terms on which the remaining houses are billed anew. */
-export interface ReductionWithTerms extends Reduction, Partial<KeptTerms> {
+interface ReductionTerms extends Reduction, Partial<KeptTerms> {
+  price: Fen
+  otherExpenses: ContractFee[]
+}
+
+/** While they are drawn up, they are named as in any draft of a contract. */
+export interface ReductionDraft extends ReductionTerms {
+  beginTime: number
+  endTime: number
+  customizeInfoList: TimedStage[]
+}
+
+export interface ReductionWithTerms extends ReductionTerms {
   reduceBeginTime: number
   reduceEndTime: number
-  price: Fen
   stagedList: TimedStage[]
-  otherExpenses: ContractFee[]
 }
 
 const reducing = { isReduceLease: 1 }
 
 export const saveReduction = change<Reduction>('/app2b/renter_contract/reduce_lease')
-export const previewReductionBills = post<ReductionWithTerms, PlanGroup[]>(
+export const previewReductionBills = post<ReductionDraft, PlanGroup[]>(
   '/app2b/renter_contract/preview_reduction_bills',
   { always: reducing, fresh: true },
 )
 /** The document's link; with `isHtml`, its text with the places to fill in. */
-export const previewReducedContract = post<ReductionWithTerms & { isHtml?: 1; customParamList?: string }, string>(
+export const previewReducedContract = post<ReductionDraft & { isHtml?: 1; customParamList?: string }, string>(
   '/app2b/renter_contract/preview_reduced_contract',
   { always: reducing, fresh: true },
 )

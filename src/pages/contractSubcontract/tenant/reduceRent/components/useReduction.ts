@@ -6,6 +6,7 @@ import {
   getContractLeaseLastHouse,
   getRentDetail,
   type Reduction,
+  type ReductionDraft,
   type ReductionWithTerms,
   type RemainingHouses,
 } from '@/areas/tenantContracts/api/changes'
@@ -19,7 +20,7 @@ import { formatDate, getNowDay, parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { okReply } from '@/core/request'
 
-export type ReductionDraft = ReturnType<typeof useReduction>
+export type ReductionForm = ReturnType<typeof useReduction>
 
 const timeOf = (day: string) => parseDate(day)!.getTime()
 
@@ -107,16 +108,16 @@ export function useReduction(id: string, houseIdList: string[]) {
     billDetails: form.lines,
   })
 
-  function withTerms(): ReductionWithTerms {
+  function drafted(): ReductionDraft {
     const { deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod } = contract.value
-    const { signType, contractType, modelType, endTime: reduceEndTime } = contract.value
+    const { signType, contractType, modelType, endTime } = contract.value
     return {
       ...settlement(),
       ...{ deposit, depositMonth, periodMonth, payPattern, payPatternValue, zeroRentPeriod },
-      ...{ signType, contractType, modelType, reduceEndTime },
-      reduceBeginTime: timeOf(term.value.beginTime),
+      ...{ signType, contractType, modelType, endTime },
+      beginTime: timeOf(term.value.beginTime),
       price: form.price!,
-      stagedList: form.stages.map(stage => ({
+      customizeInfoList: form.stages.map(stage => ({
         ...stage,
         beginTime: timeOf(stage.beginTime),
         endTime: timeOf(stage.endTime),
@@ -125,6 +126,24 @@ export function useReduction(id: string, houseIdList: string[]) {
     }
   }
 
+  function withTerms(): ReductionWithTerms {
+    const { beginTime: reduceBeginTime, endTime: reduceEndTime, customizeInfoList: stagedList, ...rest } = drafted()
+    return { ...rest, reduceBeginTime, reduceEndTime, stagedList }
+  }
+
   const { settled } = latest
-  return { form, record, contract, term, settled, chooseDay, split, prepareTerms, changeRent, settlement, withTerms }
+  return {
+    form,
+    record,
+    contract,
+    term,
+    settled,
+    chooseDay,
+    split,
+    prepareTerms,
+    changeRent,
+    settlement,
+    drafted,
+    withTerms,
+  }
 }
