@@ -11,7 +11,7 @@ import type { Signer } from '@/areas/tenantContracts/api/record'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { priceFloor } from '@/areas/tenantContracts/rules/decisions'
 import { frameworkShare } from '@/areas/tenantContracts/rules/framework'
-import { DynamicPricing, floorOf, floorText } from '@/areas/tenantContracts/rules/rent'
+import { floorOf, floorText, leastRent } from '@/areas/tenantContracts/rules/rent'
 import { applyOwnerLimits, limitsOf } from '@/areas/tenantContracts/rules/term'
 import { formVariants } from '@/areas/tenantContracts/rules/variant'
 import type { Fen } from '@/core/money'
@@ -87,16 +87,8 @@ function checkHouses(
   }
 }
 
-/** The company's own discounts and price rules may go below the floor. */
 function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPayload): void {
-  if (
-    !room ||
-    others.length ||
-    payload.discount ||
-    payload.isPreferential ||
-    payload.isDynamicPricing === DynamicPricing.on
-  )
-    return
+  if (!room || others.length) return
   const housePrice = rentSchemes(room, room.basePrice).find(
     ({ periodMonth }) => periodMonth === payload.periodMonth,
   )?.actualPrice
@@ -104,7 +96,7 @@ function checkFloor(store: Store, [room, ...others]: Room[], payload: ContractPa
     housePrice: housePrice ?? room.price,
     basePrice: room.basePrice,
   })
-  if (payload.price < floor) fail(floorText(floor))
+  if (payload.price < leastRent(payload, floor)) fail(floorText(floor))
 }
 
 /** Rent and deposit that went back with the rooms that have left. A reset doesn't credit them a second time. */

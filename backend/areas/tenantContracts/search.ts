@@ -5,7 +5,7 @@ import {
   type ContractCriteria,
   type ContractRow,
 } from '@/areas/tenantContracts/api/list'
-import { ContractModel, ContractType, SignatureWait, TenantStatus } from '@/areas/tenantContracts/codes'
+import { ContractModel, ContractType, OpenSigning, SignatureWait, TenantStatus } from '@/areas/tenantContracts/codes'
 import { stateChoices } from '@/areas/tenantContracts/rules/list'
 import { withRight } from '../../checks'
 import { answer, type Context } from '../../context'
@@ -39,7 +39,7 @@ function signatureWait(store: Store, { id }: TenantContract): number {
 function houseSignType({ modelType, contractType, details }: TenantContract): number {
   if (modelType === ContractModel.oneHouse) return 1
   if (modelType === ContractModel.framework) return 6
-  if (contractType === ContractType.halfOpen) return details.signArea ? 3 : 4
+  if (contractType === ContractType.halfOpen) return details.openSignType === OpenSigning.rooms ? 4 : 3
   return contractType === ContractType.open ? 5 : 2
 }
 

@@ -162,7 +162,10 @@ export interface ContractDetails extends RentFree {
   frameworkId?: string
   /** Counts only while the contract has no house. */
   fullAddress: string
+  /** An `OpenSigning`. */
+  openSignType?: number
   signArea?: number
+  signRooms?: number
   deptId: string
   maintainerId: string
   assistEmpId?: string

@@ -69,6 +69,10 @@ export const floorOf = (priceType: number, { housePrice, basePrice }: HousePrice
 
 export const floorText = (floor: Fen) => `租金不可低于${formatMoney(floor, { plain: true })}`
 
+/** What a contract can be saved with. The company's own discounts and price rules may go below the floor. */
+export const leastRent = ({ discount, isPreferential, isDynamicPricing }: Rent, floor: Fen): Fen =>
+  discount || isPreferential || isDynamicPricing === DynamicPricing.on ? 0 : floor
+
 export const applyFloor = (price: Fen | undefined, floor: Fen): { price: Fen | undefined; notice: string } =>
   (price ?? 0) < floor ? { price: floor, notice: floorText(floor) } : { price, notice: '' }
 

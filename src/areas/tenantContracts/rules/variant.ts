@@ -16,6 +16,8 @@ export interface FormVariant {
   /** Its own words for a rent-free time that would carry the end beyond that limit. */
   lateRentFreeText?: string
   hasDynamicPrice: boolean
+  /** A rent that was taken over is held to the least one too, not only one that is typed. */
+  holdsFloor: boolean
   /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
   discountBase: 'houses' | 'primeval'
   /** Payment and fees of the contract before stay, whatever the department proposes. */
@@ -37,6 +39,7 @@ const tenant: FormVariant = {
   mayOutlastOwner: true,
   hasRentFree: true,
   hasDynamicPrice: true,
+  holdsFloor: false,
   discountBase: 'houses',
   keepsPayment: true,
   carriesFees: true,
@@ -50,6 +53,7 @@ export const formVariants = {
     ...tenant,
     countsZeroDays: true,
     beginMovesEnd: false,
+    holdsFloor: true,
     lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
     discountBase: 'primeval',
     carriesFees: false,
@@ -59,6 +63,7 @@ export const formVariants = {
     mayOutlastOwner: false,
     hasRentFree: false,
     hasDynamicPrice: false,
+    holdsFloor: true,
     discountBase: 'primeval',
     keepsPayment: false,
     carriesFees: false,
