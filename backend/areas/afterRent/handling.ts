@@ -125,7 +125,11 @@ function handlersOf(kind: ApplyKind) {
       const rows = page(newestFirst(found), query)
       return { ...rows, records: rows.records.map(one => toRecord(context, one)) }
     }),
-    answer(view, ({ id }, context) => toRecord(context, findApplication(context, kind, id))),
+    // Only rows say in words how much longer somebody would like to stay.
+    answer(view, ({ id }, context) => ({
+      ...toRecord(context, findApplication(context, kind, id)),
+      renewalPeriod: undefined,
+    })),
     ...(kind === 'checkIn'
       ? [
           answer(auditCheckInApply, (query, context) =>

@@ -1,3 +1,4 @@
+import { lengthText } from '@/areas/billPlan/rules/dates'
 import { stateLook, type StateLook } from '@/core/codes'
 import { buildMenu, type MenuEntry } from '@/core/menu'
 import type { AfterRentApply, Arrival } from '../api/applications'
@@ -57,7 +58,12 @@ export const arrivalText = ({ beginTime, endTime }: Arrival): string =>
 
 /** What is asked for, as a label and a text. */
 export function wishOf(kind: ApplyKind, application: AfterRentApply): [string, string] {
-  const { quitTime, targetFullAddress = application.fullAddress ?? '', renewalPeriod = '', subletTime } = application
+  const { quitTime, targetFullAddress = application.fullAddress ?? '', subletTime } = application
+  const {
+    rentYear = 0,
+    rentMonth = 0,
+    renewalPeriod = lengthText({ year: rentYear, month: rentMonth, day: 0 }),
+  } = application
   const wishes: Record<ApplyKind, [string, string]> = {
     quit: ['预计离房日期', formatDay(quitTime)],
     change: ['目标地址', targetFullAddress],
