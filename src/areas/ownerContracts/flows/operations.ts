@@ -167,7 +167,12 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   resetBills: async contract => ((await beginBillReset('owner', contract)) ? 'billed' : undefined),
   retreatUpdate: editQuit,
   delete: remove,
-  addAgreement: contract => addAgreement('owner', contract, () => listOwnerContractHouses({ id: contract.id })),
+  addAgreement: contract =>
+    addAgreement('owner', contract, async () => {
+      const { data, ...reply } = await listOwnerContractHouses({ id: contract.id })
+      // Where the list doesn't tell what its houses are, the contract does.
+      return { ...reply, data: data?.map(house => ({ ...house, houseType: house.houseType ?? contract.houseType })) }
+    }),
   retreatInvited: contract => inviteToQuit(contract, 'confirm'),
   retreatSignature: contract => inviteToQuit(contract, 'sign'),
   returnLease: restoreQuit,
