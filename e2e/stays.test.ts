@@ -298,6 +298,7 @@ test('a room change that is refused at its end leaves the stay as it was', async
     ...{ feeSubjectId: feeSubjects.find(one => one.name === name)!.id, feeSubjectName: name, feeAmount, periodMonth },
     ...{ beginTime: left.begin, endTime: left.begin },
   })
+  left.end = left.begin + 400 * 24 * 3_600_000
   left.otherFeeList = [feeOf('宽带费', 6200, 1), feeOf('服务费', 20_000, 99), feeOf('门卡押金', 10_000, 99)]
   await app.signIn(AGENT)
   await app.visit(`pages/checkin/addCheckin?isChangeRoom=1&checkInId=${checkInId}`)
@@ -318,5 +319,7 @@ test('a room change that is refused at its end leaves the stay as it was', async
   await press('确认换房')
   await told('换房成功，新入住已提交审批')
   // What is paid once was charged in the old room, but for deposits, which go back.
-  expect(residents(store, room.id)[0]!.otherFeeList.map(fee => fee.feeSubjectName)).toEqual(['宽带费', '门卡押金'])
+  const next = residents(store, room.id)[0]!
+  expect(next.otherFeeList.map(fee => fee.feeSubjectName)).toEqual(['宽带费', '门卡押金'])
+  expect(formatDate(next.end)).toBe(formatDate(left.end))
 })

@@ -24,6 +24,7 @@ import {
   contractOf,
   fromRecord,
   fromReservation,
+  heldOn,
   moveFees,
   newForm,
   settledBy,
@@ -157,7 +158,10 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     update(form, newForm(settings, getNowDay(), session.employee.value), { beginTime: firstDay() })
     if (saved?.data) update(form, (mode === 'resubmit' ? fromRecord : carriedOver)(saved.data, settings))
     if (saved?.data && settings.terms) update(form, settledBy(settings.terms, saved.data))
-    else if (left) await takeFeesFrom(left)
+    else if (left) {
+      update(form, heldOn(left, form.beginTime))
+      await takeFeesFrom(left)
+    }
     if (reservation) update(form, fromReservation(reservation, form))
     isReservedAhead = !!reservation
     const reserved = reservation?.houseId ? { ...reservation, fullAddress: reservation.houseAddress } : undefined

@@ -137,6 +137,12 @@ export function carriedOver(record: CheckInRecord, fields: CheckInFields): Parti
   }
 }
 
+/** What else holds on in a stay from `begin`, unless an application asks for other terms. */
+export function heldOn(record: CheckInRecord, begin: string): Pick<CheckInForm, 'endTime' | 'attachments'> {
+  const endTime = formatDate(record.endTime)
+  return { endTime: endTime > begin ? endTime : '', attachments: filesOf(record, stayFiles.attachment) }
+}
+
 /** How somebody who moves by an application settles: as the department does, and else as they did until now. */
 export function settledBy(
   { settlementMode, settlementDay, settlementMonth }: StayFields,
