@@ -6,7 +6,7 @@ export interface Department extends IdName {
   /** 1 for the top one. */
   level: number
   /** 0 when disabled. */
-  isEnable: 0 | 1
+  isEnable?: number
   children: Department[]
 }
 
