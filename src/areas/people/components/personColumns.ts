@@ -171,9 +171,12 @@ async function chooseTags(person: Tagged) {
   const list = (await okReply(listCustomerLable()))?.data
   if (!list) return
   if (!list.length) return toast('未检索到客户标签，请前往「PC端-会员-客户标签」中添加')
-  const checkIdList = list.filter(({ name }) => person.customerLableList?.includes(name)).map(({ id }) => id)
+  const { customerLableList: chosen = [] } = person
+  const checkIdList = list.filter(({ name }) => chosen.includes(name)).map(({ id }) => id)
   const picked = await pickSeveral({ title: '选择客户标签', list, checkIdList })
-  if (picked) person.customerLableList = picked.map(({ name }) => name)
+  // A tag that the company no longer offers stays with the customer.
+  const others = chosen.filter(tag => !list.some(({ name }) => name === tag))
+  if (picked) person.customerLableList = [...others, ...picked.map(({ name }) => name)]
 }
 
 export const customerTagColumn = (setting: FieldSetting | undefined): Column<Tagged> => ({
