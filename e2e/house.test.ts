@@ -74,6 +74,18 @@ test('a new price stands on the house and in its records', async ({ app }) => {
   await expect(screen.getByText(/调整为3599.5元/)).toBeVisible()
 })
 
+test('a lowest rent of 0 is one, and stays when the prices are saved', async ({ app }) => {
+  const { screen, store } = app
+  const room = store.houses.rooms.get('h1')!
+  room.basePrice = 0
+  await app.signIn()
+  await app.visit('pages/houseExd/index/rentAllocationEdit?houseId=h1&houseType=1')
+  await screen.locator('.van-field', { hasText: '出租价格' }).locator('input').fill('3500')
+  await screen.getByRole('button', { name: '保存' }).click()
+  await expect.poll(() => room.price).toBe(350_000)
+  expect(room.basePrice).toBe(0)
+})
+
 test('back leads to the houses where a contract led here', async ({ app }) => {
   await app.signIn()
   await visitHouse(app, `${whole('h1')}&pageTypeCont=contract`)

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { parseDate } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
+import { withParent } from '../api/houses'
 import { withSubRooms } from '../api/projects'
+import type { ParentHouse } from '../api/view'
 import { tagDays, type TagRule } from './afterRentTags'
 import { houseScope, isSharedPart, type HouseIdentity } from './identity'
 import { houseOperations, type OperableHouse } from './operations'
@@ -174,4 +176,10 @@ test("a suite's rooms are found under whatever name they come", () => {
     floorList: [{ floor: 4, roomList: [suite as never, { id: 'w', roomName: '402' } as never] }],
   })
   expect(plan.floorList?.[0]?.roomList.map(({ roomList }) => roomList)).toEqual([rooms, []])
+})
+
+test("the shared part of a suite has its house's size, a room its own", () => {
+  const houseInfo = { houseArea: 90 } as ParentHouse
+  expect(withParent({ ...suite, houseInfo })).toMatchObject({ houseArea: 90 })
+  expect(withParent({ ...suiteRoom, houseInfo, houseArea: 12 })).toMatchObject({ houseArea: 12 })
 })
