@@ -134,7 +134,7 @@ declare module '@/core/navigation' {
     'pages/houseExd/index/rentAllocation': {
       /** With `houseType` the rights over that kind's prices count. */
       query: { houseType?: number }
-      input: { prices: Prices; fields: PriceFields; area?: number }
+      input: { prices: Prices; fields: PriceFields; area?: number; isMonthly?: boolean }
       result: Prices
     }
     'pages/houseExd/index/rentAllocationEdit': OfHouse & { query: { moduleMark?: string } }

@@ -179,7 +179,7 @@ test("a suite's rooms are found under whatever name they come", () => {
 })
 
 test("the shared part of a suite has its house's size, a room its own", () => {
-  const houseInfo = { houseArea: 90 } as ParentHouse
-  expect(withParent({ ...suite, houseInfo })).toMatchObject({ houseArea: 90 })
-  expect(withParent({ ...suiteRoom, houseInfo, houseArea: 12 })).toMatchObject({ houseArea: 12 })
+  const sizeOf = (sent: object) => withParent({ ...sent, houseInfo: { houseArea: 90 } as ParentHouse }).houseArea
+  expect(sizeOf(suite)).toBe(90)
+  expect(sizeOf({ ...suiteRoom, houseArea: 12 })).toBe(12)
 })
