@@ -57,7 +57,7 @@ export const ownerHandlers = [
     // Where the money goes concerns only those who settle.
     return holds(context, [QUIT, EDIT])
       ? quit
-      : pick(quit, ['terminateType', 'quiteDate', 'quiteReason', 'quiteComment', 'fileDTOList'])
+      : pick(quit, ['terminateType', 'quiteDate', 'quiteReason', 'quiteComment'])
   }),
   ...withRight(
     [QUIT, EDIT],

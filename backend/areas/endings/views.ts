@@ -46,10 +46,10 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
   const asked = askedRequest(store, leaver)
   const stored = latestRequest(store, leaver)
   return {
-    fileDTOList: [],
+    breakFileDTOList: [],
     ...(stored && {
       ...toStoredQuit(store, stored),
-      fileDTOList: filesByIds(store, stored.fileIds ?? []),
+      breakFileDTOList: filesByIds(store, stored.fileIds ?? []),
       propertyDelivery: stored.propertyDelivery && deliveryOf(store, stored.propertyDelivery),
       paymentPhone: shown(stored.paymentPhone),
     }),

@@ -16,8 +16,8 @@ export interface PlanLine {
   occurredMoney?: Fen
   /** 1: `occurredMoney` of it is paid by the refund of the record before; it can't be changed. */
   isCarryOver?: 1
-  beginDate: string
-  endDate: string
+  beginDate: Day
+  endDate: Day
   /** How the amount comes about. */
   comment?: string
   /** 1: it can't be changed. So is money that was paid earlier and counts towards this bill. */
@@ -25,9 +25,9 @@ export interface PlanLine {
 }
 
 export interface PlanBill {
-  billDate: string
-  beginDate: string
-  endDate: string
+  billDate: Day
+  beginDate: Day
+  endDate: Day
   /** What comes in less what goes out. With a `feeDirection`, that alone tells the sign. */
   totalAmount: Fen
   feeDirection?: FeeDirection

@@ -146,7 +146,7 @@ export interface ContractToQuit extends EndingRecord, QuitPayee, QuitHandling {
   predictTime?: Day
   quiteReason?: string
   quiteComment?: string
-  fileDTOList: FileRecord[]
+  breakFileDTOList: FileRecord[]
   isSendConfirm?: number
   templateId?: string
   billDetails?: QuitLine[]
@@ -216,7 +216,6 @@ export type OwnerQuit = Pick<
   | 'predictTime'
   | 'quiteReason'
   | 'quiteComment'
-  | 'fileDTOList'
   | 'isSendConfirm'
   | 'templateId'
   | 'billDetails'

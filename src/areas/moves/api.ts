@@ -20,8 +20,8 @@ export interface MovePreview {
   /** The new bills. What the refund pays of a line is its `occurredMoney`. */
   addCalDtoList: PlanGroup[]
   quitBillDetailList: QuitLine[]
-  /** How much of the refund they take. */
-  paidMoney: Fen
+  /** How much of the refund they take, if any. */
+  paidMoney?: Fen
   /** Proposed as the payment's note. */
   comment?: string
 }

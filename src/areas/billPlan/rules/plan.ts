@@ -31,7 +31,12 @@ export const ownBillsOf = <Bill>(groups: readonly { bills: Bill[]; feeBearer?: F
 
 /** What the refund of the record before pays of the bill. */
 export const carriedOf = ({ billDetails }: PlanBill): Fen =>
-  billDetails.reduce((sum, { isCarryOver, occurredMoney = 0 }) => sum + (isCarryOver ? occurredMoney : 0), 0)
+  totalOf(
+    billDetails.map(({ feeDirection, isCarryOver, occurredMoney = 0 }) => ({
+      feeDirection,
+      amount: isCarryOver ? occurredMoney : 0,
+    })),
+  )
 
 export const isCovered = (bill: PlanBill): boolean => bill.totalAmount > 0 && carriedOf(bill) === bill.totalAmount
 

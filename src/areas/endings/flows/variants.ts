@@ -22,7 +22,7 @@ import * as api from '../api'
 import { fromStayLine, toCheckOut, toStayLine } from '../rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '../rules/decisions'
 import { toOwnerQuit } from '../rules/ownerQuit'
-import { quitOfContract, quitOfOwner, quitOfStay, type QuitView } from '../rules/views'
+import { quitOfContract, quitOfOwner, quitOfStay, withPayeeNamed, type QuitView } from '../rules/views'
 import { ownerWords, stayWords, tenantWords, type QuitWords } from '../rules/words'
 
 /** What tells the forms of an ending apart. */
@@ -71,6 +71,7 @@ const viewed = <Sent, Query extends ById>(
     return data ? { ...reply, data: toView(data) } : reply
   }
 export const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
+export const viewContractToMove = viewed(api.viewContractForQuit, record => quitOfContract(withPayeeNamed(record)))
 
 async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
   const { data, ...reply } = await viewOwnerContract({ id })

@@ -51,9 +51,27 @@ function payeeOfSigner(signer: QuitSigner): QuitPayee {
   }
 }
 
+/** The view of a refused room change holds the tenant's account without saying whose it is. */
+export function withPayeeNamed(record: ContractToQuit): ContractToQuit {
+  if (!record.paymentNo) return record
+  const { paymentName, paymentPhone = record.phone } = record.contractSigner ? payeeOfSigner(record.contractSigner) : {}
+  return {
+    ...record,
+    paymentName: record.paymentName || paymentName || record.name,
+    paymentPhone: record.paymentPhone || paymentPhone,
+  }
+}
+
 /** `isRoom`: one room of a contract over several. */
 export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView {
-  const { terminateType, quiteDate, fileDTOList: files, propertyDelivery: handover, contractSigner, ...same } = record
+  const {
+    terminateType,
+    quiteDate,
+    breakFileDTOList: files,
+    propertyDelivery: handover,
+    contractSigner,
+    ...same
+  } = record
   const { modelType = ContractModel.oneHouse, houseId } = record
   return {
     ...same,
@@ -73,7 +91,7 @@ export function quitOfOwner(
 ): QuitView {
   const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = contract
   const payee = payeePatch(readPayee(contractSigner, payeeLayouts.owner), payeeLayouts.quit)
-  const { terminateType, quiteDate, fileDTOList: files = [], propertyDelivery: handover, ...own } = quit ?? {}
+  const { terminateType, quiteDate, propertyDelivery: handover, ...own } = quit ?? {}
   // Whom a quit that stands has named, and its template, come with the contract.
   const same = { ...filledPayee(contract), ...own }
   return {
@@ -83,7 +101,7 @@ export function quitOfOwner(
     hasHandover: Boolean(houseId),
     breakTemplateId: contract.breakTemplateId,
     payee: filledPayee(payee),
-    stored: terminateType && quiteDate ? { ...same, id, terminateType, quiteDate, files, handover } : undefined,
+    stored: terminateType && quiteDate ? { ...same, id, terminateType, quiteDate, files: [], handover } : undefined,
   }
 }
 

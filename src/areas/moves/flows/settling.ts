@@ -32,16 +32,24 @@ import {
   type StayQuit,
 } from '../api'
 import { moveKinds, type MoveKind } from '../codes'
-import { carriedIn, refundOf } from '../rules/carryOver'
+import { refundOf } from '../rules/carryOver'
 import { allowsTicking, carryOver, contractBillRights, stayBillRights } from '../rules/decisions'
 import { previewQuery } from '../rules/previewQuery'
 import type { ConfirmedMove, MoveBillsInput, Side } from './useMoveBills'
 
-/** The preview that the bills open with: a refund is carried over where `carries`. Undefined when it failed. */
+/**
+ * The preview that the bills open with: a refund is carried over where `carries`. `ownLines`: the settlement without
+ * that. Undefined when it failed.
+ */
 export async function firstPreview(preview: MoveBillsInput['preview'], lines: QuitLine[], carries: boolean) {
   const isBreakDeduct = carries && refundOf(lines) ? (1 as const) : (0 as const)
   const reply = await withLoading(okReply(preview({ quitBillDetailList: lines, isBreakDeduct })))
-  return reply?.data && { ...reply.data, isBreakDeduct }
+  return (
+    reply?.data && {
+      ...{ ...reply.data, isBreakDeduct },
+      ownLines: isBreakDeduct ? lines : reply.data.quitBillDetailList,
+    }
+  )
 }
 
 export function toStayQuit(quit: QuitRequest, lines: QuitLine[]): StayQuit {
@@ -115,10 +123,11 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   async function contractWith({
     billInfos,
     isBreakDeduct,
-  }: Pick<ConfirmedMove, 'billInfos' | 'isBreakDeduct'>): Promise<MovedContract> {
+    carried,
+  }: Pick<ConfirmedMove, 'billInfos' | 'isBreakDeduct' | 'carried'>): Promise<MovedContract> {
     const billsAs = (addBillInfoList: PlanGroup[]) => ({
       ...{ isBreakDeduct, addBillInfoList },
-      totalBreakDeductAmount: toYuan(carriedIn(billInfos)),
+      totalBreakDeductAmount: toYuan(carried),
     })
     const house = form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined
     const shown = house && (await getRoomDetail({ id: house.houseId }).catch(() => undefined))
@@ -136,16 +145,16 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   }
 
   async function save(confirmed: ConfirmedMove) {
-    const { lines: kept, isBreakDeduct, payInfo } = confirmed
+    const { lines: kept, isBreakDeduct, payInfo, balance } = confirmed
     const addInfo = await contractWith(confirmed)
     const contents = makesDocument ? await fillIn.once(addInfo) : {}
     if (!contents) return false
     const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
     const request = {
-      ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: netOf(lines) },
+      ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: balance },
       addInfo: { ...addInfo, ...contents },
-      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(netOf(lines)) },
+      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(balance) },
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
     if (!reply) return false
@@ -163,8 +172,8 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     return true
   }
 
-  async function showContract({ billInfos, isBreakDeduct }: ConfirmedMove) {
-    const draft = await contractWith({ ...withoutCoupons({ billInfos }), isBreakDeduct })
+  async function showContract({ billInfos, isBreakDeduct, carried }: ConfirmedMove) {
+    const draft = await contractWith({ ...withoutCoupons({ billInfos }), isBreakDeduct, carried })
     const contents = await fillIn.again(draft)
     const link = contents && (await withLoading(okReply(api.document({ ...draft, ...contents }))))?.data
     if (link) await showDocument(link)

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import type { PlanGroup } from '@/areas/billPlan/api'
 import { useBillPlan, type BillPlanOptions } from '@/areas/billPlan/flows/useBillPlan'
 import { payableOf, planToWire, type ShownGroup } from '@/areas/billPlan/rules/plan'
@@ -10,6 +10,7 @@ import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
 import { payMethodTag, presetMethod, systemMethods, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { getNowDay } from '@/core/date'
+import type { Fen } from '@/core/money'
 import { toast, withLoading } from '@/core/feedback'
 import { okReply, type Envelope } from '@/core/request'
 import type { CarryOverQuery, MovePreview, RefusedChange } from '../api'
@@ -20,8 +21,12 @@ import { useKeptSteps } from './useKeptSteps'
 /** Both sides of a move as the user has gone through them. */
 export interface ConfirmedMove {
   lines: QuitLine[]
+  /** What the settlement comes to before a carry-over. */
+  balance: Fen
   billInfos: PlanGroup[]
   isBreakDeduct: 0 | 1
+  /** How much of the refund the new bills take. */
+  carried: Fen
   /** Also how a carry-over is noted. */
   payInfo: PayInfo
   settlesNow: boolean
@@ -39,7 +44,7 @@ export interface MoveBillsInput extends BillPlanOptions {
   sides: [old: Side, next: Side]
   quiteDate: string
   /** The preview that the screen opens with, and whether it carries the refund over. */
-  first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>
+  first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'> & { ownLines: QuitLine[] }
   /** A move that is submitted again begins with the edits, the ticks and the payment of the refused one. */
   refused?: RefusedChange
   /** False: the company carries nothing over. */
@@ -79,6 +84,16 @@ export function useMoveBills(input: MoveBillsInput) {
   const shown = shallowRef(kept?.shown ?? input.first)
   const lines = ref(kept?.lines ?? input.first.quitBillDetailList)
   const payment = reactive<PaymentRecord>(steps.bills?.payment ?? { ...input.refused?.payment })
+  let proposedNote = steps.bills?.shown.comment ?? ''
+  watch(
+    () => shown.value.comment ?? '',
+    note => {
+      // What was typed stays.
+      if ((payment.paymentNote ?? '') === proposedNote) payment.paymentNote = note
+      proposedNote = note
+    },
+    { immediate: true },
+  )
   const plan = useBillPlan(() => shown.value.addCalDtoList, input)
   if (kept) plan.groups = kept.groups
   else if (input.refused) tickAsBefore(input.refused)
@@ -98,28 +113,36 @@ export function useMoveBills(input: MoveBillsInput) {
   // A gateway may answer that lines are settled which the carry-over settles. No money changes hands for them.
   const ticked = computed(() => (isCarrying.value ? [] : lines.value.filter(line => line.isOccur)))
 
-  /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
+  /**
+   * Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. What a
+   * gateway makes of the lines for a carry-over holds only as long as that.
+   */
   async function review(next: QuitLine[], carries: boolean) {
     const isBreakDeduct = carries && refundOf(next) ? 1 : 0
-    if (!isBreakDeduct && !isCarrying.value) return void (lines.value = next)
+    if (!isBreakDeduct && !isCarrying.value) {
+      shown.value = { ...shown.value, ownLines: next }
+      return void (lines.value = next)
+    }
     const quitBillDetailList = next.map(line => ({ ...line, isOccur: 0 }))
     const preview = (await withLoading(okReply(input.preview({ quitBillDetailList, isBreakDeduct }))))?.data
     if (!preview) return
-    shown.value = { ...preview, isBreakDeduct }
+    shown.value = { ...preview, isBreakDeduct, ownLines: quitBillDetailList }
     lines.value = preview.quitBillDetailList
   }
 
+  const balance = computed(() => netOf(shown.value.ownLines))
+  const carried = computed(() => shown.value.paidMoney ?? 0)
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
   const { methods } = usePayMethods(() => input.droppedMethods ?? systemMethods)
 
   return {
-    ...{ plan, lines, payment, isCarrying, settlesNow },
-    carried: computed(() => shown.value.paidMoney),
+    ...{ plan, lines, payment, isCarrying, balance, carried, settlesNow },
     /** The money that changes hands now; negative where it is paid out. */
     net: computed(() => netOf(ticked.value) + payableOf(plan.ticked)),
     switchCarryOver(carries: boolean) {
-      if (carries && !refundOf(lines.value)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
-      return review(lines.value, carries)
+      const { ownLines } = shown.value
+      if (carries && !refundOf(ownLines)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
+      return review(ownLines, carries)
     },
     async changeLines(index?: number) {
       const edited = await input.editLines(lines.value, index, {
@@ -135,13 +158,14 @@ export function useMoveBills(input: MoveBillsInput) {
     },
     confirmed: (): ConfirmedMove => ({
       lines: lines.value,
+      balance: balance.value,
+      carried: carried.value,
       billInfos: planToWire(plan.groups),
       isBreakDeduct: shown.value.isBreakDeduct,
       payInfo: toPayInfo({
         ...payment,
         paymentMethod: payment.paymentMethod ?? presetMethod(methods.value, [payMethodTag.cash]),
         practicalTime: payment.practicalTime ?? getNowDay(),
-        paymentNote: payment.paymentNote || shown.value.comment,
       }),
       settlesNow: settlesNow.value,
     }),

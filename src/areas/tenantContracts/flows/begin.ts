@@ -125,11 +125,12 @@ const mayChangeRoom = async (contract: TenantContract) =>
 
 /** A refused change was checked when it was begun. */
 export async function changeRoom(contract: TenantContract, resetAuditInstanceId?: string): Promise<void> {
-  const { contractId } = contract
   const instanceId = resetAuditInstanceId
   if (!instanceId && !(await mayChangeRoom(contract))) return
   const refused = instanceId ? (await okReply(getRefusedChange({ instanceId })))?.data : undefined
   if (instanceId && !refused) return
+  // A refused change may also be taken up from the contract that it has made.
+  const contractId = refused?.originalContractId || contract.contractId
   const initial = refused && { changeReasonId: refused.changeReasonId, changeReasonType: refused.changeReasonType }
   const reason = await openPopup(ChangeReasonPopup, { contractId, initial, title: '请选择换房原因？' })
   if (!reason) return
