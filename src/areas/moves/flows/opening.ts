@@ -5,6 +5,7 @@ import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
 import type { ContractHouse, ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
+import { ownersAllowTenants } from '@/areas/tenantContracts/flows/guards'
 import { ownSignature } from '@/areas/people/flows/ownStaff'
 import type { ContractDraft } from '@/areas/tenantContracts/flows/form/useContractForm'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
@@ -27,6 +28,7 @@ function following(kind: MoveKind, old: ContractView, leavingDay: string) {
 
 async function loadTarget(houseId: string | undefined): Promise<ContractHouse[] | undefined> {
   const house = houseId ? await loadHouse(houseId) : undefined
+  if (house) void ownersAllowTenants(house.housePid || house.houseId)
   return house ? [house] : houseId ? undefined : []
 }
 
@@ -38,8 +40,11 @@ export async function beginRoomChange(
 ): Promise<boolean> {
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
+    const contractPid = old.renterContractViewDTO.id
     if (view)
-      await draft.begin({ ...fromView(view), contractNo: '', delivery: refused.delivery }, old, { asLeft: true })
+      await draft.begin({ ...fromView(view), contractPid, contractNo: '', delivery: refused.delivery }, old, {
+        asLeft: true,
+      })
     return Boolean(view)
   }
   const target = await loadTarget(targetHouseId)

@@ -151,10 +151,22 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     if (!contents) return false
     const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
+    // The handover at moving out of a room change becomes a record of its own.
+    const propertyDelivery = quit.propertyDelivery && {
+      ...quit.propertyDelivery,
+      ...(kind === 'change' && { id: undefined }),
+    }
     const request = {
       ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: balance },
       addInfo: { ...addInfo, ...contents },
-      quitInfo: { ...quit, terminateBizType, actualQuitBill, billDetails: lines, totalMoney: toYuan(balance) },
+      quitInfo: {
+        ...quit,
+        propertyDelivery,
+        terminateBizType,
+        actualQuitBill,
+        billDetails: lines,
+        totalMoney: toYuan(balance),
+      },
     }
     const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
     if (!reply) return false

@@ -30,6 +30,8 @@ export function successorOf(
     signType: moveKinds[kind].signType,
     signTime: today,
     isProduceRentDeposit: 1,
+    // The new department says whether its tenants may ask for invoices.
+    isAllowApplyInvoice: 0,
     // Every deposit goes back with the settlement, so all fees are charged anew.
     otherExpenses: old.otherExpenses.map(fee => ({
       ...fee,

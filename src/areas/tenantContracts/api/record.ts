@@ -134,6 +134,8 @@ export interface CustomFieldValue {
   type: number
   /** A day is milliseconds. */
   value: CustomFieldConfig['value']
+  /** Only in the save of a contract. */
+  required?: number
 }
 
 /** What every list tells of a contract. */

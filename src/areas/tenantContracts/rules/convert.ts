@@ -241,7 +241,10 @@ export function toPayload(
     scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
-    customFieldConfigList: customValuesToWire(form.customValues, customFields),
+    customFieldConfigList: customValuesToWire(form.customValues, customFields).map((field, index) => ({
+      ...field,
+      required: customFields[index]!.required,
+    })),
     contractSignerForm: signerToWire({
       ...form.signer,
       togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),

@@ -76,6 +76,8 @@ export function useContractForm(setup: FormSetup) {
     return settle(() => {
       if (proposes) rent.propose()
       applyDefaults()
+      // The new house's department may not offer the rent periods of the contract before.
+      if (proposes && origin.view && setup.variant.claim === 'changeRoom') void periods.adopt(false)
       return fees.recount()
     })
   }

@@ -320,7 +320,9 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       if (proposed) pickDiscount(proposed, schemeId)
     }
     countDeposit()
-    form.deposit = typedDeposit ?? form.deposit
+    // What was agreed for the house before says nothing of this one.
+    const isCarriedOver = variant.claim === 'changeRoom' && form.depositMonth === AMOUNT_OF_ITS_OWN
+    form.deposit = typedDeposit ?? (isCarriedOver ? form.price : form.deposit)
     fees.preset(scheme.value)
     void refreshDynamic()
   }
