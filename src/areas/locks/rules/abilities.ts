@@ -15,8 +15,7 @@ type LockAbility =
   | 'extendsPasswords'
   /** Its keys can be deleted only from beside it, over Bluetooth. */
   | 'deletesAtTheDoor'
-  /** It gives Bluetooth keys to those who live there. */
-  | 'givesKeysToOccupants'
+  | 'givesBluetoothKeys'
   /** It opens to faces, which are learnt from photos. */
   | 'knowsFaces'
   | 'hasAdminPassword'
@@ -43,7 +42,7 @@ const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
     'needsMiniProgram',
     'hasVendorInfo',
   ],
-  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'deletesAtTheDoor'],
+  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesBluetoothKeys', 'deletesAtTheDoor'],
   [Brand.marstech]: ['bindsInBatches'],
   [Brand.vooct]: ['knowsFaces', 'reportsAlarms'],
   [Brand.weiies]: [],
