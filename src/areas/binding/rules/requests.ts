@@ -159,11 +159,10 @@ function meterOf(source: Source, filling: Filling, meterType?: number) {
   }
 }
 
-/** A vendor's lock goes with all that the list told of its house. One that is on its door already says so. */
+/** Most locks go with all that the list told of their house; those that are on their doors already say so. */
 const lockOf = (source: Source, filling: Filling) => ({
-  ...(!isOneOf(source, Brand.plain, Brand.leqi) && filling.house),
+  ...(!isOneOf(source, Brand.plain, Brand.leqi) && { ...filling.house, originLockId: filling.lockId }),
   ...entryOf(source, filling),
-  originLockId: filling.lockId,
 })
 
 export function batchRequest(source: Source, fillings: readonly Filling[], pubAllocationMode?: number): BindRequest {
