@@ -121,7 +121,7 @@ export function quitOfStay(record: CheckInRecord): QuitView {
       ? {
           ...{ id, terminateType, quiteDate: formatDate(actualEndTime), quiteReason, quiteComment, templateId },
           files: filesOf(record, stayFiles.checkOut),
-          isSendConfirm: record.quiteIsSyncTenant ? 1 : 0,
+          isSendConfirm: record.quiteIsSyncTenant === 0 ? 0 : 1,
         }
       : undefined,
   }
