@@ -171,11 +171,11 @@ export function register(
   // What wasn't paid for the reservation is now owed for the stay.
   if (stay.reservationId) dropOpenBills(store, stay.reservationId)
   billStay(store, stay, empId, { billInfos, paymentMethod })
-  if (payload.propertyDelivery)
+  if (Object.keys(payload.propertyDelivery ?? {}).length)
     saveHandover(
       store,
       { holder: 'checkIn', bizId: stay.id, roomId: room.id, scene: HandoverScene.moveIn },
-      payload.propertyDelivery,
+      payload.propertyDelivery!,
     )
   if (!refused && !stay.contractId) {
     room.setStatus = undefined

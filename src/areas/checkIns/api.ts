@@ -227,6 +227,7 @@ export interface FeePreviewQuery extends StayTerms {
 /** What a record may tell of its person in itself, and not in the profile. A move by application sends it so. */
 interface PersonInRecord extends Pick<PersonDetails, 'profession' | 'employer' | 'paymentType' | 'paymentNo' | 'bank'> {
   customerType?: CustomerType
+  professionName?: string
   emergencyType?: string | number
   emergencyName?: string
   emergencyPhone?: string

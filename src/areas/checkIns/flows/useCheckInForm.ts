@@ -14,6 +14,7 @@ import { formatDate, getNowDay } from '@/core/date'
 import { listFeeSubjectWithoutRentalFee } from '@/core/api/dictionaries'
 import { depositGroup, feeSubjectTag } from '@/core/dictionaries'
 import { toast } from '@/core/feedback'
+import { isRequired } from '@/core/fieldConfig'
 import { isOk, okReply } from '@/core/request'
 import { session } from '@/core/session'
 import { viewCheckIn, type CheckInPayload, type CheckInRecord } from '../api'
@@ -184,7 +185,8 @@ export function useCheckInForm(mode: CheckInMode, { isApplied = false } = {}) {
     if (!check()) return undefined
     const payload = toPayload(form, getNowDay())
     const { idType, idNo } = payload
-    const isAsked = fields.value.terms && Number(idType) === CertificateKind.identityCard && idNo
+    const { terms, checkInInfo } = fields.value
+    const isAsked = terms && isRequired(checkInInfo.idNo) && Number(idType) === CertificateKind.identityCard
     if (isAsked && !(await verifyIdCard(idNo))) return undefined
     return payload
   }

@@ -4,7 +4,7 @@ import type { HouseFee } from '@/areas/houses/rules/prices'
 import type { CheckInFee } from '@/areas/fees/api'
 import { AmountRule, PayCycle, WHOLE_SHARE } from '@/areas/fees/codes'
 import type { PropertyDelivery } from '@/areas/handover/api'
-import { toMoveInForm } from '@/areas/handover/rules/record'
+import { hasHandedOver, toMoveInForm } from '@/areas/handover/rules/record'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { ContractHouseEntry } from '@/areas/houses/api/links'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
@@ -13,6 +13,7 @@ import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen, type Fen } from '@/core/money'
+import { getOptionLabel } from '@/core/options'
 import type { CheckInPayload, CheckInRecord, FeePreviewQuery, Occupant } from '../api'
 import { MONTHLY, stayFiles } from '../codes'
 import { Settlement, type CheckInFields, type StayFields } from './fields'
@@ -128,9 +129,11 @@ export function withHouseFees(form: CheckInForm, ofHouse: readonly HouseFee[]): 
 
 /** What goes with the people, wherever they live. */
 export function carriedOver(record: CheckInRecord, fields: CheckInFields): Partial<CheckInForm> {
-  const { id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
+  const { id, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation } = record
   return {
-    ...{ id, periodMonth, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation },
+    ...{ id, settlementDay, settlementMonth, prePayDays, price, deposit, addExplanation },
+    // Somebody who has moved by an application may have none on record.
+    periodMonth: record.periodMonth || MONTHLY,
     person: fromOccupant(occupantOf(record), fields.checkInMoreInfo),
     coResidents: record.togetherPersonList.map(person => fromOccupant(person, fields.togetherMoreInfo)),
     followRentPrice: record.followRentPrice === 1,
@@ -246,6 +249,7 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const { fileIds, ...perfectInfo } = toOccupant(form.person, today)
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
   const followsRent = form.followRentPrice || !!form.isAutoSettlement
+  const isApplied = form.isAutoSettlement !== undefined
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
   return {
     ...form.refused,
@@ -261,23 +265,28 @@ export function toPayload(form: CheckInForm, today: string): CheckInPayload {
     price: followsRent ? undefined : (form.price ?? undefined),
     deposit: form.deposit as Fen,
     followRentPrice: Number(followsRent),
-    ...((form.refused || form.isAutoSettlement !== undefined) && ofMover(perfectInfo)),
-    ...(form.isAutoSettlement !== undefined && { isAutoSettlement: form.isAutoSettlement }),
+    ...((form.refused || isApplied) && ofMover(perfectInfo)),
+    ...(isApplied && { isAutoSettlement: form.isAutoSettlement }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
     settlementDay: monthly(form.settlementDay),
     settlementMonth: monthly(form.settlementMonth),
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
-    propertyDelivery: form.delivery && toMoveInForm(form.delivery, { isOwn: false }),
+    propertyDelivery: form.delivery && toDelivery(form.delivery, isApplied),
     extraScene: form.reservationId ? { bizId: form.reservationId, mark: 'house_book' } : undefined,
   }
 }
 
+/** Of a mover by application nothing is kept where nothing was recorded. */
+const toDelivery = (delivery: PropertyDelivery, isApplied: boolean) =>
+  isApplied && !hasHandedOver(delivery) && !delivery.fileDTOList.length ? {} : toMoveInForm(delivery, { isOwn: false })
+
 /** What gateways read of a mover by application in the record itself, and not in its profile. */
 function ofMover({ customerType = CustomerType.person, ...person }: Occupant): Partial<CheckInPayload> {
   const { profession, employer, paymentType, paymentNo, bank, emergencyList: [contact] = [] } = person
+  const professionName = getOptionLabel('professionData', profession) || undefined
   return {
-    ...{ customerType, profession, employer, paymentType, paymentNo, bank },
+    ...{ customerType, profession, professionName, employer, paymentType, paymentNo, bank },
     ...{ emergencyType: contact?.type, emergencyName: contact?.name, emergencyPhone: contact?.phone },
   }
 }

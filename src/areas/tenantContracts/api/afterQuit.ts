@@ -2,6 +2,7 @@ import type { PreviewQuery } from '@/areas/signing/api'
 import { change, post, type ById } from '@/core/endpoint'
 import type { QuitBill } from '@/areas/endings/api'
 import type { Fen, Yuan } from '@/core/money'
+import { withMilliseconds } from '../rules/view'
 
 // What can be done with a contract that was quit.
 
@@ -60,4 +61,4 @@ export interface BillSnapshot {
 export const getContractBillSnapshot = post<
   { contractId?: string; contractPid?: string; signType?: number; contractType: 2 },
   BillSnapshot | undefined
->('/app2b/contract_pub/get_contract_bill_snapshot')
+>('/app2b/contract_pub/get_contract_bill_snapshot', { read: withMilliseconds })

@@ -87,3 +87,15 @@ export function readView(sent: Sent<ContractView>): Sent<ContractView> {
       read.renterContractViewDTO && withoutRefusedMove(withPresentApproval(read.renterContractViewDTO)),
   }
 }
+
+const isDay = (name: string) => /(Date|Time)$/.test(name)
+const inSeconds = (value: unknown) => /^-?\d{10}$/.test(String(value))
+
+/** The days in a snapshot of bills may come in seconds. */
+export function withMilliseconds<Value>(sent: Value): Value {
+  if (Array.isArray(sent)) return sent.map(withMilliseconds) as Value
+  if (typeof sent !== 'object' || sent === null) return sent
+  const read = ([name, value]: [string, unknown]) =>
+    [name, isDay(name) && inSeconds(value) ? Number(value) * 1000 : withMilliseconds(value)] as const
+  return Object.fromEntries(Object.entries(sent).map(read)) as Value
+}
