@@ -4,7 +4,7 @@ import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
-import { carriedFees, fromRecord, moveFees, newForm, toPayload, type CheckInForm } from './form'
+import { carriedFees, carriedOver, fromRecord, moveFees, newForm, toPayload, type CheckInForm } from './form'
 import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
@@ -128,4 +128,21 @@ test('a move takes over what the old stay would still have been charged', () => 
     ['until May', '2040-03-18', '2040-05-31'],
     ['deposit', '2040-03-18', '2040-03-18'],
   ])
+})
+
+test('whoever once moved by an application has no way of settling on record, and goes on month by month', () => {
+  const record = {
+    annexList: [],
+    perfectInfo: { name: '沈佳宜', profession: '0' },
+    togetherPersonList: [],
+    settlementDay: 5,
+  }
+  const form: CheckInForm = {
+    ...{ ...newForm(moving, TODAY), ...carriedOver(record as unknown as CheckInRecord, moving) },
+    ...{ isAutoSettlement: 1, house: { houseId: 'h', housePid: 'h', fullAddress: '' }, delivery: toRecord() },
+  }
+  const sent = { periodMonth: 1, settlementDay: 5, price: undefined, propertyDelivery: {} }
+  expect(toPayload(form, TODAY)).toMatchObject({ ...sent, professionName: 'IT（计算机/互联网/通讯）' })
+  form.delivery!.comment = '钥匙两把'
+  expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ContractRecord, SignerRecord } from '../api/record'
-import { readForApproval, readView } from './view'
+import { readForApproval, readView, withMilliseconds } from './view'
 
 const sent = {
   renterContractViewDTO: {
@@ -29,4 +29,10 @@ it('knows the one house of a contract that comes without a list', () => {
     readView({ renterContractViewDTO: record, totalActualPrice: 300_000 }).renterContractViewDTOList
   expect(housesOf(contract)).toMatchObject([house])
   expect(housesOf({ ...contract, houseId: '' })).toBeUndefined()
+})
+
+it('takes the days of a snapshot in seconds for what they are, and no account number for a day', () => {
+  const bills = (payDate: unknown) => ({ bills: [{ payDate, payeePhone: '1798387200', beginDate: '2026-12-28' }] })
+  expect(withMilliseconds(bills('1798387200'))).toEqual(bills(1798387200000))
+  expect(withMilliseconds(bills(1798387200000))).toEqual(bills(1798387200000))
 })
