@@ -19,6 +19,9 @@ export function webPageBase(): string {
   return withoutSlash(webSite || new URL(gatewayBaseUrl, location.href).href)
 }
 
+/** The web site that the build names; without one, the gateway's sister address is taken for it. */
+export const companySite = () => withoutSlash(webSite) || webPageBase()
+
 /** Where the water and electricity accounts and the allocation by area are being tried out. */
 export const isPilotGateway = () => pilotGateways.some(fragment => gatewayBaseUrl.includes(fragment))
 

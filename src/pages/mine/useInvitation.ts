@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { getInviteAuthCode } from '@/areas/accounts/api/enterprise'
-import { webPageBase } from '@/core/edition'
+import { companySite } from '@/core/edition'
 import { useScreen } from '@/core/navigation'
 import { isOk } from '@/core/request'
-import { buildSettings } from '@/core/settings'
 
 /** The link by which somebody joins the company, with a new code whenever the screen shows; empty until there is one. */
 export function useInvitation() {
@@ -12,6 +11,5 @@ export function useInvitation() {
     const reply = await getInviteAuthCode()
     if (isOk(reply)) code.value = reply.data ?? ''
   })
-  const site = buildSettings.webSite || webPageBase()
-  return computed(() => code.value && `${site}/#/pages/user/invitation?authCode=${code.value}`)
+  return computed(() => code.value && `${companySite()}/#/pages/user/invitation?authCode=${code.value}`)
 }

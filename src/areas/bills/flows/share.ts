@@ -2,7 +2,7 @@ import { drawPoster, type Poster } from '@/components/media/poster'
 import { sharePage } from '@/components/media/share'
 import { update } from '@/core/copy'
 import { formatDay, formatPeriod } from '@/core/date'
-import { webPageBase } from '@/core/edition'
+import { companySite } from '@/core/edition'
 import { toast, withLoading } from '@/core/feedback'
 import { formatMoney } from '@/core/money'
 import { buildSettings } from '@/core/settings'
@@ -16,7 +16,7 @@ const LONGEST_SUMMARY = 16
 
 /** The web page that leads on to a page of a mini program for tenants. */
 export const tenantPageLink = (appId: string, path: string) =>
-  `${webPageBase()}/#/pages/transfer/jumpcmas?wxMaAppId=${appId}&path=${path}`
+  `${companySite()}/#/pages/transfer/jumpcmas?wxMaAppId=${appId}&path=${path}`
 
 function cardOf({ billStatus, billName, beginTime, endTime, predictTime, totalMoney }: BillEntry): Poster {
   const summary = billName.length > LONGEST_SUMMARY ? `${billName.slice(0, LONGEST_SUMMARY)}...` : billName
