@@ -17,8 +17,8 @@ export const requestSmsCode = async (phoneNumber: string) =>
   sendVerifyCode({ phoneNumber, ...(await securityFactor()) })
 
 interface SmsCodeOptions {
-  /** The control's text while it counts down. */
-  waiting?: (seconds: number) => string
+  /** Follows the seconds while the control counts down. */
+  waitingText?: string
   /** For codes that come by another way than the common one. Unless it answers something, the next may be asked for at once. */
   request?: (phone: string) => Promise<unknown>
   sentText?: string
@@ -31,7 +31,7 @@ interface SmsCodeOptions {
  * whatever came of the first. The caller checks the number before.
  */
 export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
-  const { waiting = seconds => `${seconds}s后重新获取`, request, sentText = '短信发送成功，请注意接收！' } = options
+  const { waitingText = 's后重新获取', request, sentText = '短信发送成功，请注意接收！' } = options
   const idleText = ref('获取验证码')
   const seconds = ref(0)
   /** A number that was mistyped doesn't keep the right one waiting. */
@@ -67,6 +67,6 @@ export function useSmsCode(phone: () => string, options: SmsCodeOptions = {}) {
 
   onScopeDispose(stop)
   const isWaiting = computed(() => seconds.value > 0 && phone() === asked.value)
-  const text = computed(() => (isWaiting.value ? waiting(seconds.value) : idleText.value))
+  const text = computed(() => (isWaiting.value ? seconds.value + waitingText : idleText.value))
   return { send, stop, isWaiting, text }
 }
