@@ -158,8 +158,13 @@ test('a sublet is carried out from its application, with the refund paid on the 
   await expect(screen.getByText('费用合计')).toBeVisible()
   await press('下一步')
   await expect(row('姓名').locator('input')).toHaveValue('顾念恩')
+  // A carry-over may leave other lines than the quit had. Without it, these count again.
+  const left = { feeSubjectId: 'rent-1', feeSubjectName: '租金', feeDirection: 2, amount: 100 }
+  const data = { addCalDtoList: [], quitBillDetailList: [left], paidMoney: 100 }
+  store.faults.add({ path: '/app2b/renter_contract/calc_sublet_bill', times: 1, reply: { code: '200', data } })
   await press('下一步')
   await expect(screen.getByText('原合同结算')).toBeVisible()
+  await expect(screen.getByText('房屋押金')).toHaveCount(0)
   await row('结转至新合同').getByRole('switch').click()
   await screen.getByRole('checkbox', { name: '押金本次结清' }).click()
   await expect(screen.getByText('本次付款')).toBeVisible()

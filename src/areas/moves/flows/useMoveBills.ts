@@ -130,6 +130,15 @@ export function useMoveBills(input: MoveBillsInput) {
     lines.value = preview.quitBillDetailList
   }
 
+  /** What can be edited: a carry-over is worked out anew from the lines as they stood before it. */
+  const editable = () => (isCarrying.value ? shown.value.ownLines : lines.value)
+
+  /** Where the line that is shown at this place stands among those. */
+  function placeOf(index: number): number | undefined {
+    const place = isCarrying.value ? editable().findIndex(line => isSameLine(line, lines.value[index]!)) : index
+    return place < 0 ? void toast('请先关闭结转，再修改该费用') : place
+  }
+
   const balance = computed(() => netOf(shown.value.ownLines))
   const carried = computed(() => shown.value.paidMoney ?? 0)
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
@@ -145,13 +154,18 @@ export function useMoveBills(input: MoveBillsInput) {
       return review(ownLines, carries)
     },
     async changeLines(index?: number) {
-      const edited = await input.editLines(lines.value, index, {
+      const place = index === undefined ? undefined : placeOf(index)
+      if (place === undefined && index !== undefined) return
+      const edited = await input.editLines(editable(), place, {
         operate: input.lineRights,
         quiteDate: input.quiteDate,
       })
       if (edited) await review(edited, isCarrying.value)
     },
-    removeLine: (index: number) => review(lines.value.toSpliced(index, 1), isCarrying.value),
+    removeLine(index: number) {
+      const place = placeOf(index)
+      return place === undefined ? undefined : review(editable().toSpliced(place, 1), isCarrying.value)
+    },
     tickLine(index: number) {
       const line = lines.value[index]!
       lines.value = lines.value.with(index, { ...line, isOccur: line.isOccur ? 0 : 1 })
