@@ -105,7 +105,10 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
   )
   const mayCarry = carrying !== 'never'
   const preview: MoveBillsInput['preview'] = async query => {
-    const asked = { ...previewQuery(kind, payload, query, mayCarry), contractId: refused?.originalContractId }
+    const asked = {
+      ...previewQuery(kind, payload, query, mayCarry),
+      contractId: refused?.originalContractId || undefined,
+    }
     const { data, ...reply } = await api.preview(asked)
     // Only for a carry-over are the lines worked out anew.
     const isSettledAnew = query.isBreakDeduct && data?.quitBillDetailList.length
