@@ -153,7 +153,8 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
   const { filled, refuse } = ofForm
   const { person, beginTime, endTime, isAutoSettlement: isAuto } = form
   const isCompany = isEnterprise(person)
-  const { profession, employer, paymentType, emergencyType } = isCompany ? {} : terms
+  const { paymentType, emergencyType } = terms
+  const { profession, employer } = isCompany ? {} : terms
   const number = isCompany ? terms.customerInfo?.enterprise?.certificateNo : fields.checkInInfo.idNo
   const contact = hasContact(person)
   const lacks = (setting: FieldSetting | undefined, value: unknown, message: string) =>

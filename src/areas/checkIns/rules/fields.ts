@@ -45,6 +45,13 @@ export type DetailSettings = Settings<
   number | string
 >
 
+/** An enterprise is asked for its account and for whom to call. */
+export const ofEnterprise = ({ paymentType, emergencyType1, emergencyInfo1 }: DetailSettings): DetailSettings => ({
+  paymentType,
+  emergencyType1,
+  emergencyInfo1,
+})
+
 type Preset = number | ''
 
 /** What a company has set for its check-ins. */

@@ -31,6 +31,7 @@ function firstFailure(
 }
 
 const moving = fromStayFields(usualStayFields())
+const withAccount = fromStayFields({ ...usualStayFields(), paymentType: required, profession: required })
 
 test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   [undefined, [{}, { idNo: '330102 19920508 3045' }]],
@@ -44,6 +45,7 @@ test.each<[string | undefined, Parameters<typeof firstFailure>]>([
   ['请填写入住租金', [{ price: undefined, priceBearPercent: 0 }]],
   ['请输入姓名!', [{}, { name: '' }, moving]],
   ['请输入证件号!', [{}, {}, moving]],
+  ['请选择账号类型!', [{}, { customerType: 2, managerName: '何', idNo: '91330106MA2CFXXX0B' }, withAccount]],
   ['请选择结束日期!', [{ isAutoSettlement: 0 }, { idNo: '330102199205083045' }, moving]],
   [undefined, [{ isAutoSettlement: 1, price: undefined }, { idNo: '330102199205083045' }, moving]],
 ])('a registration is told: %s', (message, given) => expect(firstFailure(...given)).toBe(message))

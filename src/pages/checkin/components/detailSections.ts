@@ -7,6 +7,8 @@ import type { Column, SectionOptions } from '@/components/configured/columns'
 import { isRequired } from '@/core/fieldConfig'
 import { isGoodPhone } from '@/core/phone'
 
+export const ACCOUNT = '收款账号'
+
 const phoneCheck = (message: string) => (phone: string) => (isGoodPhone(phone) ? '' : message)
 
 /** The shared rows about a person, in the order and with the words in which a check-in asks for them. */
@@ -56,7 +58,7 @@ export function useDetailSections(settings: DetailSettings): () => SectionOption
     ]
     return [
       { title: '基本信息', columns: person },
-      { title: '收款账号', columns: account },
+      { title: ACCOUNT, columns: account },
       { title: '工作与联系方式', columns: work },
     ]
   }
