@@ -223,7 +223,7 @@ export interface PayeeLimits {
 }
 
 /** What the settings of a contract's end require and lock of its payee. */
-export function quitPayeeLimits(settings: QuitPayeeSettings): PayeeLimits {
+export function quitPayeeLimits(settings: QuitPayeeSettings, payee: QuitPayee = {}): PayeeLimits {
   const { paymentName, paymentPhone, paymentIdType, paymentType } = settings
   const where = (holds: boolean, ...fields: PayeeField[]) => (holds ? fields : [])
   return {
@@ -237,7 +237,8 @@ export function quitPayeeLimits(settings: QuitPayeeSettings): PayeeLimits {
       ...where(isLocked(paymentName), 'name'),
       ...where(isLocked(paymentPhone), 'phone'),
       ...where(isLocked(paymentIdType), 'idType'),
-      ...where(isLocked(paymentType), 'accountType'),
+      // A company that pays to bank cards alone can't use an account of another kind as it stands.
+      ...where(isLocked(paymentType) && isBankCard(readPayee(payee, payeeLayouts.quit)), 'accountType'),
     ],
   }
 }

@@ -32,6 +32,11 @@ test.each([
   expect(payeeRules({ ...quitPayee, ...changes }, payeeLayouts.quit, required)[0]?.message).toBe(message)
 })
 
+test('where only bank cards are paid to, another kind of account can still become one', () => {
+  const lockedOf = (paymentType: number) => quitPayeeLimits({ paymentType: { unEditable: 1 } }, { paymentType }).locked
+  expect([lockedOf(1), lockedOf(2)]).toEqual([['accountType'], []])
+})
+
 test.each([
   ['the same person', { name: '王芳', accountNo: '6222', phone: '' }, ['13800000009', '330', '6222', '中国银行', 1]],
   ['another person', { name: '李雷', accountType: 2, accountNo: '139' }, ['', '', '139', '', 1]],
