@@ -58,8 +58,9 @@ export function defaultNumber(options: readonly PaydayOption[], pattern?: number
   return (number ?? '') === '' ? undefined : Number(number)
 }
 
+/** None where a month ahead is all that is offered: nobody gets that unasked. */
 export function defaultPayday(options: readonly PaydayOption[], periodMonth?: number): Payday {
-  const payPattern = offeredPatterns(options, undefined)[0] ?? PayPattern.daysBefore
+  const [payPattern] = offeredPatterns(options, undefined)
   return { payPattern, payPatternValue: defaultNumber(options, payPattern, periodMonth) }
 }
 

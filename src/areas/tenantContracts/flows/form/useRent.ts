@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { PayPattern } from '@/areas/billPlan/codes'
 import { defaultPayday, paydayForPeriod } from '@/areas/billPlan/rules/payday'
 import { DiscountType } from '@/areas/fees/codes'
 import { listPayPeriodOtherFee, type RentScheme } from '@/areas/houses/api/houses'
@@ -99,7 +100,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   })
 
   function countDeposit() {
-    form.deposit = grantedDeposit.value?.deposit ?? depositFor(form, depositFollows(), housePrice.value)
+    const isOfRent = depositFollows() || variant.claim === 'changeRoom'
+    form.deposit = grantedDeposit.value?.deposit ?? depositFor(form, isOfRent, housePrice.value)
     preset.deposit = form.deposit
   }
 
@@ -200,7 +202,9 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       countDeposit()
     }
     if (periodMonth === before.periodMonth) return
-    update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
+    const keepsPayday = variant.claim === 'changeRoom' && chosen.has('payday')
+    if (!keepsPayday || (form.payPattern === PayPattern.monthBefore && periodMonth !== 1))
+      update(form, paydayForPeriod(form, fields.value.payPattern.payPatternList, periodMonth))
     // A rent that a discount or a rule has set isn't the scheme's to change.
     const isListed = !form.frameworkId && !form.discount && !form.isPreferential && !isDynamic.value
     if (scheme.value && isListed) {
