@@ -15,8 +15,9 @@ it.each([
     ['136', 1, '44'],
   ],
 ])('proposes that the refund goes to the signer %j', (party, expected) => {
-  const { payee } = quitOfContract({ ...contract, contractSigner: { ...signer, ...party } })
+  const { payee, name, phone } = quitOfContract({ ...contract, name: '', contractSigner: { ...signer, ...party } })
   expect([payee.paymentPhone, payee.paymentIdType, payee.paymentIdNo]).toEqual(expected)
+  expect([name, phone]).toEqual([signer.name, expected[0]])
 })
 
 it('hands one house over, and takes a quit up again where there is one', () => {

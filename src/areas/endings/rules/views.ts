@@ -51,15 +51,17 @@ function payeeOfSigner(signer: QuitSigner): QuitPayee {
   }
 }
 
+/** Whom the contract is with, and the number to call. The record of one room leaves both to its signer. */
+function partyOf({ name, phone, contractSigner }: ContractToQuit) {
+  const { paymentName = '', paymentPhone } = contractSigner ? payeeOfSigner(contractSigner) : {}
+  return { name: name || paymentName, phone: paymentPhone || phone }
+}
+
 /** The view of a refused room change holds the tenant's account without saying whose it is. */
 export function withPayeeNamed(record: ContractToQuit): ContractToQuit {
-  if (!record.paymentNo) return record
-  const { paymentName, paymentPhone = record.phone } = record.contractSigner ? payeeOfSigner(record.contractSigner) : {}
-  return {
-    ...record,
-    paymentName: record.paymentName || paymentName || record.name,
-    paymentPhone: record.paymentPhone || paymentPhone,
-  }
+  const { name, phone } = partyOf(record)
+  const { paymentNo, paymentName, paymentPhone } = record
+  return paymentNo ? { ...record, paymentName: paymentName || name, paymentPhone: paymentPhone || phone } : record
 }
 
 /** `isRoom`: one room of a contract over several. */
@@ -75,6 +77,7 @@ export function quitOfContract(record: ContractToQuit, isRoom = false): QuitView
   const { modelType = ContractModel.oneHouse, houseId } = record
   return {
     ...same,
+    ...partyOf(record),
     ...{ isRoom, contratBreakId: isRoom ? undefined : record.contratBreakId },
     hasHandover: isRoom || (modelType === ContractModel.oneHouse && Boolean(houseId)),
     payee: filledPayee(contractSigner ? payeeOfSigner(contractSigner) : record),

@@ -1,6 +1,7 @@
 import { toPayInfo } from '@/areas/fees/rules/payment'
 import { idsOf } from '@/areas/handover/rules/record'
 import { AccountKind } from '@/areas/people/codes'
+import { normalizeCertificateNo } from '@/core/certificate'
 import type { IdName } from '@/core/endpoint'
 import { toYuan } from '@/core/money'
 import type { QuitRequest } from '../../api'
@@ -27,6 +28,7 @@ export function toRequest(
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
   return {
     ...fields,
+    ...(form.paymentIdNo && { paymentIdNo: normalizeCertificateNo(form.paymentIdNo, form.paymentIdType) }),
     ...(form.paymentType !== AccountKind.bankCard && { bank: '', subBank: '' }),
     id: entry.id,
     resubmit: entry.resubmit ? 1 : undefined,
