@@ -41,7 +41,7 @@ export function toOwnerContract({ store, me }: Context, contract: OwnerContract)
   }
 }
 
-function contractsOfHouse({ housePid }: { housePid: string }, context: Context): OwnerContractEntry[] {
+function contractsOfHouse(housePid: string, context: Context): OwnerContractEntry[] {
   const { home } = findRoom(context, housePid)
   return newestFirst(context.store.ownerContracts.by('home', home.id)).map(contract =>
     toOwnerContract(context, contract),
@@ -52,8 +52,13 @@ function contractsOfHouse({ housePid }: { housePid: string }, context: Context):
 const EARLY_DAYS = 7
 
 export const ownerListHandlers = [
-  ...withRight('mk_contract_owner', [answer(ownerlistContractSimpleForHouse, contractsOfHouse)]),
-  ...withRight(['mk_contract_owner', 'mk_contract_owner_ck'], [answer(ownerContractList, contractsOfHouse)]),
+  ...withRight('mk_contract_owner', [
+    answer(ownerlistContractSimpleForHouse, ({ housePid }, context) => contractsOfHouse(housePid, context)),
+  ]),
+  ...withRight(
+    ['mk_contract_owner', 'mk_contract_owner_ck'],
+    [answer(ownerContractList, ({ housePId }, context) => contractsOfHouse(housePId, context))],
+  ),
   answer(getOwnerContractPeriod, ({ housePid }, context) => {
     const contract = latestOwnerContract(context.store, findRoom(context, housePid).home.id)
     if (!contract) return undefined

@@ -49,8 +49,9 @@ export const ownerlistContractSimpleForHouse = post<OfHouse, OwnerContractEntry[
   '/app2b/owner_contract/list_contract_simple_for_house',
   { read },
 )
-export const ownerContractList = get<OfHouse, OwnerContractEntry[]>(
-  '/app2b/owner_contract/list_contract_simple_by_housePId?housePid',
+/** This one writes the house's id with a capital "I". */
+export const ownerContractList = get<{ housePId: string }, OwnerContractEntry[]>(
+  '/app2b/owner_contract/list_contract_simple_by_housePId?housePId',
   { read },
 )
 

@@ -113,7 +113,7 @@ export function useHouseOperations(detail: () => HouseDetail, refresh: () => voi
     },
     async ownerContracts({ house }) {
       if (!(await mayOperate(house.id, ContractOperation.viewOwnerContract))) return
-      const contracts = (await okReply(ownerContractList({ housePid: house.housePid })))?.data ?? []
+      const contracts = (await okReply(ownerContractList({ housePId: house.housePid })))?.data ?? []
       const id = contracts.length > 1 ? await chooseOwnerContract(contracts) : contracts[0]?.id
       if (id) jumpTo('pages/ownerContract/detail', { goType: 'houseFul', id })
     },
