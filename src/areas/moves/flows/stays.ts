@@ -15,6 +15,7 @@ import { open } from '@/core/navigation'
 import { isOk, okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { changeCheckInRoom, houseCheckInChangeRoomCalView } from '../api'
+import { moveKinds } from '../codes'
 import { carriedIn, refundOf } from '../rules/carryOver'
 import { stayBillRights } from '../rules/decisions'
 import { feesOfPlan, planOfFees } from '@/areas/checkIns/rules/stayFees'
@@ -70,7 +71,8 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       toast(reply.msg || '换房失败')
       return false
     }
-    toast(reply.data?.auditFlag ? '换房成功，新入住已提交审批' : '换房成功')
+    const done = roomChangeApplyId ? moveKinds.change.done : '换房成功'
+    toast(reply.data?.auditFlag ? '换房成功，新入住已提交审批' : done)
     emitEvent('refreshCheckIn')
     return true
   }
