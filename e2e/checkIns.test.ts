@@ -154,6 +154,31 @@ test("the agent's check-in under a company's contract is rejected, resubmitted w
   await told('扫码即可完成签字')
 })
 
+test('a handover that was filled in when the session ended is there again', async ({ app }) => {
+  const { screen, store } = app
+  const { row, press, type } = formOf(app)
+  async function openForm() {
+    await screen.getByText('入住管理', { exact: true }).first().click()
+    await press('新增')
+  }
+  await app.signIn()
+  await openForm()
+  await chooseHouse(app, 'h1')
+  await type('姓名', '林小满')
+  await type('手机号', '13711112222')
+  await type('入住押金', '100')
+  await row('物业交割').click()
+  await screen.locator('textarea').last().fill('钥匙两把')
+  await press('保存')
+  await expect(row('物业交割')).toContainText('已填写')
+  store.faults.add({ path: '/app2b/house_check_in/add/fee_preview', times: 1, reply: { code: '401' } })
+  await press('下一步')
+  await app.signIn()
+  await openForm()
+  await row('物业交割').click()
+  await expect(screen.locator('textarea').last()).toHaveValue('钥匙两把')
+})
+
 test('closes the form of a saved check-in, also when the reply says nothing more', async ({ app }) => {
   const { press, type, told } = formOf(app)
   await app.signIn()
