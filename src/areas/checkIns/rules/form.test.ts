@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { toRecord } from '@/areas/handover/rules/record'
+import type { FileRecord } from '@/core/api/files'
 import { formatDate } from '@/core/date'
 import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
@@ -56,6 +57,13 @@ test('the ethnic group and the native country keep apart on their way out and ba
   expect(occupant).toMatchObject({ nation: '汉族', country: '中国', age: 39 })
   expect(fromOccupant(occupant)).toMatchObject(person)
   expect(ageOn('2040-03-18', person.birthday)).toBe(40)
+})
+
+test('papers of a kind that no form shows stay with the person', () => {
+  const fileList = [1, 9].map(subBizType => ({ id: `f${subBizType}`, bizType: 2, subBizType }) as FileRecord)
+  const person = fromOccupant({ name: '林小满', phone: '', idNo: '', fileList })
+  expect(toOccupant(person, TODAY).fileIds).toEqual(['f1', 'f9'])
+  expect(toOccupant({ ...person, photos: {} }, TODAY).fileIds).toEqual(['f9'])
 })
 
 test('a person whom the profile leaves out is taken from the record itself', () => {

@@ -1,12 +1,14 @@
 import type { Member, PersonDetails } from '@/areas/people/api/customers'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import {
+  otherFiles,
   photoIds,
   photoSchemes,
   photosFromFiles,
   type IdentityPhotos,
   type PhotoScheme,
 } from '@/areas/people/rules/photos'
+import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { formatDate, parseDate, type DateValue } from '@/core/date'
 import type { EmergencyContact, Identity, Occupant } from '../api'
@@ -21,6 +23,8 @@ export interface Person
   /** Always two. */
   emergencyList: EmergencyContact[]
   photos: IdentityPhotos
+  /** Papers of kinds that no form shows. They stay. */
+  otherPapers?: FileRecord[]
 }
 
 const twoContacts = (known: readonly EmergencyContact[] = [], settings: DetailSettings = {}): EmergencyContact[] =>
@@ -66,11 +70,12 @@ export function fromOccupant(occupant: Occupant, settings?: DetailSettings): Per
     interest: interestList?.map(interest => (typeof interest === 'string' ? interest : interest.id)),
     emergencyList: twoContacts(occupant.emergencyList, settings),
     photos: photosFromFiles(fileList, papersOf(occupant)),
+    otherPapers: otherFiles(fileList, papersOf(occupant)),
   }
 }
 
 export function toOccupant(person: Person, today: string): Occupant & { fileIds: string[] } {
-  const { nationality, nation, interest, photos, birthday, ...same } = person
+  const { nationality, nation, interest, photos, otherPapers = [], birthday, ...same } = person
   return {
     ...same,
     name: person.name.trim(),
@@ -82,7 +87,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
     age: birthday ? ageOn(today, birthday) : undefined,
     maritalDate: timeOfDay(person.maritalDate),
     interestList: interest,
-    fileIds: photoIds(photos, papersOf(person)),
+    fileIds: [...photoIds(photos, papersOf(person)), ...otherPapers.map(({ id }) => id)],
   }
 }
 
