@@ -7,6 +7,9 @@ const kinds = (ids: readonly number[]): OptionRow[] => optionLists.idTypeData.fi
 const withTextIds = (rows: readonly OptionRow[]) => rows.map(({ id, name }) => ({ id: String(id), name }))
 
 export const certificateKinds = kinds(Object.values(CertificateKind))
+/** With the kind that a record has already, which a form may offer no more. */
+export const certificateKindsWith = (present: number | undefined): OptionRow[] =>
+  kinds([...Object.values(CertificateKind), Number(present)])
 /** Whoever signs for an enterprise is a person. */
 export const principalCertificateKinds = certificateKinds.filter(({ id }) => id !== CertificateKind.creditCode)
 export const payeeCertificateKinds = kinds([CertificateKind.identityCard, CertificateKind.creditCode])
