@@ -101,6 +101,9 @@ export interface Column<Model> {
   /** What a link shows. */
   text?: Setting<Model, string | undefined>
 
+  /** Of a cityPicker: only the nation is asked for. */
+  nationOnly?: boolean
+
   /** Called after the user has changed the field, by choosing or typing. */
   cb?(model: Model): void
   click?(model: Model): unknown
@@ -179,7 +182,7 @@ function rulesOf<Model extends object>(column: Column<Model>, model: Model): For
   if (settingOf(column.required, model)) {
     const message = column.message ?? (isPic ? `请上传${name}` : `${name}不能为空`)
     rules.push({ field, message, ...(getVal && { test: () => !isEmpty(getVal(model)) }) })
-    if (column.type === 'cityPicker' && fieldOf(model, 'nation') === HOME_NATION)
+    if (column.type === 'cityPicker' && !column.nationOnly && fieldOf(model, 'nation') === HOME_NATION)
       rules.push(
         ...placeColumns.map(place => ({ field: place.prop as typeof field, message: `${place.name}不能为空` })),
       )

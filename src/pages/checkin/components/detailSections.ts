@@ -32,7 +32,7 @@ export function useDetailSections(settings: DetailSettings): () => SectionOption
       row('maritalStatus', 'marriage', '请选择婚姻状况'),
       row('maritalDate', 'marriage', '请选择结婚日期'),
       row('birthday', 'birthday', '请选择出生日期'),
-      row('nation', 'nation', '请选择籍贯'),
+      row('nation', 'nation', '请选择籍贯', { nationOnly: true }),
       row('educationId', 'education', '请选择学历'),
       row('interest', 'interest', '请选择爱好'),
       row('domicileAddress', 'domicileAddress', '请输入户籍地址'),
@@ -54,7 +54,7 @@ export function useDetailSections(settings: DetailSettings): () => SectionOption
         check: phoneCheck('请输入正确的单位联系人电话'),
       }),
       row('postalAddress', 'postalAddress', '请输入联系地址'),
-      row('email', 'email', '请输入电子邮箱'),
+      row('email', 'email', '请输入电子邮箱', { check: undefined }),
     ]
     return [
       { title: '基本信息', columns: person },
