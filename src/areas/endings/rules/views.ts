@@ -7,6 +7,7 @@ import { payeeLayouts, payeePatch, readPayee, type QuitPayee } from '@/areas/peo
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import type { ContractToQuit, EndingRecord, OwnerQuit, QuitSigner, StoredQuit } from '../api'
+import { QuitType } from '../codes'
 import { payeeIn } from './checkOut'
 
 /** Whatever is being ended, as its form shows it. */
@@ -112,7 +113,9 @@ export function quitOfStay(record: CheckInRecord): QuitView {
   const { id, deptId, houseId, housePid, fullAddress, beginTime, endTime, price, deposit } = record
   const { paymentType, bankAccountType, paymentNo, bank, subBank, idType, idNo } = occupantOf(record)
   const { name, phone } = contactOf(record)
-  const { terminateType, actualEndTime, quiteReason, quitComment: quiteComment, quiteTemplateId: templateId } = record
+  const { actualEndTime, quiteReason, quitComment: quiteComment, quiteTemplateId: templateId } = record
+  // A check-out that came from an application may not say which kind it was.
+  const terminateType = record.terminateType ?? (actualEndTime && QuitType.normal)
   return {
     ...{ id, deptId, houseId, housePid, fullAddress, name, phone, beginTime, endTime, price, deposit },
     hasHandover: true,
