@@ -35,7 +35,9 @@ export function paydayParts(pattern: number, words: PaydayWords = 'form'): [befo
   return words === 'owner' ? [begin.replace('收租', '付款'), after?.replace('收租', '付款')] : [begin, after]
 }
 
-export const hasNumber = ({ payPatternValue }: Payday): boolean => (payPatternValue ?? '') !== ''
+/** A month ahead needs none, and may come without. */
+export const hasNumber = ({ payPattern, payPatternValue }: Payday): boolean =>
+  payPattern === PayPattern.monthBefore || (payPatternValue ?? '') !== ''
 
 export function paydayText(payday: Payday | undefined, words?: PaydayWords): string {
   if (!payday?.payPattern || !hasNumber(payday)) return '请设置'
