@@ -64,8 +64,11 @@ function reductionRemark(addresses: readonly string[], { feeSubjectName = '', fe
   return `${storage.get<string>('accountName') ?? ''}于${formatDay(getNowDay())}操作“${addresses.join('，')}”缩租，新增${what}`
 }
 
+/** "YYYY-MM-DD"; a line without a day stays without one. */
+const dayText = (day: DateValue | undefined) => formatDate(day) || undefined
+
 function withDayTexts(line: QuitFeeLine): void {
-  update(line, { beginDate: formatDate(line.beginDate), endDate: formatDate(line.endDate) })
+  update(line, { beginDate: dayText(line.beginDate), endDate: dayText(line.endDate) })
 }
 
 const newQuitLine = (feeDirection: number) => ({ feeDirection, beginDate: getNowDay(), endDate: getNowDay() })
@@ -180,7 +183,7 @@ export function checkOutLineEditor({ operate = allRights, nocheck = false } = {}
       isOccur: 0,
       feeDirection: operate.addList[0] ?? FeeDirection.receive,
     }),
-    onOpen: line => update(line, { beginTime: formatDate(line.beginTime), endTime: formatDate(line.endTime) }),
+    onOpen: line => update(line, { beginTime: dayText(line.beginTime), endTime: dayText(line.endTime) }),
     columns(line, context) {
       const generated = lockedFor(Boolean(line.fromSys) && !operate.edit && GENERATED_TIP)
       const { stored } = context
