@@ -160,7 +160,11 @@ export const quitVariants = {
     ...tenant,
     title: '房间退租',
     view: viewed(api.viewRoomForQuit, record => quitOfContract(record, true)),
-    feeList: api.getRoomQuitFeeList,
+    // The owner's share is settled with the contract.
+    async feeList(query) {
+      const { data, ...reply } = await api.getRoomQuitFeeList(query)
+      return { ...reply, data: data && { ...data, ownerDetailList: [] } }
+    },
     // A room's quit that is corrected counts as submitted anew.
     save: ({ actualQuitBill: _actual, originalQuitBill: _original, ...request }) =>
       quitContractRoom({

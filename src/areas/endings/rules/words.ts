@@ -23,6 +23,8 @@ export const tenantWords: QuitWords = {
   payee: {
     ...payeeLayouts.quit,
     messages: Object.fromEntries(Object.keys(payeeLayouts.quit.keys).map(field => [field, incomplete])),
+    // Its editor asks for a right one; a number that is on record doesn't hold the quit up.
+    takesAnyPhone: true,
   },
 }
 
