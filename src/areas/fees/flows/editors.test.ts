@@ -14,6 +14,7 @@ import type { PaymentRecord } from '../rules/payment'
 import { subjectsOf } from '../rules/subjects'
 import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
+import { extensionFeeEditor, followEnd } from './extensionFees'
 import { contractFeeEditor, houseFeeEditor } from './otherFees'
 import { checkOutLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
 import { pickFeeSubject } from './subjects'
@@ -198,4 +199,12 @@ test('a payment record follows the direction of the money, and never starts with
   expect([model.paymentMethod, check()]).toEqual(['cash', true])
   await form.setProps({ net: -1 })
   expect([model.paymentMethod, check(), toastText.value]).toEqual(['bank', false, '请输入支付备注！'])
+})
+
+test('a fee for a whole extension follows its last day, and one for some days stays', () => {
+  const whole = extensionFeeEditor('2024-03-01', '2024-03-10').newLine(true)
+  const part = { ...whole, feeEndTime: '2024-03-05' }
+  for (const fee of [whole, part]) followEnd(fee, '2024-03-01', '2024-03-10', '2024-03-20')
+  expect([whole.feeEndTime, whole.billComment]).toEqual(['2024-03-20', '2024.03.01-2024.03.20合同延期产生的费用'])
+  expect(part.feeEndTime).toBe('2024-03-05')
 })

@@ -18,8 +18,18 @@ export interface ExtensionFee extends WithSubject {
   billComment: string
 }
 
+const spanText = (begin: string, end: string) => `${formatDay(begin)}-${formatDay(end)}`
+
+/** What is charged for the whole extension still is once that ends on another day. */
+export function followEnd(fee: ExtensionFee, begin: string, before: string, end: string): void {
+  if (fee.feeBeginTime !== begin || fee.feeEndTime !== before) return
+  fee.feeEndTime = end
+  for (const comment of ['detailComment', 'billComment'] as const)
+    fee[comment] = fee[comment].replace(spanText(begin, before), spanText(begin, end))
+}
+
 export function extensionFeeEditor(begin: string, end: string): FeeEditor<ExtensionFee> {
-  const remark = (subject = '') => `${formatDay(begin)}-${formatDay(end)}合同延期产生的${subject}费用`
+  const remark = (subject = '') => `${spanText(begin, end)}合同延期产生的${subject}费用`
   return {
     route: 'pages/contractSubcontract/contract/addExtensionFee',
     titles: ['添加费用', '修改费用'],
