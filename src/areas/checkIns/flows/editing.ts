@@ -8,7 +8,7 @@ import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import { addCheckInPerson, editCheckInHandler, editCheckInPerson, type CheckInRecord } from '../api'
 import { PersonRole } from '../codes'
-import { fromOccupant, toChangedOccupant, toOccupant, type Person } from '../rules/person'
+import { fromOccupant, removedIds, toOccupant, type Person } from '../rules/person'
 import { loadCheckInFields, loadStayFields } from './fields'
 
 // Changes to the parts of a check-in that exists. The record is to be loaded anew after each.
@@ -30,11 +30,11 @@ export async function editCoResident(record: CheckInRecord, index?: number): Pro
   if (saved && !hasMark('mk_house_chec_in_bjtzrxx')) return toast('没有编辑同住人的权限')
 
   async function save(person: Person) {
-    const place = { type: PersonRole.coResident, checkInId: record.id }
+    const sent = { ...toOccupant(person, getNowDay()), type: PersonRole.coResident, checkInId: record.id }
     const reply = await okReply(
       saved
-        ? editCheckInPerson({ ...toChangedOccupant(person, getNowDay(), saved.fileList), ...place })
-        : addCheckInPerson({ ...toOccupant(person, getNowDay()), ...place }),
+        ? editCheckInPerson({ ...sent, rmPicVideoIdList: removedIds(saved.fileList, sent.fileIds) })
+        : addCheckInPerson(sent),
     )
     if (reply) toast(saved ? '编辑成功！' : '添加成功！')
     return reply !== undefined

@@ -6,7 +6,7 @@ import type { CheckInRecord } from '../api'
 import { registrationRules } from './checks'
 import { fromStayFields, usualFields, usualStayFields, type CheckInFields } from './fields'
 import { carriedFees, carriedOver, fromRecord, moveFees, newForm, toPayload, type CheckInForm } from './form'
-import { ageOn, fromOccupant, timeOfDay, toChangedOccupant, toOccupant, type Person } from './person'
+import { ageOn, fromOccupant, timeOfDay, toOccupant, type Person } from './person'
 import { occupantOf } from './record'
 
 const TODAY = '2040-03-17'
@@ -155,13 +155,4 @@ test('whoever once moved by an application has no way of settling on record, and
   expect(toPayload(form, TODAY)).toMatchObject({ ...sent, professionName: 'IT（计算机/互联网/通讯）' })
   form.delivery!.comment = '钥匙两把'
   expect(toPayload(form, TODAY).propertyDelivery).toMatchObject({ comment: '钥匙两把', sceneType: 1 })
-})
-
-test('correcting somebody takes away only the papers that their form shows', () => {
-  const paper = (id: string, subBizType: number) => ({ id, origin: id, bizType: 2, subBizType })
-  const papers = [paper('licence', 8), paper('other', 4), paper('card of the manager', 1)]
-  const company = fromOccupant({ customerType: 2, name: '云栖', phone: '', idNo: '', fileList: papers })
-  company.photos.others = []
-  const { fileIds, rmPicVideoIdList } = toChangedOccupant(company, TODAY, papers)
-  expect([fileIds, rmPicVideoIdList]).toEqual([['licence', 'card of the manager'], ['other']])
 })

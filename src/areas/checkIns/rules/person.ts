@@ -91,16 +91,6 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
   }
 }
 
-export const removedIds = (before: readonly { id: string }[] = [], kept: readonly string[]): string[] =>
-  before.map(({ id }) => id).filter(id => !kept.includes(id))
-
-/** A change of somebody on record, whose papers are `before`. Those that the form has no slot for stay. */
-export function toChangedOccupant(person: Person, today: string, before: readonly FileRecord[] = []) {
-  const sent = toOccupant(person, today)
-  const fileIds = [...sent.fileIds, ...otherFiles(before, papersOf(person)).map(({ id }) => id)]
-  return { ...sent, fileIds, rmPicVideoIdList: removedIds(before, fileIds) }
-}
-
 const takenOver = [
   ...(['nationality', 'province', 'city', 'email', 'postalAddress', 'domicileAddress', 'educationId'] as const),
   ...(['maritalStatus', 'profession', 'employer', 'employerAddress'] as const),
@@ -137,3 +127,6 @@ export const cardPatch = (card: { name: string; sex: number; code: string; addr:
     postalAddress: card.addr,
     domicileAddress: card.addr,
   }) satisfies Partial<Person>
+
+export const removedIds = (before: readonly { id: string }[] = [], kept: readonly string[]): string[] =>
+  before.map(({ id }) => id).filter(id => !kept.includes(id))
