@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { AuditPlatform, AuditScene, AuditStatus } from '../src/areas/approvals/codes'
-import { submitForApproval } from '../backend/areas/approvals/actions'
+import { end, submitForApproval } from '../backend/areas/approvals/actions'
 import { sampleEmployee } from '../backend/areas/approvals/seed'
 import { approvalOf } from '../backend/areas/approvals/state'
 import { currentContract } from '../backend/areas/tenantContracts/actions'
@@ -160,6 +160,24 @@ for (const [which, path, change] of others) {
     await expect(button(page, '重新提交')).toBeVisible()
   })
 }
+
+test('a refused check-in that has passed since is not submitted again, even if nobody marked it', async ({ app }) => {
+  const { page, store } = app
+  const refused = store.approvals
+    .all()
+    .find(({ scene, status }) => scene === AuditScene.checkIn && status === AuditStatus.rejected)!
+  const { id: auditInstanceId, bizId } = refused
+  submitForApproval(store, checkInScene, { by: sampleEmployee(store, 'agent'), bizId, lines: [] })
+  end(store, approvalOf(store, bizId)!, AuditStatus.passed)
+  refused.isResubmitted = false
+  await page.route('**/wf/operation/list_biz_audit_instance', route =>
+    route.fulfill({ json: { code: '200', data: {} } }),
+  )
+  await app.signIn(AGENT)
+  await app.visit(`pages/approve/checkInDetail?id=${bizId}&auditInstanceId=${auditInstanceId}`)
+  await expect(button(page, '评论')).toBeVisible()
+  await expect(button(page, '重新提交')).toHaveCount(0)
+})
 
 test('the submitter urges and withdraws', async ({ app }) => {
   const { page, store, signIn, visit } = app
