@@ -26,6 +26,7 @@ export async function confirmRemoval({ remove, question, done = '跟进记录删
     title: '确定要删除所选的跟进记录吗?',
     tips: '删除后将不可恢复',
     danger: '确定',
+    position: 'bottom',
     ...question,
     submit: async () => (await okReply(remove({ id }))) !== undefined,
   })
