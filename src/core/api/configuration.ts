@@ -44,12 +44,19 @@ export interface Decision {
   value: string | number | null
 }
 
+const flags = ['required', 'isShow', 'unEditable', 'isPopup', 'isSort']
+/** Some gateways send them as "1" and "0". */
+const withFlags = <Settings extends object>(settings: Settings): Settings =>
+  JSON.parse(JSON.stringify(settings), (name, value: unknown) =>
+    flags.includes(name) && (value === '0' || value === '1') ? Number(value) : value,
+  ) as Settings
+
 export const configGet = post<{ moduleMark: string; deptId: string; features?: FieldFeatures }, FieldConfiguration>(
   '/bizconfig/module_field_config/get',
   {
     always: { features: 'default' },
     read: ({ subjectList, ...sent }) =>
-      subjectList?.length ? { ...sent, fieldsObj: { ...sent.fieldsObj, subjectList } } : sent,
+      withFlags(subjectList?.length ? { ...sent, fieldsObj: { ...sent.fieldsObj, subjectList } } : sent),
   },
 )
 /** `data` is missing where nothing was decided. */
