@@ -2,6 +2,7 @@ import { jumpTo } from '@/core/navigation'
 import { stateLook } from '@/core/codes'
 import { formatDay } from '@/core/date'
 import { formatMoney } from '@/core/money'
+import { Sex } from '@/areas/people/codes'
 import { onePage, type RecordKind } from '@/areas/houses/components/recordList'
 import { houseBookList, type BookEntry } from '../api'
 import { bookStates } from '../codes'
@@ -10,7 +11,7 @@ export const reservations: RecordKind<BookEntry> = {
   fetch: ({ houseId, housePid }) => onePage(houseBookList({ houseId, housePid })),
   describe: ({ roomName, gender, name, phone, auditStatus, bookStatus, bookStatusName, signDate, money: deposit }) => ({
     roomName,
-    gender,
+    gender: gender || Sex.female,
     name,
     phone,
     auditStatus,
