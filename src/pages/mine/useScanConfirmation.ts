@@ -6,6 +6,7 @@ import { withLoading } from '@/core/feedback'
 import { okReply, outcomeOf } from '@/core/request'
 import { session } from '@/core/session'
 import { getDevice } from '@/platform/device'
+import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { scanEndpoints, type ScanConfirmInfo } from '@/areas/wallet/api/scan'
 import { ScanResult } from '@/areas/wallet/codes'
 import { isUnanswered } from '@/areas/wallet/flows/unsettled'
@@ -25,7 +26,7 @@ export function useScanConfirmation(traceId: string) {
 
   const scan = async () => ({
     traceId,
-    empId: session.employee.value?.empId ?? '',
+    empId: (session.employee.value ?? (await loadEmployee()))?.empId ?? '',
     deviceId: (await getDevice()).deviceId,
   })
 
