@@ -187,10 +187,19 @@ test('lets the bookkeeper’s contract wait for approval, and takes it back into
   await app.visit('pages/ownerContract/index')
   await press('新增')
   await fillBasics(app, addressOfHome(store, home), '1年')
+  const number = screen
+    .locator('.form-field', { hasText: /^证件号码/ })
+    .first()
+    .locator('input')
+  await number.fill('33010619850312001X')
+  await number.blur()
+  // Saved at once: the payee, who is the owner, still follows what the number tells.
+  await number.fill('330106198805120023')
   await press('下一步')
   await press('确认保存')
   await told('已提交审批')
-  const { id } = latestOwnerContract(store, home.id)!
+  const { id, signer } = latestOwnerContract(store, home.id)!
+  expect(signer).toMatchObject({ gender: 2, payeeIdNo: '330106198805120023', payeeGender: 2 })
   await app.visit(
     `pages/approve/ownerDetail?id=${id}&bizScene=20&auditInstanceId=${store.approvals.by('record', id)[0]!.id}`,
   )

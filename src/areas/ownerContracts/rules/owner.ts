@@ -3,9 +3,11 @@ import type { EnterpriseMember, Member } from '@/areas/people/api/customers'
 import { CertificateKind, Sex } from '@/areas/people/codes'
 import { otherFiles, photoFiles, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { filledOf } from '@/areas/tenantContracts/rules/people'
+import { contactPhone } from '@/areas/tenantContracts/rules/record'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
 import { copyOf, pick, update } from '@/core/copy'
+import { isGoodPhone } from '@/core/phone'
 import type { OwnerEdit } from '../api/operations'
 import type { OwnerSigner } from '../api/record'
 import { emptyOwner, isCompany } from './record'
@@ -71,8 +73,9 @@ export function toOwnerEdit(draft: OwnerDraft, before: readonly FileRecord[]): O
 export function fillPayee(owner: OwnerDraft): void {
   owner.payeeName ||= owner.name
   if (owner.payeeName !== owner.name) return
-  owner.payeePhone ||= isCompany(owner) ? owner.managerPhone : owner.phone
-  if (!owner.payeeIdNo)
+  const phone = contactPhone(owner)
+  if (isGoodPhone(phone)) owner.payeePhone ||= phone
+  if (!owner.payeeIdNo || owner.payeeIdNo === owner.certificateNo)
     update(owner, {
       payeeIdType: owner.certificateType,
       payeeIdNo: owner.certificateNo,

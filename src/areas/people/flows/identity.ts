@@ -2,6 +2,7 @@ import { HOME_NATION } from '@/components/configured/columns'
 import { verifyIdCardNo } from '@/core/api/lookups'
 import { toast } from '@/core/feedback'
 import { isOk } from '@/core/request'
+import { CertificateKind } from '../codes'
 
 interface NativePlace {
   nation?: string
@@ -32,3 +33,7 @@ export async function verifyIdCard(
   if (!province) return { ...known, nation }
   return { ...known, nation, province, city: city || (province === present.province ? present.city : '') }
 }
+
+/** Before a save that needs a certificate. Only identity cards can be verified. */
+export const isVerified = async (person: { certificateType: number; certificateNo: string }): Promise<boolean> =>
+  Number(person.certificateType) !== CertificateKind.identityCard || !!(await verifyIdCard(person.certificateNo))

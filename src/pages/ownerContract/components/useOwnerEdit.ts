@@ -6,8 +6,7 @@ import { mayEditUnsignedOwner } from '@/areas/ownerContracts/rules/decisions'
 import type { OwnerFields } from '@/areas/ownerContracts/rules/fields'
 import { ownerDraft, toOwnerEdit, type OwnerDraft } from '@/areas/ownerContracts/rules/owner'
 import { parties } from '@/areas/contracts/rules/parties'
-import { CertificateKind } from '@/areas/people/codes'
-import { verifyIdCard } from '@/areas/people/flows/identity'
+import { isVerified } from '@/areas/people/flows/identity'
 import { rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { useDecision } from '@/components/configured/useDecision'
 import { useForm } from '@/components/form/useForm'
@@ -38,11 +37,7 @@ export function useOwnerEdit(record: RecordState<OwnerContract>, fields: () => O
     if (!check()) return
     const { id: contractId, owner: before } = record.data!
     const owner = toOwnerEdit(draft.value!, before.fileDTOList)
-    const isVerified =
-      !isRequired(fields().customerInfo.personal.certificateType) ||
-      Number(owner.certificateType) !== CertificateKind.identityCard ||
-      (await verifyIdCard(owner.certificateNo))
-    if (!isVerified) return
+    if (isRequired(fields().customerInfo.personal.certificateType) && !(await isVerified(owner))) return
     if (!(await okReply(editOwnerSigner({ ...owner, contractId })))) return
     toast('编辑成功')
     await record.reload()
