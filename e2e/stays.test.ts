@@ -79,11 +79,17 @@ test('a company gives a room back, and loses nothing by going through the steps 
 })
 
 test('a framework contract is amended, and a renewal under it follows', async ({ app }) => {
+  const { screen } = app
   const { row, press, told, choose, spin } = formOf(app)
   const contracts = app.store.tenantContracts.all()
   const contract = contracts.find(({ modelType }) => modelType === ContractModel.framework)!
   const under = contracts.find(one => one.modelType === ContractModel.oneHouse && !one.ended && !one.renewedBy)!
   under.details.frameworkId = contract.id
+  under.details.otherExpenses = [
+    { feeSubjectId: 'own', feeSubjectName: '停车费', type: 1, price: 5990, periodMonth: 1 },
+  ]
+  under.deposit = 123_400
+  Object.assign(contract.details.contractFeeBearerDetail, { checkInOtherFeeList: [], checkInDiscountList: [] })
   await app.signIn()
   await app.visit(`pages/contractSubcontract/tenant/contractAmendment?contractId=${contract.id}`)
   await choose('费用承担方', '框架合同承担')
@@ -95,6 +101,8 @@ test('a framework contract is amended, and a renewal under it follows', async ({
   await app.visit(`pages/contract/tenant/addTenantContract?id=${under.id}`)
   await expect(row('付款方式')).toContainText('一次性付')
   await expect(row('月租金')).toContainText('框架合同承担100%')
+  await expect(row('原合同押金转入').locator('input')).toHaveValue('1234')
+  await expect(screen.getByText('停车费')).toBeVisible()
 })
 
 test('an application for a renewal is passed and carried out', async ({ app }) => {

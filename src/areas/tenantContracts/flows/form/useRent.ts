@@ -224,9 +224,12 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     if (regular !== undefined) set('framework', price, { discount, primevalPrice: regular })
   }
 
+  /** Takes over the framework contract's terms. A renewal under it keeps its own deposit and fees where those name none. */
   function linkFramework(framework: FrameworkEntry) {
     return latest.run('framework', okReply(getTenantContractView({ id: framework.id })), reply => {
       if (!reply?.data) return
+      const isRenewed = form.frameworkId === framework.id
+      const before = { depositMonth: form.depositMonth, deposit: form.deposit }
       const { feeBearer, contractFeeBearerDetail: detail } = copyOf(reply.data.renterContractViewDTO)
       const { depositMonth = form.depositMonth, periodMonth = form.periodMonth, payPattern, payPatternValue } = detail
       update(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
@@ -236,10 +239,12 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
         contractFeeBearerDetail: detail,
       })
       if (depositMonth === AMOUNT_OF_ITS_OWN) form.deposit = 0
-      form.otherExpenses = frameworkLines(detail)
+      const lines = frameworkLines(detail)
+      if (lines.length || !isRenewed) form.otherExpenses = lines
       fees.mark()
       applyGrants()
       countDeposit()
+      if (isRenewed && depositMonth === before.depositMonth && !grantedDeposit.value) form.deposit = before.deposit
       return periods.refresh(false)
     })
   }
