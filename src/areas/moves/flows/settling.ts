@@ -5,7 +5,6 @@ import type { QuitLine, QuitRequest } from '@/areas/endings/api'
 import { quitVariants } from '@/areas/endings/flows/variants'
 import { toCheckOut } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights, quitLineRights } from '@/areas/endings/rules/decisions'
-import { netOf } from '@/areas/endings/rules/settlement'
 import { getRoomDetail } from '@/areas/houses/api/houses'
 import { draftFillIn, showDocument } from '@/areas/signing/flows/documents'
 import type { ContractView } from '@/areas/tenantContracts/api/record'
@@ -17,7 +16,7 @@ import { askDecision } from '@/components/configured/useDecision'
 import { notice } from '@/components/overlay/dialogs'
 import { formatDay } from '@/core/date'
 import { emitEvent } from '@/core/events'
-import { toYuan } from '@/core/money'
+import { toYuan, type Fen } from '@/core/money'
 import { withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -52,12 +51,13 @@ export async function firstPreview(preview: MoveBillsInput['preview'], lines: Qu
   )
 }
 
-export function toStayQuit(quit: QuitRequest, lines: QuitLine[]): StayQuit {
+/** `balance`: what the settlement comes to before a carry-over. */
+export function toStayQuit(quit: QuitRequest, lines: QuitLine[], balance: Fen): StayQuit {
   const { payInfo: _payment, payeeInfo: _payee, ...checkOut } = toCheckOut({ ...quit, billDetails: lines })
   return {
     ...checkOut,
     terminateBizType: moveKinds.change.terminateBizType,
-    totalMoney: Math.abs(netOf(lines)),
+    totalMoney: Math.abs(balance),
   }
 }
 
@@ -154,24 +154,17 @@ export async function settleContractMove(move: ContractMove): Promise<void> {
     if (!contents) return false
     const lines = kept.map(line => ({ ...line, isDealWith: line.isOccur ? (1 as const) : (0 as const) }))
     const actualQuitBill = { ...quit.actualQuitBill, quitBillInfoList: lines }
-    // The handover at moving out of a room change becomes a record of its own.
-    const propertyDelivery = quit.propertyDelivery && {
-      ...quit.propertyDelivery,
-      ...(kind === 'change' && { id: undefined }),
-    }
     const request = {
       ...{ ...links, payInfo, isBreakDeduct, carryOverMoney: balance },
       addInfo: { ...addInfo, ...contents },
       quitInfo: {
-        ...quit,
-        propertyDelivery,
-        terminateBizType,
-        actualQuitBill,
-        billDetails: lines,
-        totalMoney: toYuan(balance),
+        ...{ ...quit, terminateBizType, actualQuitBill },
+        ...{ billDetails: lines, totalMoney: toYuan(balance) },
       },
     }
-    const reply = await okReply(api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines) } : request))
+    const reply = await okReply(
+      api.save(leavesStay ? { ...request, quitInfo: toStayQuit(quit, lines, balance) } : request),
+    )
     if (!reply) return false
     const saved = reply.data
     if (!saved?.isAllowedHandleBusiness) {

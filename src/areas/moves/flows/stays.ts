@@ -59,13 +59,13 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
   if (!first) return
 
   const leftId = roomChangeApplyId && addInfo.id
-  async function save({ lines, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
+  async function save({ lines, balance, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
     const practicalTime = roomChangeApplyId ? payInfo.practicalTime : parseDate(payInfo.practicalTime)?.getTime()
     const reply = await changeCheckInRoom({
       roomChangeApplyId,
       payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},
       addInfo: { ...addInfo, id: leftId, tenantId: leftId, billFeeList: feesOfPlan(billInfos) },
-      quitInfo: toStayQuit(quit, settledBy(isBreakDeduct, lines)),
+      quitInfo: toStayQuit(quit, settledBy(isBreakDeduct, lines), balance),
     })
     if (!isOk(reply)) {
       toast(reply.msg || '换房失败')

@@ -27,14 +27,13 @@ export function useHandover({ variant: { holder }, entry, form, record, config, 
   return {
     handover,
     /**
-     * Has it at hand for the lines; `isAnew`: with the readings of the present leaving day, unless the user has gone
-     * through it. False when it didn't come, and the lines would lack what the meters and the damages cost.
+     * Has it at hand for the lines, with the readings of the present leaving day unless the user has gone through it.
+     * False when it didn't come, and the lines would lack what the meters and the damages cost.
      */
-    async prepare(isAnew: boolean): Promise<boolean> {
+    async prepare(): Promise<boolean> {
       const { hasHandover, isRoom } = record.data!
-      if (!has('handover') || !hasHandover) return true
       const isForDay = holder === 'tenantContract' && !isRoom
-      if (handover.value && !(isAnew && isForDay && !isDone)) return true
+      if (!has('handover') || !hasHandover || isDone || (handover.value && !isForDay)) return true
       const present = await ask()
       handover.value = present ?? handover.value
       return Boolean(present) || !isForDay
@@ -46,11 +45,13 @@ export function useHandover({ variant: { holder }, entry, form, record, config, 
     },
     asLeft: () => (isDone ? handover.value : undefined),
     isMissing: () => record.data!.hasHandover && isRequired(config.fieldsObj.deliveryConfig) && !isDone,
-    toSend(): DeliveryForm | undefined {
+    /** `isSaved`: with the quit, and not only to work its lines out. */
+    toSend({ isSaved = false } = {}): DeliveryForm | undefined {
       // A room's quit always brings one, be it empty.
       const present = handover.value ?? (record.data!.isRoom ? toRecord() : undefined)
-      // An occupant's comes from the moving in, whose record stays as it is.
-      const options = { keepsBrands: holder === 'ownerContract', isCopy: holder === 'checkIn' }
+      // An occupant's and that of a room change come from the moving in, whose record stays as it is.
+      const isCopy = holder === 'checkIn' || (isSaved && Boolean(entry.nextBegin))
+      const options = { keepsBrands: holder === 'ownerContract', isCopy }
       return present && toDeliveryForm(present, options)
     },
     /** True once it is saved. */

@@ -73,9 +73,7 @@ export function useLines(
     const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId }
     isStale.value = true
     const ask = async () =>
-      (await handover.prepare(Boolean(recalculateFlag)))
-        ? okReply(askLines({ ...query, propertyDelivery: handover.toSend() }))
-        : undefined
+      (await handover.prepare()) ? okReply(askLines({ ...query, propertyDelivery: handover.toSend() })) : undefined
     await latest.run('lines', withLoading(ask()), reply => {
       if (!reply?.data) return
       isStale.value = false

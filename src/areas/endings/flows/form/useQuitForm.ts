@@ -27,7 +27,7 @@ export function useQuitForm(variant: QuitVariant, entry: QuitEntry) {
     handover: handover.handover,
     lacksHandover: handover.isMissing,
     settled: latest.settled,
-    toRequest: () => toRequest(state, lines, handover.toSend()),
+    toRequest: () => toRequest(state, lines, handover.toSend({ isSaved: true })),
     async chooseType(type: number) {
       if (type === form.terminateType) return
       if (type === QuitType.normal && leaving.refusesNormal()) return toast('当前日期不可进行正常退租，仅支持违约退租')
