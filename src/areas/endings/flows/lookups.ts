@@ -41,10 +41,10 @@ export async function findRefusedRoom({ id, contratBreakId }: QuitView): Promise
 }
 
 /** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
-export async function findSettledLines({ id }: QuitView): Promise<QuitLine[] | undefined> {
+export async function findSettledLines({ id }: QuitView): Promise<QuitLine[]> {
   const asked = getContractBillSnapshot({ contractId: id, signType: SigningKind.other, contractType: 2 })
-  const lines = (await okReply(asked))?.data?.actualQuitBill?.quitBillInfoList
-  return lines?.every(line => line.feeSubjectId) ? lines : undefined
+  const lines = (await okReply(asked))?.data?.actualQuitBill?.quitBillInfoList ?? []
+  return lines.every(line => line.feeSubjectId) ? lines : []
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */

@@ -8,6 +8,7 @@ import { toFen, type Fen } from '@/core/money'
 import type { QuitHandling, QuitLine, StoredQuit } from '../api'
 import { QuitType } from '../codes'
 import type { DaySettings } from '../rules/days'
+import type { Applied } from './lookups'
 import type { NewHouse } from './useMeterCarryOver'
 import type { SettlementSide } from './useSettlement'
 
@@ -53,6 +54,7 @@ interface KeptSide {
 
 export interface KeptQuit {
   form: object
+  application: Applied | undefined
   own: KeptSide
   owner: KeptSide
   handover?: PropertyDelivery

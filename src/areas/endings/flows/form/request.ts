@@ -25,6 +25,8 @@ export function toRequest(
   const renterPayMethodType = has('handling') ? own.handling : undefined
   const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
   const applicationId = application.value?.id ?? entry.roomQuitId
+  // A move asks nobody to confirm its quit.
+  const isSendConfirm = has('confirmation') ? form.isSendConfirm : 0
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
   return {
     ...fields,
@@ -36,7 +38,8 @@ export function toRequest(
     isEdit: entry.isEdit ? 1 : undefined,
     cancelArrVal: reasons.nameOf(form.quiteReason),
     fileIds: variant.holder === 'ownerContract' ? undefined : idsOf(files),
-    templateId: form.isSendConfirm ? templateId : undefined,
+    isSendConfirm,
+    templateId: isSendConfirm ? templateId : undefined,
     ...(has('notifiers') && {
       notifyUserIdList: notifiers.map(one => one.id),
       selectUserRows: notifiers.map(toNotifier),

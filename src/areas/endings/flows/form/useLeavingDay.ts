@@ -8,13 +8,13 @@ import { isInWindow, quitDateWindow } from '../../rules/days'
 import type { QuitState } from './state'
 
 /** When somebody leaves, and whether that ends the term or breaks it. */
-export function useLeavingDay({ variant, isOfStored, form, record, config, application, has }: QuitState) {
+export function useLeavingDay({ variant, isOfStored, form, record, config, application }: QuitState) {
   const { holder, isStored } = variant
   const window = computed(() =>
     quitDateWindow((!isStored && config.fieldsObj.quiteDate) || {}, {
       today: getNowDay(),
       begin: formatDate(record.data?.beginTime),
-      applied: has('application') ? formatDate(application.value?.quitTime) : undefined,
+      applied: formatDate(application.value?.quitTime),
     }),
   )
   const endsOnLastDay = () => holder === 'ownerContract' || Boolean(record.data!.breakDateAllowEqual)

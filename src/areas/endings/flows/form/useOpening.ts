@@ -27,15 +27,18 @@ interface Parts {
 }
 
 /** What was entered here before, in a move or until the session ended. It is kept again when the form is left. */
-function useKept({ variant, entry, form }: QuitState, { handover, lines }: Parts) {
+function useKept({ variant, entry, form, application }: QuitState, { handover, lines }: Parts) {
   const left: KeptEntry = entry.kept ?? {}
   let isStarted = false
   onScopeDispose(() => {
-    if (isStarted) left.quit = { form, ...lines.asLeft(), handover: handover.asLeft() }
+    if (isStarted) {
+      left.quit = { form, application: application.value, ...lines.asLeft(), handover: handover.asLeft() }
+    }
   })
-  const { id, type = '', isEdit = '', resubmit = '', isSublet = '' } = entry
+  const { id, type, isEdit, resubmit, isSublet, roomQuitId, nextBegin } = entry
   const leftInMove = left.quit
-  useDraft(`quit/${[variant.holder, id, type, isEdit, resubmit, isSublet].join('/')}`, left)
+  // The forms of one contract's end differ in what they settle.
+  useDraft(`quit/${[variant.title, id, type, isEdit, resubmit, isSublet, roomQuitId, nextBegin].join('/')}`, left)
   const isRestored = left.quit !== leftInMove
   useLeaveQuestion(() => isRestored)
   return { left, markStarted: () => (isStarted = true) }
@@ -80,8 +83,6 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   function takeApplication(applied: Applied) {
     application.value = applied
-    // Without its data it is still carried out by this quit.
-    if (!has('application')) return
     const day = leaving.notBeforeBegin(formatDate(applied.quitTime))
     const byDay = day === leaving.lastDay() ? QuitType.normal : QuitType.breach
     const terminateType = holder === 'checkIn' ? form.terminateType : byDay
@@ -106,11 +107,12 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   function takeStart(known: Partial<StoredQuit>) {
     const quiteDate = known.quiteDate ? leaving.notBeforeBegin(known.quiteDate) : form.quiteDate
-    takeStored({ id: entry.id, terminateType: form.terminateType, files: [], ...known, quiteDate })
+    const { terminateType, quiteComment, files } = form
+    takeStored({ id: entry.id, terminateType, quiteComment, files, ...known, quiteDate })
   }
 
   async function fill(view: QuitView, stored: StoredQuit | undefined) {
-    const asksApplication = !left.quit && (entry.roomQuitId || (!stored && !entry.kept && has('application')))
+    const asksApplication = has('application') && !left.quit && (entry.roomQuitId || !stored)
     const [applied] = await Promise.all([
       asksApplication ? findApplication(view, entry.roomQuitId) : undefined,
       config.loaded(),
@@ -125,7 +127,10 @@ export function useOpening(state: QuitState, parts: Parts): void {
       leaving.setType(view.stored.terminateType)
     const start = entry.start ?? (entry.startsAsStored ? view.stored : undefined)
     if (start) takeStart(start)
-    if (left.quit) update(form, left.quit.form)
+    if (left.quit) {
+      update(form, left.quit.form)
+      application.value = left.quit.application
+    }
   }
 
   function fillHandover(stored: StoredQuit | undefined) {
@@ -140,9 +145,13 @@ export function useOpening(state: QuitState, parts: Parts): void {
     if (started) lines.takeLines(started.map(line => ({ ...line, isOccur: 0 })))
     // What was changed by hand in the quit that stands isn't lost by opening it.
     const isOfContract = holder === 'tenantContract' && !view.isRoom
-    const settled = entry.isEdit ? (stored?.billDetails ?? (isOfContract && (await findSettledLines(view)))) : undefined
-    if (settled) lines.takeSettled(settled)
-    if (entry.isEdit && stored?.ownerBillDetails) lines.owner.lines = stored.ownerBillDetails
+    if (entry.isEdit) {
+      const { billDetails = [], ownerBillDetails = [] } = stored ?? {}
+      const settled = billDetails.length || !isOfContract ? billDetails : await findSettledLines(view)
+      // A gateway that tells of none may just not know them here.
+      if (settled.length) lines.takeSettled(settled)
+      if (ownerBillDetails.length) lines.owner.lines = ownerBillDetails
+    }
     if (left.quit) lines.takeUp(left.quit)
   }
 
