@@ -159,7 +159,11 @@ export function useOpening(state: QuitState, parts: Parts): void {
     const { resubmit } = entry
     const refusedRoomId = resubmit && (await findRefusedRoom(view))
     if (refusedRoomId)
-      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', { id: refusedRoomId, resubmit })
+      return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
+        id: refusedRoomId,
+        resubmit,
+        contratBreakId: refusedRoomId,
+      })
     const stored = state.isOfStored ? view.stored : undefined
     await fill(view, stored)
     fillHandover(stored)
