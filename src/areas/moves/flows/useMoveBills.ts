@@ -38,13 +38,16 @@ export interface Side {
   facts: readonly (readonly [label: string, value: string])[]
 }
 
+/** A preview, and whether it carries the refund over. */
+type Shown = MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'>
+
 /** The opener keeps the two records, and says how they are previewed and saved. */
 export interface MoveBillsInput extends BillPlanOptions {
   word: '换房' | '转租'
   sides: [old: Side, next: Side]
   quiteDate: string
-  /** The preview that the screen opens with, and whether it carries the refund over. */
-  first: MovePreview & Pick<CarryOverQuery, 'isBreakDeduct'> & { ownLines: QuitLine[] }
+  /** The preview that the screen opens with. `ownLines`: the settlement before a carry-over. */
+  first: Shown & { ownLines: QuitLine[] }
   /** A move that is submitted again begins with the edits, the ticks and the payment of the refused one. */
   refused?: RefusedChange
   /** False: the company carries nothing over. */
@@ -64,8 +67,8 @@ export interface MoveBillsInput extends BillPlanOptions {
 export interface KeptBills {
   /** The gist of the first preview. What was made of it holds only as long as the steps before give the same one. */
   source: string
-  shown: MoveBillsInput['first']
-  lines: QuitLine[]
+  shown: Shown
+  ownLines: QuitLine[]
   groups: ShownGroup[]
   payment: PaymentRecord
 }
@@ -81,8 +84,11 @@ export function useMoveBills(input: MoveBillsInput) {
   const steps = useKeptSteps()
   const source = gistOf(input.first)
   const kept = steps.bills?.source === source ? steps.bills : undefined
-  const shown = shallowRef(kept?.shown ?? input.first)
-  const lines = ref(kept?.lines ?? input.first.quitBillDetailList)
+  const shown = shallowRef<Shown>(kept?.shown ?? input.first)
+  const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
+  /** What can be edited and settled. A gateway may make other lines of them for a carry-over, which hold only as long. */
+  const ownLines = ref(kept?.ownLines ?? input.first.ownLines)
+  const lines = computed(() => (isCarrying.value ? shown.value.quitBillDetailList : ownLines.value))
   const payment = reactive<PaymentRecord>(steps.bills?.payment ?? { ...input.refused?.payment })
   let proposedNote = steps.bills?.shown.comment ?? ''
   watch(
@@ -97,49 +103,41 @@ export function useMoveBills(input: MoveBillsInput) {
   const plan = useBillPlan(() => shown.value.addCalDtoList, input)
   if (kept) plan.groups = kept.groups
   else if (input.refused) tickAsBefore(input.refused)
-  onScopeDispose(() => (steps.bills = { source, shown: shown.value, lines: lines.value, groups: plan.groups, payment }))
+  onScopeDispose(
+    () => (steps.bills = { source, shown: shown.value, ownLines: ownLines.value, groups: plan.groups, payment }),
+  )
 
   /** Only what stands as it stood then. */
   function tickAsBefore(refused: RefusedChange) {
-    const settles = input.settlesLines && !shown.value.isBreakDeduct
+    const settles = input.settlesLines && !isCarrying.value
     const paidLines = settles ? refused.quitInfo?.billDetails?.filter(({ isDealWith }) => isDealWith) : undefined
-    lines.value = lines.value.map(line =>
+    ownLines.value = ownLines.value.map(line =>
       paidLines?.some(one => isSameLine(one, line)) ? { ...line, isOccur: 1 } : line,
     )
     plan.groups = asConfirmedBefore(plan.groups, refused, input)
   }
 
-  const isCarrying = computed(() => shown.value.isBreakDeduct === 1)
   // A gateway may answer that lines are settled which the carry-over settles. No money changes hands for them.
   const ticked = computed(() => (isCarrying.value ? [] : lines.value.filter(line => line.isOccur)))
 
-  /**
-   * Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. What a
-   * gateway makes of the lines for a carry-over holds only as long as that.
-   */
+  /** Switch, lines and bills change together or not at all, so that a failed preview leaves figures that agree. */
   async function review(next: QuitLine[], carries: boolean) {
     const isBreakDeduct = carries && refundOf(next) ? 1 : 0
-    if (!isBreakDeduct && !isCarrying.value) {
-      shown.value = { ...shown.value, ownLines: next }
-      return void (lines.value = next)
-    }
+    if (!isBreakDeduct && !isCarrying.value) return void (ownLines.value = next)
     const quitBillDetailList = next.map(line => ({ ...line, isOccur: 0 }))
     const preview = (await withLoading(okReply(input.preview({ quitBillDetailList, isBreakDeduct }))))?.data
     if (!preview) return
-    shown.value = { ...preview, isBreakDeduct, ownLines: quitBillDetailList }
-    lines.value = preview.quitBillDetailList
+    shown.value = { ...preview, isBreakDeduct }
+    ownLines.value = quitBillDetailList
   }
 
-  /** What can be edited: a carry-over is worked out anew from the lines as they stood before it. */
-  const editable = () => (isCarrying.value ? shown.value.ownLines : lines.value)
-
-  /** Where the line that is shown at this place stands among those. */
+  /** Where the line that is shown at this place stands among `ownLines`. */
   function placeOf(index: number): number | undefined {
-    const place = isCarrying.value ? editable().findIndex(line => isSameLine(line, lines.value[index]!)) : index
+    const place = isCarrying.value ? ownLines.value.findIndex(line => isSameLine(line, lines.value[index]!)) : index
     return place < 0 ? void toast('请先关闭结转，再修改该费用') : place
   }
 
-  const balance = computed(() => netOf(shown.value.ownLines))
+  const balance = computed(() => netOf(ownLines.value))
   const carried = computed(() => shown.value.paidMoney ?? 0)
   const settlesNow = computed(() => ticked.value.length + plan.ticked.length > 0)
   const { methods } = usePayMethods(() => input.droppedMethods ?? systemMethods)
@@ -149,14 +147,13 @@ export function useMoveBills(input: MoveBillsInput) {
     /** The money that changes hands now; negative where it is paid out. */
     net: computed(() => netOf(ticked.value) + payableOf(plan.ticked)),
     switchCarryOver(carries: boolean) {
-      const { ownLines } = shown.value
-      if (carries && !refundOf(ownLines)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
-      return review(ownLines, carries)
+      if (carries && !refundOf(ownLines.value)) return toast('收款账单无法结转入新合同，请针对原合同单独收款', 2500)
+      return review(ownLines.value, carries)
     },
     async changeLines(index?: number) {
       const place = index === undefined ? undefined : placeOf(index)
       if (place === undefined && index !== undefined) return
-      const edited = await input.editLines(editable(), place, {
+      const edited = await input.editLines(ownLines.value, place, {
         operate: input.lineRights,
         quiteDate: input.quiteDate,
       })
@@ -164,11 +161,11 @@ export function useMoveBills(input: MoveBillsInput) {
     },
     removeLine(index: number) {
       const place = placeOf(index)
-      return place === undefined ? undefined : review(editable().toSpliced(place, 1), isCarrying.value)
+      return place === undefined ? undefined : review(ownLines.value.toSpliced(place, 1), isCarrying.value)
     },
     tickLine(index: number) {
-      const line = lines.value[index]!
-      lines.value = lines.value.with(index, { ...line, isOccur: line.isOccur ? 0 : 1 })
+      const line = ownLines.value[index]!
+      ownLines.value = ownLines.value.with(index, { ...line, isOccur: line.isOccur ? 0 : 1 })
     },
     confirmed: (): ConfirmedMove => ({
       lines: lines.value,
