@@ -25,8 +25,8 @@ export function toRequest(
   const renterPayMethodType = has('handling') ? own.handling : undefined
   const cleaning = has('cleaning') ? { isNeedCleanFee, cleanFee: toYuan(cleanFee) } : {}
   const applicationId = application.value?.id ?? entry.roomQuitId
-  // A move asks nobody to confirm its quit.
-  const isSendConfirm = has('confirmation') ? form.isSendConfirm : 0
+  // In a room change nobody is asked to confirm the quit.
+  const isSendConfirm = entry.nextBegin ? 0 : form.isSendConfirm
   const bill = { ...cleaning, predictTime: form.predictTime, renterPayMethodType }
   return {
     ...fields,
