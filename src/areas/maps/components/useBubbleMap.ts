@@ -107,6 +107,9 @@ export function useBubbleMap<Point extends MapPoint>(
     storage.set(VISITED, map.visited)
   }
 
+  /** Another map may have added to the visits, or forgotten them. */
+  const recallVisits = () => void (map.visited = storage.get(VISITED) ?? [])
+
   /** Brings the point into the middle of what a sheet of that height leaves free. The next move asks for what is new there. */
   function select(point: Point, sheetHeight: number): void {
     const position = positionOf(point)
@@ -129,7 +132,7 @@ export function useBubbleMap<Point extends MapPoint>(
   /** Asks the same again: after a change of the filters or of the houses, or after a failure. */
   const reload = async () => question && load({ ...question })
 
-  return Object.assign(map, { show, showAround, showWithin, showAll, move, visit, select, tap, reload })
+  return Object.assign(map, { show, showAround, showWithin, showAll, move, visit, recallVisits, select, tap, reload })
 }
 
 export type BubbleMap<Point extends MapPoint = MapPoint> = ReturnType<typeof useBubbleMap<Point>>
