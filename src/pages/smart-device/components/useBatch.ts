@@ -100,11 +100,14 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     clear(now === before)
   })
 
-  /** A house that a search has hidden takes the price only if it has got a device. */
+  /** A house that a search has hidden takes the price only if it has got a device, and none of its own. */
   function priceAll(next: Terms) {
+    const priceOf = ({ unitPrice, multiRatePrice }: Terms) => JSON.stringify([unitPrice, multiRatePrice])
+    const before = priceOf(terms.value)
     terms.value = next
     for (const [houseId, filling] of fillings) {
-      if (filling.device || list.rows.some(house => house.houseId === houseId)) filling.terms = termsFor(filling.house)
+      const isShown = list.rows.some(house => house.houseId === houseId)
+      if (isShown || (filling.device && priceOf(filling.terms) === before)) filling.terms = termsFor(filling.house)
       else if (!filling.remark && !filled.value.includes(filling)) fillings.delete(houseId)
     }
   }
