@@ -74,9 +74,9 @@ export const termsOf = ({ id, billName, beginTime, endTime, predictTime, comment
   comment,
 })
 
-export const newPayer = (payerName = '', payerPhone = '') => ({
-  payerName,
-  payerPhone,
+export const newPayer = () => ({
+  payerName: '',
+  payerPhone: '',
   payerIdType: CertificateKind.identityCard as number,
   payerIdNo: '',
   paymentAccountType: AccountKind.bankCard as number,
@@ -95,18 +95,17 @@ export const canBeBatch = (party: BillParty) =>
 export const asksPayer = ({ bizType, isBatch, target }: AddingForm): boolean =>
   !isOfPerson(bizType) || (!isBatch && !!target && !target.bizId)
 
-/** The record whose bills the lines may join. */
+/** The record whose bills the lines may join; its id is empty until it has been chosen. */
 export function mergeScope(bizType: BillParty, target: BillTarget | undefined) {
-  const bizId = bizType === BillParty.house ? target?.houseId : isOfPerson(bizType) && target?.bizId
-  return bizId ? { bizType, bizId } : undefined
+  if (bizType === BillParty.house) return { bizType, bizId: target?.houseId ?? '' }
+  return isOfPerson(bizType) ? { bizType, bizId: target?.bizId ?? '' } : undefined
 }
 
-/** The company can advance only what it has still to pay. */
-export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm): boolean =>
+/** The company can advance only what it has still to pay. Without a line the offer stays as it was `before`. */
+export const offersAdvance = ({ bizType, isBatch, feeInfoList }: AddingForm, before = false): boolean =>
   !isBatch &&
   isOneOf<BillParty>(bizType, BillParty.house, BillParty.other) &&
-  feeInfoList.length > 0 &&
-  feeInfoList.every(line => line.feeDirection === FeeDirection.pay && !line.isOccur)
+  (feeInfoList.length ? feeInfoList.every(line => line.feeDirection === FeeDirection.pay && !line.isOccur) : before)
 
 export const settledTotal = (lines: readonly EditedLine[]): Fen =>
   signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
@@ -160,8 +159,8 @@ const partyOf = ({
 }: BillTarget) => ({ bizId, houseId, housePid, fullAddress, deptId, deptName })
 
 /** The customer of a contract or a stay. A number that the user may not see isn't known here. */
-function customerOf({ name, phone = '', payeeName = name, payeePhone = phone }: BillTarget): Partial<Payer> {
-  return newPayer(payeeName, payeePhone.includes('*') ? '' : payeePhone)
+function customerOf({ name = '', phone = '', payeeName = name, payeePhone = phone }: BillTarget) {
+  return { payerName: payeeName, payerPhone: payeePhone.includes('*') ? '' : payeePhone }
 }
 
 /** Only a bank card is of a kind and has a bank. */
@@ -179,7 +178,7 @@ export function toAddRequest(form: AddingForm): BillAddForm {
   return {
     ...toTerms(form.terms),
     ...partyOf(target),
-    ...(asksPayer(form) ? accountOf(form.payer) : customerOf(target)),
+    ...(asksPayer(form) ? accountOf(form.payer) : { ...newPayer(), ...customerOf(target) }),
     bizType: bizType === BillParty.tenant && target.rentContract === false ? BillParty.checkIn : bizType,
     bizIdList: isBatch ? form.batchIds : [],
     houseAlias: target.houseAlias ?? '',

@@ -8,7 +8,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { notice, openPopup } from '@/components/overlay/dialogs'
-import { update } from '@/core/copy'
+import { pick, update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open, useScreen } from '@/core/navigation'
@@ -63,16 +63,25 @@ export function useAdding() {
     advance: { isOn: false, bizType: BillParty.tenant, terms: newTerms(getNowDay()) },
   })
 
-  /** A bill stays with its target's department and is kept by whoever keeps the house, else by the one who adds it. */
+  let preset = myKeepers
+  /**
+   * A bill stays with its target's department and is kept by whoever keeps the house, else by the one who adds it,
+   * unless the user has chosen somebody.
+   */
   function take(target: BillTarget | undefined) {
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = target ?? {}
+    const given = {
+      ...(deptId && { deptId, deptName }),
+      ...(form.bizType === BillParty.house && maintainerId && { maintainerId, maintainerName }),
+    }
     update(
       form,
       { target },
-      myKeepers,
-      deptId && { deptId, deptName },
-      form.bizType === BillParty.house && maintainerId && { maintainerId, maintainerName },
+      form.deptId === preset.deptId && pick(myKeepers, ['deptId', 'deptName']),
+      form.maintainerId === preset.maintainerId && pick(myKeepers, ['maintainerId', 'maintainerName']),
+      given,
     )
+    preset = { ...myKeepers, ...given }
     if (target && !target.bizId && isOfPerson(form.bizType)) form.payer.payerName = target.name
   }
   const firstTarget = house ?? input?.target
