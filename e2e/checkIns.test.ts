@@ -182,6 +182,9 @@ test('a handover that was filled in when the session ended is there again', asyn
 test('closes the form of a saved check-in, also when the reply says nothing more', async ({ app }) => {
   const { press, type, told } = formOf(app)
   await app.signIn()
+  // Smart meters take their time, and the save waits for them.
+  app.store.faults.add({ path: '/app2b/house_check_in/get_property_delivery', times: 1, delay: 2500 })
+  const sent = app.page.waitForRequest(/house_check_in\/add$/)
   await app.visit('pages/house/detail?houseId=h1')
   await press('办理入住')
   await type('姓名', '林小满')
@@ -193,6 +196,7 @@ test('closes the form of a saved check-in, also when the reply says nothing more
   await press('确认')
   await told('添加成功')
   await expect(app.screen.getByText('入住押金')).toBeHidden()
+  expect((await sent).postDataJSON()).toHaveProperty('propertyDelivery.roomGoodsDeliveryList')
 })
 
 test('a link leads to no form that the user may not send', async ({ app }) => {
