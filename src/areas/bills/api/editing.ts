@@ -55,7 +55,7 @@ export interface BillAddForm extends BillTerms, BilledParty {
   payInfo: { paymentMethod?: string; practicalTime?: Stamp | string; paymentNote?: string; voucherIdList?: string[] }
   /** 1: the company advances it, and the tenant or owner of `replaceInfo` is billed the same. */
   replacePayment: 0 | 1
-  replaceInfo?: BillTerms & BilledParty & { currentfullAddress: string }
+  replaceInfo?: BillTerms & BilledParty & { currentfullAddress?: string }
 }
 
 export interface HouseContract {

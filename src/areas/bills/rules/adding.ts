@@ -111,9 +111,13 @@ export const settledTotal = (lines: readonly EditedLine[]): Fen =>
   signedSum(lines, line => (line.isOccur ? line.originalMoney : 0))
 
 /** "张三-138… (2024.03.01 - 2025.02.28)" for a person, else the address or the name. */
-export function targetText({ name, phone, fullAddress, beginTime, endTime }: BillTarget = {}): string {
+export function targetText(
+  { name, phone, fullAddress, beginTime, endTime }: BillTarget = {},
+  separator?: string,
+): string {
   if (!name) return fullAddress ?? ''
-  return [name, phone].filter(Boolean).join('-') + (beginTime ? ` (${formatPeriod(beginTime, endTime)})` : '')
+  const term = formatPeriod(beginTime, endTime, { separator })
+  return [name, phone].filter(Boolean).join('-') + (beginTime ? ` (${term})` : '')
 }
 
 export const toSentLine = ({
@@ -198,8 +202,10 @@ export function toAddRequest(form: AddingForm): BillAddForm {
           ...partyOf(owing),
           ...customerOf(owing),
           bizType: advance.bizType,
-          fullAddress: targetText(owing),
-          currentfullAddress: targetText(owing),
+          // The contracts of a house don't repeat its address.
+          ...(bizType === BillParty.house
+            ? { fullAddress: targetText(owing, '-') }
+            : { currentfullAddress: targetText(owing) }),
         }
       : undefined,
   }

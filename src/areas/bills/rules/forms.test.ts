@@ -94,6 +94,10 @@ it.each<[Partial<AddingForm>, object]>([
     { paymentAccountType: 2, bankAccountType: '', bankName: '' },
   ],
   [
+    { bizType: 9, advance: { ...form.advance, target: { bizId: 'o', name: '李月', fullAddress: '望京1号' } } },
+    { replaceInfo: { fullAddress: '望京1号', currentfullAddress: '李月' } },
+  ],
+  [
     { isBatch: true, batchIds: ['a'] },
     { bizIdList: ['a'], houseId: '', replacePayment: 0 },
   ],
