@@ -32,10 +32,11 @@ export function successorOf(
     isProduceRentDeposit: 1,
     // The new department says whether its tenants may ask for invoices.
     isAllowApplyInvoice: 0,
-    // Every deposit goes back with the settlement, so all fees are charged anew.
+    // Every deposit goes back with the settlement, so all fees are charged anew. One that was held is no longer fixed.
     otherExpenses: old.otherExpenses.map(fee => ({
       ...fee,
       ...{ isNotCalculate: undefined, beginTime: undefined, endTime: undefined },
+      unEditable: fee.isNotCalculate ? undefined : fee.unEditable,
     })),
     signer: stayingOn(old.signer, { beginTime, endTime }),
   }
