@@ -49,9 +49,10 @@ export type ContractModel = CodeOf<typeof ContractModel>
 
 /** `contractType`: whether its houses and its end are fixed or left open. */
 export const ContractType = { closed: 1, open: 2, halfOpen: 3 } as const
+export type ContractType = CodeOf<typeof ContractType>
+
 /** `openSignType`: what a contract that isn't closed is signed for. */
 export const OpenSigning = { area: 1, rooms: 2 } as const
-export type ContractType = CodeOf<typeof ContractType>
 
 export const ContractMedium = Medium
 export type ContractMedium = CodeOf<typeof ContractMedium>
