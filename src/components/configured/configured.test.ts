@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
@@ -142,4 +142,23 @@ it('checks a closed pop-up and a folded section, and shows where they fail', asy
   await form.findAll('.sheet button').at(-1)!.trigger('click')
   expect([record.email, button.classes('done')]).toEqual(['a@b.cn', true])
   expect([check(), toastText.value]).toEqual([false, '姓名不能为空'])
+})
+
+it('confirms a pop-up only with what leaving its last field looks up', async () => {
+  const record = reactive(person())
+  const email: Column<Person> = {
+    prop: 'email',
+    async blur(model) {
+      await new Promise(resolve => setTimeout(resolve, 10))
+      model.name = '张三'
+    },
+  }
+  const section = mount(PopupSection<Person>, { props: { label: '', model: record, options: { columns: [email] } } })
+  await section.get('button').trigger('click')
+  await flushPromises()
+  const input = section.get('.sheet input')
+  await input.setValue('a@b.cn')
+  await input.trigger('blur')
+  await section.findAll('.sheet button').at(-1)!.trigger('click')
+  await vi.waitFor(() => expect(record).toMatchObject({ name: '张三', email: 'a@b.cn' }))
 })

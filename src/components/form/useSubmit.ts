@@ -20,7 +20,7 @@ export function saveWaitsFor(work: Promise<unknown>): void {
  * The first step back during a save only asks to wait. After a second one the screen
  * below hears of the result when it comes.
  */
-export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Promise<boolean | void>) {
+export function useSubmit<Args extends unknown[]>(action: (...args: Args) => Promise<boolean | void> | boolean | void) {
   const busy = ref(false)
   const entry = useScreenContext()?.entry
 
