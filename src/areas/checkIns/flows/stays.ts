@@ -1,5 +1,6 @@
 import { lazy } from '@/components/common/lazy'
-import { openPopup } from '@/components/overlay/dialogs'
+import { confirm, openPopup } from '@/components/overlay/dialogs'
+import { formatPeriod } from '@/core/date'
 import { openPlace, placeAt, type Place } from '@/core/navigation'
 import { isValidPhone, maskPhone } from '@/core/phone'
 import { okReply } from '@/core/request'
@@ -24,6 +25,25 @@ export const lesseeText = ({ name, phone }: { name: string; phone: string }): st
 export async function staysOfPhone(phone: string): Promise<CheckInPeriod[]> {
   if (!isValidPhone(phone) || !hasMark('mk_house_check_in')) return []
   return (await okReply(listCheckInPeriods({ phone })))?.data ?? []
+}
+
+type Term = Pick<CheckInPeriod, 'fullAddress' | 'beginTime' | 'endTime'>
+
+/** Names the homes that somebody has already, and asks whether to go on all the same. `contracts` are told of only where one more is signed. */
+export function goesOnDespite(stays: readonly CheckInPeriod[], contracts?: readonly Term[]): Promise<boolean> {
+  const tell = (name: string, address: string, { beginTime, endTime }: Term) =>
+    `房源地址：${address || '-'}\n${name}：${formatPeriod(beginTime, endTime)}`
+  const kinds = [contracts?.length && '租客合同信息', stays.length && '入住信息'].filter(Boolean).join('、')
+  return confirm({
+    title: contracts ? `已存在有效的${kinds}，是否继续办理签约?` : '已存在其他的入住信息，是否继续办理入住？',
+    tips: [
+      ...(contracts ?? []).map(contract => tell('合同周期', contract.fullAddress, contract)),
+      ...stays.map(stay => tell('入住周期', `${stay.cityName ?? ''}${stay.areaName ?? ''}${stay.fullAddress}`, stay)),
+    ].join('\n\n'),
+    confirmText: '继续办理',
+    position: 'bottom',
+    titleAlign: 'left',
+  })
 }
 
 export interface StaysOf {

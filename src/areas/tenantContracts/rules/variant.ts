@@ -29,6 +29,8 @@ export interface FormVariant {
   claim: 'contractAdd' | 'changeRoom'
   /** By how many days the expected leaving may lie after the end. */
   predictedEndDays?: number
+  /** Asks whether to go on where the tenant has a contract or a home already. */
+  asksOtherHomes: boolean
 }
 
 const tenant: FormVariant = {
@@ -45,6 +47,7 @@ const tenant: FormVariant = {
   carriesFees: true,
   paydayWords: 'form',
   claim: 'contractAdd',
+  asksOtherHomes: true,
 }
 
 export const formVariants = {
@@ -57,6 +60,7 @@ export const formVariants = {
     lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
     discountBase: 'primeval',
     carriesFees: false,
+    asksOtherHomes: false,
   },
   roomChange: {
     ...tenant,
@@ -68,6 +72,7 @@ export const formVariants = {
     keepsPayment: false,
     carriesFees: false,
     claim: 'changeRoom',
+    asksOtherHomes: false,
     predictedEndDays: 31,
   },
 } satisfies Record<string, FormVariant>

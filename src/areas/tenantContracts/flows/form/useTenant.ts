@@ -1,4 +1,5 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import { goesOnDespite } from '@/areas/checkIns/flows/stays'
 import {
   checkBlackMember,
   getMemberAccountByPhone,
@@ -18,7 +19,7 @@ import { copyOf, update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { isRequired } from '@/core/fieldConfig'
 import { okReply } from '@/core/request'
-import { listSigningPeriods, type SigningPeriods } from '../../api/drafting'
+import { listSigningPeriods } from '../../api/drafting'
 import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
@@ -56,8 +57,6 @@ export function useTenant(state: FormState) {
   const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
-  /** What else the holder of the phone number has. */
-  const signed = shallowRef<SigningPeriods>()
   let lookedUp = ''
   let warned = ''
 
@@ -125,12 +124,12 @@ export function useTenant(state: FormState) {
     void checkBlacklist()
     if (state.editsSigner || phone === lookedUp) return
     lookedUp = phone
-    signed.value = undefined
     if (!takesPhone(phone, form) || phone.includes('*')) return latest.drop('phone')
+    const asksHomes = state.variant.asksOtherHomes && !state.isStored && !isEnterprise.value
     const questions = Promise.all([
       okReply(getMemberAccountByPhone({ str: phone })),
       phone.length === 11 ? okReply(listCustomerLableByPhone({ phoneNum: phone })) : undefined,
-      state.isStored || state.variant.claim === 'changeRoom' ? undefined : okReply(listSigningPeriods({ phone })),
+      asksHomes ? okReply(listSigningPeriods({ phone })) : undefined,
     ])
     void latest.run('phone', questions, ([account, tags, periods]) => {
       if (account) takeAccount(phone, accountPatch(account.data))
@@ -139,7 +138,9 @@ export function useTenant(state: FormState) {
         phoneTags = tags?.data?.map(({ name }) => name) ?? []
         take({ customerLableList: phoneTags })
       }
-      signed.value = periods?.data
+      if (!periods?.data) return
+      const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
+      if (stays.length || contracts.length) void goesOnDespite(stays, contracts)
     })
   }
 
@@ -196,7 +197,6 @@ export function useTenant(state: FormState) {
     keepsCertificate,
     isEnterprise,
     isBlacklisted,
-    signed,
     certificate,
     screen,
     /** The form begins with the tenant of a contract that exists. */
