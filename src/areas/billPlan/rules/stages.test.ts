@@ -30,6 +30,7 @@ describe('a stage', () => {
     ['2024-01-31', '2024-02-29', length(0, 1, 1), 1],
     ['2024-05-05', '2024-05-05', length(0, 0, 1), 1],
     ['2024-01-01', '2025-01-01', length(1, 0, 1), 5],
+    ['2024-01-01', '', length(0), undefined],
   ])('from %s to %s has its length and periods', (begin, end, span, periodNum) => {
     expect(spanOf(begin, end)).toEqual(span)
     expect(newStage(begin, end, terms, terms).periodNum).toBe(periodNum)
@@ -56,6 +57,8 @@ describe('a stage', () => {
 
 describe('the neighbours make room', () => {
   const cleared = changeLength(years, 1, length(0), terms)
+  /** Its first day was set after its last, which is to be chosen again. */
+  const halfSet = years.with(1, { ...years[1]!, beginTime: '2026-03-01', endTime: '' })
   it.each([
     [
       'a later first day',
@@ -78,6 +81,12 @@ describe('the neighbours make room', () => {
       '24-01-01/24-12-31 25-01-01/25-02-28 25-03-01/26-12-31',
     ],
     ['a cleared stage deleted', deleteStage(cleared, 1, terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
+    ['a stage without a last day deleted', deleteStage(halfSet, 1, terms), '24-01-01/24-12-31 25-01-01/26-12-31'],
+    [
+      'a stage without a last day given a length',
+      changeLength(halfSet, 1, length(0, 2), terms),
+      '24-01-01/26-02-28 26-03-01/26-04-30 26-05-01/26-12-31',
+    ],
     [
       'a cleared last stage filled again',
       changeLength(changeLength(years, 2, length(0), terms), 2, length(0, 3), terms),

@@ -36,6 +36,7 @@ const firstDay = (end: string, months: number, days: number) => addDays(addMonth
 
 /** A month from the 31st is over on the day before the next month's last; the term's own calendar is more generous. */
 export function spanOf(begin: string, end: string): Length {
+  if (!begin || !end || end < begin) return { year: 0, month: 0, day: 0 }
   const next = addDays(end, 1)
   let months = Math.floor(daysBetween(begin, next) / 31)
   while (addMonths(begin, months + 1) <= next) months++
@@ -112,22 +113,30 @@ export function changeBegin(stages: Stages, index: number, beginTime: string, te
 
 export function changeEnd(stages: Stages, index: number, endTime: string, terms: StageTerms): Stage[] {
   const upTo = changeStage(stages, index, { endTime }, terms).slice(0, index + 1)
-  if (endTime >= terms.endTime) return upTo
   const after = stages.slice(index + 1).filter(stage => hasDays(stage) && stage.endTime > endTime)
   const beginTime = addDays(endTime, 1)
-  if (!after.length) return [...upTo, newStage(beginTime, terms.endTime, upTo.at(-1)!, terms)]
-  return [...upTo, ...changeStage(after, 0, { beginTime }, terms)]
+  if (endTime < terms.endTime)
+    upTo.push(
+      ...(after.length
+        ? changeStage(after, 0, { beginTime }, terms)
+        : [newStage(beginTime, terms.endTime, upTo.at(-1)!, terms)]),
+    )
+  // While it had no last day, the stages before it have not followed its first.
+  return stages[index]!.endTime ? upTo : changeBegin(upTo, index, upTo[index]!.beginTime, terms)
 }
 
 /** Its days go to the next stage, or from the last one to the stage before. The only stage stays. */
 export function deleteStage(stages: Stages, index: number, terms: StageTerms): Stage[] {
-  const stage = stages[index]!
   const others = stages.toSpliced(index, 1)
-  if (!hasDays(stage)) return others.length ? others : [newStage(terms.beginTime, terms.endTime, stage, terms)]
+  const before = others.findLastIndex((other, place) => place < index && hasDays(other))
   const next = others.findIndex((other, place) => place >= index && hasDays(other))
-  if (next >= 0) return changeStage(others, next, { beginTime: stage.beginTime }, terms)
-  const last = others.findLastIndex(hasDays)
-  return last < 0 ? [...stages] : changeStage(others, last, { endTime: terms.endTime }, terms)
+  if (next >= 0) {
+    const beginTime = before < 0 ? terms.beginTime : addDays(others[before]!.endTime, 1)
+    return changeStage(others, next, { beginTime }, terms)
+  }
+  if (before >= 0) return changeStage(others, before, { endTime: terms.endTime }, terms)
+  const stage = stages[index]!
+  return hasDays(stage) ? [...stages] : [newStage(terms.beginTime, terms.endTime, stage, terms)]
 }
 
 /** As deleting, but the stage keeps its place to be filled again. There is never more than one such. */
