@@ -30,6 +30,7 @@ import {
   noFramework,
 } from '../../rules/framework'
 import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from '../../rules/leaseDiscount'
+import { detailsIn } from '../../rules/record'
 import {
   applyFloor,
   depositFor,
@@ -230,7 +231,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       if (!reply?.data) return
       const isRenewed = form.frameworkId === framework.id
       const before = { depositMonth: form.depositMonth, deposit: form.deposit }
-      const { feeBearer, contractFeeBearerDetail: detail } = copyOf(reply.data.renterContractViewDTO)
+      const { feeBearer, contractFeeBearerDetail: detail } = detailsIn(copyOf(reply.data.renterContractViewDTO))
       const { depositMonth = form.depositMonth, periodMonth = form.periodMonth, payPattern, payPatternValue } = detail
       update(form, { feeBearer, depositMonth, periodMonth }, payPattern && { payPattern, payPatternValue })
       update(form, {
