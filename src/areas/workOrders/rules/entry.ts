@@ -95,15 +95,22 @@ export function requestOf<From extends Partial<Record<(typeof requestFields)[num
 /** A delivery has none of these, whatever its record says: it needs no contract, and an edit sends none back. */
 const noSource = {
   ...{ sourceType: undefined, channelSourceId: undefined, promotionDesc: undefined },
-  ...{ bizId: undefined, subBizId: undefined, bizSceneId: undefined },
+  ...{ bizId: undefined, subBizId: undefined },
 }
+
+/** What an edit doesn't send back: the inspection, and but for a cleaning the former text of the visit. */
+const leftOut = (kind: OrderKind) => ({
+  bizSceneId: undefined,
+  ...(kind !== 'clean' && { visitTime: undefined }),
+  ...(kind === 'distribution' && noSource),
+})
 
 export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
   const { id, houseId, housePid, maintainerName, deptName } = order
   const goods = (order.distributionGoodsDTOList ?? []).map(line => ({ ...line }))
   return {
     ...blank,
-    ...requestOf(kind === 'distribution' ? { ...order, ...noSource } : order),
+    ...requestOf({ ...order, ...leftOut(kind) }),
     ...{ id, houseId, housePid, maintainerName, deptName },
     picVideoList: [...(order[kinds[kind].filesField] ?? [])],
     ...(kind === 'distribution'

@@ -29,8 +29,9 @@ export const bearerText = (row: ExpenseItem): string =>
 export const isPreset = (row: ExpenseItem) =>
   [row.undertakerUnEditable, row.feeSubjectIdUnEditable, row.moneyUnEditable].includes(1)
 
-export const isComplete = (row: ExpenseItem, least: Fen = 0) =>
-  !!row.feeSubjectId && !!row.undertaker && (row.money ?? -1) >= least
+/** What the company pays may be recorded as less than nothing. */
+export const isComplete = (row: ExpenseItem, takesZero = true) =>
+  !!row.feeSubjectId && !!row.undertaker && typeof row.money === 'number' && (takesZero || row.money !== 0)
 
 /** Money goes to whoever did the work; an advance is only known at acceptance. */
 export const paysSupplier = (rows: readonly ExpenseItem[], stage: FeeStage) =>

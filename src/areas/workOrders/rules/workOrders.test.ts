@@ -7,7 +7,7 @@ import type { WorkOrder } from '../api/records'
 import { AppraiseResult, GoodsChannel, OrderSource, OrderStatus, Undertaker, type OrderKind } from '../codes'
 import { paymentText } from './contract'
 import { entryToSend, newEntry, storedEntry } from './entry'
-import { feeTotal } from './fees'
+import { feeTotal, isComplete } from './fees'
 import { actualGoodsOf, deployedLines, goodsProblem, newGoodsLine } from './goods'
 import { allowedOperations, type OperableOrder } from './operations'
 import { isVisitDay, slotText, visitWindow } from './visits'
@@ -75,6 +75,22 @@ it('takes no source and no contract from the record of a delivery', () => {
   expect(entry).toMatchObject({ id: 'o1', gender: 0 })
   expect(entry).not.toHaveProperty('sourceType')
   expect(entry).not.toHaveProperty('bizId')
+})
+
+it('sends neither the inspection nor the former text of a visit back with a repair', () => {
+  const record = { id: 'o1', bizSceneId: 'i1', visitTime: '9' } as WorkOrder
+  expect(storedEntry('repair', record)).not.toHaveProperty('bizSceneId')
+  expect(storedEntry('repair', record)).not.toHaveProperty('visitTime')
+  expect(storedEntry('clean', record)).toMatchObject({ visitTime: '9' })
+})
+
+it.each([
+  [undefined, false, false],
+  [0, true, false],
+  [-500, true, true],
+])('takes a fee of %s fen as filled in: %s, and where work was cleaned: %s', (money, usually, cleaned) => {
+  const row = { feeSubjectId: 's1', undertaker: Undertaker.company, money }
+  expect([isComplete(row), isComplete(row, false)]).toEqual([usually, cleaned])
 })
 
 it('counts what the company pays against what it receives', () => {

@@ -38,12 +38,10 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     settlementMethod: 1,
     settlementType: undefined,
   })
-  watch(
-    session.employee,
-    me =>
-      me && !form.finisherId && update(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone }),
-    { immediate: true },
-  )
+  const takeMe = (me: typeof session.employee.value) =>
+    me && !form.finisherId && update(form, { finisherId: me.empId, finisherName: me.name, finisherPhone: me.phone })
+  // Who accepts the work hasn't done it, and isn't to be paid for it.
+  if (stage === 'complete') watch(session.employee, takeMe, { immediate: true })
 
   const config = useFieldConfig<FeeSettings>(
     configMarkOf(kind),
@@ -90,7 +88,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   }
 
   const { fees: name } = kinds[kind].job
-  const least = kind === 'clean' && stage === 'acceptance' ? 1 : 0
+  const takesZero = kind !== 'clean' || stage !== 'acceptance'
   const when = () => settles.value
 
   return {
@@ -107,7 +105,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
         {
           field: 'rows',
           message: `系统检测到您有${name}未完善，请先完善${name}`,
-          test: () => form.rows.every(row => isComplete(row, least)),
+          test: () => form.rows.every(row => isComplete(row, takesZero)),
         },
       ],
       settlement: [
