@@ -69,10 +69,13 @@ export function useReservationForm(
   )
   const templates = computed(() => listed.value?.data ?? [])
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
-  watch(
-    [templates, usualTemplate],
-    () => (form.templateId = usualTemplate.value?.id ?? (form.templateId || (templates.value[0]?.id ?? ''))),
-  )
+  watch([listed, usualTemplate], () => {
+    if (!listed.value) return
+    // One that another department had offered mustn't go out.
+    const present = templates.value.find(({ id }) => id === form.templateId)
+    const kept = form.resubmit ? (present ?? usualTemplate.value) : (usualTemplate.value ?? present)
+    form.templateId = (kept ?? templates.value[0])?.id ?? ''
+  })
 
   const screening = useLookup(
     () => form.phone,
@@ -102,7 +105,7 @@ export function useReservationForm(
     const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
     if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
     const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry
-    update(form, deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    update(form, ownPlace(), deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
     setPlace(entry)
   }
 
@@ -113,12 +116,11 @@ export function useReservationForm(
 
   async function startNew() {
     update(form, ownPlace(), ownSignature(), { fullAddress: query.fullAddress ?? prospect?.fullAddress ?? '' })
+    const isOnline = query.type === 'onlineResDetail'
     if (prospect) {
-      const { id, name, phone, gender, deptId, deptName = '' } = prospect
-      const isOnline = query.type === 'onlineResDetail'
+      const { id, name, phone, gender } = prospect
       update(form, { name, phone, gender: gender || form.gender, bizId: id, bizType: isOnline ? 2 : 1 })
-      if (isOnline) update(form, deptId && { deptId, deptName })
-      else if (prospect.leasePeriod) {
+      if (!isOnline && prospect.leasePeriod) {
         const months = leadMonths(prospect)
         update(form, { rentYear: Math.floor(months / 12), rentMonth: months % 12, rentDay: 0 })
       }
@@ -126,6 +128,10 @@ export function useReservationForm(
     const houseId = query.houseId ?? prospect?.houseId
     const given = house ?? (houseId ? await loadHouse(houseId) : undefined)
     if (given) await takeHouse(given)
+    if (!isOnline) return
+    // Whoever takes up a viewing looks after it, in the department where it was booked.
+    const { deptId, deptName = '' } = prospect ?? {}
+    update(form, ownPlace(), deptId && { deptId, deptName })
   }
 
   const start = useRecord(async (): Promise<Envelope<object>> => {
