@@ -29,7 +29,7 @@ const notDynamic = { isDynamicPricing: DynamicPricing.off }
 
 /** The source that was applied last sets the rent, and switches off those that it can't go with. */
 const switched: Record<RentSource, Rent> = {
-  house: { ...noDiscount, isPreferential: 0, originalPrice: undefined, primevalPrice: undefined },
+  house: { ...noDiscount, isPreferential: 0, originalPrice: undefined },
   scheme: {},
   regular: { ...noDiscount, isPreferential: 0 },
   preferential: { ...noDiscount, isPreferential: 1 },
@@ -41,13 +41,13 @@ const switched: Record<RentSource, Rent> = {
 
 export function rentFrom(source: RentSource, price: Fen | undefined, before: Rent): Rent {
   const keepsFormer = source === 'discount' || source === 'dynamic'
-  const primeval =
-    source === 'typed'
-      ? { primevalPrice: price }
-      : keepsFormer
-        ? { primevalPrice: before.primevalPrice ?? before.price }
-        : {}
-  return { ...switched[source], ...primeval, price }
+  // A former rent that another one has replaced since must not come back.
+  const replaced = source === 'typed' ? price : undefined
+  return {
+    ...switched[source],
+    primevalPrice: keepsFormer ? (before.primevalPrice ?? before.price) : replaced,
+    price,
+  }
 }
 
 export const discounted = (price: Fen, discount: Discount): Fen => toFen(calculatePrice(toYuan(price), discount))

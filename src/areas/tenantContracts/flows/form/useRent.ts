@@ -145,6 +145,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     const base = (variant.discountBase === 'houses' ? prices.value.regular : undefined) ?? former
     const price = base === undefined ? base : discounted(base, discount)
     set('discount', price, { discount: discount || undefined, leaseDiscountSchemeId: schemeId })
+    if (!discount) form.primevalPrice = undefined
   }
 
   const usualDiscount = (): [Discount, (string | null)?] => {
