@@ -158,6 +158,15 @@ test('a property fee is computed until its amount is typed, which also drops a d
   expect([line.type, 'discountType' in line]).toEqual([1, false])
 })
 
+test('a form that knows no houses offers no computed property fee, which would be nothing', async () => {
+  const rulesOffered = async (houseIdList?: string[]) => {
+    const { choose, column } = edit(contractFeeEditor({ houseIdList }))
+    await choose('property')
+    return (column('type').options as unknown[]).length
+  }
+  expect([await rulesOffered([]), await rulesOffered()]).toEqual([3, 2])
+})
+
 test("a house's deposit is paid once, and a subject in use isn't offered again", async () => {
   const { line, choose, lock } = edit(houseFeeEditor(), [{ feeSubjectId: 'property', type: 1 }])
   await choose('key')

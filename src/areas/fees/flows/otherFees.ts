@@ -101,7 +101,7 @@ export function houseFeeEditor({ disabledPrice = false } = {}): FeeEditor<OtherF
 }
 
 export interface ContractFeeOptions {
-  /** The houses whose property fee can be computed. */
+  /** The houses whose property fee can be computed. Without a list the form knows of none, and offers no such fee. */
   houseIdList?: readonly string[]
   /** The user says in which direction a fee goes. */
   withDirection?: boolean
@@ -113,12 +113,13 @@ export interface ContractFeeOptions {
 
 /** The fees of a contract with a tenant or an owner. */
 export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<OtherFeeLine> {
-  const { houseIdList = [], withDirection = false, ofOwner, sharedPeriod } = options
+  const { houseIdList, withDirection = false, ofOwner, sharedPeriod } = options
   const cycles = optionLists.checkIntPayData.filter(({ id }) => id !== PayCycle.withRent)
+  const isComputable = (line: OtherFeeLine) => Boolean(houseIdList) && isPropertyFee(line)
 
   async function compute(line: OtherFeeLine) {
     if (line.type !== AmountRule.automatic || !isPropertyFee(line)) return
-    const idList = houseIdList.filter(Boolean)
+    const idList = (houseIdList ?? []).filter(Boolean)
     const price = idList.length ? (await okReply(getHousesPropertyFee({ idList })))?.data : 0
     if (line.type === AmountRule.automatic) line.price = price ?? 0
   }
@@ -154,7 +155,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
         directionColumn({ isShow: withDirection, disabled: isFixedToOnce }),
         subjectColumn(context),
         cycleColumn({ ...paidHow, options: withOwnCycle(cycles, line), disabled: isFixedToOnce }),
-        ruleColumn(sharedPeriod ? 1 : isAutomatic || isPropertyFee(line) ? 3 : 2, { cb: compute }),
+        ruleColumn(sharedPeriod ? 1 : isAutomatic || isComputable(line) ? 3 : 2, { cb: compute }),
         isPercent(line)
           ? percentColumn({ cb: dropDiscount })
           : amountColumn('price', {
