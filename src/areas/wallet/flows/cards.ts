@@ -9,14 +9,17 @@ import type { WalletAccount } from '../api/accounts'
 import { unbindBankCard, type BankCard } from '../api/cards'
 import { cardLimitProblem, takesBothKinds } from '../rules/cards'
 
-export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<void> {
-  const { bankCardNo: no } = card
-  const reply = no ? await okReply(getBankName({ no })) : undefined
-  if (card.bankCardNo === no) card.bankName = reply?.data ?? ''
-}
-
 /** The number that a card's bank was found for. */
 const foundFor = new WeakMap<object, string>()
+
+export async function findBankName(card: { bankCardNo: string; bankName: string }): Promise<void> {
+  const { bankCardNo: no } = card
+  if (card.bankName && foundFor.get(card) === no) return
+  const reply = no ? await okReply(getBankName({ no })) : undefined
+  if (card.bankCardNo !== no) return
+  card.bankName = reply?.data ?? ''
+  foundFor.set(card, no)
+}
 
 /** Fills in the bank of the card's number with its code, or empties both. False when it isn't known. */
 export async function findBank(card: { bankCardNo: string; bankName: string; bankCode: string }): Promise<boolean> {
