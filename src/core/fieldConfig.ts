@@ -2,9 +2,7 @@ import { copyOf } from './copy'
 
 // How a company's settings for the fields of a form are laid over the form's own, and how they are read.
 
-/** Some companies' settings have it as a text: "1" or "0". */
-type Flag = number | boolean | '0' | '1' | null
-const isOn = (flag: Flag | undefined): boolean => Boolean(Number(flag ?? 0))
+type Flag = number | boolean | null
 
 /** The settings of one field. Where a form reads more of them, it declares an entry that extends this one. */
 export interface FieldSetting<Value = unknown> {
@@ -30,10 +28,10 @@ export interface SectionSetting {
   path?: string
 }
 
-export const isRequired = (setting: FieldSetting | undefined): boolean => isOn(setting?.required)
-export const isLocked = (setting: FieldSetting | undefined): boolean => isOn(setting?.unEditable)
+export const isRequired = (setting: FieldSetting | undefined): boolean => Boolean(setting?.required)
+export const isLocked = (setting: FieldSetting | undefined): boolean => Boolean(setting?.unEditable)
 /** Only an explicit no hides a field. */
-export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => isOn(setting?.isShow ?? true)
+export const isShown = (setting: Pick<FieldSetting, 'isShow'> | undefined): boolean => Boolean(setting?.isShow ?? true)
 
 /** deep: setting by setting, lists of records position by position · entries: each field as a whole · whole: all or nothing. */
 export type FieldMerge = 'deep' | 'entries' | 'whole'

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { defineComponent, effectScope, h, nextTick, reactive, ref } from 'vue'
 import { connectEndpoints } from '@/core/endpoint'
 import { toastText } from '@/core/feedback'
-import { isLocked, isRequired, isShown, mergeFields, presetOf } from '@/core/fieldConfig'
+import { mergeFields, presetOf } from '@/core/fieldConfig'
 import { useForm } from '../form/useForm'
 import { columnRules, configured, optionsOf, type Column } from './columns'
 import CustForm from './CustForm.vue'
@@ -35,14 +35,6 @@ it('presets what is empty or fixed, and loses nothing without a default', () => 
     undefined,
     5,
   ])
-})
-
-it.each([
-  ['0', false],
-  ['1', true],
-] as const)('reads the text "%s" of a setting as %s', (flag, isOn) => {
-  const setting = { required: flag, unEditable: flag, isShow: flag }
-  expect([isRequired(setting), isLocked(setting), isShown(setting)]).toEqual([isOn, isOn, isOn])
 })
 
 it('keeps the settings of the newest department, and nothing of the one before', async () => {
