@@ -31,7 +31,9 @@ const groups = [
   },
 ]
 
+let collected: { default?: string } = {}
 beforeEach(() => {
+  collected = { default: 'pos' }
   const answers: [path: string, data: unknown][] = [
     [
       'by_pid',
@@ -48,7 +50,7 @@ beforeEach(() => {
       'module_field_config',
       {
         fieldsObj: {
-          collectionPaymentMethod: { default: 'pos' },
+          collectionPaymentMethod: collected,
           paymentMethod: { default: 'bank' },
           paymentNotePaid: { required: 1 },
         },
@@ -193,7 +195,7 @@ test('a framework fee that is set on signing needs no amount, and no discount tr
   expect(result()).toMatchObject([{ amountValue: '', discountValue: '' }])
 })
 
-test('a payment record follows the direction of the money, and never starts with a method that is not on offer', async () => {
+test('a payment record starts with a method that is on offer, by the direction of the money, or with none', async () => {
   const model: PaymentRecord = reactive({})
   let check = () => false
   const Form = defineComponent(
@@ -208,6 +210,12 @@ test('a payment record follows the direction of the money, and never starts with
   expect([model.paymentMethod, check()]).toEqual(['cash', true])
   await form.setProps({ net: -1 })
   expect([model.paymentMethod, check(), toastText.value]).toEqual(['bank', false, '请输入支付备注！'])
+  // Set up without a default, it is to be chosen.
+  collected.default = undefined
+  model.paymentMethod = undefined
+  mount(PaymentRecordFields, { props: { model, net: 0, deptId: 'other' } })
+  await flushPromises()
+  expect(model.paymentMethod).toBeUndefined()
 })
 
 test('a fee for a whole extension follows its last day, and one for some days stays', () => {

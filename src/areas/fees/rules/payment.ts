@@ -14,10 +14,22 @@ export interface PaymentRecord {
   vouchers?: FileRecord[]
 }
 
+export const payMethodTag = {
+  cash: 'CRASH',
+  alipay: 'ALIPAY',
+  pos: 'ALLINPAY_POS',
+  platform: 'PLATFORMPAY',
+  carryOver: 'CARRY_OVER',
+  tmall: 'TMALLPAY',
+  waivedReceipt: 'PAY_METHOD_VOID',
+  waivedPayment: 'PAY_METHOD_FREEPAY',
+  related: 'P_M_RELATED',
+} as const
+
 export const FINANCE_MODULE = 'finance.default'
 
 const optional: FieldSetting = { required: 0 }
-const method: FieldSetting<string> = { required: 1, unEditable: 0 }
+const method: FieldSetting<string> = { required: 1, unEditable: 0, default: payMethodTag.cash }
 
 export const financeFieldDefaults = {
   txSerialNoReceived: optional,
@@ -47,18 +59,6 @@ export const paymentSettings = (fields: FinanceFields, net: Fen) =>
         note: fields.paymentNotePaid,
         vouchers: fields.payVoucherListPaid,
       }
-
-export const payMethodTag = {
-  cash: 'CRASH',
-  alipay: 'ALIPAY',
-  pos: 'ALLINPAY_POS',
-  platform: 'PLATFORMPAY',
-  carryOver: 'CARRY_OVER',
-  tmall: 'TMALLPAY',
-  waivedReceipt: 'PAY_METHOD_VOID',
-  waivedPayment: 'PAY_METHOD_FREEPAY',
-  related: 'P_M_RELATED',
-} as const
 
 const { pos, platform, carryOver, tmall, waivedReceipt, waivedPayment } = payMethodTag
 
