@@ -65,6 +65,12 @@ export async function viewerLink(link: string, kind: 'pdf' | 'office' = 'pdf'): 
   return viewer + encodeURIComponent(url)
 }
 
+/** Sends a PDF itself: whoever gets it can still read it when its signed link has lapsed. */
+export async function sharePdf(link: string, name: string): Promise<void> {
+  if (wechat.canShare) tell(await wechat.shareFile(await openLink(link), `${name}.pdf`))
+  else await copyForChat(await viewerLink(link))
+}
+
 /** Sends a picture to a chat at once, and a document after asking. Sounds and videos aren't shared. */
 export async function shareFile(file: ShownFile): Promise<void> {
   const kind = fileKind(file)

@@ -70,6 +70,8 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
   const totals = computed(() => settlementTotals(form.lines, form.coupons?.couponAmount))
   const { methods, load: loadMethods } = usePayMethods(() => [])
   const methodOf = (tag: string) => methods.value.find(method => method.tag === tag)?.id
+  /** A waiver has a method of its own, which nobody can choose. */
+  const waivingMethod = () => methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt)
   const methodTag = computed(() => methods.value.find(({ id }) => id === form.payInfo.paymentMethod)?.tag)
 
   const neededAnnexes = computed(() =>
@@ -122,10 +124,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     const { vouchers = [], ...payment } = form.payInfo
     return {
       ...payment,
-      // A waiver has a method of its own, which nobody can choose.
-      ...(isWaiver && {
-        paymentMethod: methodOf(isPayable ? payMethodTag.waivedPayment : payMethodTag.waivedReceipt),
-      }),
+      ...(isWaiver && { paymentMethod: waivingMethod() }),
       billId: bill.id,
       billDetailList: toSettleLines(isDeposit ? form.lines.filter(line => line.notOccurredMoney) : form.lines),
       comment: form.comment,
@@ -209,6 +208,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     if (form.way === 'application') return apply()
     if (!methods.value.length) await loadMethods()
     if (form.way === 'agent') return handToAgent()
+    if (isWaiver && !waivingMethod()) return toast('请选择支付途径')
     return send((isWaiver ? exemptBill : handleBill)(handling()), afterHandling)
   })
 
