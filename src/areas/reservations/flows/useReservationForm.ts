@@ -64,7 +64,7 @@ export function useReservationForm(
   })
 
   const listed = useLookup(
-    () => form.deptId,
+    () => deptId() ?? '',
     id => listEContractTemplates({ deptId: id, type: TemplateType.reservation }),
   )
   const templates = computed(() => listed.value?.data ?? [])
