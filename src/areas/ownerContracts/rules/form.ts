@@ -218,8 +218,6 @@ const NO_FIXED_RENT = {
   price: undefined,
   depositMonth: AMOUNT_OF_ITS_OWN,
   periodMonth: PAID_AT_ONCE,
-  payPattern: undefined,
-  payPatternValue: 15,
   stagedList: [],
   isProduceRentDeposit: flag(true),
 }

@@ -41,11 +41,15 @@ async function announce(saved: SavedOwnerContract | undefined, { isReset }: Owne
     await invitationSign({ type: InvitationType.ownerContract, invitationData: saved })
 }
 
+/** The gateway keeps this number with every contract that shares the income. */
+const PAYDAY_OF_SHARED = 15
+
 /** The payload as it is saved: without bills there is nothing to say of their days either. */
 function toSave(payload: OwnerPayload, confirmed: ConfirmedPlan | undefined): OwnerSave {
   if (payload.contractMode !== OwnerMode.sharedRent) return { ...payload, ...confirmed }
   const unsaid = [...fixedRentFields, ...(confirmed ? [] : (['deposit', 'periodMonth', 'payPatternValue'] as const))]
-  return { ...payload, ...Object.fromEntries(unsaid.map(field => [field, undefined])), ...confirmed }
+  const nothing = Object.fromEntries(unsaid.map(field => [field, undefined]))
+  return { ...payload, payPatternValue: PAYDAY_OF_SHARED, ...nothing, ...confirmed }
 }
 
 /**
