@@ -98,6 +98,46 @@ test('changes the rent together with the bills, and keeps those that were paid',
   expect(owed(store, contract.id)).toBe(3 * 420_000 + 33 * 450_000)
 })
 
+test('keeps the yearly rise over a lost session, and the stages while the terms change quickly', async ({ app }) => {
+  const { page, screen } = app
+  const { row, press, type, spin, told } = formOf(app)
+  const openForm = async () => {
+    await screen.getByText('业主合同', { exact: true }).first().click()
+    await press('新增')
+  }
+  await app.signIn()
+  await openForm()
+  await type('月租金', '3000')
+  await spin('开始日期')
+  await press('2年')
+  await row('自定义付款周期').click()
+  await press('按年拆分')
+  await type('较上阶段递增', '5')
+  await press('保存')
+  await page.route('**/app2b/**', route => route.fulfill({ json: { code: '401' } }), { times: 1 })
+  await row('房源地址').click()
+  await screen.getByPlaceholder('房源编号/房源地址').fill('古荡')
+  await app.signIn()
+  await openForm()
+  await press('下一步')
+  await told('请输入房源地址')
+  await row('自定义付款周期').click()
+  await expect(row('月租金').locator('input')).toHaveValue('3150')
+  await page.goBack()
+
+  const answers: (() => void)[] = []
+  await page.route('**/owner_customize_staged', async route => {
+    await new Promise<void>(resolve => answers.push(resolve))
+    await route.fallback()
+  })
+  await type('月租金', '3100')
+  await expect.poll(() => answers.length).toBe(1)
+  await press('3年')
+  await expect.poll(() => answers.length).toBe(2)
+  for (const answer of answers) answer()
+  await expect(row('自定义付款周期')).toContainText('3个阶段')
+})
+
 test('has the owner sign electronically, then renews the contract and voids the renewal', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told } = formOf(app)

@@ -41,6 +41,9 @@ import { DELAYED_FOR_ENTERPRISES, delayForEnterprise, followTerm } from '../../r
 import type { OwnerFormInput } from '../../screens'
 import { useOwnerRent } from './useOwnerRent'
 
+/** What a department proposes for a new contract. */
+const settings = ['mode', 'payment', 'payday', 'fees', 'bills', 'split'] as const
+
 export type OwnerContractDraft = ReturnType<typeof useOwnerForm>
 
 /** An owner contract while it is drawn up, and what follows from each change. */
@@ -52,7 +55,7 @@ export function useOwnerForm(origin: Origin) {
   const isBegun = ref(false)
   const latest = useLatest<string>()
   /** What the user has settled, so that another department's defaults leave it alone. */
-  const chosen = new Set<'mode' | 'payment' | 'payday' | 'fees' | 'bills' | 'split'>()
+  const chosen = new Set<(typeof settings)[number]>()
 
   const config = useFieldConfig(
     OWNER_MODULE,
@@ -222,6 +225,11 @@ export function useOwnerForm(origin: Origin) {
   return {
     ...{ form, origin, config, fields, rent, chosen, isStored, isRemade, keepsDocument },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
+    /** What was typed before the session ended has just been filled in, and no default or calculation replaces it. */
+    keepAsLeft() {
+      for (const setting of settings) chosen.add(setting)
+      rent.adopt()
+    },
     hasConflict: computed(() => conflict.value?.data === 1),
     async settled() {
       await rent.finishTyping()

@@ -55,18 +55,21 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
   /** The terms have changed while the income was shared, which has no periods of its own. */
   let isOverdue = false
+  /** There are to be stages, which wait for whole terms or for the back end. */
+  let areStagesDue = false
 
   function refreshPeriods() {
     isOverdue = isShared(form)
     if (isOverdue) return
     const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays, deptId } = form
-    const hadStages = form.stagedList.length > 0
+    const hadStages = areStagesDue || form.stagedList.length > 0
     laidOutPrice = form.price
     latest.drop('periods')
     // Those of other terms must not be saved with these.
     form.stagedList = []
-    if (periodMonth === PAID_AT_ONCE || whyNoPeriods(form) || isSameContractMonth(form))
-      return void update(form, EVEN_RENT)
+    areStagesDue = hadStages && periodMonth !== PAID_AT_ONCE
+    if (periodMonth === PAID_AT_ONCE || isSameContractMonth(form)) return void update(form, EVEN_RENT)
+    if (whyNoPeriods(form)) return
     const sides = sidesOf(form.zeroRentPeriod)
     if (sides.length) {
       const records = sides.map(side => scatteredAgain(side, form))
@@ -87,6 +90,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     })
     return latest.run('periods', okReply(request), reply => {
       form.stagedList = reply?.data ?? []
+      areStagesDue = false
       if (hadStages) toast(reply ? '自定义付款周期已同步更改' : '请重新设置自定义付款周期')
     })
   }
@@ -148,11 +152,11 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     length,
     followMode: () => isOverdue && refreshPeriods(),
 
-    /** For a contract that was loaded: its periods stand as they are. */
+    /** For a form that was filled from elsewhere: its periods stand as they are. */
     adopt() {
-      measure()
+      if (form.endTime) measure()
       laidOutPrice = form.price
-      isLayoutChosen = true
+      isLayoutChosen ||= !whyNoPeriods(form)
     },
 
     pickBegin: (day: string) => moveTerm(day, quickYear.value ? endAfterYears(day, quickYear.value) : form.endTime),
@@ -196,6 +200,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       update(form, { zeroRentPeriod, scatteredInfoBefore, scatteredInfoAfter })
       if (!sidesOf(zeroRentPeriod).length) return
       form.stagedList = []
+      areStagesDue = false
       isLayoutChosen = true
     },
 
@@ -223,6 +228,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       )
       if (!stages) return
       isLayoutChosen = true
+      areStagesDue = false
       form.stagedList = stages
       // The stages have the rent-free time from now on, unless it has lengthened the term.
       if (stages.length)
