@@ -12,9 +12,9 @@ import {
   operateReimbursement,
   reapplyReimbursement,
   updateExpenses,
+  type ClaimBillForm,
   type ClaimForm,
   type ClaimOperation,
-  type ClaimParties,
   type ClaimPayInfo,
   type SentExpense,
 } from '@/areas/payments/api/claims'
@@ -54,7 +54,7 @@ function toExpenses(store: Store, sent: SentExpense[] | undefined): ClaimLine[] 
   })
 }
 
-function partiesIn(context: Context, form: ClaimParties) {
+function partiesIn(context: Context, form: ClaimForm | ClaimBillForm) {
   const { store, me } = context
   const { tenantId } = me.enterprise
   const { bizType: party, applyDeptId: deptId, applyId: applicantId } = form

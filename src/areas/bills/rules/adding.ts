@@ -11,6 +11,7 @@ import type { MergeableBill } from '../api/merging'
 import type { SelectRow } from '../api/pickers'
 import { BillParty, FeeDirection } from '../codes'
 import { signedSum } from './amounts'
+import { accountOf } from './payee'
 import type { BillTarget } from './targets'
 
 const DEBIT_CARD = 1
@@ -166,12 +167,6 @@ const partyOf = ({
 function customerOf({ name = '', phone = '', payeeName = name, payeePhone = phone }: BillTarget) {
   return { payerName: payeeName, payerPhone: payeePhone.includes('*') ? '' : payeePhone }
 }
-
-/** Only a bank card is of a kind and has a bank. */
-const accountOf = (payer: Partial<Payer>) =>
-  payer.paymentAccountType === AccountKind.bankCard
-    ? payer
-    : { ...payer, bankAccountType: '' as const, bankName: '', branchBankName: '' }
 
 /** Whatever the form doesn't show at present stays out of the request. */
 export function toAddRequest(form: AddingForm): BillAddForm {

@@ -2,6 +2,7 @@ import { AccountKind, CertificateKind, CustomerType } from '@/areas/people/codes
 import { payeeLayouts, type Payee, type PayeeLayout } from '@/areas/people/rules/payee'
 import { isIdCardNo } from '@/core/identity'
 import { isValidPhone } from '@/core/phone'
+import type { Payer } from '../api/bills'
 import type { PayeeInfo } from '../api/settlement'
 
 const { keys, idTypes, creditCodeType } = payeeLayouts.application
@@ -78,3 +79,9 @@ export const payerLayout: PayeeLayout = {
   labels: { name: '姓名', phone: '电话', accountType: '账号类型', accountNo: '账号' },
   messages: { name: '请输入收/付款人姓名', phone: '请输入收/付款人电话', badPhone: '收/付款人电话格式错误' },
 }
+
+/** Only a bank card is of a kind and has a bank. */
+export const accountOf = <Account extends Partial<Payer>>(payer: Account) =>
+  payer.paymentAccountType === AccountKind.bankCard
+    ? payer
+    : { ...payer, bankAccountType: '' as const, bankName: '', branchBankName: '' }

@@ -89,7 +89,9 @@ export interface ClaimQuery {
 
 export type ClaimStat = Record<`${'pending' | 'processing' | 'completed' | 'reject'}Money`, Fen>
 
-export interface ClaimForm extends ClaimParties {
+export interface ClaimForm extends Omit<ClaimParties, 'bankAccountType'> {
+  /** Empty unless it is a bank card. */
+  bankAccountType?: number | ''
   reimbursementNo?: string
   comment?: string
   fileIdList: string[]

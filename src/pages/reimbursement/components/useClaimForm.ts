@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { markWorkflowResubmitted } from '@/areas/approvals/flows/resubmission'
 import { BillParty } from '@/areas/bills/codes'
+import { accountOf } from '@/areas/bills/rules/payee'
 import {
   addReimbursement,
   getReimbursementAuditView,
@@ -10,7 +11,6 @@ import {
 } from '@/areas/payments/api/claims'
 import { sending } from '@/areas/payments/flows/sending'
 import { CLAIM_MODULE, CLAIM_NUMBER, claimFieldDefaults, partiesOf, toSentExpense } from '@/areas/payments/rules/claims'
-import { AccountKind } from '@/areas/people/codes'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
@@ -70,7 +70,8 @@ export function useClaimForm() {
   const config = useFieldConfig(CLAIM_MODULE, deptId, claimFieldDefaults, {
     onLoad(fields) {
       form.payerIdType = presetOf(fields.receivePaymentIdType, form.payerIdType) as number | undefined
-      if (!isPreset) form.bizType = Number(fields.dimension.default) as BillParty
+      // A department picked late brings its settings after the user has chosen.
+      if (!isPreset && form.bizType === BillParty.employee) form.bizType = Number(fields.dimension.default) as BillParty
       isPreset = true
     },
   })
@@ -91,12 +92,7 @@ export function useClaimForm() {
   const send = sending(() => {
     const { fileList, feeInfoList, ...rest } = form
     const claim = {
-      ...rest,
-      ...(form.paymentAccountType !== AccountKind.bankCard && {
-        bankAccountType: undefined,
-        bankName: '',
-        branchBankName: '',
-      }),
+      ...accountOf(rest),
       fileIdList: uploadedIds(fileList),
       feeInfoList: feeInfoList.map(toSentExpense),
     }
