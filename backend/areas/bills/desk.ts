@@ -1,17 +1,15 @@
-// The company's bills and fee lines. Rows, sums and the bills to urge all come from one selection.
+// The company's bills and fee lines. Rows and sums come from one selection.
 import {
   billBizStatNew,
   billDetailBizStat,
   billDetailList,
   billList,
-  listUrgeableBills,
   type DeskCriteria,
   type DeskStat,
 } from '@/areas/bills/api/desk'
 import { BillScene, BillStatus, BillSubStatus, BillTab, DueSet } from '@/areas/bills/codes'
 import { withRight } from '../../checks'
 import { addDays, today } from '../../clock'
-import { isUrgeable } from '@/areas/bills/rules/billOperations'
 import { answer, type Context } from '../../context'
 import { page } from '../../queries'
 import type { Store } from '../../store'
@@ -147,11 +145,6 @@ export const deskHandlers = withRight(listMarks, [
     return { ...totals, records: records.map(row => toBill(context, row)) }
   }),
   answer(billBizStatNew, (query, context) => toStat(countedAmounts(selectBills(context, query), query))),
-  answer(listUrgeableBills, (query, context) => ({
-    billAllIncomeIdList: selectBills(context, query)
-      .filter(row => row.state.outstanding > 0 && isUrgeable(toBill(context, row)))
-      .map(({ bill }) => bill.id),
-  })),
   answer(billDetailList, (query, context) => {
     const { records, ...totals } = page(sorted(selectLines(context, query), query), query)
     return { ...totals, records: records.map(row => toFeeLine(context, row)) }

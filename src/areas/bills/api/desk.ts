@@ -88,8 +88,6 @@ const listed = { always: { current: 1, size: 10, fuzzyQueryType: 0 } }
 
 export const billList = post<DeskQuery, Page<BillEntry>>('/app2b/bill/page_list', listed)
 export const billBizStatNew = post<DeskCriteria, DeskStat>('/app2b/bill/biz_stat_new', listed)
-/** All bills of the query whose payers can be urged. */
-export const listUrgeableBills = post<DeskCriteria, { billAllIncomeIdList: string[] }>('/app2b/bill/list_urgeable')
 export const billDetailList = post<DeskQuery, Page<FeeLineEntry>>('/app2b/bill_detail/list', listed)
 export const billDetailBizStat = post<DeskCriteria, DeskStat>('/app2b/bill_detail/biz_stat', listed)
 export const getFeeLine = post<ById, FeeLineRecord>('/app2b/bill_detail/view')

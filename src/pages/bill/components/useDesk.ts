@@ -5,7 +5,6 @@ import {
   billDetailBizStat,
   billDetailList,
   billList,
-  listUrgeableBills,
   type DeskCriteria,
   type FeeLineEntry,
 } from '@/areas/bills/api/desk'
@@ -42,7 +41,13 @@ export function useDesk() {
     deskQuery(choice.value, { ...(filters.query as DeskCriteria), feeBizType: feeBizType.value }),
   )
   const list = usePagedList<BillEntry | FeeLineEntry>({
-    fetch: page => (choice.value.isLines ? billDetailList : billList)({ ...query.value, ...page }),
+    // Lines of bad debts can't be asked for one by one: their first page comes again.
+    fetch: page =>
+      (choice.value.isLines ? billDetailList : billList)({
+        ...query.value,
+        ...page,
+        ...(query.value.isBadDebt && { id: undefined }),
+      }),
     restartOn: {
       get query() {
         return query.value
@@ -70,6 +75,18 @@ export function useDesk() {
   return { choice, act, feeBizType, filters, query, list, figures, reload, openRow }
 }
 
+/** All bills that the list's query finds and whose payers can be urged; undefined when a page of them didn't come. */
+async function findUrgeable(query: DeskCriteria): Promise<string[] | undefined> {
+  const ids = new Set<string>()
+  for (let current = 1, pages = 1; current <= pages; current++) {
+    const page = (await okReply(billList({ ...query, current, size: 500 })))?.data
+    if (!page) return undefined
+    for (const bill of page.records) if (isUrgeable(bill)) ids.add(bill.id)
+    pages = page.pages
+  }
+  return [...ids]
+}
+
 /** Ticking bills of the list, or all that its query finds, to urge their payers. */
 export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   const isOn = ref(false)
@@ -92,9 +109,7 @@ export function useUrging({ list, query }: ReturnType<typeof useDesk>) {
   }
 
   async function urge() {
-    const ids = isWhole.value
-      ? (await withLoading(okReply(listUrgeableBills(query.value))))?.data?.billAllIncomeIdList
-      : selection.keys
+    const ids = isWhole.value ? await withLoading(findUrgeable(query.value)) : selection.keys
     if (!ids) return
     if (!ids.length) return toast(isWhole.value ? '所选数据均不符合催收条件！' : '请选择催收对象!')
     if (await urgePayers(ids, isWhole.value ? [] : selection.rows.map(bill => payerText(bill)))) isOn.value = false
