@@ -21,6 +21,7 @@ it.each<[Given, DeskAction[], object]>([
   [{ feeDirection: '3' }, [], { billStatus: 2, exBillStatusList: [16], sort: 'fb_finish_time', order: 'desc' }],
   [{}, [{ tab: 2 }, { state: 'paying' }], { type: 2, billStatus: 1, sceneStatus: 2 }],
   [{}, [{ tab: 3 }], { exBillStatusList: [18] }],
+  [{}, [{ state: 'paid' }], { type: 2, billStatus: 2, exBillStatusList: [] }],
   [{ billType: '2', feeDirection: '2', isOverdue: '1' }, [], { isOccur: 0, feeDirection: 2, isOverdue: 1 }],
   [{}, [{ state: 'void' }, { isLines: true }], { isOccur: 0, feeDirection: 1 }],
 ])('opened with %o, after %j', (given, actions, query) => {

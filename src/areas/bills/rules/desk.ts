@@ -42,7 +42,8 @@ const states = {
     { isOccur: 1, feeDirection: receive },
   ],
   paid: [
-    { billStatus: settled, exBillStatusList: [BillSubStatus.paid] },
+    // This list has no code for them; they are the settled ones of their tab.
+    { billStatus: settled, type: BillTab.payable },
     { isOccur: 1, feeDirection: pay },
   ],
   void: [{ billStatus: BillStatus.void }, { isAll: 1 }],
@@ -160,10 +161,10 @@ export function deskQuery(choice: DeskChoice, filtered: DeskCriteria): DeskCrite
   const due = isOverdue ? (isLines ? [] : [BillSubStatus.overdue]) : dueSet ? [dueSet] : []
   return {
     ...filtered,
+    type: tab,
     ...asked,
     ...sorting(choice, filtered.order),
     ...(isLines && { isOverdue: isOverdue ? 1 : 0 }),
-    type: tab,
     exBillStatusList: [...due, ...(asked.exBillStatusList ?? [])],
   }
 }
