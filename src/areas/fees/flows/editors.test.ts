@@ -169,6 +169,15 @@ test('a form that knows no houses offers no computed property fee, which would b
   expect([await rulesOffered([]), await rulesOffered()]).toEqual([3, 2])
 })
 
+test.each([
+  [{ withDirection: true }, 1, true],
+  [{ withDirection: true, ofOwner: true }, 2, false],
+])('tenants pay deposits, and an owner gets them: %o', async (options, direction, isLocked) => {
+  const { line, choose, column } = edit(contractFeeEditor(options))
+  await choose('key')
+  expect([line.feeDirection, Boolean(column('feeDirection').disabled)]).toEqual([direction, isLocked])
+})
+
 test("a house's deposit is paid once, and a subject in use isn't offered again", async () => {
   const { line, choose, lock } = edit(houseFeeEditor(), [{ feeSubjectId: 'property', type: 1 }])
   await choose('key')

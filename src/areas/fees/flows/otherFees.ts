@@ -115,6 +115,8 @@ export interface ContractFeeOptions {
 export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<OtherFeeLine> {
   const { houseIdList, withDirection = false, ofOwner, sharedPeriod } = options
   const cycles = optionLists.checkIntPayData.filter(({ id }) => id !== PayCycle.withRent)
+  /** Tenants pay deposits; an owner gets them. */
+  const collectsDeposits = withDirection && !ofOwner
   const isComputable = (line: OtherFeeLine) => Boolean(houseIdList) && isPropertyFee(line)
 
   async function compute(line: OtherFeeLine) {
@@ -144,7 +146,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
     onSubject(line, subject) {
       update(line, { feeSubjectTag: subject.tag, tag: subject.tag, feeSubjectLable: subject.parentLable })
       markDeposit(line, subject)
-      if (line.unchangeable && withDirection) line.feeDirection = FeeDirection.receive
+      if (line.unchangeable && collectsDeposits) line.feeDirection = FeeDirection.receive
       if (line.type === AmountRule.automatic && !isPropertyFee(line)) line.type = AmountRule.fixed
     },
     columns(line, context) {
@@ -152,7 +154,7 @@ export function contractFeeEditor(options: ContractFeeOptions = {}): FeeEditor<O
       const isAutomatic = line.type === AmountRule.automatic
       const isService = (line.feeSubjectLable ?? context.subject?.parentLable) === SERVICE_GROUP
       return [
-        directionColumn({ isShow: withDirection, disabled: isFixedToOnce }),
+        directionColumn({ isShow: withDirection, disabled: isFixedToOnce && collectsDeposits }),
         subjectColumn(context),
         cycleColumn({ ...paidHow, options: withOwnCycle(cycles, line), disabled: isFixedToOnce }),
         ruleColumn(sharedPeriod ? 1 : isAutomatic || isComputable(line) ? 3 : 2, { cb: compute }),
