@@ -103,7 +103,11 @@ export interface AgentPaymentDraft extends PreHandleBill {
   paymentMethod?: string
 }
 
-export const preHandleBill = post<ById, PreHandleBill>('/app2b/bill/pre_handle', { fresh: true })
+export const preHandleBill = post<ById, PreHandleBill>('/app2b/bill/pre_handle', {
+  fresh: true,
+  // A shop without a wallet or a terminal may have nothing to say there.
+  read: sent => ({ extensionAttr: {}, ...sent }),
+})
 export const handleBill = change<BillHandling, HandlingResult>('/app2b/bill/handle')
 /** The lines' amounts are waived instead of paid. */
 export const exemptBill = change<BillHandling, HandlingResult>('/app2b/bill/exempt')
