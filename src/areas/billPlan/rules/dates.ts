@@ -7,6 +7,7 @@ import {
   getMonthDays,
 } from '@/core/date'
 import type { RentFree } from '../api'
+import { FreePosition } from '../codes'
 
 // The calendar of contracts. Days are "YYYY-MM-DD", so that they compare as texts; a term includes both its ends.
 export { addDays }
@@ -63,3 +64,9 @@ export const freeLength = ({ freeYear, freeMonth, freeDays }: Partial<RentFree>)
 /** The end that a term had before this length was added to it. */
 export const endWithout = (end: string, { year, month, day }: Length): string =>
   addDays(addMonthsWithinMonth(addDays(end, 1 - day), -(12 * year + month)), -1)
+
+/** The end of a term without the rent-free time that lengthens it. */
+export const ownEnd = (term: Partial<RentFree> & { endTime: string; freePeriodPosition?: number }): string =>
+  term.endTime && term.freePeriodPosition === FreePosition.after
+    ? endWithout(term.endTime, freeLength(term))
+    : term.endTime

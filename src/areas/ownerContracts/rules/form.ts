@@ -1,15 +1,7 @@
 import { flag } from '@/core/number'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
-import { FreePosition, Scattered } from '@/areas/billPlan/codes'
-import {
-  addDays,
-  endOfLength,
-  endOfWholeMonths,
-  endWithout,
-  freeLength,
-  lengthOf,
-  type Length,
-} from '@/areas/billPlan/rules/dates'
+import { Scattered } from '@/areas/billPlan/codes'
+import { addDays, endOfLength, endOfWholeMonths, lengthOf, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { switchedOn } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
@@ -173,10 +165,6 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     files: [],
   }
 }
-
-/** The end of the term without the rent-free time that lengthens it. */
-export const ownEnd = (form: OwnerForm): string =>
-  form.freePeriodPosition === FreePosition.after ? endWithout(form.endTime, freeLength(form)) : form.endTime
 
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined

@@ -1,4 +1,4 @@
-import { addDays, endOfWholeMonths, lengthOf } from '@/areas/billPlan/rules/dates'
+import { addDays, endOfWholeMonths, lengthOf, ownEnd } from '@/areas/billPlan/rules/dates'
 import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookRecord } from '@/areas/reservations/api'
@@ -133,7 +133,7 @@ export const agreedIn = ({
 
 /** The contract that follows this one: from the day after its end, for as many whole months or those that were asked for. */
 export function renewalOf(form: ContractForm, contractPid: string, today: string, wishedMonths?: number): ContractForm {
-  const { year, month } = lengthOf(form.beginTime, form.endTime)
+  const { year, month } = lengthOf(form.beginTime, ownEnd(form))
   const beginTime = addDays(form.endTime, 1)
   const endTime = endOfWholeMonths(beginTime, wishedMonths || 12 * year + month || 1)
   return {

@@ -6,7 +6,7 @@ import { ContractModel } from '../codes'
 import type { ContractFormQuery } from '../screens'
 import { emptyForm, toPayload } from './convert'
 import { contractDefaults, signerDefaults } from './defaults'
-import { exitFor } from './entry'
+import { exitFor, renewalOf } from './entry'
 import { markDeposits } from './fees'
 import { fieldDefaults, paymentPresets, type ContractFields } from './fields'
 import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from './framework'
@@ -49,6 +49,12 @@ it.each([
 it('moves the end of a quick term with its begin, but not in a sublet', () => {
   expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.tenant).endTime).toBe('2025-03-31')
   expect(pickBegin(term, '2024-04-01', 12, {}, formVariants.sublet).endTime).toBe('2025-03-09')
+})
+
+it('renews a year for a year, though a free month had lengthened it', () => {
+  const form = { ...emptyForm(''), beginTime: '2024-03-10', endTime: '2025-04-09', freeMonth: 1 }
+  const renewed = (freePeriodPosition: number) => renewalOf({ ...form, freePeriodPosition }, 'c', '2025-04-01').endTime
+  expect([renewed(2), renewed(1)]).toEqual(['2026-04-09', '2026-05-09'])
 })
 
 it('keeps rent-free time within the term, within its stage, and within what the contract has', () => {

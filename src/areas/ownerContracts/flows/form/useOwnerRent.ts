@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { addDays, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
+import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { computeStage, freeTimeOf, type FreeTime } from '@/areas/billPlan/rules/stages'
 import { AMOUNT_OF_ITS_OWN, PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { withAmount } from '@/areas/tenantContracts/flows/form/usePeriods'
@@ -28,7 +28,7 @@ import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
 import { monthsHaveThirtyDays } from '../../rules/decisions'
 import { STAGED, type OwnerFields } from '../../rules/fields'
-import { endAfterYears, EVEN_RENT, isShared, ownEnd, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
+import { endAfterYears, EVEN_RENT, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
 
 /** A scattered period after its term has moved. The day that was chosen for its inner end stays while it is possible. */
 function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
@@ -159,7 +159,13 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
       isLayoutChosen ||= !whyNoPeriods(form)
     },
 
-    pickBegin: (day: string) => moveTerm(day, quickYear.value ? endAfterYears(day, quickYear.value) : form.endTime),
+    /** Rent-free time goes with another first day, and what it had lengthened the term by too. */
+    pickBegin(day: string) {
+      if (day === form.beginTime) return
+      const end = ownEnd(form)
+      const years = quickYear.value ?? wholeYears(lengthOf(form.beginTime, end))
+      return moveTerm(day, years ? endAfterYears(day, years) : end)
+    },
     pickEnd: (day: string) => moveTerm(form.beginTime, day),
 
     pickYears(years: number) {

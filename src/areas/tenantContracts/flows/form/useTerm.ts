@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { FreePosition } from '@/areas/billPlan/codes'
-import { addDays, endWithout, freeLength, lengthOf, lengthUnits, type Length } from '@/areas/billPlan/rules/dates'
+import { addDays, freeLength, lengthOf, lengthUnits, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { useDecision } from '@/components/configured/useDecision'
 import { update } from '@/core/copy'
 import { formatDate, getNowDay } from '@/core/date'
@@ -86,10 +86,20 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (beginTime !== form.beginTime) void change({ beginTime, predictBeginTime: beginTime })
   }
 
+  const endBeforeFree = () =>
+    lengthened?.to === form.endTime && lengthUnits(freeLength(form)) ? lengthened.from : ownEnd(form)
+
   function pickBegin(date: string) {
     const refusal = rules.checkBegin(date, beginRules.value, referenceDay())
-    if (!refusal) chosen.add('begin')
-    return refusal ? toast(refusal) : change(rules.pickBegin(form, date, quickMonth.value, limits.value, variant))
+    if (refusal) return toast(refusal)
+    chosen.add('begin')
+    // Rent-free time goes with another first day, and what it had lengthened the term by too.
+    const endTime = endBeforeFree()
+    const months =
+      endTime === form.endTime
+        ? quickMonth.value
+        : rules.quickTermOf(lengthOf(form.beginTime, endTime), variant.quickTerms)
+    return change(rules.pickBegin({ ...form, endTime }, date, months, limits.value, variant))
   }
 
   function pickQuick(months: number) {
@@ -104,13 +114,8 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
 
   function pickRentFree(free: Length, freePeriodPosition = form.freePeriodPosition) {
     const picked = { freeYear: free.year, freeMonth: free.month, freeDays: free.day }
-    const isAdded = form.freePeriodPosition !== FreePosition.inside && lengthUnits(freeLength(form)) > 0
     const { beginTime, endTime: present } = form
-    const endTime = !isAdded
-      ? present
-      : lengthened?.to === present
-        ? lengthened.from
-        : endWithout(present, freeLength(form))
+    const endTime = endBeforeFree()
 
     function accept(end: string) {
       const isMoved = end !== form.endTime
