@@ -124,15 +124,15 @@ const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.b
 /** Those whose card number is being changed. */
 const changing = new WeakSet<PersonDetails>()
 
-/** The bank follows the number; one that was typed stays until another number is. */
+/** The bank follows the number, also where nobody can tell it; one that was typed stays until another number is. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
   if (!changing.delete(person) || !no || !isCard(person)) return
   const reply = await okReply(getBankName({ no }, { silent: true }))
-  if (!reply || person.paymentNo?.replace(/\s/g, '') !== no) return
-  const bank = reply.data ?? ''
+  if (person.paymentNo?.replace(/\s/g, '') !== no) return
+  const bank = reply?.data ?? ''
   if (bank !== person.bank) update(person, { bank, subBank: '' })
-  if (!reply.data) toast('银行卡输入有误')
+  if (reply && !bank) toast('银行卡输入有误')
 }
 
 /** Where refunds go. `setting` is that of the account's kind. */
