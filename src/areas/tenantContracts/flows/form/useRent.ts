@@ -293,8 +293,8 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
       schemes.value = ofHouse?.data ?? []
       discountScheme.value = ofDepartment?.data
       // A contract that follows on another takes its discount over, but under the scheme that grants it now.
-      if (mode === 'new' && origin.view && form.discount && !form.frameworkId)
-        form.leaseDiscountSchemeId = resolveSchemeId(form.discount, normalizeOptions(ofDepartment?.data))
+      if (ofDepartment && mode === 'new' && origin.view && form.discount && !form.frameworkId)
+        form.leaseDiscountSchemeId = resolveSchemeId(form.discount, normalizeOptions(ofDepartment.data))
     })
   }
 
