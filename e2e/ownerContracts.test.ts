@@ -114,6 +114,7 @@ test('keeps the yearly rise over a lost session, and the stages while the terms 
   await press('按年拆分')
   await type('较上阶段递增', '5')
   await press('保存')
+  await screen.getByText('电子合同').click()
   await page.route('**/app2b/**', route => route.fulfill({ json: { code: '401' } }), { times: 1 })
   await row('房源地址').click()
   await screen.getByPlaceholder('房源编号/房源地址').fill('古荡')
@@ -136,6 +137,7 @@ test('keeps the yearly rise over a lost session, and the stages while the terms 
   await expect.poll(() => answers.length).toBe(2)
   for (const answer of answers) answer()
   await expect(row('自定义付款周期')).toContainText('3个阶段')
+  await expect(row('合同模板')).toBeVisible()
 })
 
 test('has the owner sign electronically, then renews the contract and voids the renewal', async ({ app }) => {
