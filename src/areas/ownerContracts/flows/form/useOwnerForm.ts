@@ -1,6 +1,6 @@
 import { flag } from '@/core/number'
 import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { listBuildingsForPicker, listFloorsForPicker } from '@/areas/houses/api/floors'
@@ -226,9 +226,15 @@ export function useOwnerForm(origin: Origin) {
     ...{ form, origin, config, fields, rent, chosen, isStored, isRemade, keepsDocument },
     ...{ begin, takeHouse, takeAddress, switchScope, switchMode },
     /** What was typed before the session ended has just been filled in, and no default or calculation replaces it. */
-    keepAsLeft() {
+    async keepAsLeft() {
       for (const setting of settings) chosen.add(setting)
       rent.adopt()
+      const { property } = form
+      // The house has come with the rest, so what is on record of it is being asked for.
+      await nextTick()
+      if (!property) return
+      latest.drop('property')
+      form.property = property
     },
     hasConflict: computed(() => conflict.value?.data === 1),
     async settled() {
