@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import type { QuickApplication } from './api/dashboard'
-import { openGroups, type CatalogueEntry } from './catalogue'
+import { catalogue, openGroups, type CatalogueEntry } from './catalogue'
 import { readView, saveView } from './flows/savedView'
 import { parsePath, resolvePlace } from '@/core/navigation'
 import { hasMark } from '@/core/session'
@@ -23,8 +23,9 @@ function findApplication({ key, url = '' }: QuickApplication): CatalogueEntry | 
     if (!place || place.route !== wanted?.route) return false
     return Object.entries(place.query).every(([name, value]) => wanted.query[name] === value)
   }
+  const isOwnKey = catalogue.some(({ entries }) => entries.some(({ id }) => id === key))
   // Of two that share a screen the later one asks for more.
-  return applications.value.find(({ id }) => id === key) ?? applications.value.findLast(leadsThere)
+  return isOwnKey ? applications.value.find(({ id }) => id === key) : applications.value.findLast(leadsThere)
 }
 
 /** The common functions: what the user has chosen, or the first of the catalogue. */

@@ -124,12 +124,14 @@ const isCard = ({ paymentType }: PersonDetails) => paymentType === AccountKind.b
 /** Those whose card number is being changed. */
 const changing = new WeakSet<PersonDetails>()
 
-/** The bank follows the number, also where nobody can tell it; one that was typed stays until another number is. */
+/** The bank follows the number. Where nobody can tell it, the former number's goes, but not one that was typed meanwhile. */
 async function lookUpBank(person: PersonDetails) {
   const no = person.paymentNo?.replace(/\s/g, '')
   if (!changing.delete(person) || !no || !isCard(person)) return
+  const { bank: former, subBank: formerBranch } = person
   const reply = await okReply(getBankName({ no }, { silent: true }))
   if (person.paymentNo?.replace(/\s/g, '') !== no) return
+  if (!reply && (person.bank !== former || person.subBank !== formerBranch)) return
   const bank = reply?.data ?? ''
   if (bank !== person.bank) update(person, { bank, subBank: '' })
   if (reply && !bank) toast('银行卡输入有误')

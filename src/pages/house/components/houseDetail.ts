@@ -44,9 +44,11 @@ async function hasLock(house: HouseView): Promise<boolean> {
   if (!isLetByRoom(house) || !hasMark('mk_smartDevices_doorLoc_ck') || !hasMark('mk_smartDevices_doorLoc_sqmm'))
     return false
   const listDoors = isCentralized(house) ? listCentralizedHouseDoorLocks : listHouseDoorLocks
-  const doors = (await okReply(listDoors({ id: house.housePid }, { silent: true })))?.data ?? []
+  const reply = await okReply(listDoors({ id: house.housePid }, { silent: true }))
+  // The screen of its keys loads the doors itself, and says when it can't.
+  if (!reply) return true
   // Of the doors of a project's suite only the names are told.
-  return doors.some(
+  return (reply.data ?? []).some(
     ({ houseId, roomName, doorLock }) =>
       doorLock?.id && (houseId === house.id || roomName === house.roomName || roomName === MAIN_DOOR),
   )
@@ -85,7 +87,8 @@ export function placeOf(house: HouseView): RoomPlace {
     houseAlias,
     houseType: house.houseType,
     deptId,
-    deptName: house.deptName,
+    // Forms look up a name that is missing.
+    deptName: deptId === house.deptId ? house.deptName : undefined,
     maintainerId: house.maintainerId,
     maintainerName: house.maintainerName,
     actualPrice: house.actualPrice,

@@ -163,7 +163,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     pickBegin(day: string) {
       if (day === form.beginTime) return
       const end = ownEnd(form)
-      const years = quickYear.value ?? wholeYears(lengthOf(form.beginTime, end))
+      const years = end === form.endTime ? quickYear.value : wholeYears(lengthOf(form.beginTime, end))
       return moveTerm(day, years ? endAfterYears(day, years) : end)
     },
     pickEnd: (day: string) => moveTerm(form.beginTime, day),

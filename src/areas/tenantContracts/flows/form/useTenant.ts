@@ -59,6 +59,8 @@ export function useTenant(state: FormState) {
   const isBlacklisted = ref(false)
   let lookedUp = ''
   let warned = ''
+  /** Whether to go on with somebody who has a contract or a home already, while that is open. */
+  let question: Promise<boolean> | undefined
 
   /** The certificate of whoever signs in person, and whether the contract needs it. */
   const certificate = computed(() => {
@@ -140,7 +142,8 @@ export function useTenant(state: FormState) {
       }
       if (!periods?.data) return
       const { houseCheckInPeriodDTOList: stays, renterContractSignPeriodDTOList: contracts } = periods.data
-      if (stays.length || contracts.length) void goesOnDespite(stays, contracts)
+      if (stays.length || contracts.length)
+        question = goesOnDespite(stays, contracts).finally(() => (question = undefined))
     })
   }
 
@@ -246,6 +249,7 @@ export function useTenant(state: FormState) {
 
     /** The last questions before a save; the user is told what speaks against it. */
     async isAdmitted(): Promise<boolean> {
+      if (question && !(await question)) return false
       const { idCardNo, isNeeded } = certificate.value
       if (isNeeded && idCardNo && !(await verifyIdCard(idCardNo))) return false
       return Boolean(state.editsSigner) || !(await isIntercepted(riskQuery()))
