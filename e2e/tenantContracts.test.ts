@@ -50,6 +50,22 @@ test('signs a year from the 10th with a free week and a monthly fee, and bills i
   expect([dateParts(contract.begin).day, billed]).toEqual([10, 13 * 333_333 - freeWeek + 12 * 5990])
 })
 
+test('asks before the bills whether somebody who has a home already signs a contract', async ({ app }) => {
+  const { page, store } = app
+  const { press, type, fillBasics } = formOf(app)
+  const { phone = '' } = store.customers.get(currentContract(store, 'h2')!.customerId)!
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  store.faults.add({ path: '/app2b/renter_contract/list_sign_period', delay: 1000 })
+  await type('手机号', phone)
+  await press('下一步')
+  await expect(page.getByText(/是否继续办理签约/)).toBeVisible()
+  await press('取消')
+  await press('下一步')
+  await expect(page.getByText('确认保存')).toBeVisible()
+})
+
 test('loses nothing to a blacklisted tenant, a picker or a refused save, and refuses an overlap', async ({ app }) => {
   const { page, screen, store } = app
   const { row, press, type, fillBasics, told } = formOf(app)
