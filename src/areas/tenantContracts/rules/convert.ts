@@ -143,6 +143,7 @@ export const companionToWire = ({
 
 export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
   const isEnterprise = signer.customerType === CustomerType.enterprise
+  const isTalent = !isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)
   return {
     ...signer,
     ...(isEnterprise
@@ -155,9 +156,9 @@ export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm)
           principalIdNo: undefined,
         }),
     certificateNo: normalizeCertificateNo(signer.certificateNo, signer.certificateType),
-    payablePrice: signer.subsidyPrice ? signer.payablePrice : undefined,
+    payablePrice: isTalent ? signer.payablePrice : undefined,
     talentEducationId: signer.educationId || signer.talentEducationId,
-    isSelectTalent: Number(!isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)),
+    isSelectTalent: Number(isTalent),
     togetherList: signer.togetherList.map(companionToWire),
     managerList: isEnterprise ? signer.managerList.map(companionToWire) : [],
     fileIds: [

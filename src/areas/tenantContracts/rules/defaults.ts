@@ -32,13 +32,18 @@ export function signerDefaults(signer: Signer, fields: ContractFields, former?: 
     const usual = (former && kindIn(former)?.default) ?? CertificateKind.identityCard
     return number && !isLocked(kindIn(fields)) ? kind : (numberOf(kindIn(fields), kind, { default: usual }) ?? kind)
   }
+  const certificateType = kindOf(signer.certificateType, signer.certificateNo)
+  const principalIdType = kindOf(signer.principalIdType, signer.principalIdNo)
+  const isOther = (kind: number | undefined, before: number | undefined) => !!before && Number(kind) !== Number(before)
   return {
+    // Where the kind is fixed, a number of another one is worth nothing.
     ...(isEnterprise
       ? {
-          principalIdType: kindOf(signer.principalIdType, signer.principalIdNo),
+          principalIdType,
+          ...(isOther(principalIdType, signer.principalIdType) && { principalIdNo: '' }),
           principalGender: signer.principalGender ?? Sex.male,
         }
-      : { certificateType: kindOf(signer.certificateType, signer.certificateNo) }),
+      : { certificateType, ...(isOther(certificateType, signer.certificateType) && { certificateNo: '' }) }),
     paymentType: numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
     nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
     emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),

@@ -234,6 +234,11 @@ it('starts with what the department presets, and takes another department’s in
   form.signer.certificateType = 4
   form.isProduceRentDeposit = 1
   expect(take(first, second)).toEqual([4, '禁止养猫', 1])
+
+  form.signer.certificateNo = 'E12345678'
+  const fixed = { certificateType: { default: 1, unEditable: 1 } }
+  take({ ...first, customerInfo: { personal: fixed, enterprise: {} } })
+  expect(form.signer).toMatchObject({ certificateType: 1, certificateNo: '' })
 })
 
 it.each([

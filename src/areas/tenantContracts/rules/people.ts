@@ -169,6 +169,7 @@ const memberFields = [
   'profession',
   'employer',
   'employerAddress',
+  'businessLicenseNumber',
   'emergencyType',
   'emergencyName',
   'emergencyPhone',

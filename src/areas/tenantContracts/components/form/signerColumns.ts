@@ -33,9 +33,9 @@ function phoneColumn({ form, tenant }: ContractDraft, malformed: string): Omit<C
   }
 }
 
-/** An electronic contract stays with the kind of certificate that it was signed under. */
-const keepsCertificateKind = ({ editsSigner, form }: ContractDraft) =>
-  Boolean(editsSigner) && form.contractMedium === ContractMedium.electronic
+/** An electronic contract stays with the kind of certificate that it was signed under, and offers no other. */
+const keptKind = ({ editsSigner, form }: ContractDraft) =>
+  editsSigner && form.contractMedium === ContractMedium.electronic ? { disabled: true, allowEdit: false } : undefined
 
 /** `nameHooks`: how the name's field looks for former customers. */
 export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
@@ -93,13 +93,14 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
         isFromBooks ||
         keepsCertificate ||
         Boolean(form.isTmallTrade) ||
-        isLocked(settings.certificateType) ||
-        keepsCertificateKind(draft),
+        isLocked(settings.certificateType),
       defaultVal: isEnterprise
         ? CertificateKind.creditCode
         : form.isTmallTrade
           ? CertificateKind.identityCard
           : settings.certificateType?.default,
+      allowEdit: !keepsCertificate,
+      ...keptKind(draft),
     },
     {
       prop: 'certificateNo',
@@ -136,9 +137,9 @@ export function principalColumns(draft: ContractDraft): Columns {
       prop: 'principalIdType',
       name: '证件类型',
       options: principalCertificateKinds,
-      ...(keepsCertificateKind(draft) && { disabled: true }),
       isShow: true,
       required: certificate.isNeeded,
+      ...keptKind(draft),
     },
     {
       prop: 'principalIdNo',

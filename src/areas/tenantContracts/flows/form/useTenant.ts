@@ -53,8 +53,12 @@ export function useTenant(state: FormState) {
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
   const booking = useDecision(bookingRule, () => (origin.reservation ? state.deptId() : undefined))
-  /** Where only whoever reserved may sign, they do so under the certificate that they gave then. */
-  const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
+  /** Where only whoever reserved may sign, they do so under the certificate that they gave then, if it will do. */
+  const keepsCertificate = computed(() => {
+    const { certificateNo, certificateType } = origin.reservation ?? {}
+    const isSameKind = Number(certificateType || CertificateKind.identityCard) === Number(form.signer.certificateType)
+    return booking.value.isHolderOnly && !!certificateNo && isSameKind
+  })
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   let lookedUp = ''
