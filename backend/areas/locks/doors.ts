@@ -66,6 +66,10 @@ export const doorHandlers = withRight('mk_smartDevices_doorLoc_ck', [
     })),
   ),
   answer(listCentralizedHouseDoorLocks, ({ id }, context) =>
-    doorsOf(context, id, doorLock => ({ doorLock })).map(door => ({ ...door, houseId: '' })),
+    doorsOf(context, id, doorLock => ({ doorLock })).map(({ houseId, doorLock, ...door }) => ({
+      ...door,
+      houseId: '',
+      doorLock: doorLock && { ...doorLock, houseId },
+    })),
   ),
 ])

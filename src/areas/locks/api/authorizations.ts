@@ -91,8 +91,9 @@ export const addDirectPwdAuth = change<Grant & { lockId: string; thirdId?: strin
 )
 
 export interface SakuraPreCheck {
-  isCheckIn: 0 | 1
-  frozenAuthNum: number
+  /** 0: the person lives elsewhere. */
+  isCheckIn?: number
+  frozenAuthNum?: number
   startTime?: Stamp
   endTime?: Stamp
 }

@@ -109,7 +109,7 @@ export const listAlarmRecords = post<LockRecordQuery, Page<AlarmRecord>>('/app2b
 
 /** A room of a house, or its main door, with the lock that it has. */
 export interface HouseDoorLock {
-  /** Told of shared houses only. */
+  /** Of a centralized house only its locks tell it. */
   houseId: string
   roomName: string
   isBindDoorLock: 0 | 1
@@ -124,7 +124,7 @@ export interface HouseDoorLock {
   onlineStatus?: number
   onlineStatusName?: string
   power?: number
-  doorLock?: Omit<RoomDoorLock, 'power'> & { power?: number }
+  doorLock?: Omit<RoomDoorLock, 'power'> & { power?: number; houseId?: string }
 }
 
 /** Of a shared house the lock's facts stand beside those of its door. */

@@ -15,7 +15,8 @@ type LockAbility =
   | 'extendsPasswords'
   /** Its keys can be deleted only from beside it, over Bluetooth. */
   | 'deletesAtTheDoor'
-  | 'givesBluetoothKeys'
+  /** It gives Bluetooth keys to those who live there, and to nobody else. */
+  | 'givesKeysToOccupants'
   /** It opens to faces, which are learnt from photos. */
   | 'knowsFaces'
   | 'hasAdminPassword'
@@ -42,7 +43,7 @@ const lockAbilities: ByBrand<'lock', readonly LockAbility[]> = {
     'needsMiniProgram',
     'hasVendorInfo',
   ],
-  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesBluetoothKeys', 'deletesAtTheDoor'],
+  [Brand.zhifang]: ['givesPasswordsForOnce', 'givesKeysToOccupants', 'deletesAtTheDoor'],
   [Brand.marstech]: ['bindsInBatches'],
   [Brand.vooct]: ['knowsFaces', 'reportsAlarms'],
   [Brand.weiies]: [],

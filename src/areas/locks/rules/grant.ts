@@ -41,11 +41,11 @@ export interface Offer {
   flags?: LockFlags
 }
 
-export function offeredMethods({ brands, lockType, flags = {} }: Offer): OpenMethod[] {
+export function offeredMethods({ brands, authType, lockType, flags = {} }: Offer): OpenMethod[] {
   const offers: Record<OpenMethod, unknown> = {
     password: true,
     bluetooth:
-      brands.some(brand => lockCan(brand, 'givesBluetoothKeys')) ||
+      (authType === AuthType.checkIn && brands.some(brand => lockCan(brand, 'givesKeysToOccupants'))) ||
       (brands.includes(Brand.lumio) && lockType === KEY_LOCK_TYPE),
     face: brands.some(brand => lockCan(brand, 'knowsFaces')),
     fingerprint: flags.withFingerpriit,

@@ -38,7 +38,7 @@ import { update } from '@/core/copy'
 import { getDayStartTimestamp, startOfHour } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone, isValidPhone } from '@/core/phone'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { session } from '@/core/session'
 
@@ -163,7 +163,7 @@ export function useGrantForm() {
     const { personPhone } = form
     if (!lock.value || !asksSakura() || !personPhone) return undefined
     const reply = await okReply(sakuraPreAdd({ doorLockId: lock.value.id, houseId: query.houseId, personPhone }))
-    return reply?.data ?? { isCheckIn: 1, frozenAuthNum: 0 }
+    return reply?.data ?? {}
   }
 
   async function applySakura(mine = ++proposal): Promise<void> {
@@ -200,7 +200,7 @@ export function useGrantForm() {
 
   watch(
     () => form.personPhone,
-    phone => !isProposing.value && asksSakura() && isValidPhone(phone) && applySakura(),
+    phone => !isProposing.value && asksSakura() && (!phone || isValidPhone(phone)) && applySakura(),
   )
 
   function takeOccupant(occupant: Occupant) {
@@ -247,7 +247,7 @@ export function useGrantForm() {
     {
       field: 'personPhone',
       message: '请输入正确的手机号!',
-      test: ({ personPhone }) => !personPhone || isValidPhone(personPhone),
+      test: ({ personPhone }) => !personPhone || isGoodPhone(personPhone),
     },
     { field: 'personPhone', message: sakuraRefusal(preCheck.value), test: () => !sakuraRefusal(preCheck.value) },
     { field: 'startTime', message: '请输入授权开始时间!' },
