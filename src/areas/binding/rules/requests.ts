@@ -118,12 +118,14 @@ function blankEntry(source: Source) {
   return isOneOf(source, Brand.lumio) ? { remark: '' } : { uuid: '', sn: '', houseAddress: '', remark: '' }
 }
 
+/** A single electric meter goes by its numbers alone; only Lumio's and those without a vendor have a name. */
+const unsent = (source: Source): string[] =>
+  source.kind === 'electric' && !isOneOf(source, Brand.plain, Brand.lumio) ? ['name', 'address'] : []
+
 export function singleRequest(source: Source, filling: Filling, pubAllocationMode?: number): SingleBinding {
   const { houseInfo, ...filled } = entryOf(source, filling)
-  const entry =
-    source.kind === 'lock'
-      ? filled
-      : { ...blankEntry(source), ...Object.fromEntries(Object.entries(filled).filter(([, value]) => value !== '')) }
+  const told = Object.entries(filled).filter(([field, value]) => value !== '' && !unsent(source).includes(field))
+  const entry = source.kind === 'lock' ? filled : { ...blankEntry(source), ...Object.fromEntries(told) }
   const replaced = source.kind === 'lock' && { originLockId: filling.lockId ?? '' }
   return { ...headOf(source, pubAllocationMode), houseInfo, ...replaced, [keyOf(source)]: entry }
 }
