@@ -18,6 +18,8 @@ export async function takeAccess(query: TemporaryAccessQuery) {
 }
 
 export interface UnlockOptions extends Omit<TemporaryAccessQuery, 'pwdType'> {
+  /** Where it is at hand; else the key tells which lock it is for. */
+  lock?: LockAddress
   /** The keys are brought to the lock while the phone is there. */
   withKeys?: boolean
   /** Called when the commands that follow the opening have ended, however they did. */
@@ -50,7 +52,7 @@ export async function unlockOverBluetooth(linkTo: (lock: LockAddress) => LockLin
     if (!access || !(await requireBluetooth())) return undefined
     const key = (await okReply(getBluetoothKeyByAuthId({ id: access.pwdAuthId })))?.data
     if (!key) return '开锁失败'
-    const link = linkTo(key)
+    const link = linkTo(options.lock ?? key)
     if (link.isUnlocking) return '连接设备中，请稍后重试'
     return (await runUnlockBatch(link, access.thirdPartyPwdId, options)) ? '开锁成功' : '开锁失败'
   }

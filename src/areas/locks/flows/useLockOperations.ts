@@ -65,6 +65,7 @@ export function useLockOperations(refresh: () => void) {
     return unlockOverBluetooth(linkTo, {
       bizType: AccessPurpose.lockDetail,
       houseId: lock.houseId,
+      lock,
       withKeys,
       onSettled,
     })
