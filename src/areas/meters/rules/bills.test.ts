@@ -3,7 +3,7 @@ import { parseDate } from '@/core/date'
 import { billsOf, linesOf, newBill, newDraft, rechargeBill, toBillSet } from './bills'
 
 it('bills a recharge with the energy first, in whole fen', () => {
-  const feeList = linesOf([
+  const feeList = linesOf('electric', [
     { feeSubjectId: 's', feeSubjectName: '服务费', feeAmount: 0.1, isElectricFee: 0 },
     { feeSubjectId: 'e', feeSubjectName: '电费', feeAmount: 12.35, isElectricFee: 1 },
   ])
@@ -13,6 +13,11 @@ it('bills a recharge with the energy first, in whole fen', () => {
     { feeSubjectId: 'e', feeAmount: 1235, isElectricFee: 1, beginTime: today },
     { feeSubjectId: 's', feeAmount: 10, isElectricFee: 0, endTime: today },
   ])
+})
+
+it("leaves the energy's line open where a recharge comes to surcharges alone", () => {
+  const surcharge = { feeSubjectId: 's', feeSubjectName: '服务费', feeAmount: 0.1 }
+  expect(linesOf('electric', [surcharge]).map(line => line.feeSubjectId)).toEqual(['', 's'])
 })
 
 it('sends the times of a reading back as they came, unless another day was chosen', () => {

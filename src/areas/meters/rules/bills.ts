@@ -29,12 +29,15 @@ export const newBill = (today: string, known: Partial<PayerDraft>): PayerDraft =
 })
 
 /** What a recharge comes to, as the lines of its bill: first the energy or the water itself, then what is added. */
-export const linesOf = (fees: readonly CalculatedFee[]): LineDraft[] =>
-  fees
+export function linesOf(kind: MeterKind, fees: readonly CalculatedFee[]): LineDraft[] {
+  const lines = fees
     .toSorted((one, other) => Number(isMain(other)) - Number(isMain(one)))
     .map(({ feeSubjectId, feeSubjectName, feeAmount, description }) => ({
       ...{ feeSubjectId, feeSubjectName, description, feeAmount: toFen(feeAmount) },
     }))
+  // A surcharge must not be billed as the energy. For water the first line stands in.
+  return kind === 'electric' && !fees.some(isMain) ? [blankLine(), ...lines] : lines
+}
 const isMain = ({ isElectricFee, isWaterFee }: CalculatedFee) => isElectricFee === 1 || isWaterFee === 1
 
 export const newDraft = (today: string, bills: PayerDraft[]): BillDraft => ({

@@ -79,6 +79,7 @@ it.each<[MeterOperation, MeterKind, Meter, string]>([
   ['recharge', 'water', { ...lumio(302), status: 2 }, 'bluetooth'],
   ['recharge', 'water', { ...lumio(301), runtimeMode: 9 }, 'bluetooth'],
   ['powerOff', 'water', lumio(303), 'ask'],
+  ['init', 'water', { ...lumio(301), runtimeMode: 9 }, 'bluetooth'],
 ])('%s reaches the %s meter %j by: %s', (type, kind, meter, road) => {
   expect(roadFor(type, kind, meterWith(meter))).toBe(road)
 })

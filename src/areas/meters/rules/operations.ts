@@ -228,6 +228,7 @@ export function roadFor(type: MeterOperation, kind: MeterKind, meter: Meter): 'n
   const isInEveryMode = [
     'powerOff',
     'powerOn',
+    'init',
     ...(kind === 'electric' ? ['read', 'paymentMode'] : ['recharge']),
   ].includes(type)
   if (meter.brand !== lumio || !(isInEveryMode || isSetBlePowerLumio(meter))) return 'network'

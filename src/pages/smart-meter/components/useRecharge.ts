@@ -14,6 +14,7 @@ import { useForm } from '@/components/form/useForm'
 import { listEnableDictByLable } from '@/core/api/dictionaries'
 import { getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
+import { toFen } from '@/core/money'
 import { open } from '@/core/navigation'
 import { okReply } from '@/core/request'
 
@@ -91,7 +92,9 @@ export function useRecharge(kind: MeterKind, id: string, meter: () => MeterDetai
     if (!hasAmount()) return
     form.wantsBill = true
     const known = calculated.value?.feeItemList
-    const [main, ...added] = linesOf(known?.length ? known : [{ ...blankLine(), feeAmount: order().feeAmount }])
+    const [main, ...added] = known?.length
+      ? linesOf(kind, known)
+      : [{ ...blankLine(), feeAmount: toFen(order().feeAmount) }]
     const feeList = [{ ...main!, ...(!main!.feeSubjectId && (await usualSubject())) }, ...added]
     const {
       houseId,
