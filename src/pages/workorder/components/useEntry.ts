@@ -132,8 +132,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     settings,
     needsHouse,
     deptId,
-    /** An inspection and a cleaning period raise orders for the company, and that stays. */
-    isSourceFixed: !!form.bizSceneId || order?.isPeriodAutoGen === 1,
+    /** An inspection and a cleaning period raise orders for the company, and but for general ones that stays. */
+    isSourceFixed: (!!form.bizSceneId && !isGeneral) || order?.isPeriodAutoGen === 1,
     isAddressFixed: () => isGeneral && !!house && !isForTenant(),
     followSource,
     followRole,
