@@ -81,7 +81,7 @@ function repairColumns({ form, settings }: Entry, lists: Lists): Row[] {
 
 function deliveryColumns({ form, settings }: Entry): Row[] {
   const { expectCompleteDate, renterInfo, userType, userName, userPhone, gender } = settings.value
-  const isSearched = form.userType !== ConsigneeType.other
+  const isSearched = Number(form.userType) !== ConsigneeType.other
   async function search() {
     update(
       form,
