@@ -1,6 +1,6 @@
 import type { RentStage, ScatteredPeriod } from '@/areas/billPlan/api'
 import { Scattered } from '@/areas/billPlan/codes'
-import { earlier, endOfLength, freeLength, later, lengthUnits } from '@/areas/billPlan/rules/dates'
+import { addDays, earlier, endOfLength, freeLength, later, lengthUnits } from '@/areas/billPlan/rules/dates'
 import { beforeMonths, nextMonths } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -87,8 +87,11 @@ export function scatteredBounds(
 ) {
   const { beginTime, endTime, scatteredInfoBefore: before, scatteredInfoAfter: after } = form
   return side === 'before'
-    ? { min: beginTime, max: earlier(nextMonths(beginTime, 1), after?.beginTime || endTime) }
-    : { min: later(beforeMonths(endTime, 1), before?.endTime || beginTime), max: endTime }
+    ? {
+        min: beginTime,
+        max: earlier(nextMonths(beginTime, 1), after?.beginTime ? addDays(after.beginTime, -1) : endTime),
+      }
+    : { min: later(beforeMonths(endTime, 1), before?.endTime ? addDays(before.endTime, 1) : beginTime), max: endTime }
 }
 
 export const checkScattered = (layout: PeriodLayout): string =>
