@@ -72,19 +72,26 @@ function withWindow(stage: Stage): Stage {
     : { ...stage, periodBeginTime: later(firstDay(endTime, freeMonth, freeDays), beginTime), periodEndTime: endTime }
 }
 
+/** How many bills it has, and the one that its rent-free time is taken off as long as it is among them. */
+export function billsIn(stage: RentStage): Required<Pick<RentStage, 'periodNum' | 'periodNumValue'>> {
+  const { periodMonth, periodNumValue } = stage
+  const months = wholeMonths(stage)
+  const periodNum =
+    periodMonth === PAID_AT_ONCE ? 1 : Math.floor(months / periodMonth) + (months % periodMonth || stage.day ? 1 : 0)
+  return { periodNum, periodNumValue: periodNumValue && periodNumValue <= periodNum ? periodNumValue : 1 }
+}
+
 /** All that follows from a stage's days, rent, payment period and rent-free time. */
 export function computeStage(given: RentStage, terms: StageTerms): Stage {
   const stage: Stage = { ...given, freeMonth: given.freeMonth ?? 0, freeDays: given.freeDays ?? 0 }
   if (!hasDays(stage)) return stage
-  const { beginTime, endTime, periodMonth } = stage
+  const { beginTime, endTime } = stage
   update(stage, spanOf(beginTime, endTime))
   const months = wholeMonths(stage)
   if (stage.year) stage.cycleFree = 0
   if (stage.cycleFree || lastDay(beginTime, stage.freeMonth, stage.freeDays) > endTime)
     update(stage, { freeMonth: months, freeDays: stage.day })
-  stage.periodNum =
-    periodMonth === PAID_AT_ONCE ? 1 : Math.floor(months / periodMonth) + (months % periodMonth || stage.day ? 1 : 0)
-  if (!stage.periodNumValue || stage.periodNumValue > stage.periodNum) stage.periodNumValue = 1
+  update(stage, billsIn(stage))
   return stage.freeMonth || stage.freeDays ? priced(withWindow(stage), terms) : { ...stage, ...NO_FREE_TIME }
 }
 
