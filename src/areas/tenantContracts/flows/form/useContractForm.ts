@@ -16,7 +16,6 @@ import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../
 import { tmallRefusal } from '../../rules/extras'
 import type { ContractFields } from '../../rules/fields'
 import { noFramework } from '../../rules/framework'
-import { evenLayout } from '../../rules/periods'
 import { DynamicPricing, rentFrom } from '../../rules/rent'
 import { NO_RENT_FREE } from '../../rules/term'
 import { isHouseFull } from '../checks'
@@ -133,7 +132,8 @@ export function useContractForm(setup: FormSetup) {
     const isFramework = modelType === ContractModel.framework
     chosen.clear()
     dropReservation()
-    update(form, ownPlace(), ownSignature(), evenLayout(), {
+    periods.restart()
+    update(form, ownPlace(), ownSignature(), {
       modelType,
       contractType,
       signType,

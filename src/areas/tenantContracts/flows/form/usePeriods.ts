@@ -99,6 +99,12 @@ export function usePeriods({ form, fields, latest, isStored, isFramework, varian
   return {
     refresh,
 
+    /** Another kind of contract begins with the department's default again. */
+    restart() {
+      isDefaultPending = !isStored
+      update(form, evenLayout())
+    },
+
     /** A contract keeps its periods as long as the department offers their kind; a renewal has them worked out anew. */
     async adopt(isRenewal: boolean) {
       const source = { ...form, custom: form.rentalPeriodMode }
