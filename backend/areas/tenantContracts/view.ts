@@ -10,7 +10,13 @@ import {
   type SignerRecord,
 } from '@/areas/tenantContracts/api/record'
 import { auditBreakView, auditChangeRoomView, renterContrActauditView } from '@/areas/tenantContracts/api/audit'
-import { Confirmation, ContractModel, ResidentStatus, TenantStatus } from '@/areas/tenantContracts/codes'
+import {
+  Confirmation,
+  ContractModel,
+  FrameworkStage,
+  ResidentStatus,
+  TenantStatus,
+} from '@/areas/tenantContracts/codes'
 import { emptySigner } from '@/areas/tenantContracts/rules/record'
 import { pick } from '@/core/copy'
 import { formatDate, parseDate } from '@/core/date'
@@ -81,7 +87,7 @@ export function toFrameworkEntry({ store, me }: Context, contract: TenantContrac
     customerType: type,
     beginTime: begin,
     endTime: end,
-    contractStatus: tenantStatus(store, contract),
+    contractStatus: contract.ended ? FrameworkStage.ended : FrameworkStage.inForce,
   }
 }
 

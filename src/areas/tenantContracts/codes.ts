@@ -76,6 +76,9 @@ export const PAID_AT_ONCE = 99
 /** As `depositMonth`: the deposit is an amount of its own, not a number of rents. */
 export const AMOUNT_OF_ITS_OWN = 90
 
+/** `contractStatus` of a framework contract, as those under it tell it: its state in broad terms. */
+export const FrameworkStage = { inForce: 2, ended: 3 } as const
+
 /** `signType`: how a contract came about. */
 export const SigningKind = { fresh: 1, renewal: 2, change: 3, sublet: 4, furtherTime: 5, other: 9 } as const
 export type SigningKind = CodeOf<typeof SigningKind>

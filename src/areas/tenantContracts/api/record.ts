@@ -230,6 +230,7 @@ export interface FrameworkEntry extends IdName {
   customerType: CustomerType
   beginTime: Stamp
   endTime?: Stamp
+  /** A `FrameworkStage`. */
   contractStatus: number
 }
 

@@ -5,7 +5,7 @@ import { formatDay } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
 import { formatMoney, formatYuan, type Fen } from '@/core/money'
 import type { CheckInDiscount, ContractDetails, FeeBearerDetail, FeeShare, FrameworkEntry } from '../api/record'
-import { AMOUNT_OF_ITS_OWN, BearerSide, TenantStatus } from '../codes'
+import { AMOUNT_OF_ITS_OWN, BearerSide, FrameworkStage } from '../codes'
 
 // What a contract takes over from the framework contract that it stands under.
 
@@ -21,9 +21,8 @@ type Granted = Pick<CheckInDiscount, 'discountType' | 'discountValue'>
 export const frameworkText = ({ name, phone, customerType, beginTime, endTime }: FrameworkEntry): string =>
   `${customerType === CustomerType.enterprise ? name : `${name}-${phone}`}（${formatDay(beginTime)}-${formatDay(endTime)}）`
 
-const endings: number[] = [TenantStatus.quit, TenantStatus.breached, TenantStatus.void]
 export const hasEnded = (framework: FrameworkEntry | undefined): boolean =>
-  !!framework && endings.includes(framework.contractStatus)
+  framework?.contractStatus === FrameworkStage.ended
 
 export const noFramework = () => ({
   frameworkId: undefined,
