@@ -23,10 +23,6 @@ export const listedStates: { value: number; label: string; count: keyof OwnerCou
   { value: ListedState.void, label: '已作废', count: 'obsoletedQuantity', tone: ownerStates[OwnerStatus.void].tone },
 ]
 
-/** Those that end soon or have expired are among those in force. */
-export const countOfAll = (counts: OwnerCounts): number =>
-  counts.toBeSignQuantity + counts.inRentQuantity + counts.cancelQuantity
-
 /** As the list of tenant contracts is opened, from the owners' performance card. */
 export type OwnerListQuery = Omit<ContractListQuery, 'sourceCode'> & { sourceCode?: 'OWNER_CONTRACT_PERFORMANCE' }
 

@@ -50,8 +50,12 @@ export const stateChoices = (checksFaces: boolean): StateChoice[] => [
   plain(TenantStatus.void, 'obsoletedQuantity'),
 ]
 
-export const countOfAll = (counts: ContractCounts): number =>
-  counts.toBeSignQuantity + (counts.waitAuthQuantity ?? 0) + counts.inRentQuantity + counts.cancelQuantity
+/** The other states are among these three. */
+export const countOfAll = ({
+  toBeSignQuantity = 0,
+  inRentQuantity = 0,
+  cancelQuantity = 0,
+}: Partial<ContractCounts>): number => toBeSignQuantity + inRentQuantity + cancelQuantity
 
 /** The kinds of quit that the filter offers, and what each is on the wire. */
 export const quitKinds = [

@@ -4,7 +4,7 @@ import { approvals, choice, labelled, lately, signatureFilter } from '@/areas/te
 import { quitKinds, type StateChoice } from '@/areas/tenantContracts/rules/list'
 import { all } from '@/components/filter/quickOptions'
 import { signerTab } from '@/components/filter/tabs'
-import type { FilterDefinition, OptionFilter } from '@/components/filter/types'
+import type { FilterDefinition, FilterOption, OptionFilter } from '@/components/filter/types'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
 import { optionLists } from '@/core/options'
@@ -17,15 +17,15 @@ const ofDictionary = (key: string, title: string, pid: string): OptionFilter => 
   list: async () => [all, ...(await getDictOptions(pid))],
 })
 
-const houseKinds: Record<number, string> = buildSettings.isAffordableHousing
-  ? {
-      1: '单房源签署',
-      2: '多房源闭口合同',
-      3: '多房源半开合同（按面积）',
-      4: '多房源半开合同（按房源数）',
-      5: '多房源全开合同（按面积）',
-    }
-  : { 1: '单房源签署', 2: '多房源签署', 6: '企业框架合同' }
+const houseKinds: FilterOption[] = buildSettings.isAffordableHousing
+  ? [
+      { label: '单房源签署', value: 1 },
+      { label: '多房源闭口合同', value: 2 },
+      { label: '多房源全开合同（按面积）', value: 5 },
+      { label: '多房源半开合同（按房源数）', value: 4 },
+      { label: '多房源半开合同（按面积）', value: 3 },
+    ]
+  : labelled({ 1: '单房源签署', 2: '多房源签署', 6: '企业框架合同' })
 
 const roomTypes: OptionFilter = {
   key: 'roomTypeIdList',
@@ -70,7 +70,7 @@ export const contractFilters = (states: readonly StateChoice[]): FilterDefinitio
     ),
     ofDictionary('customerResource', '客户来源', dictionary.customerSource),
     ofDictionary('transactionChannel', '成交渠道', dictionary.transactionChannel),
-    choice('contractHouseSignType', '房源签署类型', labelled(houseKinds)),
+    choice('contractHouseSignType', '房源签署类型', houseKinds),
     choice(
       'periodMonth',
       '付款周期',
