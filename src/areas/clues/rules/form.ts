@@ -55,6 +55,9 @@ const houseDemands = [
   ['area', 'area', '请输入面积'],
   ['decorationType', 'decorationTypeId', '请选择装修情况'],
   ['room', 'room', '请输入户型'],
+  ['livingRoom', 'livingRoom', '请输入户型'],
+  ['kitchen', 'kitchen', '请输入户型'],
+  ['toilet', 'toilet', '请输入户型'],
   ['roomTypeQuantity', 'roomTypeQuantity', '请输入房型数量'],
   ['roomQuantity', 'roomQuantity', '请输入房间数量'],
   ['price', 'price', '请输入期望租金'],
@@ -99,9 +102,13 @@ export function clueRules(settings: ClueSettings, form: ClueForm): Rule[] {
   ]
 }
 
+/** Companies' settings may give a code as text. */
+const asCode = (value: unknown) => ((value ?? '') === '' ? undefined : Number(value))
+
 export function presetClue(form: ClueForm, settings: ClueSettings): void {
-  for (const key of ['gender', 'sourceChannelId', 'urgencyLevel', 'leasePeriod', 'cityId'] as const)
-    update(form, { [key]: presetOf(settings[key], form[key]) })
+  for (const key of ['sourceChannelId', 'cityId'] as const) update(form, { [key]: presetOf(settings[key], form[key]) })
+  for (const key of ['gender', 'urgencyLevel', 'leasePeriod'] as const)
+    update(form, { [key]: asCode(presetOf(settings[key], form[key])) })
   form.gender ??= 1
   if (isRequired(settings.maritalStatus))
     update(form, { maritalStatus: Number(presetOf(settings.maritalStatus, form.maritalStatus) ?? 0) })
@@ -109,14 +116,15 @@ export function presetClue(form: ClueForm, settings: ClueSettings): void {
 
 /** A stored lead keeps what it has. Where it lacks them, it gets the usual source and city, and what is fixed. */
 export function completeClue(form: ClueForm, settings: ClueSettings): void {
-  for (const key of ['sourceChannelId', 'cityId', 'urgencyLevel', 'leasePeriod'] as const)
-    if (!form[key] && (key.endsWith('Id') || isLocked(settings[key])))
-      update(form, { [key]: presetOf(settings[key], undefined) })
+  for (const key of ['sourceChannelId', 'cityId'] as const)
+    if (!form[key]) update(form, { [key]: presetOf(settings[key], undefined) })
+  for (const key of ['urgencyLevel', 'leasePeriod'] as const)
+    if (!form[key] && isLocked(settings[key])) update(form, { [key]: asCode(presetOf(settings[key], undefined)) })
 }
 
 export function newHouse(settings: HouseSettings): OfferedHouse {
   const { decorationType, price, picList: _limit, ...plain } = settings
-  const unit = price?.unit ?? PriceUnit.yuan
+  const unit = Number(price?.unit) || PriceUnit.yuan
   return {
     ...Object.fromEntries(Object.entries(plain).map(([key, setting]) => [key, presetOf(setting, undefined)])),
     decorationTypeId: decorationType?.default ? String(decorationType.default) : undefined,
@@ -129,20 +137,24 @@ export function newHouse(settings: HouseSettings): OfferedHouse {
 
 export const fenPerUnit = (unit: number) => (unit === PriceUnit.tenThousand ? 1_000_000 : 100)
 
-/** What is saved beside what was entered: the names of the choices, and 0 for a rent without a bound. */
+/**
+ * What is saved beside what was entered: the names of the choices, and 0 for a rent without a bound. A choice that isn't
+ * known here keeps the name that it came with.
+ */
 export function completion(kind: ClueKind, form: ClueForm, sources: readonly IdName[], cities: readonly IdName[]) {
   const named = (rows: readonly IdName[], id?: string) => rows.find(row => row.id === id)?.name
-  const { sourceChannelId, cityId, urgencyLevel, leasePeriod, maritalStatus } = form
-  return {
-    sourceChannelName: named(sources, sourceChannelId) ?? form.sourceChannelName,
-    urgencyLevelName: urgencyLevel && urgencies[urgencyLevel]?.text,
+  const { sourceChannelId, cityId, urgencyLevel = 0, leasePeriod, maritalStatus, minMoney = 0, maxMoney = 0 } = form
+  const isRenter = kind === 'renter'
+  const names = {
+    sourceChannelName: named(sources, sourceChannelId),
+    urgencyLevelName: urgencies[urgencyLevel]?.text,
     leasePeriodName: nameIn(leasePeriods[kind], leasePeriod),
-    ...(kind === 'renter' && {
-      minMoney: form.minMoney ?? 0,
-      maxMoney: form.maxMoney ?? 0,
-      cityName: named(cities, cityId) ?? form.cityName,
-      maritalStatusName: maritalStatus === undefined ? undefined : getOptionLabel('marriageData', maritalStatus),
-    }),
+    cityName: isRenter && named(cities, cityId),
+    maritalStatusName: isRenter && getOptionLabel('marriageData', maritalStatus),
+  }
+  return {
+    ...Object.fromEntries(Object.entries(names).filter(([, name]) => name)),
+    ...(isRenter && { minMoney, maxMoney }),
   }
 }
 
