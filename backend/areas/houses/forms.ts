@@ -105,9 +105,10 @@ export function takeRoomName(store: Store, room: Room, name: string | undefined)
 
 export function takeDoor(home: Home, { doorplate, currentFloor, totalFloor }: Door): void {
   if (!doorplate) fail('请输入门牌号')
-  const floor = parseFloor(currentFloor) ?? fail('请输入正确的所在楼层')
-  const floors = parseFloor(totalFloor) ?? fail('请输入正确的总楼层')
-  if (floor > floors) fail('所在楼层不能大于总楼层')
+  // A company may leave them open.
+  const floor = currentFloor ? (parseFloor(currentFloor) ?? fail('请输入正确的所在楼层')) : 0
+  const floors = totalFloor ? (parseFloor(totalFloor) ?? fail('请输入正确的总楼层')) : 0
+  if (floors && floor > floors) fail('所在楼层不能大于总楼层')
   Object.assign(home, { doorplate, floor, floors })
 }
 

@@ -11,8 +11,8 @@ function unchanged(view: Partial<HouseView>, property?: HouseToEdit['property'])
 }
 
 it('leaves open what a saved house leaves open', () => {
-  const sent = unchanged({ orientation: 0, userLimit: 0, propertyFees: undefined })
-  expect(sent).toMatchObject({ orientation: 0, userLimit: 0, propertyFees: 0 })
+  const sent = unchanged({ orientation: 0, userLimit: 0, currentFloor: -1, propertyFees: undefined })
+  expect(sent).toMatchObject({ orientation: 0, userLimit: 0, currentFloor: '-1', propertyFees: 0 })
   for (const choice of ['viewType', 'waterType', 'houseBizMode', 'kitchen']) expect(sent).not.toHaveProperty(choice)
 })
 

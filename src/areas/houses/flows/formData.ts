@@ -12,8 +12,17 @@ import type { HouseView, PropertyInfo } from '../api/view'
 import { HouseType } from '../codes'
 import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
 import { isCentralized } from '../rules/identity'
-import { blankProperty, blankStaff, removedIds, type Property, type Space, type Staff } from '../rules/records'
+import {
+  blankProperty,
+  blankStaff,
+  removedIds,
+  type Door,
+  type Property,
+  type Space,
+  type Staff,
+} from '../rules/records'
 import { houseMark } from '../rules/rights'
+import { floorText } from '../rules/roomNumbers'
 
 // What the house forms need before they can be filled in.
 
@@ -79,13 +88,16 @@ export async function loadHouseToEdit(
  * A house's form as it is sent: whole, also where it showed one section, since the gateway takes what is missing for
  * empty. Of a property that the user may not see, what came with the house goes back.
  */
-export function sentHouse<Form extends Property & Pick<Space, 'propertyFees'>>(
+export function sentHouse<Form extends Property & Pick<Space, 'propertyFees'> & Pick<Door, 'currentFloor'>>(
   form: Form,
   { house, property }: HouseToEdit,
 ): Omit<Form, keyof Property> {
   const known = Object.entries(form).filter(([key]) => property || !(key in blankProperty()) || key in house)
+  const { currentFloor } = house
   return {
     ...(Object.fromEntries(known) as Omit<Form, keyof Property>),
+    // "B1" is how people write it: a floor that nobody has changed goes back as its number.
+    ...(currentFloor < 0 && form.currentFloor === floorText(currentFloor) && { currentFloor: String(currentFloor) }),
     propertyFees: form.propertyFees ?? 0,
     rmPropertyPicIdList: removedIds(property?.propertyPicList, form.propertyPicList),
   }

@@ -4,7 +4,15 @@ import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { hasIdCardForm } from '@/core/identity'
 import { isGoodPhone } from '@/core/phone'
 import { BasePriceType, CommunityStatus } from '../codes'
-import type { FilingFields, HouseFields, LettingFields, PriceFields, PropertyFields, RoomFields } from './fields'
+import type {
+  FilingFields,
+  FloorFields,
+  HouseFields,
+  LettingFields,
+  PriceFields,
+  PropertyFields,
+  RoomFields,
+} from './fields'
 import { lacksCommission, periodsProblem, type Prices } from './prices'
 import type {
   Broadband,
@@ -18,6 +26,7 @@ import type {
   Property,
   PropertyOwner,
   RoomForm,
+  Staff,
 } from './records'
 import { buildingName, parseFloor, repeatedNumber, type BuildingForm } from './roomNumbers'
 import { filingCities } from './sections'
@@ -53,12 +62,12 @@ export const communityRules = (form: CommunityChoice, missing: string): FormRule
   { field: 'communityId', message: missing },
 ]
 
-export function floorRules({ currentFloor, totalFloor }: Door): FormRule<Door>[] {
+export function floorRules({ currentFloor, totalFloor }: Door, fields: FloorFields): FormRule<Door>[] {
   const [floor, floors = Infinity] = [parseFloor(currentFloor), parseFloor(totalFloor)]
   return [
-    { field: 'currentFloor', message: '请选择当前楼层!' },
-    { field: 'totalFloor', message: '请选择总楼层!' },
-    ...refused('currentFloor', floor === undefined && '楼层应为1～99，地下楼层可用 B1 表示'),
+    ...needed(fields.currentFloor, 'currentFloor', '请选择当前楼层!'),
+    ...needed(fields.totalFloor, 'totalFloor', '请选择总楼层!'),
+    ...refused('currentFloor', currentFloor && floor === undefined && '楼层应为1～99，地下楼层可用 B1 表示'),
     ...refused('currentFloor', (floor ?? 0) > floors && '所在楼层不能大于总楼层'),
   ]
 }
@@ -69,7 +78,7 @@ export const basicRules = (form: HouseForm, fields: HouseFields): FormRule<House
   { field: 'buildingNo', message: '请输入楼栋号' },
   ...needed(fields.unit, 'unit', '请输入单元号'),
   { field: 'doorplate', message: '请输入门牌号' },
-  ...floorRules(form),
+  ...floorRules(form, fields),
   ...needed(fields.houseAlias, 'houseAlias', '请输入房源别名'),
   ...neededArea(fields.houseArea, form.houseArea),
   ...needed(fields.decorationType, 'decorationTypeId', '请选择装修类型!'),
@@ -206,6 +215,12 @@ export function ownerRules(owner: PropertyOwner, index: number, areRequired: boo
   const missing = isBlankOwner(owner) ? [] : (['name', 'phone', 'idNo'] as const).filter(key => !owner[key].trim())
   return [...wrongNumber, ...missing.flatMap(key => refused(at(key), '请填写完整的产权人信息'))]
 }
+
+/** Whoever enters a house may belong to no department. */
+export const staffRules: FormRule<Staff>[] = [
+  { field: 'deptId', message: '请选择所属部门' },
+  { field: 'maintainerId', message: '请选择维护人' },
+]
 
 /** `end` closes what they say. */
 export const storePhoneRules = ({ contactNumber }: ProjectForm, end = ''): FormRule<ProjectForm>[] => [

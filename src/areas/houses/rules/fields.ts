@@ -42,6 +42,8 @@ export type FilingFields = Settings<
   'purposes' | 'region' | 'street' | 'publisherType' | 'organizationName' | 'businessLicense' | 'idCard' | 'checkCode'
 >
 
+export type FloorFields = Settings<'currentFloor' | 'totalFloor'>
+
 /** Settings hold amounts in yuan. */
 export interface PriceFields extends Settings<'actualPrice' | 'basePrice'> {
   commission?: FieldSetting<{ settlementMethod: number; amount?: Yuan | ''; percent?: number | '' }>
@@ -54,6 +56,7 @@ export interface HouseFields
     PropertyFields,
     FilingFields,
     PriceFields,
+    FloorFields,
     Settings<'city' | 'houseAlias' | 'unit' | 'room' | 'livingRoom' | 'kitchen' | 'toilet'>,
     Settings<'waterType' | 'electricityType' | 'heatingType' | 'decorationType' | 'initDecorationType'> {
   houseBizMode?: FieldSetting & { list?: number[] }
@@ -76,6 +79,8 @@ export const houseFieldDefaults: HouseFields = {
     isShow: 0,
     list: [BusinessMode.direct, BusinessMode.fullFranchise, BusinessMode.halfFranchise, BusinessMode.agency],
   },
+  currentFloor: required(),
+  totalFloor: required(),
   room: required(2),
   houseArea: required(),
   decorationType: required(),

@@ -315,6 +315,7 @@ export const editableOf = (house: HouseView) => ({
   ...house,
   orientation: house.orientation ?? SOUTH,
   gasType: house.gasType || GasSupply.none,
+  purposes: house.purposes || blankFiling().purposes,
   publisherType: house.publisherType || blankFiling().publisherType,
   houseArea: house.houseArea || undefined,
   houseInnerArea: house.houseInnerArea || undefined,

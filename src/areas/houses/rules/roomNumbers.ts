@@ -7,9 +7,9 @@ export const MOST_ROOMS_OF_ONE_FLOOR = 300
 
 export const floorText = (floor: number): string => (floor < 0 ? `B${-floor}` : String(floor))
 
-/** "B1" is the first floor below ground; undefined for what names no floor. */
+/** "B1" and "-1" are the first floor below ground; undefined for what names no floor. */
 export function parseFloor(text: string | number): number | undefined {
-  const [, below, digits] = /^(B?)(\d{1,2})$/i.exec(String(text)) ?? []
+  const [, below, digits] = /^(B|-)?(\d{1,2})$/i.exec(String(text)) ?? []
   return (below ? -1 : 1) * Number(digits) || undefined
 }
 
