@@ -20,6 +20,9 @@ export interface HandoverLine {
 }
 
 export interface GoodsLine extends HandoverLine {
+  /** Goods are counted. */
+  valueType?: ValueType
+  selected?: boolean
   isDamage?: number
   damageLevel?: DamageLevel
   renterDamages?: Fen

@@ -26,5 +26,13 @@ export function ownSignature() {
   return own && pick(own, ['signEmpId', 'signEmpName'])
 }
 
+type Care = Partial<Record<'deptId' | 'deptName' | 'maintainerId' | 'maintainerName', string>>
+
+/** A record is in the care of the department and the steward of what it is about. Forms look up a name that is missing. */
+export const careOf = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: Care) => ({
+  ...(deptId && { deptId, deptName }),
+  ...(maintainerId && { maintainerId, maintainerName }),
+})
+
 /** The department whose settings and decisions hold: until the record has one, that of whoever enters it, even if it is disabled. */
 export const rulingDepartment = (deptId: string): string => deptId || (session.employee.value?.deptId ?? '')

@@ -8,7 +8,7 @@ import { TemplateType } from '@/areas/signing/codes'
 import { loadHouse } from '@/areas/tenantContracts/flows/houseSearch'
 import { isHouseTaken } from '@/areas/tenantContracts/flows/checks'
 import { isUnlocked } from '@/areas/tenantContracts/flows/guards'
-import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
+import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
@@ -104,8 +104,7 @@ export function useReservationForm(
     if (!isUnlocked(entry, '预定')) return setPlace({})
     const takesLetRooms = await askDecision(reservesLetRooms, entry.deptId)
     if (!takesLetRooms && (await isHouseTaken('reserveAdd', { houseId }))) return setPlace({})
-    const { deptId, deptName = '', maintainerId, maintainerName = '' } = entry
-    update(form, ownPlace(), deptId && { deptId, deptName }, maintainerId && { maintainerId, maintainerName })
+    update(form, ownPlace(), careOf(entry))
     setPlace(entry)
   }
 

@@ -1,5 +1,5 @@
 import { flag } from '@/core/number'
-import { ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
+import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people/flows/ownStaff'
 import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
@@ -95,21 +95,9 @@ export function useOwnerForm(origin: Origin) {
     form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType = shared.airAllocationHandlingFeeBearType
   }
 
-  function takeHouse({
-    houseId,
-    housePid,
-    fullAddress,
-    pubFullAddress,
-    deptId,
-    deptName,
-    maintainerId,
-    maintainerName,
-  }: HouseEntry & { pubFullAddress?: string }) {
-    update(
-      form,
-      { houseId, housePid, fullAddress: pubFullAddress || fullAddress },
-      filledOf({ deptId, deptName, maintainerId, maintainerName }),
-    )
+  function takeHouse(house: HouseEntry) {
+    const { houseId, housePid, fullAddress } = house
+    update(form, { houseId, housePid, fullAddress }, careOf(house))
   }
 
   function takeAddress(fullAddress: string) {

@@ -1,4 +1,4 @@
-import { ownSignature } from '@/areas/people/flows/ownStaff'
+import { careOf, ownSignature } from '@/areas/people/flows/ownStaff'
 import { pickReservation } from '@/areas/reservations/flows/pickReservation'
 import { update } from '@/core/copy'
 import { getNowDay } from '@/core/date'
@@ -15,7 +15,7 @@ import { filledOf } from '../../rules/people'
 import type { ContractFormInput, ContractFormQuery } from '../../screens'
 import { isHouseTaken } from '../checks'
 import { loadHouse } from '../houseSearch'
-import { careOf, type ContractDraft } from './useContractForm'
+import type { ContractDraft } from './useContractForm'
 
 // The ways into the form. Each answers false when what it starts from couldn't be loaded.
 

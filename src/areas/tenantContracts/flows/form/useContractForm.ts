@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { defaultPayday } from '@/areas/billPlan/rules/payday'
 import { FeeBearer } from '@/areas/fees/codes'
 import { CustomerType } from '@/areas/people/codes'
-import { ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
+import { careOf, ownPlace, ownSignature } from '@/areas/people/flows/ownStaff'
 import { update } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -27,14 +27,6 @@ import { useTenant } from './useTenant'
 import { useTerm } from './useTerm'
 
 export type ContractDraft = ReturnType<typeof useContractForm>
-
-type Kept = Partial<Pick<ContractForm, 'deptId' | 'deptName' | 'maintainerId' | 'maintainerName'>>
-
-/** A contract is in the care of the department and the steward of what it is about. */
-export const careOf = ({ deptId, deptName = '', maintainerId, maintainerName = '' }: Kept) => ({
-  ...(deptId && { deptId, deptName }),
-  ...(maintainerId && { maintainerId, maintainerName }),
-})
 
 /** A tenant contract while it is drawn up. The sections in `components/form` draw it; the screen begins and saves it. */
 export function useContractForm(setup: FormSetup) {
