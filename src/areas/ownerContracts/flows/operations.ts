@@ -158,11 +158,7 @@ const actions: Record<OwnOperation, (contract: OwnerContract) => Promise<unknown
   voided: declareVoid,
   reset: contract =>
     contract.auditBizScene === AuditScene.ownerQuit
-      ? open('pages/ownerContract/cancelRent', {
-          resubmit: 1,
-          id: contract.id,
-          houseScopeType: contract.houseScopeType,
-        })
+      ? open('pages/ownerContract/cancelRent', { id: contract.id, houseScopeType: contract.houseScopeType })
       : beginReset('owner', contract),
   resetBills: async contract => ((await beginBillReset('owner', contract)) ? 'billed' : undefined),
   retreatUpdate: editQuit,
