@@ -139,17 +139,18 @@ export interface ThirdAuditHistoryRow {
 }
 
 // Others decide at any moment, so no view of an approval is answered from a kept reply.
+const view = { fresh: true, always: { isCcInstanceView: 0 } }
 
 export const auditInstanceAppView = post<InstanceQuery, AuditInstanceView>(
   '/app2b/wf/operation/audit_instance_app_view',
-  { fresh: true },
+  view,
 )
 export const getAuditInstanceView = post<InstanceQuery, AuditInstance>('/app2b/wf/operation/audit_instance_view', {
-  fresh: true,
+  ...view,
   silent: true,
 })
 export const listActionNode = post<InstanceQuery, AuditNode[]>('/app2b/wf/operation/list_action_node', {
-  fresh: true,
+  ...view,
   silent: true,
   // Some gateways send the list itself, others a record around it.
   read: sent => (Array.isArray(sent) ? sent : (sent as { nodeList?: AuditNode[] }).nodeList) ?? [],
@@ -176,7 +177,7 @@ export interface AuditDecision {
 }
 
 export interface Done {
-  /** 1 done. Some gateways tell it by the reply's code alone. */
+  /** 1 done; of a decision the reply's code alone tells it. */
   successFlag?: Flag
   /** 0 when nothing more waits for the user here. */
   isStillTaskPerson?: Flag

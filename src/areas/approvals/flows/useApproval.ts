@@ -167,7 +167,7 @@ async function askRecords(data: Approved, bizId: string): Promise<Envelope<Appro
   const { auditInstanceId } = data
   if (!bizId) {
     if (!auditInstanceId) return { code: 200, data: {} }
-    const query = { auditInstanceId, isCcInstanceView: 0 } as const
+    const query = { auditInstanceId }
     const [head, nodes] = await Promise.all([auditInstanceAppView(query), listActionNode(query)])
     const present = head.data ? [instanceOf(auditInstanceId, head.data, nodes.data)] : []
     return { ...head, data: { pendingAuditInstanceList: present } }

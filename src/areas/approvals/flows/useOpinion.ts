@@ -46,7 +46,7 @@ const rejectionWords = {
 /** The nodes of an approval, and its scene where the opener didn't know it. */
 async function askCourse(auditInstanceId: string, bizScene: number | undefined) {
   if (bizScene) return { bizScene, nodeList: (await okReply(listActionNode({ auditInstanceId })))?.data }
-  return (await okReply(getAuditInstanceView({ auditInstanceId, isCcInstanceView: 0 })))?.data
+  return (await okReply(getAuditInstanceView({ auditInstanceId })))?.data
 }
 
 /** The form of a decision, whether it stands in a sheet or on a screen. */
@@ -84,8 +84,8 @@ export function useOpinion(
     if (!auditInstanceId) return okReply(batchAudit({ ...decision, auditInstanceIdList: idList }))
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
     const reply = await operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
-    if (isOk(reply) && reply.data?.successFlag !== 0) return reply
-    toast((!isOk(reply) && reply.msg) || '操作失败')
+    if (isOk(reply)) return reply
+    toast(reply.msg || '操作失败')
     // Somebody else may have been quicker.
     showRecordAgain()
     return undefined

@@ -50,7 +50,6 @@ export interface ReceiptRecord extends ReceiptPreview, Audit {
   status: ReceiptStatus
   isPreIssue?: number
   isDelete: 0 | 1
-  /** Lists may tell it without the lines. */
   totalMoney?: Fen
   applyEmpName?: string
   applyTime?: number

@@ -22,10 +22,9 @@ export const receiptLooks: StateLooks<ReceiptStatus> = {
 
 /** What a line puts on the receipt. */
 export const issuedAmount = ({ issueMoney, availableAmount }: ReceiptItem): Fen => (issueMoney ?? availableAmount) || 0
-export const receiptTotal = ({
-  totalMoney,
-  receiptDetailList,
-}: Pick<ReceiptRecord, 'totalMoney' | 'receiptDetailList'>): Fen => totalMoney ?? sumOf(receiptDetailList, issuedAmount)
+/** Lists may tell it without the lines. */
+export const receiptTotal = (receipt: Pick<ReceiptRecord, 'totalMoney' | 'receiptDetailList'>): Fen =>
+  receipt.receiptDetailList.length ? sumOf(receipt.receiptDetailList, issuedAmount) : (receipt.totalMoney ?? 0)
 
 /** Whether it has ever been handed out. */
 export const isIssued = ({ status }: Pick<ReceiptRecord, 'status'>) => isOneOf(status, issued, ReceiptStatus.void)

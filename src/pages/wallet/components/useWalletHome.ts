@@ -63,7 +63,7 @@ export function useWalletHome() {
   watch(
     wallets,
     () => {
-      if (query.pathType) void operate({ operation: 'withdraw', title: '提现' })
+      if (query.pathType && inView.value.length) void operate({ operation: 'withdraw', title: '提现' })
       else if (query.goSetPwd && chosen.value) void setTradePassword(chosen.value.id)
     },
     { once: true },
