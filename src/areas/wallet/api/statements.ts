@@ -1,4 +1,4 @@
-import { change, get, post, type ById, type Page, type PageQuery, type Sent } from '@/core/endpoint'
+import { change, eachRecord, get, post, type ById, type Page, type PageQuery, type Sent } from '@/core/endpoint'
 import type { Fen } from '@/core/money'
 import type { FlowScene, TransactionStatus } from '../codes'
 
@@ -114,13 +114,22 @@ export interface BizFlowQuery extends PageQuery {
 }
 
 const listed = { always: { fuzzyQueryType: 0, feeSubjectIdList: '', current: 1, size: 10 } }
+/** The sum of no lines may come as no number. */
+const withSums = <Totals extends { incomeTotal: Fen; expendTotal: Fen }>(sent: Sent<Totals>): Sent<Totals> => ({
+  ...sent,
+  incomeTotal: sent.incomeTotal ?? 0,
+  expendTotal: sent.expendTotal ?? 0,
+})
 
 export const listWalletFlows = post<WalletFlowFilter & PageQuery, Page<WalletFlow>>('/wallet/tf/list', listed)
-export const getWalletFlowStat = post<WalletFlowFilter, WalletFlowStat>('/wallet/tf/stat', listed)
-export const listWalletFlowMonths = post<WalletFlowFilter & PageQuery, Page<WalletMonth>>(
-  '/wallet/tf/month_list',
-  listed,
-)
+export const getWalletFlowStat = post<WalletFlowFilter, WalletFlowStat>('/wallet/tf/stat', {
+  ...listed,
+  read: sent => ({ balanceTotal: 0, ...withSums(sent) }),
+})
+export const listWalletFlowMonths = post<WalletFlowFilter & PageQuery, Page<WalletMonth>>('/wallet/tf/month_list', {
+  ...listed,
+  read: eachRecord(withSums),
+})
 /** The last days up to today. */
 export const getWalletDays = post<WalletChoice & { dayRange: number }, WalletDay[]>('/wallet/tf/date_stat')
 export const getWalletFlow = post<ById, WalletFlow>('/wallet/tf/view')
