@@ -30,8 +30,10 @@ export function useMeterOperations(
   const { what } = kindWords[kind]
   const byId = () => ({ id: meter().id })
   const named = () => ofMeter(kind, meter().id)
-  const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>) =>
-    openPopup(SettingsPopup, { setting, meter: meter(), submit })
+  const edit = (setting: Setting, submit?: (form: Settings) => Promise<boolean>, typed?: Settings) =>
+    openPopup(SettingsPopup, { setting, meter: meter(), submit, typed })
+  /** An overdraft that the meter hasn't taken, for another try. */
+  let refused: Settings | undefined
 
   async function run(operation: DeviceOperation) {
     const road = await chooseRoad(operation.type)
@@ -41,6 +43,7 @@ export function useMeterOperations(
     if (isDone && (operation.type === 'init' || (operation.type === 'sync' && road === 'bluetooth')))
       await okReply(api.syncMeter[kind](byId(), silent))
     on.changed()
+    return isDone
   }
 
   async function save(request: Promise<Envelope<unknown>>, done: string) {
@@ -147,14 +150,16 @@ export function useMeterOperations(
     },
 
     async overdraft() {
-      const form = await edit('overdraft')
+      const form = await edit('overdraft', undefined, refused)
       if (!form) return
+      refused = form
       const { overdraft = 0, comment } = form
-      await run({
+      const isDone = await run({
         ...{ type: 'overdraft', title: '修改透支额度', running: '正在修改透支额度中，请稍后···' },
         send: () => api.setOverdraft[kind]({ ...named(), overdraft, comment }, silent),
         overBluetooth: { type: 'overdraft', overdraft },
       })
+      if (isDone) refused = undefined
     },
 
     async paymentMode() {
