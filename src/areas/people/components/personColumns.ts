@@ -159,7 +159,10 @@ export function accountColumns(setting: FieldSetting | undefined, kindName = '�
       placeholder: '请输入收款账号',
       required,
       isShow: isShown(setting),
-      cb: person => changing.add(person),
+      cb(person) {
+        person.paymentType ||= AccountKind.bankCard
+        changing.add(person)
+      },
       blur: lookUpBank,
     },
     { prop: 'bank', name: '所属银行', placeholder: '请输入收款银行', isShow },

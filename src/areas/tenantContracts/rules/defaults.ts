@@ -21,30 +21,42 @@ export const detailSettings = (
   fields: ContractFields,
 ): PersonSettings => (customerType === CustomerType.enterprise ? fields.customerInfo.enterprise : fields)
 
-export function signerDefaults(signer: Signer, fields: ContractFields, former?: ContractFields): Partial<Signer> {
+/** Numbers that came with a `recorded` customer keep their kind, whatever the settings fix for others. */
+export function signerDefaults(
+  signer: Signer,
+  fields: ContractFields,
+  former?: ContractFields,
+  recorded: Partial<Signer> = {},
+): Partial<Signer> {
   const settings = detailSettings(signer, fields)
   const before: PersonSettings = former ? detailSettings(signer, former) : {}
   const isEnterprise = signer.customerType === CustomerType.enterprise
+  const isRecorded = (field: 'certificateNo' | 'principalIdNo' | 'paymentNo') =>
+    !!signer[field] && signer[field] === recorded[field]
   const kindIn = ({ principalInfo, customerInfo }: ContractFields) =>
     (isEnterprise ? principalInfo : customerInfo.personal).certificateType
-  // A number that is there says which kind of certificate it is of.
-  const kindOf = (kind: number | undefined, number: string | undefined) => {
+
+  function certificate(kind: number | undefined, field: 'certificateNo' | 'principalIdNo') {
+    const number = signer[field]
+    // A number that is there says which kind of certificate it is of.
+    if (number && (!isLocked(kindIn(fields)) || isRecorded(field))) return { kind, number }
     const usual = (former && kindIn(former)?.default) ?? CertificateKind.identityCard
-    return number && !isLocked(kindIn(fields)) ? kind : (numberOf(kindIn(fields), kind, { default: usual }) ?? kind)
+    const preset = numberOf(kindIn(fields), kind, { default: usual }) ?? kind
+    return { kind: preset, number: Number(preset) === Number(kind) ? number : '' }
   }
-  const certificateType = kindOf(signer.certificateType, signer.certificateNo)
-  const principalIdType = kindOf(signer.principalIdType, signer.principalIdNo)
-  const isOther = (kind: number | undefined, before: number | undefined) => !!before && Number(kind) !== Number(before)
+  const own = certificate(signer.certificateType, 'certificateNo')
+  const principal = certificate(signer.principalIdType, 'principalIdNo')
   return {
-    // Where the kind is fixed, a number of another one is worth nothing.
     ...(isEnterprise
       ? {
-          principalIdType,
-          ...(isOther(principalIdType, signer.principalIdType) && { principalIdNo: '' }),
+          principalIdType: principal.kind,
+          principalIdNo: principal.number,
           principalGender: signer.principalGender ?? Sex.male,
         }
-      : { certificateType, ...(isOther(certificateType, signer.certificateType) && { certificateNo: '' }) }),
-    paymentType: numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
+      : { certificateType: own.kind, certificateNo: own.number }),
+    paymentType: isRecorded('paymentNo')
+      ? signer.paymentType
+      : numberOf(settings.paymentType, signer.paymentType, signer.paymentNo ? undefined : before.paymentType),
     nationality: presetOf(settings.ethnicType, signer.nationality, before.ethnicType) as string | undefined,
     emergencyType: presetOf(settings.emergencyType, signer.emergencyType, before.emergencyType),
     customerResource: presetOf(fields.customerResource, signer.customerResource, former?.customerResource) as

@@ -237,7 +237,10 @@ it('starts with what the department presets, and takes another department’s in
 
   form.signer.certificateNo = 'E12345678'
   const fixed = { certificateType: { default: 1, unEditable: 1 } }
-  take({ ...first, customerInfo: { personal: fixed, enterprise: {} } })
+  const strict = { ...first, customerInfo: { personal: fixed, enterprise: {} } }
+  const ofRecord = signerDefaults(form.signer, strict, first, { certificateNo: 'E12345678' })
+  expect(ofRecord).toMatchObject({ certificateType: 4, certificateNo: 'E12345678' })
+  take(strict)
   expect(form.signer).toMatchObject({ certificateType: 1, certificateNo: '' })
 })
 

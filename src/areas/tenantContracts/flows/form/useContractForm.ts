@@ -11,7 +11,7 @@ import type { Companion, ContractHouse, ContractView } from '../../api/record'
 import { AMOUNT_OF_ITS_OWN, ContractModel } from '../../codes'
 import { emptyForm, toPayload, type ContractForm } from '../../rules/convert'
 import { withCustomDefaults } from '../../rules/customFields'
-import { contractDefaults, signerDefaults } from '../../rules/defaults'
+import { contractDefaults } from '../../rules/defaults'
 import { agreedIn, depositCounts, reservedBy, type SignedReservation } from '../../rules/entry'
 import { tmallRefusal } from '../../rules/extras'
 import type { ContractFields } from '../../rules/fields'
@@ -48,7 +48,7 @@ export function useContractForm(setup: FormSetup) {
     if (isStored) return
     const { payPattern, costBearer } = fields.value
     term.proposeBegin()
-    update(form.signer, signerDefaults(form.signer, fields.value, formerFields))
+    tenant.takeDefaults(formerFields)
     update(form, contractDefaults(form, fields.value, formerFields))
     formerFields = fields.value
     if (!chosen.has('payday') && !form.frameworkId)
@@ -83,12 +83,13 @@ export function useContractForm(setup: FormSetup) {
     if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer')
     if (asLeft || isMadeAnew) chosen.add('template')
     update(form, ownPlace(), ownSignature(), start)
+    if (view && !setup.editsSigner) tenant.adopt()
     state.isBegun.value = true
     await (setup.editsSigner ? config.loaded() : followHouses(!view))
     if (view && !setup.editsSigner) {
       fees.inherit()
       await periods.adopt(!asLeft && !isMadeAnew)
-      tenant.adopt()
+      tenant.screen()
     }
     isReady.value = true
   }

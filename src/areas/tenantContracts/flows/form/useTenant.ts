@@ -24,6 +24,7 @@ import { ContractMedium } from '../../codes'
 import type { SignerForm } from '../../rules/convert'
 import { renewalMayChangeTenant } from '../../rules/decisions'
 import { signerDefaults } from '../../rules/defaults'
+import type { ContractFields } from '../../rules/fields'
 import {
   accountPatch,
   companyPatch,
@@ -53,12 +54,8 @@ export function useTenant(state: FormState) {
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
   const booking = useDecision(bookingRule, () => (origin.reservation ? state.deptId() : undefined))
-  /** Where only whoever reserved may sign, they do so under the certificate that they gave then, if it will do. */
-  const keepsCertificate = computed(() => {
-    const { certificateNo, certificateType } = origin.reservation ?? {}
-    const isSameKind = Number(certificateType || CertificateKind.identityCard) === Number(form.signer.certificateType)
-    return booking.value.isHolderOnly && !!certificateNo && isSameKind
-  })
+  /** Where only whoever reserved may sign, they do so under the certificate that they gave then. */
+  const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   let lookedUp = ''
@@ -81,6 +78,8 @@ export function useTenant(state: FormState) {
       isNeeded: isAsked || contractMedium === ContractMedium.electronic || Boolean(isTmallTrade),
     }
   })
+
+  const takeDefaults = (former?: ContractFields) => take(signerDefaults(form.signer, fields.value, former, known))
 
   const riskQuery = () => riskQueryOf(form.signer, form.deptId)
 
@@ -166,7 +165,7 @@ export function useTenant(state: FormState) {
   function switchType(to: CustomerType) {
     if (to === form.signer.customerType) return
     take(switchCustomerType(form.signer, kept, to, isReserved.value))
-    take(signerDefaults(form.signer, fields.value))
+    takeDefaults()
     const { initialBillMold, initialBillMoldFirm } = fields.value
     form.downPaymentBillDate =
       Number((isEnterprise.value ? initialBillMoldFirm : initialBillMold)?.default) || undefined
@@ -180,8 +179,8 @@ export function useTenant(state: FormState) {
     take(withoutFormer(form.signer, known))
     take(patch)
     if (formerPhone && contactPhone(form.signer) !== formerPhone) form.invoiceInfo = {}
-    if (!state.isStored) take(signerDefaults(form.signer, fields.value))
     known = patch
+    if (!state.isStored) takeDefaults()
     if (patch.paymentNo) accountPhone = contactPhone(form.signer)
     lookUpPhone()
     screen()
@@ -206,11 +205,11 @@ export function useTenant(state: FormState) {
     isBlacklisted,
     certificate,
     screen,
+    takeDefaults,
     /** The form begins with the tenant of a contract that exists. */
     adopt() {
       known = copyOf(form.signer)
       accountPhone = contactPhone(form.signer)
-      screen()
     },
     lookUpPhone,
     verifyCertificate,
