@@ -13,6 +13,7 @@ import { emptySearch } from '@/components/frame/search'
 import { useFigures } from '@/components/list/useFigures'
 import { usePagedList } from '@/components/list/usePagedList'
 import { toneColor } from '@/core/codes'
+import { figureIn } from '@/core/text'
 import { agentPayFilters } from './agentPayFilters'
 
 export type Group = AgentPayWalletGroup & { id: string }
@@ -51,7 +52,7 @@ export function useAgentPayList(desk: AgentPayDesk) {
   const counts = computed(() =>
     agentPayTabs.map(({ status, count: field }) => {
       const { text, tone } = agentPayStatusNames[status]
-      return { key: status, name: text, color: toneColor(tone), value: figures.value?.[field] }
+      return { key: status, name: text, color: toneColor(tone), value: figureIn(figures.value, field) }
     }),
   )
   const grouped = computed(() => list.rows.flatMap(row => ('agentPayList' in row ? row.agentPayList : [])))
