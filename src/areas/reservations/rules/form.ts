@@ -73,12 +73,13 @@ export function presets(form: BookForm, fields: BookFields, isFirst: boolean): P
   const money = fields.money.default ? toFen(fields.money.default) : undefined
   return {
     money: presetOf({ ...fields.money, default: money }, form.money),
-    bookType: presetOf(fields.bookType, isFirst ? undefined : form.bookType) ?? form.bookType,
+    // Settings may give a code as text.
+    bookType: Number(presetOf(fields.bookType, isFirst ? undefined : form.bookType)) || form.bookType,
     certificateType: presetOf(fields.certificateType, form.certificateType),
     applyTypeId: presetOf(fields.applyTypeId, form.applyTypeId),
-    invites: Boolean(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites))),
+    invites: Boolean(Number(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites)))),
     otherExpenseList: [...form.otherExpenseList, ...fees.map(fee => ({ ...fee, price: toFen(fee.price) }))],
-    ...(isFirst && !form.name && { gender: fields.gender?.default ?? form.gender }),
+    ...(isFirst && !form.name && { gender: Number(fields.gender?.default) || form.gender }),
     ...(usual &&
       (isFirst || !isOffered) && { agreeDepositMonth: usual.depositMonth, agreePeriodMonth: usual.periodMonth }),
     ...usualStay(form, fields),
