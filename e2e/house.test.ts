@@ -1,4 +1,5 @@
 import { addDays, today } from '../backend/clock'
+import { configure } from '../backend/core/companySettings'
 import type { Page } from '@playwright/test'
 import { AGENT, expect, test, type App } from './app'
 
@@ -74,16 +75,18 @@ test('a new price stands on the house and in its records', async ({ app }) => {
   await expect(screen.getByText(/调整为3599.5元/)).toBeVisible()
 })
 
-test('a lowest rent of 0 is one, and stays when the prices are saved', async ({ app }) => {
+test('a saved house keeps its lowest rent of 0, and needs no commission because new ones do', async ({ app }) => {
   const { screen, store } = app
   const room = store.houses.rooms.get('h1')!
   room.basePrice = 0
+  const commission = { required: 1, unEditable: 1, default: { settlementMethod: 2 } }
+  configure(store, { fields: { 'house.whole': { commission } } })
   await app.signIn()
   await app.visit('pages/houseExd/index/rentAllocationEdit?houseId=h1&houseType=1')
   await screen.locator('.van-field', { hasText: '出租价格' }).locator('input').fill('3500')
   await screen.getByRole('button', { name: '保存' }).click()
   await expect.poll(() => room.price).toBe(350_000)
-  expect(room.basePrice).toBe(0)
+  expect(room).toMatchObject({ basePrice: 0, terms: { isCommission: 0 } })
 })
 
 test('back leads to the houses where a contract led here', async ({ app }) => {

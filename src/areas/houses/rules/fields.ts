@@ -99,8 +99,14 @@ function defaultsOf(settings: Record<string, FieldSetting | undefined>, read: (v
   return Object.fromEntries(set.map(([field, setting]) => [field, read(setting!.default)]))
 }
 
-function termPresets({ commission, otherExpenses = [] }: PriceFields): Partial<RentTerms> {
-  const { settlementMethod = CommissionMethod.fixed, amount, percent } = commission?.default ?? {}
+/** How the company settles a commission; its settings may give the code as text. */
+export const usualCommission = ({ commission }: PriceFields): number =>
+  Number(commission?.default?.settlementMethod) || CommissionMethod.fixed
+
+function termPresets(fields: PriceFields): Partial<RentTerms> {
+  const { commission, otherExpenses = [] } = fields
+  const { amount, percent } = commission?.default ?? {}
+  const settlementMethod = usualCommission(fields)
   const isFixed = settlementMethod === CommissionMethod.fixed
   const value = (isFixed ? amount : percent) ?? ''
   return {
