@@ -44,7 +44,7 @@ export interface Decision {
   value: string | number | null
 }
 
-const flags = ['required', 'isShow', 'unEditable', 'isPopup', 'isSort']
+const flags = ['required', 'isShow', 'unEditable', 'isPopup', 'isSort', 'checked']
 /** Some gateways send them as "1" and "0". */
 const withFlags = <Settings extends object>(settings: Settings): Settings =>
   JSON.parse(JSON.stringify(settings), (name, value: unknown) =>

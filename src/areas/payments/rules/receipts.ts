@@ -100,7 +100,7 @@ export function receiptTypesOf({ receiptType: setting }: typeof receiptFieldDefa
   ]
   return {
     options: offered.map(id => ({ id, name: receiptTypeNames[id] })),
-    usual: setting.default === 1 ? ReceiptType.electronic : ReceiptType.paper,
+    usual: Number(setting.default) === 1 ? ReceiptType.electronic : ReceiptType.paper,
   }
 }
 
