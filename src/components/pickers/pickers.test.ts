@@ -1,8 +1,10 @@
+import { mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
+import PickerSelect from './PickerSelect.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
 import { useDeptTree, type DeptTreeOptions } from './useDeptTree'
 
@@ -141,4 +143,19 @@ describe('a period', () => {
   ])('from "%s" to "%s" with %o', (begin, end, options, problem) =>
     expect(problemOf(range(begin, end), options)).toBe(problem),
   )
+})
+
+it('keeps a stored value that no list offers, and drops one whose list was replaced', async () => {
+  const listOf = (...names: string[]) => names.map(name => ({ id: name, name }))
+  const props = { modelValue: '离职员工', data: listOf(), storedName: '', 'onUpdate:modelValue': vi.fn() }
+  const field = mount(PickerSelect, { props })
+  const texts = [field.text()]
+  for (const change of [{ data: listOf('甲') }, { storedName: '赵敏' }, { modelValue: '甲' }, { data: listOf() }]) {
+    await field.setProps(change)
+    texts.push(field.text())
+  }
+  expect(texts).toEqual(['…', '原有选项', '赵敏', '甲', '甲'])
+  expect(props['onUpdate:modelValue']).not.toHaveBeenCalled()
+  await field.setProps({ data: listOf('乙') })
+  expect(props['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith('')
 })
