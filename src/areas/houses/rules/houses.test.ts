@@ -122,7 +122,11 @@ test.each<[string, HouseIdentity, string]>([
   ['whole house', whole, 'rent room other goods more property accounts broadband inspector shop'],
   ['shared house', sharedPart, 'house other goods property accounts broadband inspector shop'],
   ['room of a shared house', room, 'rent room goods inspector shop'],
-  ['centralized room', centralized, 'rent room goods property accounts broadband roomTypeChoice roomType project shop'],
+  [
+    'centralized room',
+    { ...centralized, housePid: 'elsewhere' },
+    'rent room goods property accounts broadband roomTypeChoice roomType project shop',
+  ],
   ['suite', suite, 'house goods property accounts broadband roomTypeChoice roomType project shop'],
   ['room of a suite', suiteRoom, 'rent room goods shop'],
 ])('%s: what is known of it', (_, house, expected) => {

@@ -13,12 +13,17 @@ export interface HouseIdentity {
 
 export const isCentralized = ({ houseType }: Pick<HouseIdentity, 'houseType'>) => houseType >= HouseType.centralized
 export const isPublicPlace = ({ houseType }: Pick<HouseIdentity, 'houseType'>) => houseType >= HouseType.projectArea
-export const isOwnParent = ({ id, housePid }: Pick<HouseIdentity, 'id' | 'housePid'>) => id === housePid
+/** Of a centralized room that is let whole nobody says under which house it is filed. */
+export const isOwnParent = ({ id, housePid, houseType, rentalMode }: HouseIdentity) =>
+  id === housePid || (houseType === HouseType.centralized && rentalMode === RentalMode.whole)
 /** Let room by room: what a shared house always is, and a centralized one as it is set. */
 export const isLetByRoom = ({ houseType, rentalMode }: Pick<HouseIdentity, 'houseType' | 'rentalMode'>) =>
   houseType === HouseType.shared || (houseType === HouseType.centralized && rentalMode === RentalMode.byRoom)
 /** The part of a house that its rooms share: it stands for the house as a whole. */
 export const isSharedPart = (house: HouseIdentity) => isOwnParent(house) && isLetByRoom(house)
+/** The record that changes name: what the rooms of a suite share is kept with their house. */
+export const changedRecord = (house: HouseIdentity & { houseInfo: { id?: string } }): string =>
+  (isCentralized(house) && isSharedPart(house) && house.houseInfo.id) || house.id
 
 /** What a list is asked for: the records of one room, or those of a house with everything under it. */
 export const houseScope = (houseId: string, housePid: string) =>

@@ -90,7 +90,7 @@ export async function changeHouse(house: HouseView, change: Change): Promise<boo
     tips: `${house.fullAddress}\n${tips}`,
     danger: danger && title,
     confirmText: title,
-    submit: () => send({ isRoom, id: house.housePid }),
+    submit: () => send({ isRoom, id: isRoom ? house.id : house.housePid }),
   })
 }
 
@@ -103,7 +103,9 @@ export function convertHouse(house: HouseView, to: 'whole' | 'shared'): Promise<
     tips: to === 'whole' ? '所有房间将合并为一套房源出租' : '房源将按房间出租，原房源信息保留在第一个房间',
     confirmText: '确认切换',
     async submit() {
-      const reply = await okReply((to === 'whole' ? toWhole : toShared)({ id: house.housePid }))
+      const reply = await okReply(
+        (to === 'whole' ? toWhole : toShared)({ id: isOwnParent(house) ? house.id : house.housePid }),
+      )
       if (reply) toast('切换成功')
       return reply !== undefined
     },
