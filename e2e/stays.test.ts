@@ -8,7 +8,7 @@ import type { CheckIn } from '../backend/areas/checkIns/model'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { billsOfEnding } from '../backend/areas/endings/state'
 import { addressOf } from '../backend/areas/houses/rooms'
-import { openContracts, quitTenantContract } from '../backend/areas/tenantContracts/actions'
+import { openContracts, quitTenantContract, residentsOf } from '../backend/areas/tenantContracts/actions'
 import { AGENT, expect, test, type App } from './app'
 import { formOf } from './forms'
 
@@ -49,6 +49,26 @@ test('a contract is extended with a fee and with one of its occupants', async ({
   await told('延期成功')
   const bill = store.bills.by('source', contract.id).at(-1)!
   expect([contract.end > end, bill.name, stateOf(store, bill).total]).toEqual([true, '延期费用', 1234])
+})
+
+test('a company renews its contract, and one of its occupants stays on', async ({ app }) => {
+  const { screen, store } = app
+  const { press, told, row } = formOf(app)
+  const contract = companyLease(app)
+  const stays = residentsOf(store, contract).filter(({ end }) => end)
+  const ends = () => stays.map(({ id }) => store.checkIns.get(id)!.end)
+  const before = ends()
+  await app.signIn()
+  await app.visit(`pages/contract/tenant/addTenantContract?id=${contract.id}&addType=addType`)
+  await row('一并续签的入住人').click()
+  await screen.getByRole('checkbox').first().click()
+  await press('确定')
+  await expect(row('一并续签的入住人')).toContainText('已选1人')
+  await press('下一步')
+  await press('确认保存')
+  await told('保存成功')
+  const renewal = store.tenantContracts.get(contract.renewedBy)!
+  expect(ends().filter((end, index) => end !== before[index])).toEqual([renewal.end])
 })
 
 test('a company gives a room back, and loses nothing by going through the steps again', async ({ app }) => {

@@ -55,7 +55,8 @@ function personOf(
 /** Gives a stay that has an end a later one, and bills the further days. */
 export function extendStay({ store, me }: Context, stay: CheckIn, end: number): void {
   const before = stay.end!
-  requireDays(store, { ...stay, end })
+  // Under a renewed contract, it may have begun before that did.
+  requireDays(store, { ...stay, begin: end, end })
   requirePlaces(store, { ...stay, begin: addDays(before, 1), end })
 
   for (const fee of stay.otherFeeList)

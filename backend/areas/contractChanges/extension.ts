@@ -5,19 +5,17 @@ import type { ExtensionFee } from '@/areas/fees/flows/extensionFees'
 import type { Extension } from '@/areas/tenantContracts/api/changes'
 import { ContractModel } from '@/areas/tenantContracts/codes'
 import { extensionRefusal, LONGEST_DELAY } from '@/areas/tenantContracts/rules/operations'
-import { daysBetween, formatDate, formatDay, parseDate } from '@/core/date'
+import { daysBetween, formatDate, parseDate } from '@/core/date'
 import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { feeSubjects } from '../billPlan/generator'
 import { addBill, type NewLine } from '../bills/bills'
 import type { Bill } from '../bills/model'
-import { extendStay, note } from '../checkIns/editing'
-import { isRefusedOrRunning } from '../checkIns/guards'
 import { recordDelay } from '../contracts/history'
-import { customerOf } from '../people/customers'
-import { findContract, residentsOf } from '../tenantContracts/actions'
+import { findContract } from '../tenantContracts/actions'
 import type { TenantContract } from '../tenantContracts/model'
+import { extendResidents } from '../tenantContracts/stays'
 import { whyNoChange } from './amending'
 import { tenantSide } from './sides'
 
@@ -55,7 +53,7 @@ function billFees(store: Store, contract: TenantContract, fees: ExtensionFee[]):
 /** Lets a contract run for some days longer. They cost what the fee lines say, and nothing else. */
 export function extend(context: Context, extension: Extension): void {
   const { store, me } = context
-  const { delayBeginTime, delayEndTime, feeList = [], extendHouseCheckInList = [] } = extension
+  const { delayBeginTime, delayEndTime, feeList = [], extendHouseCheckInList } = extension
   requireRight(context, 'mk_contract_tenant_htyq')
   const contract = findContract(context, extension.contractId)
   const refusal = whyNoChange(context, contract) || extensionRefusal(contract.end, store.now())
@@ -71,14 +69,7 @@ export function extend(context: Context, extension: Extension): void {
   const newPredictBeginTime = parseDate(contract.details.predictBeginTime)?.getTime()
   tenantSide.takeTerm(store, contract, { newBeginTime: contract.begin, newEndTime: end, newPredictBeginTime })
   contract.end = end
-  for (const { checkInId } of extendHouseCheckInList) {
-    const stay = residentsOf(store, contract).find(({ id }) => id === checkInId) ?? fail('入住人已退房，请重新选择')
-    if (isRefusedOrRunning(store, stay)) fail(`${customerOf(store, stay).name}的入住未审批通过，不可延期`)
-    // A stay without an end lasts as long as its contract anyway.
-    if (!stay.end || stay.end >= end) continue
-    extendStay(context, stay, end)
-    note(context, stay, `随合同延期至${formatDay(end)}`)
-  }
+  extendResidents(context, contract, extendHouseCheckInList, '延期')
 
   const bills = billFees(store, contract, feeList)
   contract.plannedBillIds.push(...bills.map(({ id }) => id))

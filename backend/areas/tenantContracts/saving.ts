@@ -43,6 +43,7 @@ import { additionOf } from './houses'
 import type { TenantContract } from './model'
 import { durationOf } from './operations'
 import { tenantSigning } from './signing'
+import { extendResidents } from './stays'
 import { keepSigner } from './tenant'
 
 function toSaved(context: Context, contract: TenantContract, auditFlag: 0 | 1): SavedContract {
@@ -120,6 +121,7 @@ export function enterContract(
   if (reservation?.ended?.how === 'cancelled') restore(store, reservation, me.employee.empId)
   if (reset) resetTenantContract(store, reset, terms)
   const contract = reset ?? signTenantContract(store, terms)
+  extendResidents(context, contract, payload.extendHouseCheckInList, '续签')
   if (!keepsDocument) {
     tenantSigning.withdraw(store, contract.id)
     contract.customParamList = payload.customParamList

@@ -7,6 +7,7 @@ import type { DateValue } from '@/core/date'
 import type { Fen } from '@/core/money'
 import type { DiscountScheme } from '../rules/leaseDiscount'
 import type { OwnerTimeLimit } from '../rules/term'
+import type { StayingOccupant } from './changes'
 import type { ContractDetails, ContractTerms, Dated, FrameworkEntry, InvoiceInfo, Signer } from './record'
 
 // What the back end works out while a contract is drawn up
@@ -122,6 +123,8 @@ export interface ContractPayload extends ContractTerms, ContractDetails {
   bizId?: string
   bizType?: number
   roomExtendApplyId?: string
+  /** Of a renewal: those who were checked in apart and stay on. */
+  extendHouseCheckInList?: StayingOccupant[]
   propertyDelivery?: DeliveryForm
   followPeriodsNum?: number
   /** `CustomContents` as JSON text. */

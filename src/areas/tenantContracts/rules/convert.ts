@@ -53,6 +53,7 @@ export interface ContractForm
   delivery?: PropertyDelivery
   /** The reservation that it takes up. */
   bookId?: string
+  extendHouseCheckInList?: ContractPayload['extendHouseCheckInList']
   // The names that go with its ids.
   deptName: string
   maintainerName: string
@@ -251,6 +252,7 @@ export function toPayload(
       togetherList: form.signer.togetherList.map(person => withinTerm(person, form)),
     }),
     propertyDelivery: only && form.delivery && toMoveInForm(form.delivery, { isOwn: Boolean(stored) }),
+    extendHouseCheckInList: form.extendHouseCheckInList,
     bookIdList: form.bookId ? [form.bookId] : [],
     isReset: 0,
   }
