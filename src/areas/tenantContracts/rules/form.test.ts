@@ -89,6 +89,9 @@ it('lets a scattered side reach a month into the term, running over at the month
   expect(scatteredBounds('after', { beginTime: '2024-01-01', endTime: '2024-12-31', periodMonth: 1 }).min).toBe(
     '2024-12-01',
   )
+  const scatteredInfoAfter = { beginTime: '2025-01-01', endTime: '2025-01-05', isMerge: 0 } as const
+  const short = { beginTime: '2024-12-20', endTime: '2025-01-05', periodMonth: 1, scatteredInfoAfter }
+  expect(scatteredBounds('before', short).max).toBe('2024-12-31')
 })
 
 const granting = (feeSubjectTag: string, discountType: number, discountValue?: number) => ({
