@@ -11,9 +11,9 @@ const items = {
   nationality: '民族：',
 }
 
-/** What the company's rules object to in a tenant; undefined when they couldn't be asked. */
+/** What the company's rules object to in a tenant; undefined when they couldn't be asked, which isn't worth a word. */
 export async function askRisk(query: RiskQuery): Promise<RiskFindings | undefined> {
-  const reply = await okReply(riskControlRemindIntercept(query))
+  const reply = await okReply(riskControlRemindIntercept(query, { silent: true }))
   return reply && (reply.data ?? { sign: 0 })
 }
 
