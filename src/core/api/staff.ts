@@ -58,7 +58,7 @@ export const listEmpByDeptIds = post<EmployeeQuery & { idList: string[] }, Page<
 )
 export const listEmpExtendInfo = post<
   EmployeeQuery & { matchType?: number; isLocked?: number },
-  Page<EmployeeWithDepartments>
+  Page<EmployeeWithDepartments & EmployeePayee>
 >('/basic/employee/list_emp_extend_info')
 /** An employee with the account that money is paid to. */
 export const employeeViewInfo = post<ById, EmployeePayee>('/basic/employee_view_info')

@@ -88,8 +88,9 @@ export interface EnterpriseMember
 }
 
 export const searchTenantMember = post<MemberQuery, Page<IdName & { phone: string }>>('/users/tenant_member/search')
+export type PayerRow = IdName & { phone: string; certificateType?: number; certificateNo?: string } & MemberAccount
 /** For whoever pays a bill or is paid by it. */
-export const searchPayers = post<MemberQuery, (IdName & { phone: string })[]>('/users/tenant_member/search_user')
+export const searchPayers = post<MemberQuery, PayerRow[]>('/users/tenant_member/search_user')
 export const tenantMemberview = post<ById, Member>('/users/tenant_member/view')
 export const searchenterpriseMember = post<MemberQuery, Page<IdName & { certificateNo: string }>>(
   '/users/enterprise_member/search',

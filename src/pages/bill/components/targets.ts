@@ -15,7 +15,7 @@ export const noContractText = (party: BillParty) =>
 type House = Pick<BillTarget, 'houseId' | 'housePid'>
 
 /** Tenants rent a room, owners let the house that it belongs to. */
-async function contractsOf({ houseId = '', housePid }: House, bizType: BillParty) {
+export async function contractsOf({ houseId = '', housePid }: House, bizType: BillParty) {
   const id = bizType === BillParty.owner ? housePid || houseId : houseId
   return (await okReply(listHouseContracts({ houseId: id, bizType })))?.data
 }
@@ -24,14 +24,19 @@ async function contractsOf({ houseId = '', housePid }: House, bizType: BillParty
 export const runningContracts = async (house: House, party: BillParty): Promise<HouseContract[]> =>
   (await contractsOf(house, party))?.filter(({ status }) => !refusals[status]) ?? []
 
-export async function chooseContract(house: House, party: BillParty): Promise<BillTarget | undefined> {
+/** Something can still be advanced for those who have left: `takesAll`. */
+export async function chooseContract(
+  house: House,
+  party: BillParty,
+  { takesAll = false } = {},
+): Promise<BillTarget | undefined> {
   const contracts = await contractsOf(house, party)
   if (!contracts?.length) return void (contracts && toast(noContractText(party)))
   const choices = contracts.map(contract => ({
     value: contract,
     title: `${contract.name}-${contract.phone}`,
     lines: [formatPeriod(contract.beginTime, contract.endTime)],
-    refusal: refusals[contract.status],
+    refusal: takesAll ? undefined : refusals[contract.status],
   }))
   return (
     (await chooseRecord({ title: party === BillParty.owner ? '选择业主合同' : '选择租客合同', choices })) ?? undefined

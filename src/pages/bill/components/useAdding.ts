@@ -105,6 +105,12 @@ export function useAdding() {
     else take(contracts[0])
   }
 
+  /** The keepers of a single target aren't those of a batch, which doesn't show them. */
+  function chooseMode(isBatch: boolean) {
+    form.isBatch = isBatch
+    if (isBatch) take(undefined)
+  }
+
   async function chooseTarget() {
     const { bizType, isBatch, batch: chosen } = form
     if (isBatch) {
@@ -145,5 +151,5 @@ export function useAdding() {
     return true
   })
 
-  return { form, offersBatch: !firstTarget, chooseParty, chooseTarget, busy, submit }
+  return { form, offersBatch: !firstTarget, chooseParty, chooseMode, chooseTarget, busy, submit }
 }
