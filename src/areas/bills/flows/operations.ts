@@ -165,7 +165,7 @@ export function sourcePlace({ bizType, bizId: id, houseBookId, reimbursementId }
   if (houseBookId) return placeAt('pages/reserve/detail', { id: houseBookId })
   if (!id) return undefined
   if (bizType === BillParty.tenant) return placeAt('pages/contract/tenant/detail', { id })
-  if (bizType === BillParty.owner || bizType === BillParty.split) return placeAt('pages/ownerContract/detail', { id })
+  if (bizType === BillParty.owner) return placeAt('pages/ownerContract/detail', { id })
   return bizType === BillParty.checkIn ? placeAt('pages/checkin/detail', { id }) : undefined
 }
 

@@ -1,7 +1,7 @@
 import { drawPoster, type Poster } from '@/components/media/poster'
 import { sharePage } from '@/components/media/share'
 import { update } from '@/core/copy'
-import { formatDay, formatPeriod } from '@/core/date'
+import { formatDay } from '@/core/date'
 import { companySite } from '@/core/edition'
 import { toast, withLoading } from '@/core/feedback'
 import { formatMoney } from '@/core/money'
@@ -20,6 +20,7 @@ export const tenantPageLink = (appId: string, path: string) =>
 
 function cardOf({ billStatus, billName, beginTime, endTime, predictTime, totalMoney }: BillEntry): Poster {
   const summary = billName.length > LONGEST_SUMMARY ? `${billName.slice(0, LONGEST_SUMMARY)}...` : billName
+  const period = [beginTime, endTime].map(day => formatDay(day)).filter(Boolean)
   function paint(context: CanvasRenderingContext2D) {
     const write = (text: string, x: number, y: number, font: string, color = '#777777') => {
       update(context, { font: `${font} sans-serif`, fillStyle: color })
@@ -31,7 +32,7 @@ function cardOf({ billStatus, billName, beginTime, endTime, predictTime, totalMo
     write(summary, 24, 72, 'bold 16px')
     for (const [row, caption] of ['账单周期：', '应缴日期：', '应缴金额：'].entries())
       write(caption, 24, 106 + row * 34, 'bold 15px')
-    write(orDash(formatPeriod(beginTime, endTime, { separator: '~' })), 112, 106, 'bold 16px')
+    write(orDash(period.join('~')), 112, 106, 'bold 16px')
     write(orDash(formatDay(predictTime)), 112, 140, 'bold 16px')
     write(formatMoney(totalMoney, { symbol: true, plain: !totalMoney }), 112, 174, '24px', '#ff9f43')
   }

@@ -137,7 +137,8 @@ export function choose(choice: DeskChoice, action: DeskAction): DeskChoice {
   const isOffered = [...quickStates(next), ...stateOptions(next)].includes(next.state)
   if (next.tab !== choice.tab || (next.isLines !== choice.isLines && !isOffered))
     next.state = next.isLines && next.tab === BillTab.balancing ? 'all' : deskTabs[next.tab]!.quick[0]!
-  return { ...next, isOverdue: next.isOverdue && offersOverdue(next) }
+  const isBalancing = next.state === 'toBalance' && choice.state !== 'toBalance'
+  return { ...next, isOverdue: next.isOverdue && offersOverdue(next) && !isBalancing }
 }
 
 /** How the status tab of the filter bar reads; empty while it narrows nothing. */
@@ -175,7 +176,7 @@ const quickFilters = Object.keys(QuickFilter) as (keyof typeof QuickFilter)[]
 const byQuickFilter = (value: string | undefined): DeskState | undefined =>
   quickFilters.find(state => String(QuickFilter[state]) === value)
 
-const byPayType: Record<string, DeskState> = { 0: 'unsettled', 1: 'toReceive', 2: 'toPay', 3: 'settled' }
+const byPayType: DeskState[] = ['unsettled', 'toReceive', 'toPay', 'settled', 'void', 'paying', 'badDebt']
 const bySet: Record<string, DeskState> = {
   12: 'toReceive',
   13: 'toPay',
@@ -214,7 +215,7 @@ export function openingOf(given: Given, { opensOnMonth = false } = {}) {
     byQuickFilter(given.feeDirection) ??
     (given.dateType ? 'all' : undefined) ??
     bySet[dueSet ? (given.indexType ?? '') : inOut] ??
-    byPayType[given.payType ?? ''] ??
+    byPayType[Number(given.payType || NaN)] ??
     (given.billStatus === '2' ? 'settled' : given.billStatus === '0' || dueSet ? 'all' : 'toReceive')
   const isOverdue = given.isOverdue === '1' && !(inOut && given.clearExBillStatus) && offersOverdue({ state })
   const due = dueDays(given, opensOnMonth)
