@@ -7,6 +7,10 @@ export const MOST_ROOMS_OF_ONE_FLOOR = 300
 
 export const floorText = (floor: number): string => (floor < 0 ? `B${-floor}` : String(floor))
 
+/** "13/18层"; empty where the building's height isn't known. */
+export const heightText = ({ currentFloor, totalFloor }: { currentFloor?: number; totalFloor?: number }): string =>
+  totalFloor ? `${currentFloor ? floorText(currentFloor) : '-'}/${totalFloor}层` : ''
+
 /** "B1" and "-1" are the first floor below ground; undefined for what names no floor. */
 export function parseFloor(text: string | number): number | undefined {
   const [, below, digits] = /^(B|-)?(\d{1,2})$/i.exec(String(text)) ?? []

@@ -18,7 +18,7 @@ import {
   waterTypes,
 } from '@/areas/houses/rules/options'
 import { areaText, layoutText, type Supplies } from '@/areas/houses/rules/records'
-import { floorText } from '@/areas/houses/rules/roomNumbers'
+import { heightText } from '@/areas/houses/rules/roomNumbers'
 import { formatDay } from '@/core/date'
 import { formatRent } from '@/core/money'
 import type { HouseSection } from '@/areas/houses/rules/sections'
@@ -48,7 +48,7 @@ const place: RowsOf = (house, nameOfEntry) => [
   ['建筑面积', areaText(house.houseArea)],
   ['套内面积', areaText(house.houseInnerArea)],
   ['朝向', house.orientationName],
-  ['楼层', house.totalFloor ? `${floorText(house.currentFloor)}/${house.totalFloor}层` : undefined],
+  ['楼层', heightText(house) || undefined],
   ['电梯', house.isHaveElevator ? '有电梯' : '无电梯'],
   ['装修', nameOfEntry(house.decorationTypeId)],
   ['初始装修', nameOfEntry(house.initDecorationTypeId)],
