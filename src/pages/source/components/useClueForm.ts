@@ -73,7 +73,7 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
 
   const { check } = useForm(form, () => clueRules(config.fieldsObj, form))
   const { busy, submit } = useSubmit(async () => {
-    await config.loaded()
+    await Promise.all([config.loaded(), citiesCame])
     if (!check()) return
     const houseList = form.houseList?.map(house => ({ ...house, picIdList: uploadedIds(house.picList ?? []) }))
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
