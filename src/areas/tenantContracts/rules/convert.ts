@@ -147,9 +147,16 @@ export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm)
   const isTalent = !isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)
   return {
     ...signer,
+    // What was filled in before the tenant became one of the other kind is out of sight.
     ...(isEnterprise
-      ? { phone: '', principalIdNo: normalizeCertificateNo(signer.principalIdNo, signer.principalIdType) }
+      ? {
+          phone: '',
+          principalIdNo: normalizeCertificateNo(signer.principalIdNo, signer.principalIdType),
+          talentCategory: undefined,
+          subsidyPrice: undefined,
+        }
       : {
+          legalPersonName: undefined,
           managerName: '',
           managerPhone: '',
           principalGender: undefined,
