@@ -207,6 +207,7 @@ test('turns a reservation into a contract, which can then be made anew and renew
   await app.visit(`${FORM}?houseId=h1`)
   await screen.getByText('沈佳宜').click()
   await expect(row('手机号').locator('input')).toBeDisabled()
+  await type('姓名', '沈佳怡')
   await press('3个月')
   await press('下一步')
   await expect(screen.getByRole('heading', { name: '账单预览' })).toBeVisible()

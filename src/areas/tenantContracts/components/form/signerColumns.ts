@@ -40,7 +40,7 @@ const keptKind = ({ editsSigner, form }: ContractDraft) =>
 /** `nameHooks`: how the name's field looks for former customers. */
 export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<SignerForm>>): Columns {
   const { form, tenant } = draft
-  const { isEnterprise, isReserved } = tenant
+  const { isEnterprise, isReserved, keepsName } = tenant
   const keepsCertificate = tenant.keepsCertificate && !isEnterprise
   const { personal, enterprise } = draft.fields.value.customerInfo
   const settings = isEnterprise ? enterprise : personal
@@ -60,7 +60,7 @@ export function tenantColumns(draft: ContractDraft, nameHooks: Partial<Column<Si
       ? { ...name, ...lock(), name: '企业名称', placeholder: '请输入企业名称' }
       : {
           ...name,
-          ...lock(isReserved),
+          ...lock(keepsName),
           name: '姓名',
           placeholder: '请输入姓名',
           maxlength: 50,

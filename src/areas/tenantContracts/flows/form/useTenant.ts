@@ -54,8 +54,9 @@ export function useTenant(state: FormState) {
   const isLocked = computed(() => Boolean(state.keepsTenant) || !mayChange.value)
   const isReserved = computed(() => Boolean(origin.reservation))
   const booking = useDecision(bookingRule, () => (origin.reservation ? state.deptId() : undefined))
-  /** Where only whoever reserved may sign, they do so under the certificate that they gave then. */
-  const keepsCertificate = computed(() => booking.value.isHolderOnly && !!origin.reservation?.certificateNo)
+  /** Where only whoever reserved may sign, they do so under the name and the certificate that they gave then. */
+  const keepsName = computed(() => isReserved.value && booking.value.isHolderOnly)
+  const keepsCertificate = computed(() => keepsName.value && !!origin.reservation?.certificateNo)
   const isEnterprise = computed(() => form.signer.customerType === CustomerType.enterprise)
   const isBlacklisted = ref(false)
   let lookedUp = ''
@@ -200,6 +201,7 @@ export function useTenant(state: FormState) {
   return reactive({
     isLocked,
     isReserved,
+    keepsName,
     keepsCertificate,
     isEnterprise,
     isBlacklisted,
@@ -235,7 +237,7 @@ export function useTenant(state: FormState) {
 
     /** An identity card that was read from a photo: the tenant's, or the principal's of an enterprise. */
     takeCard({ name, sex, code, addr }: IdentityCard) {
-      if (isLocked.value || (isReserved.value && !isEnterprise.value)) return
+      if (isLocked.value || (keepsName.value && !isEnterprise.value)) return
       const kind = CertificateKind.identityCard
       if (!state.isFramework.value) take({ postalAddress: addr, domicileAddress: addr })
       take(
