@@ -228,6 +228,25 @@ test('turns a reservation into a contract, which can then be made anew and renew
   expect(owed(store.tenantContracts.get(id)!.renewedBy!)).toBe(3 * 300_000)
 })
 
+test('saves no rent periods of a rent before the present one', async ({ app }) => {
+  const { page, screen, store } = app
+  const { row, press, type, fillBasics, told } = formOf(app)
+  await app.signIn()
+  await app.visit(`${FORM}?type=houseFul&houseId=h1`)
+  await fillBasics()
+  await row('租期自定义').click()
+  await press('自定义收款周期')
+  await expect(screen.getByText('第1段')).toBeVisible()
+  await press('保存')
+  store.faults.add({ path: '/app2b/renter_contract/split_rent_periods', times: 1, reply: { code: '506', msg: '' } })
+  await type('月租金', '3500')
+  await press('下一步')
+  await told('请重新设置自定义付款周期')
+  await type('月租金', '3600')
+  await press('下一步')
+  await expect(page.getByText('确认保存')).toBeVisible()
+})
+
 test('keeps the discount of several houses when another one joins them', async ({ app }) => {
   const { screen } = app
   const { row, press, choose } = formOf(app)
