@@ -197,7 +197,7 @@ export const saveQuitWithoutSettlement = change<QuitRequest, QuitReply>(
 export const saveQuitCheckout = change<QuitRequest, QuitReply>('/app2b/renter_contract/break_checkout')
 export const checkContractBillsSettled = post<
   { bizId: string; direction: 1; bizType: 2; billTypeList: [1] },
-  { isSettled?: number }
+  { isSettled?: 0 | 1 }
 >('/app2b/bill/check_contract_bills_settled', { fresh: true })
 export const updateBreakInfo = change<ById & { quiteComment?: string; fileIds?: string[]; removeIdList?: string[] }>(
   '/app2b/renter_contract/update_break_info',
@@ -224,7 +224,7 @@ export type OwnerQuit = Pick<
 >
 export const viewOwnerQuit = get<ById, OwnerQuit>('/app2b/owner_contract/break_rent_view?id')
 /** `isAllow` 0: tenants still live there. */
-export const checkOwnerHouse = post<ById & { housePid: string }, { isAllow?: number; renterCount: number }>(
+export const checkOwnerHouse = post<ById & { housePid: string }, { isAllow?: 0 | 1; renterCount: number }>(
   '/app2b/owner_contract/check_break_house',
   { fresh: true },
 )

@@ -27,7 +27,7 @@ export async function billsAllow(
   if (!has.includes('billCheck') || !isNeedSettled || terminateType !== QuitType.normal) return true
   const reply = await okReply(checkContractBillsSettled({ bizId: id, direction: 1, bizType: 2, billTypeList: [1] }))
   if (reply?.data?.isSettled === 0) await notice({ title: '存在未结清的账单', tips: '请先结清账单，再办理正常退租' })
-  return Boolean(reply?.data?.isSettled)
+  return reply !== undefined && reply.data?.isSettled !== 0
 }
 
 /** Sends the quit, and invites to its confirmation. True once it is saved. */
