@@ -70,6 +70,11 @@ const viewed = <Sent, Query extends ById>(
     const { data, ...reply } = await ask(query)
     return data ? { ...reply, data: toView(data) } : reply
   }
+/** The company's settings say which kind of account is usual where there is no number yet. */
+const withOpenAccount = ({ payee, ...view }: QuitView): QuitView => ({
+  ...view,
+  payee: payee.paymentNo ? payee : { ...payee, paymentType: undefined },
+})
 export const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
 export const viewContractToMove = viewed(api.viewContractForQuit, record => quitOfContract(withPayeeNamed(record)))
 
@@ -137,9 +142,10 @@ export const quitVariants = {
   settleLater: {
     title: '先退租，后续结账',
     holder: 'tenantContract',
-    words: tenantWords,
+    // No money goes out with it, so a wrong number on record holds nobody up.
+    words: { ...tenantWords, payee: { ...tenantWords.payee, takesAnyNumber: true } },
     usualReason: '工作地点变更',
-    view: viewContract,
+    view: viewed(api.viewContractForQuit, record => withOpenAccount(quitOfContract(record))),
     save: ({ templateId: _template, predictTime: _payDay, extraScene: _application, ...request }) =>
       api.saveQuitWithoutSettlement({ ...request, isSettlement: 0 }),
     has: ['payee', 'notifiers', 'confirmation', 'billCheck'],

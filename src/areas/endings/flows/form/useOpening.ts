@@ -75,7 +75,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
     takePayee((!entry.initFul && !entry.isSublet && ownPayee) || payee)
     update(form, remark, {
       isSendConfirm: (templateId ? templateId.checked : breakTemplateId) ? 1 : 0,
-      templateId: breakTemplateId || templateId?.default,
+      templateId: breakTemplateId || templateId?.default || undefined,
     })
     if (has('entrusting')) update(form, { handleMethodFlag: HandledBy.tenant, depositReceiptFlag: 1 })
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
