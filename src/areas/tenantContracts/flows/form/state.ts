@@ -62,7 +62,7 @@ export function createState(setup: FormSetup) {
     /** The one house of a contract about one. */
     house: computed(() => (form.modelType === ContractModel.oneHouse ? form.houses[0] : undefined)),
     /** What the user has chosen by hand, and another department's default leaves alone. */
-    chosen: new Set<'begin' | 'payday' | 'payment' | 'feeBearer' | 'template'>(),
+    chosen: new Set<'begin' | 'payday' | 'payment' | 'feeBearer' | 'invoices' | 'template'>(),
     latest: useLatest<string>(),
   }
 }

@@ -80,7 +80,7 @@ export function useContractForm(setup: FormSetup) {
   async function begin(start: Partial<ContractForm>, view?: ContractView, { asLeft = false } = {}) {
     origin.view = view
     if (view && setup.variant.keepsPayment) chosen.add('payment')
-    if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer')
+    if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer').add('invoices')
     if (asLeft || isMadeAnew) chosen.add('template')
     update(form, ownPlace(), ownSignature(), start)
     if (view && !setup.editsSigner) tenant.adopt()
