@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import {
   changeBegin,
+  changeDeduction,
   changeEnd,
   changeLength,
   changeScale,
@@ -46,7 +47,7 @@ describe('a stage', () => {
 
   it('moves rent-free time back that would outlast it', () => {
     const stage = newStage('2024-01-01', '2024-06-30', terms, terms, free(4))
-    const [moved] = changeStage([stage], 0, { periodNumValue: 2 }, terms)
+    const [moved] = changeDeduction([stage], 0, 2)
     expect(moved).toMatchObject({ periodBeginTime: '2024-03-01', periodEndTime: '2024-06-30' })
   })
 

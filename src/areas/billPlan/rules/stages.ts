@@ -105,9 +105,13 @@ export const newStage = (
 ): Stage =>
   computeStage({ beginTime, endTime, year: 0, month: 0, day: 0, price, periodMonth, scale: 0, ...free }, terms)
 
-/** For what moves no neighbour: the payment period, the period that the rent-free time is taken off. */
+/** For what moves no neighbour, as the payment period. */
 export const changeStage = (stages: Stages, index: number, patch: Partial<Stage>, terms: StageTerms): Stage[] =>
   stages.with(index, computeStage({ ...stages[index]!, ...patch }, terms))
+
+/** Takes the rent-free time off another bill. What it waives stays, though months differ in length. */
+export const changeDeduction = (stages: Stages, index: number, periodNumValue: number): Stage[] =>
+  stages.with(index, withWindow({ ...stages[index]!, periodNumValue }))
 
 export function changeBegin(stages: Stages, index: number, beginTime: string, terms: StageTerms): Stage[] {
   const rest = changeStage(stages, index, { beginTime }, terms).slice(index)
