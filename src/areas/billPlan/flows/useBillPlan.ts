@@ -47,7 +47,7 @@ export function useBillPlan(planned: () => readonly PlanGroup[], options: BillPl
   const followed = ref<number>()
 
   const coupons = reactive({ areHeld: false, isShared: false })
-  if (couponHolder?.phone)
+  if (couponHolder?.phone && couponHolder.houseId)
     void okReply(
       checkCouponAvailability({ userPhone: couponHolder.phone, houseId: couponHolder.houseId, deptId }),
     ).then(reply => {
