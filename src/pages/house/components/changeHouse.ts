@@ -103,9 +103,9 @@ export function convertHouse(house: HouseView, to: 'whole' | 'shared'): Promise<
     tips: to === 'whole' ? '所有房间将合并为一套房源出租' : '房源将按房间出租，原房源信息保留在第一个房间',
     confirmText: '确认切换',
     async submit() {
-      const reply = await okReply(
-        (to === 'whole' ? toWhole : toShared)({ id: isOwnParent(house) ? house.id : house.housePid }),
-      )
+      // A suite of a project is converted by its own id; any room of a shared house stands for it.
+      const id = isCentralized(house) && !isOwnParent(house) ? house.housePid : house.id
+      const reply = await okReply((to === 'whole' ? toWhole : toShared)({ id }))
       if (reply) toast('切换成功')
       return reply !== undefined
     },

@@ -27,6 +27,7 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
     .map(contract => ({
       ...contract,
       deptId: contract.deptId || house.deptId,
+      tenantId: contract.tenantId || inForce?.tenantId || '',
       ...(contract.contractId === inForce?.contractId && inForce),
     }))
 }
