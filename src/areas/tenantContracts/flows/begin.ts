@@ -2,7 +2,7 @@ import type { ChangeReason } from '@/areas/afterRent/api/applications'
 import { getRefusedChange, type RefusedChange } from '@/areas/moves/api'
 import { okReply } from '@/core/request'
 import type { ContractEntry } from '../api/ofHouse'
-import { formatDate, formatPeriod, getNowDay } from '@/core/date'
+import { formatDate, formatDay, formatPeriod, getNowDay } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
 import { hasMark } from '@/core/session'
@@ -160,7 +160,7 @@ export async function chooseContract(
     choices: contracts.map(contract => ({
       value: contract,
       title: partyOf(contract),
-      lines: [formatPeriod(contract.beginTime, contract.endTime)],
+      lines: [formatPeriod(contract.beginTime, contract.endTime), `${formatDay(contract.createTime)}签订`],
       tag: stateLook(tenantStates, contract.status, contract.statusName),
     })),
   })

@@ -12,17 +12,18 @@ import { lockRefusal, type Claim } from '@/areas/tenantContracts/rules/contractG
 import { isSharedPart } from '@/areas/houses/rules/identity'
 import { placeOf } from './houseDetail'
 
-/** The house itself, or one of its rooms where it is let by room. */
+/** The house itself, or one of its rooms where it is let by room; nobody rents what they share. */
 async function pickRoom(house: HouseView, claim: Claim): Promise<RoomPlace | undefined> {
   if (!isSharedPart(house)) return placeOf(house)
   const rooms = await okReply(getRoomRenterList({ houseId: house.id }))
   if (!rooms?.data) return undefined
+  const offered = rooms.data.filter(room => room.houseId !== house.id)
   const statusOf = (room: RoomPlace) =>
     house.roomList.find(({ id }) => id === room.houseId)?.status ?? RoomStatus.closed
   const picked = await chooseRecord({
     title: '选择房间',
     tips: house.pubFullAddress,
-    choices: rooms.data.map(room => ({
+    choices: offered.map(room => ({
       value: room,
       title: `${room.roomName}间`,
       lines: [[formatRent(room.actualPrice), room.renterName].filter(Boolean).join(' · ')],
