@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { calculatePrice, normalizeOptions, resolveSchemeId } from './leaseDiscount'
+import { calculatePrice, formerOptions, normalizeOptions, resolveSchemeId } from './leaseDiscount'
 
 test('discounts', () => {
   const options = normalizeOptions({ schemeId: 's', options: [{ value: 9.5 }, { value: 8, schemeId: 't' }] })
@@ -12,4 +12,11 @@ test('discounts', () => {
   expect([calculatePrice('3333.33', 9.5), calculatePrice(3000, ''), calculatePrice(3000, undefined)]).toEqual([
     3166.66, 3000, 3000,
   ])
+})
+
+test('an agreed discount that is offered no more stays on offer once', () => {
+  const agreed = { discount: 9.3, leaseDiscountSchemeId: 'former' }
+  const offered = normalizeOptions({ options: [{ value: 9.5 }] })
+  for (const present of [agreed, { discount: '9.3' }, { discount: '9.5' }, { discount: '' }, { discount: '减免100' }])
+    expect(formerOptions(offered, [agreed, present])).toEqual([{ label: '9.3折', value: '9.3', schemeId: 'former' }])
 })

@@ -33,6 +33,19 @@ export function normalizeOptions(scheme?: DiscountScheme | null): DiscountOption
   return [{ label: '无折扣', value: '', schemeId: null }, ...options]
 }
 
+/** The agreed discounts that a store offers no more, as options: they can be gone back to after another one was tried. */
+export function formerOptions(
+  offered: readonly DiscountOption[],
+  agreed: readonly Partial<ChosenDiscount>[],
+): DiscountOption[] {
+  const options = agreed.flatMap(({ discount, leaseDiscountSchemeId: schemeId = null }) =>
+    Number(discount) ? [{ label: `${discount}折`, value: String(discount), schemeId }] : [],
+  )
+  const isFirst = ({ value }: DiscountOption, index: number) =>
+    options.findIndex(option => option.value === value) === index
+  return options.filter(isFirst).filter(({ value }) => !offered.some(option => option.value === value))
+}
+
 export const resolveSchemeId = (discount: Discount, options: readonly DiscountOption[]): string | null =>
   options.find(option => option.value === String(discount ?? ''))?.schemeId ?? null
 

@@ -29,7 +29,14 @@ import {
   frameworkText,
   noFramework,
 } from '../../rules/framework'
-import { normalizeOptions, resolveSchemeId, type Discount, type DiscountScheme } from '../../rules/leaseDiscount'
+import {
+  formerOptions,
+  normalizeOptions,
+  resolveSchemeId,
+  type ChosenDiscount,
+  type Discount,
+  type DiscountScheme,
+} from '../../rules/leaseDiscount'
 import { detailsIn } from '../../rules/record'
 import {
   applyFloor,
@@ -90,14 +97,16 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
   )
   const depositFollows = () => Number(fields.value.deposit?.default) !== 0
 
-  /** An agreed discount stays on offer, also where the department has it no more. */
+  /** A contract that follows on another has no part in that one's scheme. */
+  function agreedDiscount(): Partial<ChosenDiscount> {
+    const { reservation, view } = origin
+    if (reservation) return { ...reservation, discount: reservation.leaseDiscountValue ?? reservation.discount }
+    const { discount, leaseDiscountSchemeId } = view?.renterContractViewDTO ?? {}
+    return { discount, leaseDiscountSchemeId: mode === 'new' ? null : leaseDiscountSchemeId }
+  }
   const discounts = computed(() => {
     const offered = normalizeOptions(discountScheme.value)
-    const value = String(form.discount ?? '')
-    const isOther = Number(value) && !offered.some(option => option.value === value)
-    return isOther
-      ? [...offered, { label: `${value}折`, value, schemeId: form.leaseDiscountSchemeId ?? null }]
-      : offered
+    return [...offered, ...formerOptions(offered, [agreedDiscount(), form])]
   })
 
   function countDeposit() {
