@@ -3,6 +3,7 @@ import { lazy } from '../common/lazy'
 import type { Mark } from '@/core/marks'
 import { openPopup } from '../overlay/dialogs'
 import type { DateRange, DateRangeOptions } from './range'
+import { storedText } from './stored'
 import type { PickedTime, TimeOptions } from './time'
 import type { Group, Picked, PickedPerson, PickedPlace } from './types'
 
@@ -71,6 +72,11 @@ interface SeveralOptions<Item extends Picked> {
   placeholderTip?: string
 }
 
-/** Several records of a list, or of lists under headings. */
-export const pickSeveral = <Item extends Picked>({ title, ...options }: SeveralOptions<Item>) =>
-  openChooser<Item[]>(title, CheckList, options)
+/** Several records of a list, or of lists under headings. What was chosen before and isn't listed can only be taken away. */
+export function pickSeveral<Item extends Picked>({ title, list, checkIdList = [], ...options }: SeveralOptions<Item>) {
+  const namesItself = list?.some(({ id, name }) => id === name)
+  const unlisted = checkIdList
+    .filter(id => list && !list.some(item => item.id === id))
+    .map(id => ({ id, name: storedText(id, true, namesItself ? id : undefined) }) as Item)
+  return openChooser<Item[]>(title, CheckList, { ...options, checkIdList, list: list && [...list, ...unlisted] })
+}
