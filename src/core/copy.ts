@@ -19,6 +19,16 @@ export const pick = <Whole extends object, Key extends keyof Whole>(
   keys: readonly Key[],
 ): Pick<Whole, Key> => Object.fromEntries(keys.map(key => [key, whole[key]])) as Pick<Whole, Key>
 
+/**
+ * An edit as it goes out. A gateway may keep what it isn't sent, so what stood there `before` and was emptied goes as null;
+ * what the record never told stays out.
+ */
+export function withEmptied<Sent extends object>(sent: Sent, before: object): Sent {
+  const held = before as Record<string, unknown>
+  const emptied = Object.entries(sent).filter(([key, value]) => value === undefined && (held[key] ?? '') !== '')
+  return { ...sent, ...Object.fromEntries(emptied.map(([key]) => [key, null])) }
+}
+
 /** Some gateways send null for what others leave out. */
 export function dropNulls(value: unknown): void {
   if (Array.isArray(value)) return value.forEach(dropNulls)

@@ -118,8 +118,8 @@ export function takeArea(room: Room, area: number, innerArea: number): void {
   if (room.squareMeterPrice !== undefined) room.price = Math.round(room.squareMeterPrice * area)
 }
 
-export function takeSpace(room: Room, { houseArea = 0, houseInnerArea = 0, orientation, propertyFees }: Space): void {
-  takeArea(room, houseArea, houseInnerArea)
+export function takeSpace(room: Room, { houseArea, houseInnerArea, orientation, propertyFees }: Space): void {
+  takeArea(room, houseArea ?? 0, houseInnerArea ?? 0)
   Object.assign(room, { orientation, propertyFees })
 }
 

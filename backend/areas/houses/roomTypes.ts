@@ -57,7 +57,8 @@ function toView(context: Context, type: RoomType): RoomTypeView {
 }
 
 function readType({ store }: Context, form: SentRoomType, id: string): RoomType {
-  const { name, area = 0, innerArea = 0, orientation, userLimit = 0, buildingProjectId: projectId } = form
+  const { name, area = 0, orientation, buildingProjectId: projectId } = form
+  const [innerArea, userLimit] = [form.innerArea ?? 0, form.userLimit ?? 0]
   if (!name) fail('请输入房型名称')
   if (!(area > 0)) fail('请输入建筑面积')
   if (store.houses.roomTypes.by('project', projectId).some(other => other.name === name && other.id !== id))

@@ -16,6 +16,13 @@ it('leaves open what a saved house leaves open', () => {
   for (const choice of ['viewType', 'waterType', 'houseBizMode', 'kitchen']) expect(sent).not.toHaveProperty(choice)
 })
 
+it('takes away what was emptied, and nothing that the view kept back', () => {
+  const house = { houseInnerArea: 30 } as HouseView
+  const form = { ...reopened(blankHouse(), editableOf(house)), houseInnerArea: undefined }
+  const sent = sentHouse(form, { house, fields: {} })
+  expect([sent.houseInnerArea, sent.houseArea]).toEqual([null, undefined])
+})
+
 it('sends a property back to whoever may not see it, and none where none came', () => {
   expect(unchanged({ propertyNo: '0571', taxpayerType: 3 })).toMatchObject({ propertyNo: '0571', taxpayerType: 3 })
   expect(unchanged({})).not.toHaveProperty('propertyOwnerList')

@@ -3,6 +3,7 @@ import { picturesThenVideo } from '@/components/media/files'
 import { listEnableDictByPids } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
 import { checkDataPermission } from '@/core/api/staff'
+import { withEmptied } from '@/core/copy'
 import { dictionary } from '@/core/dictionaries'
 import { isOk, okReply, type Envelope } from '@/core/request'
 import { hasMark, session } from '@/core/session'
@@ -15,6 +16,7 @@ import { isCentralized } from '../rules/identity'
 import {
   blankProperty,
   blankStaff,
+  editableOf,
   removedIds,
   type Door,
   type Property,
@@ -95,7 +97,7 @@ export function sentHouse<Form extends Property & Pick<Space, 'propertyFees'> & 
   const known = Object.entries(form).filter(([key]) => property || !(key in blankProperty()) || key in house)
   const { currentFloor } = house
   return {
-    ...(Object.fromEntries(known) as Omit<Form, keyof Property>),
+    ...withEmptied(Object.fromEntries(known) as Omit<Form, keyof Property>, { ...editableOf(house), ...property }),
     // "B1" is how people write it: a floor that nobody has changed goes back as its number.
     ...(currentFloor < 0 && form.currentFloor === floorText(currentFloor) && { currentFloor: String(currentFloor) }),
     propertyFees: form.propertyFees ?? 0,

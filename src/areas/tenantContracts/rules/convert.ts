@@ -6,7 +6,7 @@ import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhoto
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo } from '@/core/certificate'
-import { copyOf, pick } from '@/core/copy'
+import { copyOf, pick, withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { isShown } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
@@ -228,8 +228,16 @@ export function toPayload(
   const isPaper = form.contractMedium === ContractMedium.paper
   const only = modelType === ContractModel.oneHouse ? houses[0] : undefined
   const sides = sidesOf(form.zeroRentPeriod)
-  return {
+  const details = {
     ...detailsIn(form),
+    templateId: isPaper ? undefined : form.templateId,
+    certPlatform: isPaper ? undefined : form.certPlatform,
+    primevalPrice: form.discount ? form.primevalPrice : undefined,
+    scatteredInfoBefore: sides.includes('before') ? switchedOn(form.scatteredInfoBefore) : undefined,
+    scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
+  }
+  return {
+    ...withEmptied(details, stored ?? {}),
     ...{ modelType, contractType, contractNo, beginTime, endTime, depositMonth, periodMonth, signEmpId },
     houseId: only?.houseId ?? '',
     housePid: only?.housePid ?? '',
@@ -237,17 +245,12 @@ export function toPayload(
     fullAddress: only?.fullAddress ?? (houses.length ? '' : form.fullAddress),
     price: form.price ?? 0,
     deposit: form.deposit ?? 0,
-    templateId: isPaper ? undefined : form.templateId,
-    certPlatform: isPaper ? undefined : form.certPlatform,
     sendFlg: isPaper ? form.sendFlg : 0,
-    primevalPrice: form.discount ? form.primevalPrice : undefined,
     // A framework contract names its lists also where they are empty.
     contractFeeBearerDetail: {
       ...(modelType === ContractModel.framework && { checkInOtherFeeList: [], checkInDiscountList: [] }),
       ...form.contractFeeBearerDetail,
     },
-    scatteredInfoBefore: sides.includes('before') ? switchedOn(form.scatteredInfoBefore) : undefined,
-    scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
     stagedList: form.customizeInfoList,
     fileIds: form.files.map(({ id }) => id),
     customFieldConfigList: customValuesToWire(form.customValues, customFields).map((field, index) => ({

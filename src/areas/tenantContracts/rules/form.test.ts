@@ -218,6 +218,12 @@ it('takes nothing along that the department hides, unless the contract itself ha
   expect(contractDefaults(form, { ...fields, remarkTag })).toMatchObject({ internalComment: '钥匙在前台' })
 })
 
+it('takes a discount away from a contract that is made anew without it', () => {
+  const stored = { discount: '9.5', primevalPrice: 300_000 } as ContractRecord
+  const sent = toPayload(emptyForm('2024-03-01'), fieldDefaults(ContractModel.oneHouse), [], stored)
+  expect([sent.discount, sent.primevalPrice, sent.signArea]).toEqual([null, null, undefined])
+})
+
 it('starts with what the department presets, and takes another department’s instead of it, but of nothing chosen', () => {
   const department = (kind: number, text: string) => ({
     ...fieldDefaults(ContractModel.oneHouse),

@@ -18,7 +18,7 @@ import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
 import { uploadedIds } from '@/components/media/files'
 import { getCityList, type City } from '@/core/api/regions'
-import { update } from '@/core/copy'
+import { update, withEmptied } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
@@ -75,7 +75,10 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
   const { busy, submit } = useSubmit(async () => {
     await Promise.all([config.loaded(), citiesCame])
     if (!check()) return
-    const houseList = form.houseList?.map(house => ({ ...house, picIdList: uploadedIds(house.picList ?? []) }))
+    const houseList = form.houseList?.map(house => {
+      const before = record?.data?.houseList?.find(({ id }) => id === house.id)
+      return { ...withEmptied(house, before ?? {}), picIdList: uploadedIds(house.picList ?? []) }
+    })
     const save = query.reactivate ? 'reactivate' : id ? 'edit' : 'add'
     if (
       !(await okReply<unknown>(
