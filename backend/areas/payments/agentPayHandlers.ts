@@ -26,7 +26,7 @@ import { requireReason } from '../bills/guards'
 import { applicationFrom } from '../bills/settlement'
 import { abandon } from '../wallet/ledger'
 import { registerScan, runningPayment, startPayment } from '../wallet/payments'
-import { findAgentPayment } from './agentPayLists'
+import { findAgentPayment, viewingMarks } from './agentPayLists'
 import { addAgentPayment, bankRefusal, cancelAgentPayment, deliver, entryFor, invite } from './agentPayments'
 import { applyForPayment, requireApproved } from './applications'
 import { chosen } from './filters'
@@ -111,7 +111,9 @@ export const agentPayHandlers = [
       if (holder) abandon(holder)
       else if (agentPayStatus(payment) === AgentPayStatus.paid) fail('该款项已付款，不可解锁')
     }),
+  ]),
 
+  ...withRight(viewingMarks, [
     answer(fetchPaymentReceipt, ({ id }, context) => {
       const { store } = context
       const payment = findAgentPayment(context, id)

@@ -9,6 +9,7 @@ import {
   type PayingWallet,
 } from '@/areas/payments/api/agentPay'
 import { AgentPayStatus } from '@/areas/payments/codes'
+import type { Mark } from '@/core/marks'
 import { agentPayTabs } from '@/areas/payments/rules/agentPay'
 import { requireRight, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
@@ -62,9 +63,12 @@ const noWallet: Partial<PayingWallet> = {
 /** Those that wait for their payee stand among those that wait to be paid. */
 const tabOf = (payment: AgentPayment) => (payment.outcome ? agentPayStatus(payment) : AgentPayStatus.pending)
 
+/** Applicants see what became of their application, with the platform's proof of it. */
+export const viewingMarks: Mark[] = ['mk_finance_payee_manage_pay', 'mk_payment_apply_ck']
+
 export const agentPayListHandlers = [
   answer(viewAgentPay, ({ id }, context) => {
-    requireRight(context, ['mk_finance_payee_manage_pay', 'mk_payment_apply_ck'])
+    requireRight(context, viewingMarks)
     const payment = toAgentPay(context, ownRecord(context, context.store.agentPayments.get(id), '代付记录不存在'))
     return payment.status === AgentPayStatus.pending ? { ...payment, ...noWallet } : payment
   }),
