@@ -77,10 +77,11 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
         ? confirmByScan
         : undefined
     },
-    leadToProvider:
-      walletPlatform === Platform.alipayTransfer
+    get leadToProvider() {
+      return (rights.data?.platform ?? walletPlatform) === Platform.alipayTransfer
         ? () => confirm({ title: '确定前往支付宝付款吗？', tips: `${label}，请在支付宝页面完成验证` })
-        : undefined,
+        : undefined
+    },
     // The screen below has been read while the payments were still held.
     async release() {
       // Where the reply with the batch's number was lost, each payment is freed by its own.
