@@ -7,8 +7,8 @@ import type { HeldHouses } from '../rules/newContract'
 
 /** Whether the owners' contracts let the houses be rented out. */
 export interface OwnerAdmission {
-  /** 0: no tenant contract may be made. */
-  isAllowedAdd: 0 | 1
+  /** 0: no tenant contract may be made. A reply that doesn't say so forbids nothing. */
+  isAllowedAdd?: number
   /** The names of the states that are in the way; empty when there is no contract at all. */
   selectedOwnerContractStatus: string[]
 }

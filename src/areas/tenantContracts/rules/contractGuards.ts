@@ -14,7 +14,7 @@ export const lockRefusal = ({ lockedType }: { lockedType?: number }, claim: Clai
 
 /** Tenants may only be taken in while the owner's contract allows it. */
 export function ownerRefusal(
-  admission: { isAllowedAdd: number; selectedOwnerContractStatus?: string[] } | undefined,
+  admission: { isAllowedAdd?: number; selectedOwnerContractStatus?: string[] } | undefined,
 ): string {
   if (admission?.isAllowedAdd !== 0) return ''
   const statuses = admission.selectedOwnerContractStatus ?? []

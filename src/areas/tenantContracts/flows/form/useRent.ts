@@ -219,7 +219,7 @@ export function useRent(state: FormState, periods: Periods, fees: Fees) {
     // A rent that a discount or a rule has set isn't the scheme's to change.
     const isListed = !form.frameworkId && !form.discount && !form.isPreferential && !isDynamic.value
     if (scheme.value && isListed) {
-      set('scheme', scheme.value.actualPrice)
+      set('scheme', housePrice.value)
       countDeposit()
     }
     const hasDropped = !form.frameworkId && fees.rebuild(scheme.value)

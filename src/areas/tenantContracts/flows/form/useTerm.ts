@@ -103,6 +103,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
   }
 
   function pickQuick(months: number) {
+    if (months === quickMonth.value && form.endTime) return
     quickMonth.value = months
     if (!form.beginTime) return toast('请先选择一个开始日期')
     const wanted = rules.pickQuick(form, months, {}, variant)
