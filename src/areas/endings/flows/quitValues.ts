@@ -22,8 +22,9 @@ export interface QuitEntry {
   isEdit?: boolean
   resubmit?: string
   contratBreakId?: string
-  /** The tenant's application that it carries out. */
+  /** The tenant's application that it carries out, and the day that it asks for. */
   roomQuitId?: string
+  quitTime?: string
   isSublet?: boolean
   /** The tenant's refund account as their application for a sublet names it. */
   subletDetailInfo?: QuitPayee

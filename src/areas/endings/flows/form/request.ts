@@ -4,14 +4,15 @@ import { AccountKind } from '@/areas/people/codes'
 import { normalizeCertificateNo } from '@/core/certificate'
 import type { IdName } from '@/core/endpoint'
 import { toYuan } from '@/core/money'
-import type { QuitRequest } from '../../api'
+import type { PayInfo, QuitRequest } from '../../api'
 import { APPLICATION_MARK, Handling } from '../../codes'
 import type { SettlementSide } from '../useSettlement'
 import type { QuitState } from './state'
 import type { QuitLines } from './useLines'
 
-const payInfoOf = ({ handling, lines, payment }: SettlementSide) =>
-  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : undefined
+/** It always goes along, empty where no money changes hands now. */
+const payInfoOf = ({ handling, lines, payment }: SettlementSide): PayInfo =>
+  handling === Handling.offline || lines.some(line => line.isOccur) ? toPayInfo(payment) : {}
 /** Pickers of employees name these twice. */
 const toNotifier = (employee: IdName) => ({ ...employee, empId: employee.id, empName: employee.name })
 

@@ -5,7 +5,7 @@ import { useDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { confirm } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
-import { formatDate, formatDay } from '@/core/date'
+import { formatDate, formatDay, type DateValue } from '@/core/date'
 import { useScreen } from '@/core/navigation'
 import { buildSettings } from '@/core/settings'
 import type { StoredQuit } from '../../api'
@@ -81,14 +81,18 @@ export function useOpening(state: QuitState, parts: Parts): void {
     if (notice?.checked && signType === SigningKind.fresh) form.notifiers = notice.empIds ?? []
   }
 
-  function takeApplication(applied: Applied) {
-    application.value = applied
-    const day = leaving.notBeforeBegin(formatDate(applied.quitTime))
+  function takeWishedDay(quitTime: DateValue) {
+    const day = leaving.notBeforeBegin(formatDate(quitTime))
     const byDay = day === leaving.lastDay() ? QuitType.normal : QuitType.breach
     const terminateType = holder === 'checkIn' ? form.terminateType : byDay
+    update(form, { terminateType, quiteDate: day, predictTime: day })
+  }
+
+  function takeApplication(applied: Applied) {
+    application.value = applied
+    takeWishedDay(applied.quitTime)
     const layout = payeeLayouts.quit
-    const payee = payeeFilledFrom(readPayee(form, layout), readPayee(applied, layout))
-    update(form, payeePatch(payee, layout), { terminateType, quiteDate: day, predictTime: day })
+    update(form, payeePatch(payeeFilledFrom(readPayee(form, layout), readPayee(applied, layout)), layout))
   }
 
   function takeStored(stored: StoredQuit) {
@@ -122,6 +126,8 @@ export function useOpening(state: QuitState, parts: Parts): void {
     const { terminateType } = form
     leaving.setType(terminateType === QuitType.normal && leaving.refusesNormal() ? QuitType.breach : terminateType)
     if (applied && (entry.roomQuitId || (await agreesToTake(applied)))) takeApplication(applied)
+    // The day came along from the application, which couldn't be loaded.
+    else if (entry.quitTime && has('application')) takeWishedDay(entry.quitTime)
     if (stored) takeStored(stored)
     else if (buildSettings.isAffordableHousing && view.stored && !entry.isSublet)
       leaving.setType(view.stored.terminateType)
