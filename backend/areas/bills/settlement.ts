@@ -68,8 +68,8 @@ function handle(query: BillHandling, context: Context): HandlingResult {
     const toWalletId = query.recvWalletAccountId || fail('请选择收款钱包账号')
     if (companyWallet(context, toWalletId) === walletOfShop(store, bill)) fail('收款钱包不能与付款钱包相同')
     const { payerName: name, payerPhone: phone } = payerOf(store, bill)
-    const application = { bill, settlings, payee: { name, phone }, toWalletId, remarks: query.paymentNote }
-    applyForPayment(store, me.employee, application)
+    const proof = { remarks: query.paymentNote, fileIds: query.payVoucherIdList }
+    applyForPayment(store, me.employee, { bill, settlings, payee: { name, phone }, toWalletId, ...proof })
     return {}
   }
   const methodId = requireMethod(

@@ -22,6 +22,7 @@ const ofApplication = paymentPurpose('billPayment', (store, id, transaction) => 
     empId: transaction.request!.empId,
     serialNo: transaction.id,
     note: application.remarks,
+    voucherIds: application.fileIds,
   })
 })
 
