@@ -70,7 +70,8 @@ export function useReservationForm(
   const templates = computed(() => listed.value?.data ?? [])
   const usualTemplate = computed(() => templates.value.find(({ id }) => id === fields.value.templateId?.default))
   watch([listed, usualTemplate], () => {
-    if (!listed.value) return
+    const { refused, templateId, deptId } = form
+    if (!listed.value || (templateId && refused?.templateId === templateId && refused.deptId === deptId)) return
     // One that another department had offered mustn't go out.
     const present = templates.value.find(({ id }) => id === form.templateId)
     const kept = form.resubmit ? (present ?? usualTemplate.value) : (usualTemplate.value ?? present)
