@@ -23,8 +23,6 @@ export interface BillListQuery extends PageQuery {
   sort?: string
   order?: string
   multiSortRuleList?: BillSortRule[]
-  /** 2: the amounts count deposits only. */
-  feeBizType?: number | ''
 }
 
 export interface BillSortRule {
