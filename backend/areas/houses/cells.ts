@@ -27,7 +27,7 @@ import { meterOf } from '../meters/lists'
 
 const THROUGH = 5
 /** The choice is called "南北"; of a house it is said more warmly. */
-export const orientationName = (orientation: number) =>
+const orientationName = (orientation: number) =>
   orientation === THROUGH ? '南北通透' : getOptionLabel('orientationData', orientation)
 
 const levels = dictionaryEntries('roomLevel')

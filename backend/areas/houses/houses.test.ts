@@ -133,8 +133,9 @@ it('turns a house let whole into a shared one and back', async () => {
   expect(shared).toMatchObject({
     houseType: 2,
     roomName: '公区',
-    roomList: [{ id: 'h1' }, { roomName: 'A', actualPrice, status: 1 }],
+    roomList: [{ id: 'h1' }, { roomName: 'A', status: 1 }],
   })
+  expect((await view(shared.roomList[1]!.id)).actualPrice).toBe(actualPrice)
   await ask('/app2b/house/share_to_whole', { id: 'h1' })
   expect(await view('h1')).toMatchObject({ houseType: 1, roomList: [], actualPrice, status: 1 })
   expect(await askAdmin('/app2b/house/whole_to_share', { id: 'h2' })).toMatchObject({

@@ -4,9 +4,9 @@ import type { Context } from '../../context'
 import { flag } from '../../queries'
 import type { Store } from '../../store'
 import { nameOfDepartment } from '../accounts/departments'
-import { orientationName, picturesOf } from './cells'
+import { picturesOf } from './cells'
 import type { Room } from './model'
-import { addressOf, addressOfHome, basePriceFor, communityOf, fullNameOf, isHome } from './rooms'
+import { addressOf, addressOfHome, basePriceFor, communityOf, isHome } from './rooms'
 import { auditOf } from './places'
 import { storedPrices } from './pricing'
 import { availableFrom } from './sorting'
@@ -65,7 +65,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
       home.tenantId === visitor?.enterprise.tenantId
         ? undefined
         : accounts.enterprises.find(({ tenantId }) => tenantId === home.tenantId)?.name,
-    houseNo: room.number,
     houseInfo: parentOf(store, room),
 
     fullAddress: addressOf(store, room),
@@ -73,7 +72,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     cityId: community.cityId,
     cityName: community.cityName,
     areaName: community.areaName,
-    townName: community.townName,
     communityId: community.id,
     communityName: community.name,
     communityInfo: auditOf(community),
@@ -81,7 +79,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     unit: home.unit,
     doorplate: home.doorplate,
     roomName: room.name,
-    fullRoomName: fullNameOf(room),
     houseAlias: home.alias,
     currentFloor: home.floor,
     totalFloor: home.floors,
@@ -106,7 +103,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
     houseArea: room.area,
     houseInnerArea: room.innerArea,
     orientation: room.orientation,
-    orientationName: orientationName(room.orientation),
     decorationTypeId: room.decorationTypeId,
     initDecorationTypeId: room.initDecorationTypeId,
     propertyFees: room.propertyFees,
@@ -152,9 +148,6 @@ export function viewOf(context: Context, room: Room, { asPartner = false } = {})
             id: other.id,
             roomName: other.name,
             status: statusOf(store, other),
-            actualPrice: other.price,
-            orientationName: orientationName(other.orientation),
-            houseArea: other.area,
           })),
     isBindSmartDevice: flag(doorLockOf(store, room.id) ?? meterOf(store, room.id)),
     doorLock: asPartner ? undefined : doorLockOf(store, room.id),

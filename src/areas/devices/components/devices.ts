@@ -82,10 +82,7 @@ function lockRow(
       tone: !isOnline ? 'off' : isLow ? 'overdue' : 'let',
       text: isLow ? `电量低于${lowBattery}%` : lock.onlineStatusName,
     },
-    lines: [
-      ['品牌：', lock.brandName],
-      ['电量：', lock.power === undefined ? '-' : `${lock.power}%`],
-    ],
+    lines: [['品牌：', lock.brandName], ...(lock.power === undefined ? [] : [['电量：', `${lock.power}%`] as const])],
     place: placeAt('pages/plugin/smartDoorLockDetail', { houseId, id: lock.id }),
   }
 }

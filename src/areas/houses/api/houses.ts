@@ -115,7 +115,7 @@ const ofHouse = [
   ...(['lat', 'lng', 'cityName', 'areaName', 'communityId'] as const),
   ...(['deptId', 'maintainerId', 'houseAlias', 'pubFullAddress'] as const),
 ]
-const ofSharedPart = ['houseArea', 'orientation', 'orientationName'] as const
+const ofSharedPart = ['houseArea', 'orientation'] as const
 
 /** What a room has from its house may stand there alone. The part of a suite that its rooms share is that house. */
 export const withParent = (sent: Sent<HouseView>): Sent<HouseView> => ({

@@ -59,7 +59,6 @@ export interface ParentHouse {
   pubAreaPicList?: HousePicture[]
   houseArea?: number
   orientation?: number
-  orientationName?: string
 }
 
 /** What the house's city has on file about letting it. */
@@ -79,7 +78,6 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   isCooperation: Flag
   /** Of a partner's house: who lets it. */
   apartmentName?: string
-  houseNo: string
   houseInfo: ParentHouse
 
   // Where
@@ -89,7 +87,6 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   cityId: string
   cityName: string
   areaName: string
-  townName: string
   communityId: string
   communityName: string
   communityInfo: CommunityAudit
@@ -97,7 +94,6 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   unit: string
   doorplate: string
   roomName: string
-  fullRoomName: string
   houseAlias: string
   currentFloor: number
   totalFloor: number
@@ -126,7 +122,6 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
   houseArea: number
   houseInnerArea: number
   orientation?: number
-  orientationName: string
   decorationTypeId: string
   initDecorationTypeId: string
   isHaveElevator: Flag
@@ -201,9 +196,6 @@ export interface HouseView extends Partial<Accounts>, Partial<HouseFiling>, Prop
     id: string
     roomName: string
     status: RoomStatus
-    actualPrice: Fen
-    orientationName: string
-    houseArea: number
   }[]
   /** Smart devices tie a public area to its place. */
   isBindSmartDevice: Flag

@@ -9,6 +9,7 @@ import {
   genderRequirements,
   heatingTypes,
   nameOf,
+  orientations,
   propertyTypeOf,
   propertyTypes,
   propertyUses,
@@ -42,12 +43,11 @@ const letting: RowsOf = (house, nameOfEntry) => [
 ]
 
 const place: RowsOf = (house, nameOfEntry) => [
-  ['房源编号', house.houseNo],
   ['小区', house.communityName],
   ['户型', layoutText(house)],
   ['建筑面积', areaText(house.houseArea)],
   ['套内面积', areaText(house.houseInnerArea)],
-  ['朝向', house.orientationName],
+  ['朝向', nameOf(orientations, house.orientation)],
   ['楼层', heightText(house) || undefined],
   ['电梯', house.isHaveElevator ? '有电梯' : '无电梯'],
   ['装修', nameOfEntry(house.decorationTypeId)],
