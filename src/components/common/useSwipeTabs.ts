@@ -1,24 +1,34 @@
 import type { Ref } from 'vue'
 
-const FAR = 50
-const QUICK = 300
+export interface Swipe {
+  /** The least way, in px. */
+  far?: number
+  /** It takes no more milliseconds. */
+  quick?: number
+  /** What begins this near to the left edge is the phone's own gesture. */
+  edge?: number
+}
 
 /**
  * Handlers for `v-on` on what stands below a row of tabs: a quick swipe sideways
  * goes to the tab beside, and from the last to the first.
  */
-export function useSwipeTabs<Value>(tab: Ref<Value>, tabs: () => readonly Value[]) {
+export function useSwipeTabs<Value>(
+  tab: Ref<Value>,
+  tabs: () => readonly Value[],
+  { far = 50, quick = 300, edge = -1 }: Swipe = {},
+) {
   let start: { x: number; y: number; time: number } | undefined
 
   return {
     touchstart: ({ touches: [touch], target, currentTarget, timeStamp: time }: TouchEvent) => {
-      start =
-        touch && !scrollsSideways(target, currentTarget) ? { x: touch.clientX, y: touch.clientY, time } : undefined
+      const isOurs = touch && touch.clientX > edge && !scrollsSideways(target, currentTarget)
+      start = isOurs ? { x: touch.clientX, y: touch.clientY, time } : undefined
     },
     touchend: ({ changedTouches: [touch], timeStamp }: TouchEvent) => {
       if (!start || !touch) return
       const [dx, dy] = [touch.clientX - start.x, touch.clientY - start.y]
-      if (Math.abs(dx) < FAR || Math.abs(dx) < Math.abs(dy) || timeStamp - start.time > QUICK) return
+      if (Math.abs(dx) < far || Math.abs(dx) < Math.abs(dy) || timeStamp - start.time > quick) return
       const all = tabs()
       const next = all.indexOf(tab.value) + (dx < 0 ? 1 : -1)
       if (all.length > 1) tab.value = all.at(next % all.length)!
