@@ -12,6 +12,7 @@ import { careOf, ownPlace, ownSignature, rulingDepartment } from '@/areas/people
 import { leadMonths } from '@/areas/tenantContracts/rules/entry'
 import { askDecision, useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { isRestored } from '@/components/form/useDraft'
 import { useLookup } from '@/components/form/useLookup'
 import { useRecord } from '@/components/frame/useRecord'
 import { update } from '@/core/copy'
@@ -74,7 +75,7 @@ export function useReservationForm(
     if (!listed.value || (templateId && refused?.templateId === templateId && refused.deptId === deptId)) return
     // One that another department had offered mustn't go out.
     const present = templates.value.find(({ id }) => id === form.templateId)
-    const kept = form.resubmit ? (present ?? usualTemplate.value) : (usualTemplate.value ?? present)
+    const kept = form.resubmit || isRestored(form) ? (present ?? usualTemplate.value) : (usualTemplate.value ?? present)
     form.templateId = (kept ?? templates.value[0])?.id ?? ''
   })
 

@@ -116,7 +116,10 @@ export function storedEntry(kind: OrderKind, order: WorkOrder): OrderEntry {
     ...(kind === 'distribution'
       ? { expectCompleteDate: formatDate(order.expectCompleteDate), distributionGoodsList: goods }
       : { subBizId: order.subBizId ?? '' }),
-    ...(hasVisit(kind) && { visitDate: formatDate(order.visitDate) }),
+    ...(hasVisit(kind) && {
+      visitDate: formatDate(order.visitDate),
+      bizId: (order.sourceType === OrderSource.tenant && order.bizId) || '',
+    }),
   }
 }
 

@@ -2,7 +2,6 @@ import { computed, reactive, ref, watch } from 'vue'
 import { ChooseType } from '@/areas/houses/codes'
 import { selectHouse } from '@/areas/houses/flows/selectHouse'
 import type { FoundHouse } from '@/areas/houses/rules/houseSearch'
-import { ownPlace } from '@/areas/people/flows/ownStaff'
 import type { OrderEntry, Person, WorkOrder } from '@/areas/workOrders/api/records'
 import { OrderSource, type OrderKind } from '@/areas/workOrders/codes'
 import { addressSearch } from '@/areas/workOrders/flows/choices'
@@ -75,7 +74,8 @@ export function useEntry(kind: OrderKind, order?: WorkOrder, house?: OrderHouse)
     me,
     employee => {
       if (order || !employee || form.deptId) return
-      update(form, ownPlace())
+      const { empId, name, deptId, deptName } = employee
+      update(form, { maintainerId: empId, maintainerName: name, deptId, deptName })
       if (!isForTenant()) askedBy(employee)
     },
     { immediate: true },
