@@ -163,6 +163,9 @@ export const instanceOf = (
 
 type Approved = Partial<Audit> & { id: string; tenantId?: string }
 
+/** A record that was never under approval has no approvals to ask for. */
+export const onceApproved = ({ id, auditInstanceId }: Approved): string => (auditInstanceId ? id : '')
+
 async function askRecords(data: Approved, bizId: string): Promise<Envelope<ApprovalRecords>> {
   const { auditInstanceId } = data
   if (!bizId) {

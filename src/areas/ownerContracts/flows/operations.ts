@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { AuditScene } from '@/areas/approvals/codes'
 import { beginResubmission, createPerformer } from '@/areas/approvals/flows/perform'
 import { resubmitRouteByScene } from '@/areas/approvals/flows/resubmitPlaces'
-import { menuActions, useApproval } from '@/areas/approvals/flows/useApproval'
+import { menuActions, onceApproved, useApproval } from '@/areas/approvals/flows/useApproval'
 import { isFree, type ApprovalOperation } from '@/areas/approvals/rules/audit'
 import { addBillFor } from '@/areas/bills/flows/openers'
 import { addAgreement } from '@/areas/contracts/flows/agreements'
@@ -202,7 +202,7 @@ export function operateOnOwnerContract(
 
 /** The operations of the contract that a screen shows. It is loaded anew after each, unless it is gone. */
 export function useOwnerOperations(record: RecordState<OwnerContract>, host: 'detail' | 'menu') {
-  const approval = useApproval(record)
+  const approval = useApproval(record, { bizId: onceApproved })
   const operations = computed(() => ownerOperations(record.data, host))
 
   async function run(type: OwnerContractOperation | DetailOperation): Promise<Outcome> {

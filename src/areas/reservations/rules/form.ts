@@ -75,7 +75,7 @@ export function presets(form: BookForm, fields: BookFields, isFirst: boolean): P
     money: presetOf({ ...fields.money, default: money }, form.money),
     // Settings may give a code as text.
     bookType: Number(presetOf(fields.bookType, isFirst ? undefined : form.bookType)) || form.bookType,
-    certificateType: presetOf(fields.certificateType, form.certificateType),
+    certificateType: Number(presetOf(fields.certificateType, form.certificateType)) || undefined,
     applyTypeId: presetOf(fields.applyTypeId, form.applyTypeId),
     invites: Boolean(Number(presetOf(fields.inviteSign, isFirst ? undefined : Number(form.invites)))),
     otherExpenseList: [...form.otherExpenseList, ...fees.map(fee => ({ ...fee, price: toFen(fee.price) }))],

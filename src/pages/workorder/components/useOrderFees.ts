@@ -57,7 +57,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
             money: (money ?? '') === '' ? undefined : toFen(money),
           })),
         )
-        form.isMergeRecentBill = isMergeRecentBill?.default ?? 0
+        form.isMergeRecentBill = Number(isMergeRecentBill?.default ?? 0)
       },
     },
   )
@@ -99,7 +99,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     settles,
     edit,
     isMergeLocked: computed(() => isLocked(config.fieldsObj.isMergeRecentBill)),
-    needsFiles: computed(() => config.fieldsObj.completePicIdList?.default === 1),
+    needsFiles: computed(() => Number(config.fieldsObj.completePicIdList?.default) === 1),
     rules: {
       fees: [
         {
