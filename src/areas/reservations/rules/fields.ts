@@ -58,7 +58,7 @@ export function paymentChoices({ depositPeriodType: setting }: BookFields): { of
     periodMonth: Number(periodType),
   })
   const { depositPeriodTypeList_01: listed = [], depositPeriodTypeList_02: [fixed] = [] } = setting
-  if (!setting.depositPeriodTypeDiy) return { usual: Number(fixed?.default) === 1 ? pair(fixed) : undefined }
+  if (!setting.depositPeriodTypeDiy) return { usual: fixed && Number(fixed.default) === 1 ? pair(fixed) : undefined }
   const usual = listed.findLast(one => Number(one.default) === 1) ?? listed[0]
   return usual ? { offered: listed.map(pair), usual: pair(usual) } : {}
 }
