@@ -9,8 +9,9 @@ export interface Audited {
   auditRelationType?: number
 }
 
-export const isFree = ({ auditStatus = AuditStatus.none }: Audited) =>
-  isOneOf<number>(auditStatus, AuditStatus.none, AuditStatus.passed)
+/** Some gateways leave the state of no approval empty. */
+export const isFree = ({ auditStatus }: Audited) =>
+  isOneOf<number>(auditStatus || AuditStatus.none, AuditStatus.none, AuditStatus.passed)
 export const isUnderApproval = (record: Audited) => record.auditStatus === AuditStatus.running
 export const isRefused = (record: Audited) => isOneOf(record.auditStatus, AuditStatus.rejected, AuditStatus.withdrawn)
 export const isSubmitter = (record: Audited) =>
