@@ -63,7 +63,8 @@ export const isLet = (contract: TenantContractState) =>
 /** Signed and not ended, also past its last day. */
 const isRunning = (contract: TenantContractState) => isLet(contract) || contract.status === TenantStatus.expired
 const isOpen = (contract: TenantContractState) => contract.status === TenantStatus.toSign || isRunning(contract)
-const isQuit = (contract: TenantContractState) => isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached)
+export const isQuit = (contract: TenantContractState) =>
+  isOneOf(contract.status, TenantStatus.quit, TenantStatus.breached)
 const canMove = (contract: TenantContractState) =>
   isFree(contract) && isLet(contract) && contract.modelType !== ContractModel.framework
 const canGoOn = (contract: TenantContractState) => isFree(contract) && isRunning(contract)
