@@ -143,6 +143,7 @@ export const bearsNoRent = ({ contractId, priceBearPercent }: CheckInForm): bool
   !!contractId && priceBearPercent === 0
 
 const ofForm = rulesOf<CheckInForm>()
+const settlement = '请完善入住费用结算方式'
 
 const hasContact = ({ emergencyList: [contact] }: Person) => ({
   ...{ type: !!contact?.type, name: !!contact?.name.trim(), phone: isGoodPhone(contact?.phone ?? '') },
@@ -179,8 +180,8 @@ function applicationRules(form: CheckInForm, fields: CheckInFields, terms: StayF
     ...filled('beginTime', '请选择入住日期'),
     ...filled('endTime', '请选择结束日期!', !isAuto || form.periodMonth === PAID_AT_ONCE),
     ...refuse('endTime', '预计离房日期不能早于入住日期', !!endTime && endTime < beginTime),
-    ...filled('settlementDay', '请选择自动结算日期!', form.periodMonth === MONTHLY),
-    ...filled('settlementMonth', '请完善入住费用结算方式', form.periodMonth === MONTHLY),
+    ...filled('settlementDay', isAuto ? '请选择自动结算日期!' : settlement, form.periodMonth === MONTHLY),
+    ...filled('settlementMonth', settlement, form.periodMonth === MONTHLY),
     ...filled('price', '请填写入住租金', !isAuto && !bearsNoRent(form)),
     ...filled('deposit', '请输入入住押金'),
     ...filled('attachments', '请上传合同附件!', isRequired(terms.annexIdList)),
@@ -215,7 +216,6 @@ export function registrationRules(form: CheckInForm, fields: CheckInFields): For
   if (fields.terms) return applicationRules(form, fields, fields.terms)
   const { filled, refuse } = ofForm
   const { person, periodMonth, beginTime, endTime } = form
-  const settlement = '请完善入住费用结算方式'
   return [
     ...filled('house', '请选择房源'),
     ...filled('contractId', '请选择所属合同', form.contracts.length > 0),

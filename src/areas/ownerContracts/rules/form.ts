@@ -3,6 +3,7 @@ import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { Scattered } from '@/areas/billPlan/codes'
 import { addDays, endOfLength, endOfWholeMonths, lengthOf, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
 import { switchedOn } from '@/areas/billPlan/rules/scattered'
+import type { FreeTime } from '@/areas/billPlan/rules/stages'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
@@ -165,6 +166,12 @@ export function renewalOf(view: OwnerView, today: string): OwnerForm {
     files: [],
   }
 }
+
+/** A contract that was made elsewhere may count its rent-free time in years too. */
+export const freeTimeIn = ({ freeYear, freeMonth, freeDays }: OwnerForm): FreeTime => ({
+  freeMonth: 12 * freeYear + freeMonth,
+  freeDays,
+})
 
 export const wholeYears = ({ year, month, day }: Length): number | undefined =>
   year && !month && !day ? year : undefined

@@ -28,7 +28,7 @@ import { okReply } from '@/core/request'
 import { calcFreePeriodTerm, getOwnerContractDuration, makeOwnerStages } from '../../api/drafting'
 import { monthsHaveThirtyDays } from '../../rules/decisions'
 import { STAGED, type OwnerFields } from '../../rules/fields'
-import { endAfterYears, EVEN_RENT, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
+import { endAfterYears, EVEN_RENT, freeTimeIn, isShared, setTerm, wholeYears, type OwnerForm } from '../../rules/form'
 
 /** A scattered period after its term has moved. The day that was chosen for its inner end stays while it is possible. */
 function scatteredAgain(side: Side, form: OwnerForm): ScatteredPeriod {
@@ -176,8 +176,9 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
     },
 
     pickFreeTime(free: FreeTime, position = form.freePeriodPosition) {
-      if (free.freeMonth === form.freeMonth && free.freeDays === form.freeDays && position === form.freePeriodPosition)
-        return
+      const present = freeTimeIn(form)
+      const isSame = free.freeMonth === present.freeMonth && free.freeDays === present.freeDays
+      if (isSame && position === form.freePeriodPosition) return
       if (addDays(addMonthsWithinMonth(form.beginTime, free.freeMonth), free.freeDays) > ownEnd(form))
         return toast('免租期不能超过合同周期')
       return latest.run('free', takeFreeTime(free, position), () => {})
@@ -212,7 +213,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
 
     async editStages() {
       if (!(await mayLayOut('自定义付款周期'))) return
-      const { beginTime, endTime, price = 0, periodMonth, freeYear, freeMonth, freeDays } = form
+      const { beginTime, endTime, price = 0, periodMonth } = form
       const terms = {
         beginTime,
         endTime,
@@ -228,7 +229,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
           stages: form.stagedList.map(stage =>
             stage.periodBeginTime ? { freeMonth: 0, freeDays: 0, ...stage } : computeStage(stage, terms),
           ),
-          free: { freeMonth: 12 * freeYear + freeMonth, freeDays },
+          free: freeTimeIn(form),
           isLocked: isLocked(stagesSetting()),
         },
       )
