@@ -1,3 +1,4 @@
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import type { FromMessage } from '@/areas/messages/screens'
 import type { ContractHouse } from '@/areas/tenantContracts/api/record'
 import type { RoomChangeInput } from '@/areas/tenantContracts/flows/begin'
@@ -12,7 +13,7 @@ declare module '@/core/navigation' {
     'pages/contractSubcontract/extendroom/detail': { query: { id: string } & FromMessage }
     'pages/contractSubcontract/changeroom/contract/contractAdd': {
       query: { roomChangeApplyId?: string }
-      input: RoomChangeInput | { checkInId: string; targetHouseId?: string }
+      input: RoomChangeInput | { checkInId: string; target?: HouseEntry }
     }
     /** It answers when the user would rather renew. */
     'pages/contractSubcontract/contract/extensionContract': {

@@ -1,6 +1,7 @@
 import type { NewRenter } from '@/areas/afterRent/api/applications'
 import { addDays, later } from '@/areas/billPlan/rules/dates'
 import type { CheckInRecord } from '@/areas/checkIns/api'
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import { renterContrActauditView } from '@/areas/tenantContracts/api/audit'
 import type { ContractHouse, ContractView } from '@/areas/tenantContracts/api/record'
 import { ContractModel } from '@/areas/tenantContracts/codes'
@@ -26,17 +27,17 @@ function following(kind: MoveKind, old: ContractView, leavingDay: string) {
   return { ...successorOf(kind, stored, { contractPid, beginTime, today: getNowDay() }), ...ownSignature() }
 }
 
-async function loadTarget(houseId: string | undefined): Promise<ContractHouse[] | undefined> {
-  const house = houseId ? await loadHouse(houseId) : undefined
+async function loadTarget(target: HouseEntry | undefined): Promise<ContractHouse[] | undefined> {
+  const house = target && (await loadHouse(target.houseId, target))
   if (house) void ownersAllowTenants(house.housePid || house.houseId)
-  return house ? [house] : houseId ? undefined : []
+  return house ? [house] : target ? undefined : []
 }
 
 /** False when what it starts from couldn't be loaded. */
 export async function beginRoomChange(
   draft: ContractDraft,
   old: ContractView,
-  { targetHouseId, leavingHouseId, refused }: RoomChangeInput,
+  { target: wanted, leavingHouseId, refused }: RoomChangeInput,
 ): Promise<boolean> {
   if (refused) {
     const view = (await okReply(renterContrActauditView({ id: refused.newContractId })))?.data
@@ -47,7 +48,7 @@ export async function beginRoomChange(
       })
     return Boolean(view)
   }
-  const target = await loadTarget(targetHouseId)
+  const target = await loadTarget(wanted)
   if (!target) return false
   const start = following('change', old, getNowDay())
   // Of several houses some usually stay, so their choice begins with those that the contract has.
@@ -58,8 +59,8 @@ export async function beginRoomChange(
 }
 
 /** Somebody who is checked in signs a contract for the room that they move to. False as above. */
-export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, houseId?: string): Promise<boolean> {
-  const target = await loadTarget(houseId)
+export async function beginAfterStay(draft: ContractDraft, stay: CheckInRecord, wanted?: HouseEntry): Promise<boolean> {
+  const target = await loadTarget(wanted)
   if (!target) return false
   await draft.begin(contractAfter(stay, addDays(later(getNowDay(), formatDate(stay.beginTime)), 1)))
   if (target.length) await draft.takeHouses(target)

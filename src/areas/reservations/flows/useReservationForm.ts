@@ -127,7 +127,7 @@ export function useReservationForm(
       }
     }
     const houseId = query.houseId ?? prospect?.houseId
-    const given = house ?? (houseId ? await loadHouse(houseId) : undefined)
+    const given = house ?? (houseId ? await loadHouse(houseId, { fullAddress: form.fullAddress }) : undefined)
     if (given) await takeHouse(given)
     if (!isOnline) return
     // Whoever takes up a viewing looks after it, in the department where it was booked.

@@ -1,4 +1,5 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
+import type { HouseEntry } from '@/areas/houses/api/houses'
 import { getRefusedChange, type RefusedChange } from '@/areas/moves/api'
 import { okReply } from '@/core/request'
 import type { ContractEntry } from '../api/ofHouse'
@@ -111,7 +112,7 @@ export async function renewContract(contract: Agreement, origin: RenewalOrigin =
 export interface RoomChangeInput extends ChangeReason {
   contractId: string
   /** The house that was applied for, and the one that it takes the place of. */
-  targetHouseId?: string
+  target?: HouseEntry
   leavingHouseId?: string
   /** The refused approval that it is submitted in place of. */
   resetAuditInstanceId?: string

@@ -4,6 +4,7 @@ import type { HouseSearchOptions } from '@/areas/houses/rules/houseSearch'
 import { okReply } from '@/core/request'
 import { listHousesByIds } from '../api/houses'
 import type { ContractHouse } from '../api/record'
+import { filledOf } from '../rules/people'
 
 /** The search for a contract's house; an address without one will do. */
 export const contractHouseSearch = {
@@ -14,13 +15,18 @@ export const contractHouseSearch = {
   freeTips: '您也可以先添加合同信息，后续再进行关联操作，关联至房源上。',
 } satisfies HouseSearchOptions
 
-/** A house that a form is opened for by its id alone. */
-export async function loadHouse(houseId: string): Promise<ContractHouse | undefined> {
-  const house = (await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 })))?.data?.records[0]
-  if (!house || house.housePid) return house && { ...house, houseId }
-  // Some gateways tell here only what a list shows; the search knows the whole record.
+/** A house that a form is opened for by its id. `known`: what its opener can tell of it, for gateways that list no more than a few fields. */
+export async function loadHouse(
+  houseId: string,
+  known: Partial<ContractHouse> = {},
+): Promise<ContractHouse | undefined> {
+  const reply = await okReply(listHousesByIds({ houseIdList: [houseId], current: 1, size: 1 }))
+  const listed = reply?.data?.records[0]
+  if (!reply || !(listed ?? known.fullAddress)) return undefined
+  const house = { housePid: '', fullAddress: '', ...filledOf(known), ...filledOf(listed ?? {}), houseId }
+  if (listed?.housePid) return house
   const { useBiz } = contractHouseSearch
-  const search = { fuzzyKeyword: house.fullAddress, useBiz, current: 1, size: 20 }
+  const search = { fuzzyKeyword: house.fullAddress || (house.houseAlias ?? ''), useBiz, current: 1, size: 20 }
   const found = (await okReply(searchHouse(search)))?.data?.find(one => one.houseId === houseId)
-  return { ...house, houseId, ...found }
+  return { ...house, ...found }
 }

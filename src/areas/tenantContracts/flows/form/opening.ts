@@ -73,13 +73,14 @@ export async function openForm(
   if (query.id) return fromContract(draft, query)
   const { reservation, prospect } = input
   const houseId = input.house?.houseId ?? query.houseId ?? reservation?.houseId ?? prospect?.houseId
-  const found: ContractHouse | undefined = input.house ?? (houseId ? await loadHouse(houseId) : undefined)
+  const { housePid, basePrice, houseAddress = prospect?.fullAddress } = reservation ?? {}
+  const found: ContractHouse | undefined =
+    input.house ?? (houseId ? await loadHouse(houseId, { housePid, fullAddress: houseAddress }) : undefined)
   if (houseId && !found) return false
-  const { housePid, basePrice } = reservation ?? {}
   const house = found && { ...found, ...filledOf({ housePid, basePrice }) }
   const ofLead = prospect?.deptId &&
     query.type === 'sourceTenant' && { deptId: prospect.deptId, deptName: prospect.deptName ?? '' }
-  const fullAddress = house ? '' : (reservation?.houseAddress ?? prospect?.fullAddress ?? '')
+  const fullAddress = house ? '' : (houseAddress ?? '')
   const isOnline = query.type === 'onlineResDetail'
   // Whoever takes up a booking from the web looks after its contract. A reservation may be in other hands than its house.
   const care = { ...(house && !isOnline && careOf(house)), ...(reservation && careOf(reservation)) }
