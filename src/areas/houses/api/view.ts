@@ -13,6 +13,7 @@ import type { HouseFee, SchemeTerms, StoredPrices } from '../rules/prices'
 import type { Accounts, Filing, Fittings, ProjectDetails, Property } from '../rules/records'
 import type { Building } from './projects'
 import type { IdName } from '@/core/endpoint'
+import type { CustomerType } from '@/areas/people/codes'
 import type { DateValue } from '@/core/date'
 import type { CoverPicture, HousePicture, RoomDoorLock, RoomMeter } from './board'
 import type { CommunityAudit, RoomGood } from './houses'
@@ -23,8 +24,7 @@ type Flag = 0 | 1
 export interface HouseTenant extends Pick<Audit, 'auditStatus'> {
   /** 1: an approved contract may still be declared void. */
   auditingAllowObsolete: Flag
-  /** 1 person, 2 enterprise. */
-  customerType: number
+  customerType: CustomerType
   renterName: string
   renterPhone: string
   renterManagerName: string

@@ -14,8 +14,8 @@ export interface ContractEntry extends Audit {
   modelType: ContractModel
   contractType: ContractType
   frameworkId?: string
-  /** 1: it may be declared void though it was approved. */
-  auditingAllowObsolete: 0 | 1
+  /** 1: it may be declared void though it was approved. Not every list tells it. */
+  auditingAllowObsolete?: 0 | 1
   /** 1: already on its way to another contract. */
   transitionType: number
   /** Of the house. */

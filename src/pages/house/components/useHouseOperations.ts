@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { ContractOperation, TenantStatus } from '@/areas/tenantContracts/codes'
 import { isUnderApproval } from '@/areas/approvals/rules/audit'
 import { HouseType } from '@/areas/houses/codes'
+import type { HouseView } from '@/areas/houses/api/view'
 import { listNoBreakByHouseId } from '@/areas/tenantContracts/api/ofHouse'
 import { ownerContractList, type OwnerContractEntry } from '@/areas/ownerContracts/api/ofHouse'
 import { lockHouse, unlockHouse } from '@/areas/houses/flows/houseLock'
@@ -19,6 +20,17 @@ import { changeHouse, convertHouse } from './changeHouse'
 import { placeOf, type HouseDetail } from './houseDetail'
 import { checkIn, reserve, signContract } from './startBusiness'
 
+/** Whose contract is in force, as the house's view tells it. */
+const holderOf = ({ renterContractInfo: tenant }: HouseView) =>
+  tenant && {
+    auditingAllowObsolete: tenant.auditingAllowObsolete,
+    customerType: tenant.customerType,
+    name: tenant.renterName,
+    phone: tenant.renterPhone,
+    managerName: tenant.renterManagerName,
+    managerPhone: tenant.renterManagerPhone,
+  }
+
 /** The contracts of a house that somebody can still end or move. Of the one in force the house itself tells more. */
 async function openContracts({ house, business: { renterContract: inForce } }: HouseDetail) {
   const reply = await okReply(listNoBreakByHouseId({ id: house.id }))
@@ -28,7 +40,7 @@ async function openContracts({ house, business: { renterContract: inForce } }: H
       ...contract,
       deptId: contract.deptId || house.deptId,
       tenantId: contract.tenantId || inForce?.tenantId || '',
-      ...(contract.contractId === inForce?.contractId && inForce),
+      ...(contract.contractId === inForce?.contractId && { ...inForce, ...holderOf(house) }),
     }))
 }
 
