@@ -108,8 +108,13 @@ test('a contract that the agent voids stands until that is approved', async ({
 }) => {
   await signIn(AGENT)
   const [contract] = store.tenantContracts.by('room', 'h6')
+  // A gateway's list may tell neither whose contract it is nor whether it may be voided.
+  const { id, createTime } = contract!
+  const data = [{ id, createTime, status: 2, auditStatus: 9 }]
+  store.faults.add({ path: '/app2b/house/list_no_break_by_house_id', reply: { code: '200', data } })
   await visit(whole('h6'))
   await screen.getByRole('button', { name: '退租', exact: true }).click()
+  await expect(screen.getByText(/^吕春梅-/)).toBeVisible()
   await screen.getByRole('button', { name: /作废合同/ }).click()
   await screen.getByRole('button', { name: '确认作废' }).click()
   await expect(page.getByText('请输入作废原因').last()).toBeVisible()
