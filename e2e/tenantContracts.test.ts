@@ -1,4 +1,4 @@
-import { dateParts, getMonthDays } from '../src/core/date'
+import { dateParts, getMonthDays, parseDate } from '../src/core/date'
 import { collectBill, stateOf } from '../backend/areas/bills/bills'
 import { handoverOf } from '../backend/areas/handover/actions'
 import { ownerObstacles } from '../backend/areas/houses/admission'
@@ -226,6 +226,18 @@ test('turns a reservation into a contract, which can then be made anew and renew
   await expect(row('月租金').locator('input')).toHaveValue('3000')
   await save()
   expect(owed(store.tenantContracts.get(id)!.renewedBy!)).toBe(3 * 300_000)
+})
+
+test("holds the end that a renewal proposes to the back end's calendar", async ({ app }) => {
+  const { row } = formOf(app)
+  await app.signIn()
+  app.store.faults.add({
+    path: '/app2b/renter_contract/cal_between_date',
+    times: 1,
+    reply: { code: '200', data: { endDate: parseDate('2030-05-20')!.getTime(), year: 3, mon: 1, day: 2 } },
+  })
+  await app.visit(`${FORM}?id=${currentContract(app.store, 'h2')!.id}&addType=addType`)
+  await expect(row('结束日期')).toContainText('2030.05.20')
 })
 
 test('saves no rent periods of a rent before the present one', async ({ app }) => {

@@ -58,7 +58,23 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     else if (form.endTime) quickMonth.value = rules.quickTermOf(length.value, variant.quickTerms)
   }
 
-  /** The back end's calendar has the last word on the end. `tells` is false where the user reads another notice. */
+  /** The back end's calendar has the last word on the end, by the rules of the department. */
+  function askCalendar(follow: (isMoved: boolean, prompt?: string) => unknown) {
+    const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
+    return latest.run('term', okReply(request), reply => {
+      const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
+      const endTime = formatDate(endDate)
+      const isMoved = Boolean(endTime) && endTime !== form.endTime
+      if (isMoved) update(form, { endTime, predictEndTime: endTime })
+      if (year || mon || day)
+        counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
+      if (prompt) toast(prompt)
+      highlight()
+      return follow(isMoved, prompt)
+    })
+  }
+
+  /** `tells` is false where the user reads another notice. */
   async function change(patch: Partial<rules.Term>, tells = true) {
     const before = JSON.stringify([form.beginTime, form.endTime, freeLength(form)])
     update(form, patch)
@@ -66,17 +82,7 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     if (before === JSON.stringify([form.beginTime, form.endTime, freeLength(form)])) return
     latest.drop('term')
     if (!form.endTime) return void onChange(tells)
-    const request = getContractDuration({ beginDate: form.beginTime, endDate: form.endTime, deptId: form.deptId })
-    await latest.run('term', okReply(request), reply => {
-      const { endDate, year = 0, mon = 0, day = 0, prompt }: Partial<ContractDuration> = reply?.data ?? {}
-      const endTime = formatDate(endDate)
-      if (endTime && endTime !== form.endTime) update(form, { endTime, predictEndTime: endTime })
-      if (year || mon || day)
-        counted.value = { begin: form.beginTime, end: form.endTime, length: { year, month: mon, day } }
-      if (prompt) toast(prompt)
-      highlight()
-      return onChange(tells && !prompt)
-    })
+    await askCalendar((_isMoved, prompt) => onChange(tells && !prompt))
   }
 
   /** A first day that nobody has picked follows the department's rules. */
@@ -145,10 +151,14 @@ export function useTerm(state: FormState, onChange: (tells: boolean) => unknown)
     else form.predictBeginTime = date
   }
 
-  /** Asks how far the owner's contract reaches; with `cuts`, a term beyond it is brought within. */
+  /**
+   * Asks how far the owner's contract reaches. With `cuts`, a term beyond it is brought within, and one that was there
+   * before the house is held to the rules of its department.
+   */
   function followHouse(cuts: boolean) {
     limits.value = {}
     highlight()
+    if (cuts && form.endTime && !keptDay.value) void askCalendar((isMoved, prompt) => isMoved && onChange(!prompt))
     if (!house.value) return latest.drop('limits')
     return latest.run('limits', okReply(getOwnerContractTimeLimit({ housePid: house.value.housePid })), reply => {
       limits.value = rules.limitsOf(reply?.data, variant)
