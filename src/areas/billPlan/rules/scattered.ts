@@ -5,4 +5,7 @@ import type { ScatteredPeriod } from '../api'
 /** An end of the term without one may come as an empty record. */
 export const onlySet = (period?: ScatteredPeriod | null) => (period?.beginTime ? period : undefined)
 
-export const switchedOn = (period?: ScatteredPeriod) => period && { ...period, status: true }
+export function switchedOn(period?: ScatteredPeriod): ScatteredPeriod | undefined {
+  const set = onlySet(period)
+  return set && { ...set, status: true }
+}

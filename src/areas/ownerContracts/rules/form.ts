@@ -206,10 +206,13 @@ export const makesBills = (form: OwnerForm): boolean =>
   !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
 
 /** The deposit is billed also where the company leaves rents unbilled. */
+/** An empty record takes the period away that the contract had. */
+const NO_PERIOD = {} as ScatteredPeriod
+
 const NO_FIXED_RENT = {
   ...NO_RENT_FREE,
   ...EVEN_RENT,
-  ...{ scatteredInfoBefore: {} as ScatteredPeriod, scatteredInfoAfter: {} as ScatteredPeriod },
+  ...{ scatteredInfoBefore: NO_PERIOD, scatteredInfoAfter: NO_PERIOD },
   price: undefined,
   depositMonth: AMOUNT_OF_ITS_OWN,
   periodMonth: PAID_AT_ONCE,
@@ -273,8 +276,8 @@ export function toPayload(
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
     buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
     stagedList: form.stagedList.map(stage => ({ ...stage, exemptMoney: stage.exemptMoney ?? 0 })),
-    scatteredInfoBefore: switchedOn(form.scatteredInfoBefore),
-    scatteredInfoAfter: switchedOn(form.scatteredInfoAfter),
+    scatteredInfoBefore: switchedOn(form.scatteredInfoBefore) ?? NO_PERIOD,
+    scatteredInfoAfter: switchedOn(form.scatteredInfoAfter) ?? NO_PERIOD,
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),
     ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
     sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,
