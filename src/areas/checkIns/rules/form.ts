@@ -151,12 +151,14 @@ export function settledBy(
   { settlementMode, settlementDay, settlementMonth }: StayFields,
   record: CheckInRecord,
 ): Partial<CheckInForm> {
-  const isAuto = settlementMode?.default ? settlementMode.default === Settlement.automatic : !!record.isAutoSettlement
+  const isAuto = settlementMode?.default
+    ? Number(settlementMode.default) === Settlement.automatic
+    : !!record.isAutoSettlement
   return {
     isAutoSettlement: Number(isAuto),
     followRentPrice: false,
-    settlementDay: (isAuto && settlementDay?.default) || record.settlementDay,
-    settlementMonth: settlementMonth?.default || 1,
+    settlementDay: (isAuto && Number(settlementDay?.default)) || record.settlementDay,
+    settlementMonth: Number(settlementMonth?.default) || 1,
   }
 }
 

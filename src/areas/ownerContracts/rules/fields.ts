@@ -93,10 +93,10 @@ export function paymentsOf({ contractMode }: OwnerFields) {
     contractMode.contractMode1.depositPeriodType
   const presets = depositPeriodTypeDiy ? depositPeriodTypeList_01 : depositPeriodTypeList_02
   const toPayment = ({ deposit, periodType }: PaymentPreset) => ({
-    depositMonth: deposit,
-    periodMonth: periodType || 3,
+    depositMonth: Number(deposit),
+    periodMonth: Number(periodType) || 3,
   })
   const offered = depositPeriodTypeDiy && presets.length ? presets.map(toPayment) : undefined
-  const usual = presets.find(preset => preset.default === 1)
+  const usual = presets.find(preset => Number(preset.default) === 1)
   return { offered, usual: usual ? toPayment(usual) : offered?.[0] }
 }

@@ -211,7 +211,9 @@ export const optionalFields = ({ remarkTag, ...fields }: ContractFields) => ({
 
 const presetsIn = (list: PresetList = []) =>
   list.flatMap(({ deposit, periodType, ...preset }) =>
-    deposit && periodType ? { depositMonth: deposit, periodMonth: periodType, isUsual: preset.default === 1 } : [],
+    deposit && periodType
+      ? { depositMonth: Number(deposit), periodMonth: Number(periodType), isUsual: Number(preset.default) === 1 }
+      : [],
   )
 
 /** The pairs that the company limits the choice to, and the one that a contract starts with. */

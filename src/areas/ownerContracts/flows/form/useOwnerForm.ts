@@ -81,7 +81,7 @@ export function useOwnerForm(origin: Origin) {
         ({ depositMonth, periodMonth }) => depositMonth === form.depositMonth && periodMonth === form.periodMonth,
       ) ?? true
     if (usual && !(chosen.has('payment') && isOffered)) void rent.pickPayment(usual)
-    if (!chosen.has('mode')) form.contractMode = own.contractMode.default
+    if (!chosen.has('mode')) form.contractMode = Number(own.contractMode.default) as OwnerMode
     if (!chosen.has('fees')) form.otherExpenses = usualFees()
     if (!form.freeMonth && !form.freeDays) form.freePeriodPosition = Number(fixed.freePeriodPosition.default)
     if (!chosen.has('bills')) form.isProduceRentDeposit = flag(Number(fixed.isProduceRentDeposit.default))

@@ -77,7 +77,7 @@ export function useOwnerRent(form: OwnerForm, fields: () => OwnerFields, latest:
         sides.forEach((side, index) => (form[sideFields[side]] = worked[index])),
       )
     }
-    if (!hadStages && (isLayoutChosen || stagesSetting().default !== STAGED)) return
+    if (!hadStages && (isLayoutChosen || Number(stagesSetting().default) !== STAGED)) return
     const request = makeOwnerStages({
       beginTime,
       endTime,
