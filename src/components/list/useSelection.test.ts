@@ -34,4 +34,9 @@ it('ticks later rows only after all were asked for, not where each was ticked by
   selection.toggle(bill('a'))
   load('d')
   expect(selection.keys).toEqual(['b', 'c'])
+
+  rows.value = [bill('e')]
+  selection.toggleAll()
+  rows.value = [bill('f'), bill('g')]
+  expect(selection.keys).toEqual(['f', 'g'])
 })

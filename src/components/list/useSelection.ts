@@ -8,7 +8,7 @@ export interface SelectionOptions<Row> {
   selectable?: (row: Row) => boolean
   /** What is chosen from the start. */
   chosen?: readonly Row[]
-  /** After "全选" the rows that come later are ticked too, until one is unticked. */
+  /** "全选" means whatever is listed: rows that come later are ticked too, until one is unticked, and hidden ones aren't. */
   grows?: boolean
 }
 
@@ -33,7 +33,11 @@ export function useSelection<Row>({
   // Sums must be made of what the list shows, and a row that can't be chosen any more leaves.
   watch(
     () => [...rows()],
-    listed => listed.filter(row => takesAll || has(row)).forEach(row => set(row, true)),
+    listed => {
+      const ticked = listed.filter(row => takesAll || has(row))
+      if (takesAll) kept.clear()
+      ticked.forEach(row => set(row, true))
+    },
     { flush: 'sync', immediate: true },
   )
 
@@ -57,6 +61,7 @@ export function useSelection<Row>({
     /** Ticks all listed rows; when they all are ticked, none of them. */
     toggleAll() {
       const isChosen = state.value !== 'all'
+      if (grows) kept.clear()
       for (const row of offered.value) set(row, isChosen)
       takesAll = grows && state.value === 'all'
     },
