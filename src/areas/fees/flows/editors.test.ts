@@ -16,7 +16,7 @@ import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
 import { extensionFeeEditor, followEnd } from './extensionFees'
 import { contractFeeEditor, houseFeeEditor } from './otherFees'
-import { checkOutLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
+import { checkOutLineEditor, ownerQuitLineEditor, quitLineEditor, type QuitFeeLine } from './settlementLines'
 import { pickFeeSubject } from './subjects'
 
 vi.mock('./subjects')
@@ -138,6 +138,14 @@ test.each<[string, Partial<QuitFeeLine>, [number, string], unknown[]]>([
 test('a new line of a check-out holds to the directions that may be added', () => {
   const { line, lock } = edit(checkOutLineEditor({ operate: rights(1, '3') }))
   expect([line.feeDirection, lock('feeDirection')]).toEqual([2, '不支持添加收入账单!'])
+})
+
+test("an owner's line may lack a period, and its remark follows the day of the quit unless it was typed", () => {
+  const stored = { feeSubjectId: 'water', feeSubjectName: '水费', feeDirection: 2, amount: 1200 }
+  const open = (comment: string) => edit(ownerQuitLineEditor('2024-05-02'), [{ ...stored, comment }], 0)
+  const { line, rules } = open('2024.05.01退租费用清算"水费"')
+  expect(rules().map(({ field }) => field)).toEqual(['feeSubjectId', 'amount'])
+  expect([line.comment, open('少收100').line.comment]).toEqual(['2024.05.02退租费用清算"水费"', '少收100'])
 })
 
 test("a reduction's remark follows subject and direction; crossing days empty the other end", async () => {

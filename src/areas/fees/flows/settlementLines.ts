@@ -59,6 +59,9 @@ function directionLock({ addList }: LineRights) {
 const quitRemark = (quiteDate: DateValue | undefined, { feeSubjectName }: WithSubject) =>
   formatDay(quiteDate) + SETTLING + (feeSubjectName ? `"${feeSubjectName}"` : '')
 
+/** A remark as `quitRemark` writes it, perhaps for another day; anything else was typed. */
+const isQuitRemark = (comment: string) => new RegExp(`^[\\d.]*${SETTLING}(".*")?$`).test(comment)
+
 function reductionRemark(addresses: readonly string[], { feeSubjectName = '', feeDirection }: QuitFeeLine): string {
   const what = feeSubjectName + (feeDirection === FeeDirection.receive ? '收款' : '付款')
   return `${storage.get<string>('accountName') ?? ''}于${formatDay(getNowDay())}操作“${addresses.join('，')}”缩租，新增${what}`
@@ -157,14 +160,20 @@ export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLin
     newLine: () => ({ ...newQuitLine(FeeDirection.receive), amount: 0, comment: remark({}) }),
     onOpen(line) {
       withDayTexts(line)
-      line.comment ||= remark(line)
+      // The day of the quit may have changed since.
+      if (!line.comment || isQuitRemark(line.comment)) line.comment = remark(line)
     },
     onSubject: line => (line.comment = remark(line)),
     columns: (_line, context) => [
       directionColumn(),
       subjectColumn(context, { name: '费用类型', ...incomplete }),
       amountColumn('amount', incomplete),
-      ...periodColumns<QuitFeeLine>(['beginDate', 'endDate'], { ...incomplete, ...dayLimits() }),
+      ...periodColumns<QuitFeeLine>(['beginDate', 'endDate'], {
+        ...incomplete,
+        ...dayLimits(),
+        // What the system has left without a period can stay so.
+        required: !context.stored || Boolean(context.stored.beginDate && context.stored.endDate),
+      }),
       commentColumn(),
     ],
   }
