@@ -96,6 +96,7 @@ test('a batch over two pages keeps its choices by house, and lists the one that 
     .locator('main', { has: app.page.getByText('批量设置单价') })
     .evaluate(main => main.scrollTo(0, main.scrollHeight))
   await pick(second)
+  for (const name of ['尖峰平谷', '统一单价']) await screen.getByRole('radio', { name }).click()
   await tap(app, '确定绑定')
   await sees(app, `${first}：请完善电费单价`)
   await field(app, '批量设置单价').click()

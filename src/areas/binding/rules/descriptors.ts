@@ -60,6 +60,8 @@ export interface Choice {
   fields: Fields
   /** By hand, so a vendor that can confirm it is asked. */
   isTyped?: boolean
+  /** A meter that can't charge by the time of day. */
+  isFlatOnly?: boolean
 }
 
 /** Fields that the binding calls as the record does. */

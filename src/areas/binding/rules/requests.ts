@@ -51,6 +51,8 @@ const isOneOf = ({ account }: Source, ...brands: number[]) => brands.includes(ac
 
 export const isPlain = (source: Source): boolean => isOneOf(source, Brand.plain)
 export const offersMultiRate = (source: Source): boolean => source.kind === 'electric' && isOneOf(source, Brand.chaoyi)
+/** What the user is told of a meter that can't charge by the time of day. */
+export const FLAT_ONLY = '此电表不支持尖峰平谷模式'
 /** Painuo's cloud holds the price itself. */
 export const needsPrice = (source: Source): boolean => source.kind !== 'lock' && !isOneOf(source, Brand.painuo)
 

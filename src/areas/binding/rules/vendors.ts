@@ -51,6 +51,7 @@ export const picked = ({ key, shows: [[name]], takes }: Picker, record: Fields):
   key: String(record[key]),
   label: String(record[name] || record[key]),
   fields: Object.fromEntries(Object.entries(takes).map(([field, from]) => [field, record[from] ?? ''])),
+  ...(record.peakValley === 0 && { isFlatOnly: true }),
 })
 
 export const typedIn = ({ fields }: Typed, text: string): Choice | undefined =>

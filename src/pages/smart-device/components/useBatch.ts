@@ -93,22 +93,29 @@ export function useBatch(kind: DeviceKind, meterType: number | undefined, criter
     allocation.value = AllocationMode.separately
     subAccount.value = undefined
   })
-  watch([account, role, priceMode, subAccount], ([now], [before]) => {
+  watch([account, role, subAccount], ([now], [before]) => {
     // Water costs the same whoever made the meter.
     terms.value = kind === 'water' ? { ...terms.value, extraFeeSettingList: [] } : blankTerms()
     failedIds.value = undefined
     clear(now === before)
   })
 
-  /** A house that a search has hidden takes the price only if it has got a device, and none of its own. */
+  /** Prices of the other kind mean nothing any more; the chosen meters stay with their houses. */
+  watch(priceMode, () => {
+    terms.value = blankTerms()
+    for (const filling of fillings.values()) filling.terms = termsFor(filling.house)
+  })
+
+  /** A house that a search has hidden takes the price only if something is chosen for it, and no price of its own. */
   function priceAll(next: Terms) {
     const priceOf = ({ unitPrice, multiRatePrice }: Terms) => JSON.stringify([unitPrice, multiRatePrice])
     const before = priceOf(terms.value)
     terms.value = next
     for (const [houseId, filling] of fillings) {
       const isShown = list.rows.some(house => house.houseId === houseId)
-      if (isShown || (filling.device && priceOf(filling.terms) === before)) filling.terms = termsFor(filling.house)
-      else if (!filling.remark && !filled.value.includes(filling)) fillings.delete(houseId)
+      const isChosen = !!filling.device || !!filling.meterSubType
+      if (isShown || (isChosen && priceOf(filling.terms) === before)) filling.terms = termsFor(filling.house)
+      else if (!filling.remark && !isChosen && !filled.value.includes(filling)) fillings.delete(houseId)
     }
   }
 
