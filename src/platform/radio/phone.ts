@@ -20,7 +20,8 @@ const codes: [RegExp, number][] = [
   [/already\s*connect/i, BleCode.alreadyConnected],
   [/timeout/i, BleCode.timedOut],
   [/not connected|disconnected/i, BleCode.linkLost],
-  [/not support|not permitted/i, BleCode.unsupported],
+  // Android doesn't say why a characteristic refused a write.
+  [/not support|not permitted|writing characteristic failed/i, BleCode.unsupported],
   [/connect/i, BleCode.connectFailed],
 ]
 
