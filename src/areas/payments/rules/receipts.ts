@@ -6,7 +6,7 @@ import type { StateLooks } from '@/core/codes'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry, type OperationItem } from '@/core/menu'
 import type { Fen } from '@/core/money'
-import { isValidPhone } from '@/core/phone'
+import { isGoodPhone } from '@/core/phone'
 import type { ReceiptItem, ReceiptNotice, ReceiptRecord } from '../api/receipts'
 import { ReceiptType, receiptTypeNames } from '../codes'
 
@@ -112,7 +112,7 @@ export const noticeRules: FormRule<ReceiptNotice>[] = [
   {
     field: 'notifyPhone',
     message: '通知：手机号码格式不正确!',
-    test: one => !one.notifyPhone || isValidPhone(one.notifyPhone),
+    test: one => !one.notifyPhone || isGoodPhone(one.notifyPhone),
   },
   { field: 'notifyEmail', message: '请输入通知：电子邮箱!', when: one => !!one.isEmailNotify },
   {
