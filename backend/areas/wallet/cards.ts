@@ -46,7 +46,10 @@ function bind(binding: CardBinding, context: Context): void {
   const { bankAccountName, branchBankName, branchNumber } = binding
   const wallet = walletFor(context, binding.bindAccountId, 'bindCard')
   if (wallet.status !== WalletStatus.inUse) fail('钱包开通后才可绑定银行卡')
-  const bankName = (/^\d{12,30}$/.test(bankCardNo) && nameOfBank(bankCardNo)) || fail('请输入正确的银行卡号')
+  // The number of a company's account needn't tell its bank.
+  const typedBank = isPublicAccount && wallet.platform !== Platform.yeepay && binding.bankName
+  const bankName =
+    (/^\d{12,30}$/.test(bankCardNo) && (nameOfBank(bankCardNo) || typedBank)) || fail('请输入正确的银行卡号')
   // Month and year, as the card has them.
   if (validThru && `20${validThru.slice(2)}${validThru.slice(0, 2)}` < timeTodate('Ym', store.now()))
     fail('该信用卡已过有效期')

@@ -59,7 +59,11 @@ export function cardRules({ platform, userType }: Wallet, { isPublic, isCredit }
     return [number, ...phone(), ...(isCredit ? credit : [])]
   }
   if (platform !== Platform.yeepay) {
-    const branchNumber: Rule = { field: 'branchNumber', message: '请输入12位数字!' }
+    const branchNumber: Rule = {
+      field: 'branchNumber',
+      message: '请输入12位数字!',
+      test: form => /^\d{12}$/.test(form.branchNumber),
+    }
     return [
       number,
       bank,
