@@ -42,8 +42,9 @@ export function useWithdrawal(id: string) {
   const available = computed(() => availableOf(record.data?.amounts))
   const rate = computed(() => record.data?.setting?.withdrawRate ?? 0)
   const offersQuick = computed(() => !isYeepay.value && record.data?.setting?.isSupportQuickWithdraw === 1)
-  const fee = computed(() => (form.amount ? withdrawalFee(form.amount, form.type, rate.value) : 0))
-  const most = computed(() => mostToWithdraw(available.value, form.type, rate.value))
+  const type = computed(() => (offersQuick.value ? form.type : WithdrawType.normal))
+  const fee = computed(() => (form.amount ? withdrawalFee(form.amount, type.value, rate.value) : 0))
+  const most = computed(() => mostToWithdraw(available.value, type.value, rate.value))
   const tooMuch = computed(() => `提现金额不能超过${formatYuan(most.value)}`)
 
   const { check } = useForm(form, () => [
@@ -71,9 +72,10 @@ export function useWithdrawal(id: string) {
   /** 通联支付 pays only to a card whose agreement is signed. */
   async function hasAgreement({ id: bankCardId, isAgreementSigned }: BankCard): Promise<boolean> {
     if (payer.value.platform !== Platform.allinpay || isAgreementSigned !== 0) return true
-    const { isSignedContract, signUrl } =
-      (await okReply(applyWalletCardAgreement({ walletAccountId: id, bankCardId })))?.data ?? {}
-    if (isSignedContract || !signUrl) return !!isSignedContract
+    const reply = await okReply(applyWalletCardAgreement({ walletAccountId: id, bankCardId }))
+    if (!reply) return false
+    const { isSignedContract, signUrl } = reply.data ?? {}
+    if (isSignedContract || !signUrl) return true
     const question = {
       title: '签署提现协议',
       tips: '首次提现到该银行卡，需先在支付平台签署提现协议',
@@ -85,13 +87,13 @@ export function useWithdrawal(id: string) {
 
   const { busy, submit } = useSubmit(async () => {
     if (!check() || !(await hasAgreement(card.value!))) return
-    const { amount = 0, bankRemark, type } = form
+    const { amount = 0, bankRemark } = form
     const withdrawal = {
       accountId: id,
       amount,
       bankCardId: card.value!.id,
       bankRemark,
-      withdrawType: isYeepay.value ? undefined : type,
+      withdrawType: isYeepay.value ? undefined : type.value,
     }
     const isFree = isWithdrawalFree(record.data!.wallet, card.value!, record.data!.setting)
     void open(
