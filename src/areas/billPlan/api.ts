@@ -2,7 +2,7 @@ import type { Day } from '@/core/endpoint'
 import type { FeeDirection } from '@/areas/bills/codes'
 import type { FeeBearer } from '@/areas/fees/codes'
 import type { OtherFeeLine } from '@/areas/fees/flows/otherFees'
-import type { Fen } from '@/core/money'
+import type { Fen, Yuan } from '@/core/money'
 
 // The bills that a contract will produce, and the terms from which they follow. Days are "YYYY-MM-DD".
 
@@ -92,6 +92,8 @@ export interface ScatteredPeriod {
   status?: boolean
   /** 1: on one bill with the period next to it. */
   isMerge: 0 | 1
+  /** The contract's monthly rent, only in requests. */
+  price?: Yuan
 }
 
 export interface ContractFee extends OtherFeeLine {

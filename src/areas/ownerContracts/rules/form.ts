@@ -1,8 +1,7 @@
 import { flag } from '@/core/number'
-import type { ScatteredPeriod } from '@/areas/billPlan/api'
 import { Scattered } from '@/areas/billPlan/codes'
 import { addDays, endOfLength, endOfWholeMonths, lengthOf, ownEnd, type Length } from '@/areas/billPlan/rules/dates'
-import { switchedOn } from '@/areas/billPlan/rules/scattered'
+import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { FreeTime } from '@/areas/billPlan/rules/stages'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
@@ -206,13 +205,10 @@ export const makesBills = (form: OwnerForm): boolean =>
   !isShared(form) || Boolean(form.deposit) || form.otherExpenses.length > 0
 
 /** The deposit is billed also where the company leaves rents unbilled. */
-/** An empty record takes the period away that the contract had. */
-const NO_PERIOD = {} as ScatteredPeriod
-
 const NO_FIXED_RENT = {
   ...NO_RENT_FREE,
   ...EVEN_RENT,
-  ...{ scatteredInfoBefore: NO_PERIOD, scatteredInfoAfter: NO_PERIOD },
+  ...{ scatteredInfoBefore: scatteredToWire(), scatteredInfoAfter: scatteredToWire() },
   price: undefined,
   depositMonth: AMOUNT_OF_ITS_OWN,
   periodMonth: PAID_AT_ONCE,
@@ -276,8 +272,8 @@ export function toPayload(
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
     buildingFloorRoomList: roomsToWire(form.buildingFloorRoomList),
     stagedList: form.stagedList.map(stage => ({ ...stage, exemptMoney: stage.exemptMoney ?? 0 })),
-    scatteredInfoBefore: switchedOn(form.scatteredInfoBefore) ?? NO_PERIOD,
-    scatteredInfoAfter: switchedOn(form.scatteredInfoAfter) ?? NO_PERIOD,
+    scatteredInfoBefore: scatteredToWire(form.scatteredInfoBefore, price),
+    scatteredInfoAfter: scatteredToWire(form.scatteredInfoAfter, price),
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),
     ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
     sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,

@@ -1,4 +1,4 @@
-import { switchedOn } from '@/areas/billPlan/rules/scattered'
+import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
 import { CustomerType } from '@/areas/people/codes'
@@ -233,8 +233,8 @@ export function toPayload(
     templateId: isPaper ? undefined : form.templateId,
     certPlatform: isPaper ? undefined : form.certPlatform,
     primevalPrice: form.discount ? form.primevalPrice : undefined,
-    scatteredInfoBefore: sides.includes('before') ? switchedOn(form.scatteredInfoBefore) : undefined,
-    scatteredInfoAfter: sides.includes('after') ? switchedOn(form.scatteredInfoAfter) : undefined,
+    scatteredInfoBefore: scatteredToWire(sides.includes('before') ? form.scatteredInfoBefore : undefined, form.price),
+    scatteredInfoAfter: scatteredToWire(sides.includes('after') ? form.scatteredInfoAfter : undefined, form.price),
   }
   return {
     ...withEmptied(details, stored ?? {}),
