@@ -177,7 +177,7 @@ export interface AuditDecision {
 }
 
 export interface Done {
-  /** 1 done; of a decision the reply's code alone tells it. */
+  /** 1 done, 0 refused. Where a decision's reply leaves it out, the code alone tells. */
   successFlag?: Flag
   /** 0 when nothing more waits for the user here. */
   isStillTaskPerson?: Flag

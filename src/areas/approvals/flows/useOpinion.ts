@@ -84,8 +84,8 @@ export function useOpinion(
     if (!auditInstanceId) return okReply(batchAudit({ ...decision, auditInstanceIdList: idList }))
     const way = { nodeId: form.nodeId, isRepeatAuditFlow: look.value.offersRepeat && form.repeatsFlow ? 1 : 0 } as const
     const reply = await operationAudit({ ...decision, ...(isRejection && way), auditInstanceId })
-    if (isOk(reply)) return reply
-    toast(reply.msg || '操作失败')
+    if (isOk(reply) && reply.data?.successFlag !== 0) return reply
+    toast((!isOk(reply) && reply.msg) || '操作失败')
     // Somebody else may have been quicker.
     showRecordAgain()
     return undefined

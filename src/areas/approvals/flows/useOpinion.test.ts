@@ -1,0 +1,19 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { connectEndpoints } from '@/core/endpoint'
+import { AuditResult } from '../codes'
+import { useOpinion } from './useOpinion'
+
+it.each([
+  [{ code: 200, data: { successFlag: 1 } }, true],
+  [{ code: 200, data: {} }, true],
+  [{ code: 200, data: { successFlag: 0 } }, false],
+  [{ code: 400, msg: '已被他人处理' }, false],
+])('after the answer %j a decision is taken: %s', async (reply, isTaken) => {
+  connectEndpoints(async () => reply)
+  const onDone = vi.fn()
+  const subject = { result: AuditResult.pass, auditInstanceId: 'a' }
+  const setup = () => useOpinion(subject, 'panel', onDone)
+  await mount({ setup, render: () => null }).vm.submit()
+  expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
+})
