@@ -85,8 +85,8 @@ export function isValidPhone(value: string | null | undefined, mainlandTest: Reg
 }
 
 /** What a form may keep: also a number that came masked, since that is the one on record. */
-export const isGoodPhone = (value: string, mainlandTest?: RegExp): boolean =>
-  value.includes('*') || isValidPhone(value, mainlandTest)
+export const isGoodPhone = (value: string | null | undefined, mainlandTest?: RegExp): boolean =>
+  !!value?.includes('*') || isValidPhone(value, mainlandTest)
 
 /** "138****5678"; the area code stays, and so does a number that came masked. */
 export function maskPhone(value: string | null | undefined): string {

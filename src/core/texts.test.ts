@@ -5,7 +5,7 @@ import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
-import { cleanPhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
+import { cleanPhone, isGoodPhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
 import { appendUrlParams, maskNumber, parseJsonSafe } from './text'
 
 describe('money', () => {
@@ -105,6 +105,7 @@ describe('phone numbers', () => {
     const invalid = ['12800000001', '1380000000', '+852-512345678', '+852-5123', '0571-88888888', '', undefined]
     expect(valid.filter(value => !isValidPhone(value))).toEqual([])
     expect(invalid.filter(value => isValidPhone(value))).toEqual([])
+    expect(invalid.filter(value => isGoodPhone(value))).toEqual([])
     expect(isValidPhone('12800000001', /^1\d{10}$/)).toBe(true)
   })
 
