@@ -13,7 +13,8 @@ it.each([
   connectEndpoints(async () => reply)
   const onDone = vi.fn()
   const subject = { result: AuditResult.pass, auditInstanceId: 'a' }
-  const setup = () => useOpinion(subject, 'panel', onDone)
-  await mount({ setup, render: () => null }).vm.submit()
+  let submit: ReturnType<typeof useOpinion>['submit']
+  mount({ setup: () => void ({ submit } = useOpinion(subject, 'panel', onDone)), render: () => null })
+  await submit!()
   expect(onDone).toHaveBeenCalledTimes(Number(isTaken))
 })
