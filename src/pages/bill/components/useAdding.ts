@@ -105,12 +105,6 @@ export function useAdding() {
     else take(contracts[0])
   }
 
-  /** The keepers of a single target aren't those of a batch, which doesn't show them. */
-  function chooseMode(isBatch: boolean) {
-    form.isBatch = isBatch
-    if (isBatch) take(undefined)
-  }
-
   async function chooseTarget() {
     const { bizType, isBatch, batch: chosen } = form
     if (isBatch) {
@@ -131,7 +125,8 @@ export function useAdding() {
   })
 
   async function saveBatch(): Promise<boolean> {
-    const reply = await okReply(batchAddBills(toAddRequest(form)))
+    // Whoever keeps the single target, or was chosen for it, isn't shown with a batch.
+    const reply = await okReply(batchAddBills(toAddRequest({ ...form, ...myKeepers })))
     const [id, count, kind] = [reply?.data?.id, form.batch.length, partyNames[form.bizType]]
     if (id) await openPopup(BatchProgress, { id, count, kind })
     else if (reply) toast(`正在保存${count}个${kind}账单，请稍后查看`)
@@ -151,5 +146,5 @@ export function useAdding() {
     return true
   })
 
-  return { form, offersBatch: !firstTarget, chooseParty, chooseMode, chooseTarget, busy, submit }
+  return { form, offersBatch: !firstTarget, chooseParty, chooseTarget, busy, submit }
 }
