@@ -83,7 +83,7 @@ export function useContractForm(setup: FormSetup) {
     if (asLeft) chosen.add('begin').add('payment').add('payday').add('feeBearer').add('invoices')
     if (asLeft || isMadeAnew) chosen.add('template')
     update(form, ownPlace(), ownSignature(), start)
-    if (view && !setup.editsSigner) tenant.adopt()
+    if (start.signer && !setup.editsSigner) tenant.adopt()
     state.isBegun.value = true
     await (setup.editsSigner ? config.loaded() : followHouses(!view))
     if (view && !setup.editsSigner) {

@@ -208,7 +208,7 @@ export function useTenant(state: FormState) {
     certificate,
     screen,
     takeDefaults,
-    /** The form begins with the tenant of a contract that exists. */
+    /** The form begins with somebody who is on record: the tenant of a contract, or an occupant. */
     adopt() {
       known = copyOf(form.signer)
       accountPhone = contactPhone(form.signer)
