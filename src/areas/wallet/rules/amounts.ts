@@ -35,8 +35,6 @@ const WHOLE = 1_000_000
 export const withdrawalFee = (amount: Fen, type: WithdrawType | undefined, rate = 0): Fen =>
   type === WithdrawType.quick && rate > 0 ? Math.max(Math.round((amount * rate) / WHOLE), 1) : 0
 
-export const withdrawalRateText = (rate: number): string => `${(rate * 100) / WHOLE}%`
-
 /** The fee leaves the wallet on top of the amount. */
 export function mostToWithdraw(available: Fen, type: WithdrawType, rate: number): Fen {
   let amount = type === WithdrawType.quick ? Math.ceil((available * WHOLE) / (WHOLE + rate)) : available

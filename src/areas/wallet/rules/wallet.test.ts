@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { OpeningProgress } from '../api/opening'
 import { Grant, HolderType, Platform, WalletStatus, WithdrawType } from '../codes'
-import { actualPayAmount, isWithdrawalFree, mostToWithdraw, withdrawalFee, withdrawalRateText } from './amounts'
+import { actualPayAmount, isWithdrawalFree, mostToWithdraw, withdrawalFee } from './amounts'
 import { cardRules, emptyCardForm, toCardBinding } from './cards'
 import { openingStep } from './opening'
 import { cleanAlias, operationButtons, settingsMenu } from './operations'
@@ -32,7 +32,6 @@ it.each([
 it('works fees out in fen, and leaves room for them when all is withdrawn', () => {
   const { quick, normal } = WithdrawType
   expect([100_000, 1000, 1].map(amount => withdrawalFee(amount, quick, 60))).toEqual([6, 1, 1])
-  expect(withdrawalRateText(60)).toBe('0.006%')
   expect([100_600, 100_601, 1, 0].map(available => mostToWithdraw(available, quick, 6000))).toEqual([
     100_000, 100_001, 0, 0,
   ])
