@@ -1,8 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { h, nextTick, reactive } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
+import { useForm } from '../form/useForm'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import PickerSelect from './PickerSelect.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
@@ -158,4 +160,22 @@ it('keeps a stored value that no list offers, and drops one whose list was repla
   expect(props['onUpdate:modelValue']).not.toHaveBeenCalled()
   await field.setProps({ data: listOf('乙') })
   expect(props['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith('')
+})
+
+it('lets no 0 of a record pass for a choice that must be made', async () => {
+  const values = reactive({ needed: 0 as number | string, free: 0 as number | string })
+  const data = [{ id: 1, name: '紧急' }]
+  let check = () => true
+  const pickers = () =>
+    (['needed', 'free'] as const).map(name =>
+      h(PickerSelect, { name, data, modelValue: values[name], 'onUpdate:modelValue': next => (values[name] = next!) }),
+    )
+  mount({
+    setup() {
+      ;({ check } = useForm(values, [{ field: 'needed', message: '请选择' }]))
+      return pickers
+    },
+  })
+  await nextTick()
+  expect([check(), values]).toEqual([false, { needed: '', free: 0 }])
 })
