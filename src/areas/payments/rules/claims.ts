@@ -36,7 +36,7 @@ export const claimedMoney = ({ feeInfoList }: Pick<ClaimRecord, 'feeInfoList'>):
 
 export const isBillable = (claim: Claim) => isFree(claim) && isOneOf(claim.status, pending, processing, completed)
 
-const isRepeatable = ({ status, auditStatus = none }: Claim) => !!repeatable[status]?.includes(auditStatus)
+const isRepeatable = ({ status, auditStatus }: Claim) => !!repeatable[status]?.includes(auditStatus || none)
 /** Its approval was withdrawn before anybody had decided: it may be made again without a right of its own. */
 export const isWithdrawn = ({ status, auditStatus }: Claim) => status === pending && auditStatus === withdrawn
 
