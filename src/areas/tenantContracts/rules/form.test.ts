@@ -13,7 +13,7 @@ import { departureText, frameworkDeposit, frameworkLines, frameworkRent } from '
 import { excessText } from './houses'
 import { openingCriteria, stateChoices, toListQuery } from './list'
 import { coResidentFailure, withoutFormer } from './people'
-import { checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
+import { checkLayout, checkStageFree, evenLayout, planRefresh, scatteredBounds } from './periods'
 import { emptySigner } from './record'
 import { rentBeforeDiscount, rentFrom, type Rent, type RentSource } from './rent'
 import { allowedBegin, checkBegin, checkRentFree, limitsOf, pickBegin, pickQuick, type BeginRules } from './term'
@@ -80,6 +80,16 @@ it.each([
   [{}, 'pendingDefault'],
 ])('with %j the periods are due for: %s', (change, step) => {
   expect(planRefresh({ ...term, price: 100, periodMonth: 1, ...evenLayout(), ...change })).toBe(step)
+})
+
+it('holds a contract back whose periods are missing, but not one without a rent', () => {
+  const even = { ...term, price: 100, periodMonth: 1, ...evenLayout() }
+  const changes = [{ zeroRentPeriod: 3 }, { rentalPeriodMode: 2 as const }, { zeroRentPeriod: 3, price: 0 }]
+  expect(changes.map(change => checkLayout({ ...even, ...change }))).toEqual([
+    '请填写零散租期设置!',
+    '请重新设置自定义付款周期',
+    '',
+  ])
 })
 
 it('lets a scattered side reach a month into the term, running over at the month’s end', () => {

@@ -97,12 +97,12 @@ export function scatteredBounds(
 export const checkScattered = (layout: PeriodLayout): string =>
   sidesOf(layout.zeroRentPeriod).every(side => layout[sideFields[side]]?.amount) ? '' : '请填写零散租期设置!'
 
-/** Why a contract can't be saved with these periods: those of its terms couldn't be worked out. */
-export const checkLayout = (form: PeriodTerms & PeriodLayout): string =>
-  checkScattered(form) ||
-  (form.rentalPeriodMode === PeriodMode.staged && !form.customizeInfoList.length && canGenerateRentalPeriod(form)
-    ? '请重新设置自定义付款周期'
-    : '')
+/** Why a contract can't be saved with these periods: those of its terms couldn't be worked out. Without a rent there are none. */
+export function checkLayout(form: PeriodTerms & PeriodLayout): string {
+  if (!canGenerateRentalPeriod(form)) return ''
+  const lacksStages = form.rentalPeriodMode === PeriodMode.staged && !form.customizeInfoList.length
+  return checkScattered(form) || (lacksStages ? '请重新设置自定义付款周期' : '')
+}
 
 /** Why the stage can't have so much rent-free time; `allowed` is what the contract has in all, in `lengthUnits`. */
 export function checkStageFree(
