@@ -264,7 +264,8 @@ function timeToFill(tile) {
     requestAnimationFrame(function look() {
       const screen = document.querySelector('.screen:not(.below, [data-route="pages/index/home"])')
       if (screen?.querySelector('header')) frame ??= performance.now() - start
-      const waiting = [...(screen?.querySelectorAll('.waiting, [aria-busy="true"]') ?? [])]
+      // A button that works, such as the one that locates the device, holds up no rows.
+      const waiting = [...(screen?.querySelectorAll('.waiting, [aria-busy="true"]:not(button *)') ?? [])]
       if (!frame || waiting.some(part => part.getBoundingClientRect().top < innerHeight)) requestAnimationFrame(look)
       else resolve({ frame, filled: performance.now() - start })
     })
