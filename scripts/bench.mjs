@@ -353,11 +353,12 @@ function timeToShow([tile, selector]) {
 function slowestFrame([count, selector]) {
   return new Promise(resolve => {
     const box = document.querySelector('.screen:not(.below) main')
-    const seen = new Set()
+    // Only counted: rows that were held on to would burden the memory that the next rounds measure.
+    let seen = 0
     const note = new MutationObserver(changes => {
       for (const { addedNodes } of changes) {
         for (const node of addedNodes) {
-          if (node instanceof HTMLElement) for (const item of node.querySelectorAll(selector)) seen.add(item)
+          if (node instanceof HTMLElement) seen += node.querySelectorAll(selector).length
         }
       }
     })
@@ -367,7 +368,10 @@ function slowestFrame([count, selector]) {
     const step = now => {
       slowest = Math.max(slowest, now - last)
       last = now
-      if (seen.size >= count) return resolve(slowest)
+      if (seen >= count) {
+        note.disconnect()
+        return resolve(slowest)
+      }
       box.scrollTop += 40
       requestAnimationFrame(step)
     }
