@@ -222,24 +222,6 @@ test('a payment on the provider’s page can be given up, and made anew', async 
   expect(total('w-owners')).toBe(before - 30_000)
 })
 
-test('a withdrawal that should need no confirmation is made on the provider’s page where that is asked for', async ({
-  app,
-}) => {
-  const { screen, store } = app
-  const { tap, sees, total, beginWithdrawal, atProvider } = wallet(app)
-  const before = total('w-west')
-  const data = { withdrawPwdFreeVerifyList: [FreeCase.personToCard] }
-  store.faults.add({ path: '/wallet/wa/get_account_setting', reply: { code: '200', data } })
-  await app.signIn()
-  await beginWithdrawal('w-west')
-  await sees('已成功开启免验证提现，无需验证')
-  await tap('确认信息并提现')
-  await screen.frameLocator('iframe').getByLabel('交易密码').fill(sampleTradePassword)
-  await atProvider('确认支付', '支付成功')
-  await sees('今日交易')
-  expect(total('w-west')).toBe(before - 30_000)
-})
-
 test('the code for a withdrawal at 易宝支付 goes to the owner', async ({ app }) => {
   const { tap, sees, total, enterCode, beginWithdrawal } = wallet(app)
   const before = total('w-river')

@@ -179,14 +179,10 @@ export function useWalletPayment(plan: PaymentPlan) {
     if (!paysAtOnce && !flowId) return toast('请获取验证码')
     if (!plan.isFree && !code) return toast('请输入验证码')
     if (paysAtOnce) {
-      if (page) return visit(page)
       const authority = plan.isFree
         ? { transactionVerifyMethod: VerifyMode.password }
         : { transactionVerifyMethod: mode, verifyCode: code }
-      const started = await apply('pay', authority, await traceInStatement(plan.payer.id, plan.amount))
-      // The provider may want the trade password all the same: then nothing is paid yet.
-      if (started?.data?.transactionJumpUrl && !plan.sendCode) await handOver(started.data)
-      else if (started) end('paid')
+      if (await apply('pay', authority, await traceInStatement(plan.payer.id, plan.amount))) end('paid')
       return
     }
     const needsPage = mode === VerifyMode.smsThenPassword
