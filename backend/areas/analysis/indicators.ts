@@ -27,7 +27,7 @@ import type { TenantContract } from '../tenantContracts/model'
 import { collectionOver } from './money'
 import { occupancyOver, termOf } from './occupancy'
 import { leasesIn, roomsIn } from './scope'
-import { dayOf, daysIn, isIn, monthOf, monthsOf, overlap, percent, type Span } from './spans'
+import { dayOf, daysIn, monthOf, monthsOf, overlap, percent, type Span } from './spans'
 
 const MOST_MONTHS = 36
 const NAME_LENGTH = 20
@@ -52,20 +52,31 @@ const point = (month: Span, validQuantity: number, totalQuantity: number): RateP
 /** Month by month: of the contracts that count then, the share that meets the test. */
 const shareOfLeases =
   (
-    counts: (contract: TenantContract, month: Span, store: Store) => boolean,
+    countsDuring: (contract: TenantContract, now: number) => Span | undefined,
     meets: (contract: TenantContract, store: Store) => boolean,
   ) =>
   (query: IndicatorQuery, context: Context): RatePoint[] => {
-    const leases = leasesIn(context, query)
-    return monthsAsked(context, query).map(month => {
-      const counted = leases.filter(contract => counts(contract, month, context.store))
-      return point(month, counted.filter(contract => meets(contract, context.store)).length, counted.length)
-    })
+    const months = monthsAsked(context, query).map(month => ({ month, valid: 0, total: 0 }))
+    const now = today(context.store)
+    for (const contract of leasesIn(context, query)) {
+      const span = countsDuring(contract, now)
+      const own = span ? months.filter(({ month }) => daysIn(overlap(span, month))) : []
+      const isValid = own.length > 0 && meets(contract, context.store)
+      for (const row of own) {
+        row.total++
+        if (isValid) row.valid++
+      }
+    }
+    return months.map(({ month, valid, total }) => point(month, valid, total))
   }
 
-/** One that was left before its last month never came up for renewal. */
-const fallsDue = ({ end, ended }: TenantContract, month: Span) =>
-  isIn(month, end) && (!ended || ended.how === 'renewed' || ended.how === 'extended' || ended.time >= month.begin)
+const onDay = (day: number): Span => ({ begin: day, end: day })
+
+/** On its last day. One that was left before its last month never came up for renewal. */
+const fallsDue = ({ end, ended }: TenantContract) =>
+  !ended || ended.how === 'renewed' || ended.how === 'extended' || ended.time >= monthOf(end).begin
+    ? onDay(end)
+    : undefined
 
 const ownChannels = ['自营成交', '员工推荐'].map(name => entryId('transactionChannel', name))
 /** Where a contract names no channel, nobody else brought it. */
@@ -125,16 +136,13 @@ export const indicatorHandlers = withRight(companyFigures, [
 
   answer(
     getEnterpriceRateStat,
-    shareOfLeases(
-      (contract, month, store) => daysIn(overlap(termOf(store, contract), month)) > 0,
-      ({ customerId }, store) => store.customers.get(customerId)?.type === CustomerType.enterprise,
-    ),
+    shareOfLeases(termOf, ({ customerId }, store) => store.customers.get(customerId)?.type === CustomerType.enterprise),
   ),
 
   answer(
     getOwnChannelRateStat,
     shareOfLeases(
-      ({ begin, details }, month) => isIn(month, begin) && details.signType === SigningKind.fresh,
+      ({ begin, details }) => (details.signType === SigningKind.fresh ? onDay(begin) : undefined),
       isOwnChannel,
     ),
   ),

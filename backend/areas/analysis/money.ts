@@ -9,8 +9,7 @@ import { answer, type Context } from '../../context'
 import { nameOfDepartment } from '../accounts/departments'
 import { billTests } from '../bills/filters'
 import type { Flow } from '../bills/model'
-import { amountsOf, keepersOf, stateOf, type BillState } from '../bills/state'
-import { statOf } from '../bills/totals'
+import { amountsOf, collectedOf, keepersOf } from '../bills/state'
 import { billOfFlow } from '../bills/views'
 import { groupBy } from '../houses/boards'
 import { staffOf } from '../houses/staff'
@@ -38,15 +37,23 @@ function totalsOf(flows: readonly Flow[]): { income: Fen; expend: Fen; diff: Fen
 export function collectionOver(context: Context, scope: Scope, spans: readonly Span[]) {
   const { store } = context
   const suits = billsWithin(context, scope)
-  const due = spans.map((): BillState[] => [])
-  for (const bill of store.bills.all()) {
-    const rows = due[spans.findIndex(span => isIn(span, bill.due))]
-    if (rows && bill.closed !== 'void' && suits(bill)) rows.push(stateOf(store, bill))
+  const sums = spans.map(() => ({ receivable: 0, collected: 0 }))
+  // Thousands of bills fall due on the same few days.
+  const dueOn = new Map<number, (typeof sums)[number] | undefined>()
+  const sumOn = (due: number) => {
+    if (!dueOn.has(due)) dueOn.set(due, sums[spans.findIndex(span => isIn(span, due))])
+    return dueOn.get(due)
   }
-  return due.map(rows => {
-    const { incomeNeedAmountTotal, incomePaidAmountTotal } = statOf(rows)
-    return { receivable: incomeNeedAmountTotal, collected: incomePaidAmountTotal }
-  })
+
+  for (const bill of store.bills.all()) {
+    const sum = sumOn(bill.due)
+    if (!sum || bill.closed === 'void' || !suits(bill)) continue
+    const { total, occurred } = collectedOf(store, bill)
+    if (total < 0) continue
+    sum.receivable += total
+    sum.collected += occurred
+  }
+  return sums
 }
 
 export const cashFlowHandlers = withRight('mk_fin_bill_flow', [

@@ -1,12 +1,10 @@
 import type { Scope } from '@/areas/analysis/api/scope'
 import { getVacancy, type Vacancy } from '@/areas/analysis/api/vacancy'
 import { companyFigures } from '@/areas/analysis/rules/rights'
-import { sumOf } from '@/areas/bills/rules/amounts'
 import { RoomStatus } from '@/areas/houses/codes'
 import { withRight } from '../../checks'
 import { addDays, today } from '../../clock'
 import { answer, type Context } from '../../context'
-import type { Store } from '../../store'
 import type { Room } from '../houses/model'
 import { isOccupied, statusOf, vacantDays } from '../houses/state'
 import type { TenantContract } from '../tenantContracts/model'
@@ -46,17 +44,17 @@ export function vacancyOf(context: Context, scope: Scope = {}): Vacancy {
 }
 
 /** The days on which it was in force. A tenant who neither left nor renewed is still there. */
-export const termOf = (store: Store, { begin, end, ended, renewedBy }: TenantContract): Span => ({
+export const termOf = ({ begin, end, ended, renewedBy }: TenantContract, now: number): Span => ({
   begin,
-  end: ended ? dayOf(ended.time)! : renewedBy ? end : Math.max(end, today(store)),
+  end: ended ? dayOf(ended.time)! : renewedBy ? end : Math.max(end, now),
 })
 
 /** Since when each room is the company's to let, and when it was lived in; no two of those spans overlap. */
 function historiesOf(context: Context, scope: Scope): { stock: Span; stays: Span[] }[] {
   const { store } = context
   const left = new Map<string, Span[]>()
-  for (const contract of store.tenantContracts.all().filter(isValid))
-    for (const { roomId, time } of contract.leftRooms ?? [])
+  for (const contract of store.tenantContracts.all().filter(({ leftRooms }) => leftRooms?.length))
+    for (const { roomId, time } of isValid(contract) ? contract.leftRooms! : [])
       left.set(roomId, [...(left.get(roomId) ?? []), { begin: contract.begin, end: dayOf(time)! }])
 
   const now = today(store)
@@ -66,7 +64,7 @@ function historiesOf(context: Context, scope: Scope): { stock: Span; stays: Span
       .by('room', room.id)
       .filter(({ contractId, ended, isDeleted }) => !contractId && !isDeleted && ended?.how !== 'void')
     const spans = [
-      ...leases.map(contract => termOf(store, contract)),
+      ...leases.map(contract => termOf(contract, now)),
       ...lodgers.map(({ begin, ended }) => ({ begin: dayOf(begin)!, end: dayOf(ended?.time) ?? now })),
       ...(left.get(room.id) ?? []),
     ].sort((one, other) => one.begin - other.begin)
@@ -87,15 +85,16 @@ function historiesOf(context: Context, scope: Scope): { stock: Span; stays: Span
 export function occupancyOver(context: Context, scope: Scope, spans: readonly Span[]) {
   const histories = historiesOf(context, scope)
   return spans.map(span => {
-    const nights = histories.map(({ stock, stays }) => {
+    const nights = { let: 0, all: 0, rooms: 0 }
+    for (const { stock, stays } of histories) {
       const counted = overlap(stock, span)
-      return { all: daysIn(counted), let: sumOf(stays, stay => daysIn(overlap(stay, counted))) }
-    })
-    return {
-      let: sumOf(nights, room => room.let),
-      all: sumOf(nights, room => room.all),
-      rooms: nights.filter(({ all }) => all).length,
+      const all = daysIn(counted)
+      if (!all) continue
+      nights.all += all
+      nights.rooms++
+      for (const stay of stays) nights.let += daysIn(overlap(stay, counted))
     }
+    return nights
   })
 }
 

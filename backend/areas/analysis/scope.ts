@@ -4,7 +4,7 @@ import { is } from '../../queries'
 import type { Store } from '../../store'
 import { departmentsBelow } from '../accounts/departments'
 import type { Room } from '../houses/model'
-import { anyRoom, lettableRooms, visibleTo } from '../houses/rooms'
+import { anyRoom, lettableRooms, seesAllHouses, visibleTo } from '../houses/rooms'
 import type { TenantContract } from '../tenantContracts/model'
 
 /** Whether a department and an employee, who keep a record or have signed it, are among those asked for. */
@@ -25,6 +25,7 @@ export function roomsIn(context: Context, scope: Scope): Room[] {
 
 /** As in the lists of contracts: one without a house is there for everybody. */
 export function seesContract({ store, me }: Context): (roomIds: readonly string[]) => boolean {
+  if (seesAllHouses(me)) return () => true
   const isVisible = visibleTo(store, me)
   return roomIds => {
     const rooms = roomIds.flatMap(id => anyRoom(store, id) ?? [])

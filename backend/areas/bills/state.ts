@@ -76,6 +76,17 @@ export function stateOf(store: Store, bill: Bill): BillState {
   }
 }
 
+/** `total` and `occurred` of its state by themselves, for figures over all bills: the whole state costs several times as much. */
+export function collectedOf(store: Store, { id, lines }: Bill): Pick<BillState, 'total' | 'occurred'> {
+  let [total, occurred] = [0, 0]
+  for (const { direction, money } of lines) total += signed(direction, money)
+  for (const { status, parts } of store.billFlows.by('bill', id)) {
+    if (status === FlowStatus.void) continue
+    for (const { billId, direction, money } of parts) if (billId === id) occurred += signed(direction, money)
+  }
+  return { total, occurred }
+}
+
 /** Of an enterprise it is the contact person who pays. */
 export function payerOf(store: Store, bill: Bill): Payer & { enterpriseName?: string } {
   const customer = store.customers.get(bill.customerId)
