@@ -53,8 +53,8 @@ export const termOf = ({ begin, end, ended, renewedBy }: TenantContract, now: nu
 function historiesOf(context: Context, scope: Scope): { stock: Span; stays: Span[] }[] {
   const { store } = context
   const left = new Map<string, Span[]>()
-  for (const contract of store.tenantContracts.all().filter(({ leftRooms }) => leftRooms?.length))
-    for (const { roomId, time } of isValid(contract) ? contract.leftRooms! : [])
+  for (const contract of store.tenantContracts.all().filter(isValid))
+    for (const { roomId, time } of contract.leftRooms ?? [])
       left.set(roomId, [...(left.get(roomId) ?? []), { begin: contract.begin, end: dayOf(time)! }])
 
   const now = today(store)
