@@ -7,7 +7,7 @@ it.each<[log: string, change: object, title: string, first?: string[]]>([
   ['修改单价', { originValue: 1.2, newValue: 1.3 }, '由「1.2元/度」修改为「1.3元/度」'],
   [
     '修改单价',
-    { originValue: { flatPrice: 1, peakPrice: 2 }, newValue: '{"flatPrice":1,"peakPrice":3}' },
+    { originValue: { flatPrice: 1, peakPrice: 2 }, newValue: '{"sharpPrice":"","flatPrice":1,"peakPrice":3}' },
     '修改分时电价',
     ['峰', '由「2元/度」修改为「3元/度」'],
   ],
@@ -22,5 +22,6 @@ it.each<[log: string, change: object, title: string, first?: string[]]>([
     ({ name }) => name === log,
   )
   const reply = await tab!.fetch({ current: 1, size: 10 }, {})
-  expect(reply.data?.records[0]).toMatchObject({ title, lines: expect.arrayContaining([first]) })
+  expect(reply.data?.records[0]).toMatchObject({ title })
+  expect(reply.data?.records[0]?.lines[0]).toEqual(first)
 })

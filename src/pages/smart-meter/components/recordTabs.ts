@@ -85,7 +85,7 @@ const isByPeriod = ({ newValue }: api.LogEntry) => newValue?.startsWith('{')
 function periodLines({ originValue, newValue }: api.LogEntry): RecordRow['lines'] {
   const [from, to] = [originValue, newValue].map(value => parseJsonSafe<MultiRatePrice>(value, {}))
   return ratePeriods
-    .filter(([key]) => to?.[key] != null && to[key] !== from?.[key])
+    .filter(([key]) => (to?.[key] ?? '') !== '' && to?.[key] !== from?.[key])
     .map(([key, label]) => [label, `由「${from?.[key] || ''}元/度」修改为「${to?.[key]}元/度」`])
 }
 
