@@ -86,6 +86,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
       ...{ word: '换房', mayCarry: true, first, lineRights, deptId, save },
       preview: previewOf(addInfo),
       droppedMethods: roomChangeApplyId ? systemMethods : [...systemMethods, payMethodTag.related],
+      paymentWords: roomChangeApplyId ? undefined : { mark: '' },
       sides: [sideLeft(old.data!, quit), { name: '新入住', facts: stayFacts(addInfo) }],
       quiteDate: quit.quiteDate,
       editLines: quitVariants.stayChange.editLines!,

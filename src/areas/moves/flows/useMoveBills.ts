@@ -8,7 +8,14 @@ import { isSameLine } from '@/areas/endings/rules/lineChanges'
 import { netOf } from '@/areas/endings/rules/settlement'
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
-import { payMethodTag, presetMethod, systemMethods, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import {
+  payMethodTag,
+  presetMethod,
+  systemMethods,
+  toPayInfo,
+  type PaymentRecord,
+  type PaymentWords,
+} from '@/areas/fees/rules/payment'
 import { getNowDay } from '@/core/date'
 import type { Fen } from '@/core/money'
 import { toast, withLoading } from '@/core/feedback'
@@ -57,6 +64,7 @@ export interface MoveBillsInput extends BillPlanOptions {
   lineRights: LineRights
   /** The tags of the ways to pay that aren't offered, where that isn't the system's own alone. */
   droppedMethods?: readonly string[]
+  paymentWords?: PaymentWords
   editLines: NonNullable<QuitVariant['editLines']>
   preview(query: CarryOverQuery): Promise<Envelope<MovePreview>>
   /** The screen stays unless it answers true. */

@@ -18,6 +18,8 @@ export interface FormVariant {
   hasDynamicPrice: boolean
   /** A rent that was taken over is held to the least one too, not only one that is typed. */
   holdsFloor: boolean
+  /** Rent and deposit are asked for, whatever the company has set. */
+  needsRent: boolean
   /** What a discount is taken off: the houses' price, or the rent that stood in the form before. */
   discountBase: 'houses' | 'primeval'
   /** Payment and fees of the contract before stay, whatever the department proposes. */
@@ -42,6 +44,7 @@ const tenant: FormVariant = {
   hasRentFree: true,
   hasDynamicPrice: true,
   holdsFloor: false,
+  needsRent: false,
   discountBase: 'houses',
   keepsPayment: true,
   carriesFees: true,
@@ -57,6 +60,7 @@ export const formVariants = {
     countsZeroDays: true,
     beginMovesEnd: false,
     holdsFloor: true,
+    needsRent: true,
     lateRentFreeText: '合同截至日期不可超过业主合同结束日期',
     discountBase: 'primeval',
     carriesFees: false,
@@ -68,6 +72,7 @@ export const formVariants = {
     hasRentFree: false,
     hasDynamicPrice: false,
     holdsFloor: true,
+    needsRent: true,
     discountBase: 'primeval',
     keepsPayment: false,
     carriesFees: false,
