@@ -33,3 +33,7 @@ export const unlockModeNames: Record<number, string> = {
 
 /** `openDoorResult` */
 export const OpenResult = { opened: 1, refused: 2 } as const
+export const openResults: StateLooks<1 | 2> = {
+  [OpenResult.opened]: { text: '成功', tone: 'let' },
+  [OpenResult.refused]: { text: '失败', tone: 'overdue' },
+}
