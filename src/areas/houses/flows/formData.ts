@@ -12,7 +12,7 @@ import { houseCentralizedRoomView } from '../api/projects'
 import type { HouseView, PropertyInfo } from '../api/view'
 import { HouseType } from '../codes'
 import { houseFieldDefaults, moduleMarkOf, type HouseFields, type RoomChoices } from '../rules/fields'
-import { isCentralized } from '../rules/identity'
+import { isCentralized, wholeHouseId } from '../rules/identity'
 import {
   blankProperty,
   blankStaff,
@@ -79,7 +79,9 @@ export async function loadHouseToEdit(
   if (!isOk(reply) || !house) return reply
   const [fields, property] = await Promise.all([
     loadHouseFields(houseType, house.deptId),
-    withProperty && hasMark(houseMark('property', { houseType })) ? getPropertyInfo({ id: house.housePid }) : undefined,
+    withProperty && hasMark(houseMark('property', { houseType }))
+      ? getPropertyInfo({ id: wholeHouseId(house) })
+      : undefined,
   ])
   if (property && !isOk(property)) return { ...property, data: undefined }
   // A house may have no such record yet.

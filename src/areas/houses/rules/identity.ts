@@ -16,6 +16,8 @@ export const isPublicPlace = ({ houseType }: Pick<HouseIdentity, 'houseType'>) =
 /** Of a centralized room that is let whole nobody says under which house it is filed. */
 export const isOwnParent = ({ id, housePid, houseType, rentalMode }: HouseIdentity) =>
   id === housePid || (houseType === HouseType.centralized && rentalMode === RentalMode.whole)
+/** The house as a whole: its own id where the record stands for it, whatever house that is filed under. */
+export const wholeHouseId = (house: HouseIdentity): string => (isOwnParent(house) ? house.id : house.housePid)
 /** Let room by room: what a shared house always is, and a centralized one as it is set. */
 export const isLetByRoom = ({ houseType, rentalMode }: Pick<HouseIdentity, 'houseType' | 'rentalMode'>) =>
   houseType === HouseType.shared || (houseType === HouseType.centralized && rentalMode === RentalMode.byRoom)
