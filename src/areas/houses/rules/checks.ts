@@ -101,12 +101,17 @@ const noteRules = (fields: LettingFields) => [
   ...viewRules(fields),
 ]
 
-export const propertyRules = ({ propertyOwnerList }: Property, fields: PropertyFields): FormRule<Property>[] => [
+/** `end` closes what they say. */
+export const propertyRules = (
+  { propertyOwnerList }: Property,
+  fields: PropertyFields,
+  end = '!',
+): FormRule<Property>[] => [
   ...propertyOwnerList.flatMap(({ idNo, idType }) => refused('propertyOwnerList', validateCertificateNo(idNo, idType))),
-  ...needed(fields.propertyNo, 'propertyNo', '请输入产权编号!'),
+  ...needed(fields.propertyNo, 'propertyNo', `请输入产权编号${end}`),
   ...needed(fields.propertyAddress, 'propertyAddress', '请输入产权地址!'),
-  ...needed(fields.propertyOwnerList, 'propertyOwnerList', '请输入产权人!'),
-  ...needed(fields.propertyPicList, 'propertyPicList', '请上传产权证照片!'),
+  ...needed(fields.propertyOwnerList, 'propertyOwnerList', `请输入产权人${end}`),
+  ...needed(fields.propertyPicList, 'propertyPicList', `请上传产权证照片${end}`),
 ]
 
 export const verifierName = (cityId: string) => (cityId === ENTERPRISE_CITY ? '企业' : '核验机构')
