@@ -130,7 +130,6 @@ export function toRecord(context: Context, stay: CheckIn): CheckInRecord {
     templateName: stay.templateId && findTemplate(stay.templateId).name,
     isAutoSettlement: flag(stay.settlesItself ?? !stay.end),
     isDelete: flag(stay.isDeleted),
-    isSameAudit: 1,
     smartDeviceOpenButtonShow: awaitsDevices(store, stay),
     terminateType: terminateTypeOf(store, stay) ?? checkOut?.terminateType,
     quiteReason: checkOut?.quiteReason ?? stay.ended?.reason,

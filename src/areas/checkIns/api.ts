@@ -136,8 +136,8 @@ export interface CheckInRecord extends CheckInEntry, PersonInRecord, Omit<StayTe
   templateName?: string
   isAutoSettlement: 0 | 1
   isDelete: 0 | 1
-  /** 0: its approval can't be submitted anew from here. */
-  isSameAudit: 0 | 1
+  /** 0: its approval can't be submitted anew from here. Left out, it can. */
+  isSameAudit?: 0 | 1
   smartDeviceOpenButtonShow: boolean
   terminateType?: number
   quiteReason?: string
