@@ -114,6 +114,17 @@ it('says why a locked row is locked', async () => {
   expect(toastText.value).toBe('不支持修改')
 })
 
+it('switches 1 and 0, but a true or false as such', async () => {
+  const model = reactive({ isOn: false, isShared: undefined })
+  const columns: Column<typeof model>[] = [
+    { prop: 'isOn', type: 'toggle' },
+    { prop: 'isShared', type: 'toggle' },
+  ]
+  const form = mount(() => h(CustForm<typeof model>, { model, options: { columns } }))
+  for (const toggle of form.findAll('[role=switch]')) await toggle.trigger('click')
+  expect(model).toEqual({ isOn: true, isShared: 1 })
+})
+
 it('checks a closed pop-up and a folded section, and shows where they fail', async () => {
   const record = reactive(person())
   const required = (prop: 'name' | 'email', name: string) => [{ prop, name, required: true }]
