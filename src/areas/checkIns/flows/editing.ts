@@ -1,6 +1,7 @@
 import { addBillFor } from '@/areas/bills/flows/openers'
 import { editSavedCheckInFees } from '@/areas/fees/flows/checkInFees'
 import { chooseEmployee } from '@/areas/people/flows/staff'
+import { withEmptied } from '@/core/copy'
 import { getNowDay } from '@/core/date'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -33,7 +34,7 @@ export async function editCoResident(record: CheckInRecord, index?: number): Pro
     const sent = { ...toOccupant(person, getNowDay()), type: PersonRole.coResident, checkInId: record.id }
     const reply = await okReply(
       saved
-        ? editCheckInPerson({ ...sent, rmPicVideoIdList: removedIds(saved.fileList, sent.fileIds) })
+        ? editCheckInPerson({ ...withEmptied(sent, saved), rmPicVideoIdList: removedIds(saved.fileList, sent.fileIds) })
         : addCheckInPerson(sent),
     )
     if (reply) toast(saved ? '编辑成功！' : '添加成功！')

@@ -1,3 +1,4 @@
+import { withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { toast } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -17,8 +18,9 @@ const removedIds = (before: readonly Companion[], after: readonly Companion[]) =
 /** This save takes the records of somebody's papers too, and which were taken away. */
 const toSave = (people: readonly Companion[], before: readonly Companion[]) =>
   people.map(person => {
-    const sent = companionToWire(person)
-    const had = before.find(({ id }) => id && id === person.id)?.fileDTOList ?? []
+    const stored = before.find(({ id }) => id && id === person.id)
+    const sent = withEmptied(companionToWire(person), stored ?? {})
+    const had = stored?.fileDTOList ?? []
     const rmPicVideoIdList = had.flatMap(({ id }) => (sent.fileIds?.includes(id) ? [] : id))
     const { fileDTOList, checkInStatus } = person
     return { ...sent, fileDTOList, rmPicVideoIdList, ...(hasMovedOut(person) && { checkInStatus }) }

@@ -1,7 +1,7 @@
 import { scatteredToWire } from '@/areas/billPlan/rules/scattered'
 import type { PropertyDelivery } from '@/areas/handover/api'
 import { toMoveInForm } from '@/areas/handover/rules/record'
-import { CustomerType } from '@/areas/people/codes'
+import { AccountKind, CustomerType } from '@/areas/people/codes'
 import { photoFiles, photoIds, photoSchemes, photosFromFiles, type IdentityPhotos } from '@/areas/people/rules/photos'
 import type { CustomFieldConfig } from '@/core/api/configuration'
 import type { FileRecord } from '@/core/api/files'
@@ -137,7 +137,7 @@ export const companionToWire = ({
   ...person
 }: Companion): Companion => ({
   ...person,
-  professionName: getOptionLabel('professionData', person.profession) || undefined,
+  professionName: getOptionLabel('professionData', person.profession) || person.professionName,
   certificateNo: normalizeCertificateNo(person.certificateNo, person.certificationType),
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })
@@ -195,7 +195,9 @@ export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit
   )
   const before = schemes.flatMap(scheme => photoIds(photosFromFiles(fileDTOList, scheme), scheme))
   return {
-    ...pick(form, personFields),
+    ...withEmptied(pick(form, personFields), stored),
+    // What was entered for a card is out of sight now.
+    ...(form.paymentType && Number(form.paymentType) !== AccountKind.bankCard && { bank: '' }),
     ...(isEnterprise
       ? pick(form, ['managerName', 'managerPhone'])
       : {

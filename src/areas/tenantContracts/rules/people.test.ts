@@ -26,6 +26,9 @@ test('corrects a signer without touching what nobody has edited', () => {
     ...{ id: 's1', contractId: 'c1', fileDTOList: [], phone: '13800001111' },
     ...{ educationId: 'master', talentEducationId: 'doctor', talentCategory: 'A', payablePrice: 200000 },
   }
+  const married = { ...stored, maritalStatus: 1, maritalDate: '2020-05-20', paymentType: 1, bank: '工商银行' }
+  const changed = { maritalStatus: 2, maritalDate: undefined, paymentType: 2, photos: {}, principalPhotos: {} }
+  expect(toSignerEdit({ ...married, ...changed }, married)).toMatchObject({ maritalDate: null, bank: '' })
   const edit = (changes: Partial<SignerRecord>) =>
     toSignerEdit({ ...stored, ...changes, photos: {}, principalPhotos: {} }, stored)
   expect(edit({})).toMatchObject({ talentEducationId: 'doctor', payablePrice: 200000, subsidyPrice: null })

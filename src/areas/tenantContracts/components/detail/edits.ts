@@ -3,7 +3,7 @@ import { chooseEmployee } from '@/areas/people/flows/staff'
 import type { Column } from '@/components/configured/columns'
 import { openPopup } from '@/components/overlay/dialogs'
 import { pickDepartment } from '@/components/pickers/pick'
-import { update } from '@/core/copy'
+import { update, withEmptied } from '@/core/copy'
 import { formatDate } from '@/core/date'
 import { dictionary } from '@/core/dictionaries'
 import { getDictOptions } from '@/core/dictionaryOptions'
@@ -110,7 +110,9 @@ export function editCommission({ id, settledCommission, innerCommission }: Contr
 
 export function editInvoice({ renterContractViewDTO: contract, contractSigner }: ContractView, fields: ContractFields) {
   async function save(invoice: InvoiceInfo) {
-    const reply = await okReply(saveInvoiceInfo({ ...invoice, contractId: contract.id }))
+    const reply = await okReply(
+      saveInvoiceInfo({ ...withEmptied(invoice, contract.invoiceInfo), contractId: contract.id }),
+    )
     if (reply) toast('保存成功')
     return !!reply
   }
