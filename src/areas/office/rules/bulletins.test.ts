@@ -12,5 +12,5 @@ it('sends a changed bulletin back as it came, but the last release of one for st
   }
   expect(sent({ userType: Readers.tenants, isAll: 1 })).toMatchObject({ ...saved, roomIdList: [] })
   expect(sent({ isScheduled: 1 })).toMatchObject(saved)
-  expect(sent({})).toMatchObject({ isScheduled: 0, releaseTime: undefined })
+  expect(sent({})).toMatchObject({ isScheduled: 0, releaseTime: null })
 })

@@ -1,4 +1,5 @@
 import type { ChosenBuilding } from '@/areas/houses/api/floors'
+import { withEmptied } from '@/core/copy'
 import { addMonthsWithinMonth, DAY, formatMoment, startOfDay } from '@/core/date'
 import type { HeldMarks } from '@/core/marks'
 import { buildMenu, isOneOf, type MenuEntry } from '@/core/menu'
@@ -78,7 +79,7 @@ export function toBulletinForm(draft: BulletinDraft, operateType: number, saved?
   const { buildings, houses, fileList, ...text } = draft
   const fileIdList = fileList.map(({ id }) => id)
   const rmFileIdList = (saved?.fileList ?? []).map(({ id }) => id).filter(id => !fileIdList.includes(id))
-  const form = { ...text, operateType, fileList: saved?.fileList, fileIdList, rmFileIdList }
+  const form = { ...withEmptied(text, saved ?? {}), operateType, fileList: saved?.fileList, fileIdList, rmFileIdList }
   if (draft.userType === Readers.staff) return form
   return {
     ...form,
