@@ -167,10 +167,10 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
       await openPopup(TerminalCode, { content, transactionFlowId, money: totals.value.now })
       return leave()
     }
-    // What leaves the wallet is still to be confirmed; the bill says under which number.
-    const billBizId =
-      form.way === 'wallet' && (await okReply(getBillDetail({ id: bill.id })))?.data?.billBizInfo?.billBizId
-    if (billBizId) {
+    if (form.way === 'wallet') {
+      // What leaves the wallet is still to be confirmed; the bill says under which number.
+      const billBizId = (await okReply(getBillDetail({ id: bill.id })))?.data?.billBizInfo?.billBizId
+      if (!billBizId) return leave('付款尚未完成，请在付款申请单中确认')
       void redirect('pages/bill/confirmPayInfo', { billId: bill.id, billBizId, fromType: 'handleBill' })
       return true
     }
