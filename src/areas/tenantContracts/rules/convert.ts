@@ -197,7 +197,7 @@ export function toSignerEdit(form: SignerForm, stored: SignerRecord): SignerEdit
   return {
     ...withEmptied(pick(form, personFields), stored),
     // What was entered for a card is out of sight now.
-    ...(form.paymentType && Number(form.paymentType) !== AccountKind.bankCard && { bank: '' }),
+    ...(form.paymentType && Number(form.paymentType) !== AccountKind.bankCard && { bank: '', subBank: '' }),
     ...(isEnterprise
       ? pick(form, ['managerName', 'managerPhone'])
       : {
