@@ -1,5 +1,6 @@
 import type { CheckInEntry } from '@/areas/checkIns/api'
 import { CheckInStatus } from '@/areas/checkIns/codes'
+import { parseDate } from '@/core/date'
 import { eachRecord, post, type Page, type PageQuery, type Sent } from '@/core/endpoint'
 import { ResidentStatus } from '../codes'
 
@@ -22,7 +23,7 @@ export interface ContractStay extends CheckInEntry {
 /** Under a contract, stays have names and states of their own. */
 function readStay(stay: Sent<ContractStay>): Sent<ContractStay> {
   const { checkInId, checkInStatus, endTime } = stay
-  const hasLeft = checkInStatus === ResidentStatus.left && !(Number(endTime) > Date.now())
+  const hasLeft = checkInStatus === ResidentStatus.left && !(Number(parseDate(endTime)) > Date.now())
   const status = checkInStatus ? (hasLeft ? CheckInStatus.checkedOut : CheckInStatus.checkedIn) : stay.status
   return { ...stay, id: checkInId ?? stay.id, status }
 }
