@@ -126,7 +126,7 @@ export const viewConsultMessages = post<{ id: string; userId: string; createTime
 )
 export const pollConsultMessages = post<{ userId: string; createTime?: number }, ConsultMessage[]>(
   '/app2b/project/msg/poll',
-  { fresh: true, silent: true },
+  { fresh: true, silent: 'wholly' },
 )
 export const sendConsultMessage = change<
   { content: string; contentType: 'TEXT'; receiverUser: string; createTime: Stamp },

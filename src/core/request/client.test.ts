@@ -89,6 +89,7 @@ describe('how a call ends', () => {
     ['a failure', { code: 500, msg: '坏了' }, false, 'rejected', ['坏了']],
     ['a failure, silent', { code: '500', msg: '坏了' }, true, 'resolved', []],
     ['an HTTP error', { status: 502 }, true, 'rejected', ['网络错误']],
+    ['an HTTP error, wholly silent', { status: 502 }, 'wholly' as const, 'rejected', []],
     ['an expired session', { code: 401 }, true, 'pending', []],
     ['maintenance', { code: '10000' }, true, 'pending', []],
   ])('%s', async (_name, reply, silent, expected, toasts) => {

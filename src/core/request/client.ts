@@ -101,7 +101,7 @@ export function createClient(parts: ClientParts) {
       if (isUnknown) changes++
       if (isUnknown) parts.replyLost()
       shared?.fail(error)
-      if (!options.carry) parts.toast(isUnknown ? error.msg : '网络错误')
+      if (!options.carry && options.silent !== 'wholly') parts.toast(isUnknown ? error.msg : '网络错误')
       throw asFailure(error)
     }
 

@@ -96,7 +96,7 @@ export function useDeviceOperation(kind: MeterKind, meter: () => MeterDetail, ti
     // A failure that is reported doesn't end the asking: a late success still wins.
     async function ask() {
       const named = kind === 'electric' && { meterId: meter().id }
-      const reply = await okReply(getOperationResult[kind]({ ...started, ...named }, { silent: true }))
+      const reply = await okReply(getOperationResult[kind]({ ...started, ...named }, { silent: 'wholly' }))
       if (reply?.data?.result === OperationResult.failed) end(false)
       return reply?.data?.result
     }

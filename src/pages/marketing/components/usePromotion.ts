@@ -90,7 +90,7 @@ export function usePromotion() {
   async function followJob() {
     mode.value = undefined
     await reload()
-    const ask = async () => (await getFishPromotionNum(undefined, { silent: true })).data
+    const ask = async () => (await getFishPromotionNum(undefined, { silent: 'wholly' })).data
     if ((await poll.run({ ask, until: job => job.lastNum <= 0, every: 3000 })).how === 'done') await reload()
   }
 
