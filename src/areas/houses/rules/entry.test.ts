@@ -5,7 +5,16 @@ import type { RoomType } from '../api/projects'
 import { PeriodType, SchemeRule } from '../codes'
 import { ENTERPRISE_CITY, filingRules, ownerRules } from './checks'
 import { houseFieldDefaults, offeredModes, presetRoom } from './fields'
-import { periodRefusal, periodsProblem, removePeriod, restartAfter, schemeRent, toggleScheme } from './prices'
+import {
+  blankPrices,
+  periodRefusal,
+  periodsProblem,
+  removePeriod,
+  restartAfter,
+  schemeRent,
+  toggleScheme,
+  withSentPrices,
+} from './prices'
 import { blankFiling, blankOwner, roomTypeFormOf, toSentRoomType } from './records'
 import { nextRoomName, planFloors, repeatedNumber, roomNumbers } from './roomNumbers'
 import { filingCities } from './sections'
@@ -19,6 +28,15 @@ it.each([
   [{ type: SchemeRule.minus, price: 240_000 }, 0],
 ])('works out a scheme on a rent of 2345: %o', (scheme, rent) => {
   expect(schemeRent(234_500, scheme)).toBe(rent)
+})
+
+it('takes away the amounts that were emptied in a commission and a scheme', () => {
+  const commissionSchemeForm = { settlementMethod: 1, amount: 50_000, redEnvelopeAmount: undefined }
+  const rentSchemeList = [{ ...toggleScheme([], 3)[0]!, type: SchemeRule.plus, price: undefined }]
+  expect(withSentPrices({ ...blankPrices(), commissionSchemeForm, rentSchemeList })).toMatchObject({
+    commissionSchemeForm: { amount: 50_000, redEnvelopeAmount: null },
+    rentSchemeList: [{ price: 0 }],
+  })
 })
 
 it('keeps the schemes in order, and one of them the default', () => {

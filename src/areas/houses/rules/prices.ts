@@ -120,6 +120,14 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
   })
 }
 
+/** A gateway may keep what it isn't sent, so what was emptied of a commission goes as null. */
+const sentCommission = (commission: Commission): Commission => ({
+  ...commission,
+  ...Object.fromEntries(
+    (['amount', 'percent', 'redEnvelopeAmount'] as const).map(name => [name, commission[name] ?? null]),
+  ),
+})
+
 /**
  * A form as it is sent: without a base price the rent is the lowest, a price by area also has its own name, and each scheme
  * says in yuan what the rent comes to.
@@ -131,7 +139,12 @@ export function withSentPrices<Form extends Prices & { houseArea?: number }>(for
     basePrice: form.basePrice || rent,
     priceRuleList: form.basePriceType === BasePriceType.byPeriod ? form.priceRuleList : [],
     pricePerSquareMeter: isPerSquareMeter(form) ? form.actualPrice : undefined,
-    rentSchemeList: form.rentSchemeList.map(scheme => ({ ...scheme, calcMoney: toYuan(schemeRent(rent, scheme)) })),
+    commissionSchemeForm: sentCommission(form.commissionSchemeForm),
+    rentSchemeList: form.rentSchemeList.map(scheme => ({
+      ...scheme,
+      price: scheme.price ?? 0,
+      calcMoney: toYuan(schemeRent(rent, scheme)),
+    })),
   }
 }
 
