@@ -84,7 +84,7 @@ export function toOccupant(person: Person, today: string): Occupant & { fileIds:
     nation: nationality,
     country: nation,
     birthday: timeOfDay(birthday),
-    age: birthday ? ageOn(today, birthday) : undefined,
+    ...(birthday && { age: ageOn(today, birthday) }),
     maritalDate: timeOfDay(person.maritalDate),
     interestList: interest,
     fileIds: [...photoIds(photos, papersOf(person)), ...otherPapers.map(({ id }) => id)],
