@@ -4,7 +4,9 @@ import { h, nextTick, reactive } from 'vue'
 import type { Department, EmployeeEntry } from '@/core/api/staff'
 import { parseDate } from '@/core/date'
 import type { Envelope } from '@/core/request'
+import TabChild from '../common/TabChild.vue'
 import { useForm } from '../form/useForm'
+import { openedPopups } from '../overlay/dialogs'
 import { findItems, groupState, toggleGroup, toggleId } from './checked'
 import PickerSelect from './PickerSelect.vue'
 import { firstDay, limitsOf, problemOf, type DateRangeOptions } from './range'
@@ -160,6 +162,17 @@ it('keeps a stored value that no list offers, and drops one whose list was repla
   expect(props['onUpdate:modelValue']).not.toHaveBeenCalled()
   await field.setProps({ data: listOf('乙') })
   expect(props['onUpdate:modelValue']).toHaveBeenCalledExactlyOnceWith('')
+})
+
+it('shows no choice that the form has turned away', async () => {
+  const data = [1, 2].map(id => ({ id, name: `${id}次` }))
+  const picker = mount(PickerSelect, { props: { modelValue: 1, data } })
+  await picker.trigger('click')
+  openedPopups.at(-1)!.settle([1])
+  await vi.waitFor(() => expect(picker.emitted('change')).toEqual([[data[1]]]))
+  const tabs = mount(TabChild, { props: { modelValue: 0, list: data } })
+  await tabs.findAll('[role=tab]')[1]!.trigger('click')
+  expect([picker.text(), tabs.find('[aria-selected=true]').text()]).toEqual(['1次', '1次'])
 })
 
 it('lets no 0 of a record pass for a choice that must be made', async () => {
