@@ -75,11 +75,11 @@ export function fromOccupant(occupant: Occupant, settings?: DetailSettings): Per
 }
 
 export function toOccupant(person: Person, today: string): Occupant & { fileIds: string[] } {
-  const { nationality, nation, interest, photos, otherPapers = [], birthday, ...same } = person
+  const { nationality, nation, interest, photos, otherPapers = [], birthday, managerName, ...same } = person
   return {
     ...same,
     name: person.name.trim(),
-    managerName: isEnterprise(person) ? person.managerName?.trim() : undefined,
+    ...(isEnterprise(person) && { managerName: managerName?.trim() }),
     idNo: normalizeCertificateNo(person.idNo, person.idType),
     nation: nationality,
     country: nation,
