@@ -53,7 +53,7 @@ function readWire(): Kept {
 export const wireTypes = (): Wire => readWire().wire
 
 /** What the app needs of it: the fields that have to be completed or written in their form. */
-export function wireForApp({ records, replies, queries }: Wire): Wire {
+function wireForApp({ records, replies, queries }: Wire): Wire {
   const places = new Map<string, Kind>()
   const kept: Wire['records'] = []
 

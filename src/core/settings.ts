@@ -121,7 +121,6 @@ export const buildSettings = {
 /** What all screens read: names, switches, and what the configuration brings at launch. */
 export const settings = reactive({
   systemName: 'Halvik管家',
-  tenantAppName: 'Pellora租房',
   version: '5.2.3',
   isOpenRegister: env.VITE_OPEN_REGISTER === '1',
   isOpenCreateCompany: true,

@@ -85,7 +85,7 @@ export function ownerSide(store: Store, leaver: Leaver, request: QuitRequest): [
   ]
 }
 
-export const payeeOfOwner = ({ signer }: OwnerContract): QuitPayee => ({
+const payeeOfOwner = ({ signer }: OwnerContract): QuitPayee => ({
   paymentName: signer.payeeName,
   paymentPhone: signer.payeePhone,
   ...(signer.payeeIdNo && { paymentIdType: signer.payeeIdType, paymentIdNo: signer.payeeIdNo }),

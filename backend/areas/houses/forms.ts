@@ -135,7 +135,7 @@ export function takeConditions(store: Store, room: Room, form: Conditions): void
   } satisfies Partial<Room>)
 }
 
-export function takeLetting(store: Store, room: Room, form: Letting): void {
+function takeLetting(store: Store, room: Room, form: Letting): void {
   takeConditions(store, room, form)
   Object.assign(room, { isShortRent: Boolean(form.isShortRent), tags: form.tagList } satisfies Partial<Room>)
 }

@@ -78,7 +78,7 @@ export const contractPage = outsidePage('deviceContract', (store, { id }: { id: 
 
 const SUPPLIER = { name: '设备供应商', phone: '13700002000' }
 
-export function addStep(
+function addStep(
   store: Store,
   report: Report,
   type: StepType,

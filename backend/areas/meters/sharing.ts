@@ -16,7 +16,7 @@ import { mainMeterIn, tiedTo } from './state'
 export const tenancyOf = (store: Store, roomId: string) => currentContract(store, roomId) ?? residents(store, roomId)[0]
 
 /** The rooms that share what a public area's meter counts; none for any other meter. */
-export function sharingRooms(store: Store, meter: Meter): Room[] {
+function sharingRooms(store: Store, meter: Meter): Room[] {
   const { rooms } = store.houses
   const area = rooms.get(meter.roomId)
   if (!area || isLettable(area) || meter.pubAllocationMode === AllocationMode.none) return []

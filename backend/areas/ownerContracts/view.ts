@@ -71,7 +71,7 @@ export function toRecord({ store, me }: Context, contract: OwnerContract): Owner
 }
 
 /** `showsPapers`: the person gets more of the owner than name and phone. */
-export function toOwnerView(context: Context, contract: OwnerContract, showsPapers: boolean): OwnerView {
+function toOwnerView(context: Context, contract: OwnerContract, showsPapers: boolean): OwnerView {
   const { store, me } = context
   const whole = ownerOf(store, contract)
   const { customerType, name, phone, managerName, managerPhone } = whole

@@ -71,7 +71,7 @@ export function ownerTimeLimit(store: Store, homeId: string): OwnerTimeLimit | u
 }
 
 /** The sample companies ask more for short stays and less of those who stay on; paying at once has no rule. */
-export function dynamicPrice(
+function dynamicPrice(
   context: Context,
   { houseId, beginDate, endDate, signType, periodMonth }: DynamicPriceQuery,
 ): Fen | undefined {

@@ -97,7 +97,7 @@ const mayOpenDevices = (store: Store, contract: TenantContract): boolean =>
   !contract.devicesOpenedAt &&
   contract.roomIds.some(roomId => store.meters.by('room', roomId).length)
 
-export const contractsUnder = (store: Store, frameworkId: string): TenantContract[] =>
+const contractsUnder = (store: Store, frameworkId: string): TenantContract[] =>
   store.tenantContracts.all().filter(({ details, ended }) => details.frameworkId === frameworkId && !ended)
 
 function toRecord(context: Context, contract: TenantContract): ContractRecord {

@@ -30,7 +30,7 @@ function cleanRoute(route: string): string {
   return route.replace(/^\/+/, '').replace(/\/+$/, '')
 }
 
-export function cleanQuery(query: Query = {}): Record<string, string> {
+function cleanQuery(query: Query = {}): Record<string, string> {
   const result: Record<string, string> = {}
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined && value !== null) result[key] = String(value)

@@ -37,7 +37,7 @@ export type IndicatorDefinition = (typeof indicators)[number]
 const benchmarkColors = ['#FB4246', '#A966F4', '#26B8E6']
 
 /** "25.0k" or "2.5M" yuan; smaller amounts stay as they are. */
-export function abbreviate(fen: Fen): string {
+function abbreviate(fen: Fen): string {
   const size = Math.abs(fen)
   if (size > 100_000_000) return `${(size / 100_000_000).toFixed(1)}M`
   return size > 100_000 ? `${(size / 100_000).toFixed(1)}k` : String(toYuan(size))

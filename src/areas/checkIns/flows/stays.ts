@@ -10,7 +10,7 @@ import { isOfContract } from '../rules/record'
 
 type Stay = { id: string; modelType?: number; contractId?: string }
 
-export const placeOfCheckIn = (stay: Stay, goType = 'contractFul'): Place =>
+const placeOfCheckIn = (stay: Stay, goType = 'contractFul'): Place =>
   isOfContract(stay)
     ? placeAt('pages/contract/tenant/detail', { goType, id: stay.contractId! })
     : placeAt('pages/checkin/detail', { id: stay.id })

@@ -53,7 +53,7 @@ const departmentKeys: Partial<Record<Route, string>> = {
 }
 
 /** What opens a list with its filter set to the department. */
-export const departmentQuery = (route: Route, department: Department | undefined) =>
+const departmentQuery = (route: Route, department: Department | undefined) =>
   department && { [departmentKeys[route] ?? 'deptId']: department.id, narrowedTo: department.name }
 
 /** What a card shows at the moment of a tap. */

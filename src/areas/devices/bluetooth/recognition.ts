@@ -11,7 +11,7 @@ export interface Target {
 
 const MAC_DIGITS = 12
 
-export const advertisedName = (device: FoundDevice): string => device.localName || device.name || ''
+const advertisedName = (device: FoundDevice): string => device.localName || device.name || ''
 
 const advertisingHex = ({ advertisData, manufacturerData, serviceData = {} }: FoundDevice) =>
   [advertisData, manufacturerData, ...Object.values(serviceData)].map(toHexText).join('').toUpperCase()

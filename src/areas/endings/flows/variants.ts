@@ -75,7 +75,6 @@ const withOpenAccount = ({ payee, ...view }: QuitView): QuitView => ({
   ...view,
   payee: payee.paymentNo ? payee : { ...payee, paymentType: undefined },
 })
-export const viewContract = viewed(api.viewContractForQuit, record => quitOfContract(record))
 export const viewContractToMove = viewed(api.viewContractForQuit, record => quitOfContract(withPayeeNamed(record)))
 
 async function viewOwner({ id }: ById): Promise<Envelope<QuitView>> {
@@ -101,7 +100,7 @@ const tenant: QuitVariant = {
   title: '退租并结账',
   holder: 'tenantContract',
   words: tenantWords,
-  view: viewContract,
+  view: viewed(api.viewContractForQuit, record => quitOfContract(record)),
   feeList: api.getQuitFeeList,
   editLines: (lines, index, options) => editWith(quitLineEditor(options), lines, index),
   lineRights: quitLineRights,

@@ -29,7 +29,7 @@ export interface QuitView extends EndingRecord {
 }
 
 /** What is known of the payee in a record that has more. */
-export const filledPayee = (record: QuitPayee): QuitPayee =>
+const filledPayee = (record: QuitPayee): QuitPayee =>
   Object.fromEntries(Object.entries(payeeIn(record)).filter(([, value]) => value))
 
 export const namesPayee = ({ paymentName, paymentNo }: QuitPayee): boolean => Boolean(paymentName || paymentNo)

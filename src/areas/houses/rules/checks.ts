@@ -86,7 +86,7 @@ export const basicRules = (form: HouseForm, fields: HouseFields): FormRule<House
 
 export const userLimitRules = (fields: LettingFields) => needed(fields.userLimit, 'userLimit', '请填写最多入住人数！')
 
-export const listingRules = (fields: LettingFields) => [
+const listingRules = (fields: LettingFields) => [
   ...needed(fields.title, 'title', '请输房源标题!'),
   ...needed(fields.promotionDesc, 'promotionDesc', '请输入房源描述!'),
 ]

@@ -39,7 +39,7 @@ export const blankCommunity = () => ({
 export type CommunityChoice = ReturnType<typeof blankCommunity>
 
 /** Floors are texts, since "B1" lies below ground. */
-export const blankDoor = () => ({ doorplate: '', currentFloor: '', totalFloor: '' })
+const blankDoor = () => ({ doorplate: '', currentFloor: '', totalFloor: '' })
 export type Door = ReturnType<typeof blankDoor>
 
 export const blankStaff = () => ({ deptId: '', deptName: '', maintainerId: '', maintainerName: '' })
@@ -48,7 +48,7 @@ export type Staff = ReturnType<typeof blankStaff>
 export const blankLayout = () => ({ room: 1, livingRoom: 1, kitchen: 1, toilet: 1 })
 export type Layout = ReturnType<typeof blankLayout>
 
-export const blankSpace = () => ({
+const blankSpace = () => ({
   houseArea: unset(),
   houseInnerArea: unset(),
   orientation: SOUTH,
@@ -56,7 +56,7 @@ export const blankSpace = () => ({
 })
 export type Space = ReturnType<typeof blankSpace>
 
-export const blankSupplies = () => ({
+const blankSupplies = () => ({
   waterType: 1,
   electricityType: 1,
   heatingType: 0,
@@ -71,7 +71,7 @@ export const blankFittings = () => ({
 })
 export type Fittings = ReturnType<typeof blankFittings>
 
-export const blankDecoration = () => ({ decorationTypeId: '', initDecorationTypeId: '' })
+const blankDecoration = () => ({ decorationTypeId: '', initDecorationTypeId: '' })
 
 /** Who may live there. */
 export const blankResidents = () => ({
@@ -81,7 +81,7 @@ export const blankResidents = () => ({
 })
 
 /** What holds for whoever wants to live there. */
-export const blankConditions = () => ({
+const blankConditions = () => ({
   ...blankResidents(),
   viewType: ViewingTime.anyTime as ViewingTime,
   avaliableDate: '',
@@ -89,7 +89,7 @@ export const blankConditions = () => ({
 })
 export type Conditions = ReturnType<typeof blankConditions>
 
-export const blankLetting = () => ({
+const blankLetting = () => ({
   ...blankConditions(),
   isShortRent: 1,
   /** The tags' names. */
@@ -98,10 +98,10 @@ export const blankLetting = () => ({
 export type Letting = ReturnType<typeof blankLetting>
 
 /** The two flags say that a text was generated and not touched since. */
-export const blankListing = () => ({ title: '', promotionDesc: '', titleFul: false, descriptionFul: false })
+const blankListing = () => ({ title: '', promotionDesc: '', titleFul: false, descriptionFul: false })
 export type Listing = ReturnType<typeof blankListing>
 
-export const blankNotes = () => ({ lableList: [] as string[], vrUrl: '', comment: '' })
+const blankNotes = () => ({ lableList: [] as string[], vrUrl: '', comment: '' })
 export type Notes = ReturnType<typeof blankNotes>
 
 export const blankOwner = () => ({ name: '', gender: 1, phone: '', idType: 1, idNo: '' })

@@ -2,7 +2,7 @@ import type { ListingAllowance } from '../api/equity'
 import type { Platform } from '../api/promotion'
 import { AccountStatus, paidPlatforms, PlatformCode, platformName } from '../codes'
 
-export const NO_LIMIT = 999_999
+const NO_LIMIT = 999_999
 
 /** Whether the company's coins reach for so many more houses on the platform. */
 export function allows(allowance: ListingAllowance, platform: number, count: number): boolean {

@@ -82,7 +82,7 @@ export function toHouseCard(fields: Fields): HouseCard {
   }
 }
 
-export function toHousekeeperCard(fields: Fields): HousekeeperCard | undefined {
+function toHousekeeperCard(fields: Fields): HousekeeperCard | undefined {
   const name = first(fields, 'name', 'housekeeperName', 'nickName')
   const phone = first(fields, 'phone', 'mobile', 'tel')
   const wechat = first(fields, 'wechat', 'wechatId', 'weChat')

@@ -84,7 +84,7 @@ export interface SubMeter {
   fullAddress?: string
 }
 
-export const readMeterDetail = (sent: Sent<MeterDetail>): Sent<MeterDetail> => ({
+const readMeterDetail = (sent: Sent<MeterDetail>): Sent<MeterDetail> => ({
   ...sent,
   // A meter that was never prepaid has neither.
   surplusBalance: sent.surplusBalance ?? 0,

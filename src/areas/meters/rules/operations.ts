@@ -70,8 +70,7 @@ const of = ({ brand }: Meter, ...brands: number[]) => brands.includes(brand)
 export const isPrepaid = (meter: Meter) => meter.paymentMode === PaymentMode.prepaid
 export const isOnPlatform = (meter: Pick<Meter, 'runtimeMode'>) => meter.runtimeMode === RuntimeMode.platform
 type Valve = Pick<Meter, 'valveStatus'>
-export const isSupplying = ({ valveStatus }: Valve) =>
-  valveStatus === ValveStatus.open || valveStatus === ValveStatus.normal
+const isSupplying = ({ valveStatus }: Valve) => valveStatus === ValveStatus.open || valveStatus === ValveStatus.normal
 export const isCutOff = ({ valveStatus }: Valve) => valveStatus === ValveStatus.cutOff
 export function supplyLook(kind: MeterKind, meter: Valve): StateLook {
   const { what } = kindWords[kind]

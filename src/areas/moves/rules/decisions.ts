@@ -16,7 +16,7 @@ export interface NewBillRights {
   settles: boolean
 }
 
-export const newBillRights = (decided: Decision | undefined): NewBillRights => ({
+const newBillRights = (decided: Decision | undefined): NewBillRights => ({
   edit: unlessOff(decided),
   settles: String(decided?.value) !== '0',
 })

@@ -22,7 +22,7 @@ const { pending, processing, completed, refused } = ClaimStatus
 const { none, running, rejected, withdrawn, passed } = AuditStatus
 
 export const awaitsVerdict = (claim: Claim) => claim.status === pending && isFree(claim)
-export const isVoidable = (claim: Claim) => claim.status !== ClaimStatus.void && !isUnderApproval(claim)
+const isVoidable = (claim: Claim) => claim.status !== ClaimStatus.void && !isUnderApproval(claim)
 
 /** For each state of a claim, those of its approval in which it can be made again. */
 const repeatable: Partial<Record<ClaimStatus, AuditStatus[]>> = {

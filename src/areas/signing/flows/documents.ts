@@ -45,7 +45,7 @@ export const templatesOf = ({ deptId, type, isPaper }: ContractDocument): Templa
 })
 
 /** How requests carry what was filled in. */
-export const customParams = (contents: CustomContents): Pick<SignQuery, 'customContentList' | 'customParamList'> => ({
+const customParams = (contents: CustomContents): Pick<SignQuery, 'customContentList' | 'customParamList'> => ({
   customContentList: contents.customContentList,
   customParamList: JSON.stringify(contents),
 })

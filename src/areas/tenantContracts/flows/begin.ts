@@ -1,24 +1,24 @@
 import type { ChangeReason } from '@/areas/afterRent/api/applications'
+import { AuditStatus } from '@/areas/approvals/codes'
 import type { HouseEntry } from '@/areas/houses/api/houses'
 import { getRefusedChange, type RefusedChange } from '@/areas/moves/api'
-import { okReply } from '@/core/request'
-import type { ContractEntry } from '../api/ofHouse'
-import { formatDate, formatDay, formatPeriod, getNowDay } from '@/core/date'
-import { toast } from '@/core/feedback'
-import { open } from '@/core/navigation'
-import { hasMark } from '@/core/session'
+import { CustomerType } from '@/areas/people/codes'
 import { openPopup } from '@/components/overlay/dialogs'
 import { chooseRecord } from '@/components/pickers/chooseRecord'
+import { stateLook } from '@/core/codes'
+import { formatDate, formatDay, formatPeriod, getNowDay } from '@/core/date'
+import { toast } from '@/core/feedback'
+import { isOneOf } from '@/core/menu'
+import { open } from '@/core/navigation'
+import { okReply } from '@/core/request'
+import { hasMark } from '@/core/session'
+import type { ContractEntry } from '../api/ofHouse'
+import { ContractModel, tenantStates } from '../codes'
 import ChangeReasonPopup from '../components/ChangeReasonPopup.vue'
 import ContractHouses from '../components/ContractHouses.vue'
 import type { RenewalOrigin } from '../screens'
 import { flowsAllow, invoicesAllow, isDepositPaid, isOutsideFramework, mayVoid } from './guards'
 import { voidContract } from './voidContract'
-import { stateLook } from '@/core/codes'
-import { isOneOf } from '@/core/menu'
-import { AuditStatus } from '@/areas/approvals/codes'
-import { CustomerType } from '@/areas/people/codes'
-import { ContractModel, tenantStates } from '../codes'
 
 // What can be begun with a tenant contract, whichever screen or menu asks for it. Every function makes all checks before it opens a form.
 
@@ -52,7 +52,7 @@ const agreesToHouses = async ({ modelType, contractId }: Agreement, step: '退�
 
 const isOfToday = ({ createTime }: TenantContract) => formatDate(createTime) === getNowDay()
 
-/** True when the contract was declared void in place of a quit. */
+/** What becomes of a contract that was signed today; undefined when the user left the choice. */
 async function endTodays(contract: TenantContract): Promise<'void' | 'quit' | undefined> {
   const way = await chooseRecord({
     title: '该合同为今天签订',

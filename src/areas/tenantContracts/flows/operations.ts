@@ -34,7 +34,7 @@ const DurationExtension = lazy(() => import('../components/DurationExtension.vue
 /** The contract with its tenant's name, as the checks read it. */
 type Contract = ContractRecord & TenantContract
 
-export function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Contract {
+function withTenant({ renterContractViewDTO, contractSigner }: ContractView): Contract {
   const { customerType, name, phone, managerName = '', managerPhone = '' } = contractSigner
   const contractId = renterContractViewDTO.id
   return { ...renterContractViewDTO, contractId, customerType, name, phone, managerName, managerPhone }

@@ -142,7 +142,7 @@ export const companionToWire = ({
   fileIds: fileDTOList?.map(({ id }) => id) ?? person.fileIds,
 })
 
-export function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
+function signerToWire({ photos, principalPhotos, ...signer }: SignerForm): Signer {
   const isEnterprise = signer.customerType === CustomerType.enterprise
   const isTalent = !isEnterprise && Boolean(signer.talentCategory || signer.subsidyPrice)
   return {

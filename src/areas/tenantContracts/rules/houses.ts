@@ -2,7 +2,7 @@ import { RoomStatus } from '@/areas/houses/codes'
 import type { ContractHouse } from '../api/record'
 import { lockRefusal } from './contractGuards'
 
-export const areaOf = (houses: readonly ContractHouse[]): number =>
+const areaOf = (houses: readonly ContractHouse[]): number =>
   houses.reduce((sum, { houseArea }) => sum + Number(houseArea ?? 0), 0)
 
 /** Why a house can't be chosen for its want of an area; empty when it can. */

@@ -122,7 +122,7 @@ export function pickQuick(term: Term, months: number, limits: TermLimits, varian
 const inDays = (days: number | undefined) => (days ? `${days}天` : '')
 export const lateEndText = ({ lateEndDay }: TermLimits) =>
   `租客合同结束时间不得晚于业主合同结束时间${inDays(lateEndDay)}`
-export const earlyBeginText = ({ earlyBeginDay }: TermLimits) =>
+const earlyBeginText = ({ earlyBeginDay }: TermLimits) =>
   `租客合同开始时间不得早于业主合同开始时间${inDays(earlyBeginDay)}`
 
 /** Brings a term that was there before the house within its limits; without a notice nothing has moved. */

@@ -11,7 +11,7 @@ import { ContractModel, TenantStatus } from '../codes'
 const moves: unknown[] = [AuditScene.roomChange, AuditScene.sublet]
 
 /** A refused room change or sublet has left the contract as it was. Whoever asked to change the room may do so again. */
-export function withoutRefusedMove(contract: ContractRecord): ContractRecord {
+function withoutRefusedMove(contract: ContractRecord): ContractRecord {
   const { status, auditBizScene, auditInstanceId } = contract
   if (!isRefused(contract) || !moves.includes(auditBizScene) || status === TenantStatus.void) return contract
   const mayRepeat = auditBizScene === AuditScene.roomChange && isSubmitter(contract)
