@@ -59,9 +59,9 @@ function wireForApp({ records, replies, queries }: Wire): Wire {
 
   /** "other" for all that needs nothing. Requests need only the forms of their days. */
   function lean(kind: Kind, isReply: boolean, isOpen = false): Kind {
-    if (kind === 'text' || kind === 'flag') return isReply && !isOpen ? kind : 'other'
+    if (kind === 'text' || kind === 'flag' || kind === 'number') return isReply ? kind : 'other'
     if (Array.isArray(kind)) {
-      const inner = lean(kind[0], isReply, true)
+      const inner = lean(kind[0], isReply)
       return inner === 'other' && (isOpen || !isReply) ? 'other' : [inner]
     }
     if (typeof kind !== 'number') return kind

@@ -59,6 +59,7 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
     if (parts.length === 0) return 'other'
     if (parts.every(({ flags }) => flags & TypeFlags.StringLike)) return 'text'
     if (parts.every(part => part.isNumberLiteral() && [0, 1].includes(part.value))) return 'flag'
+    if (parts.every(({ flags }) => flags & TypeFlags.NumberLike)) return 'number'
     return 'other'
   }
 

@@ -2,10 +2,10 @@ import { dropNulls } from '../copy'
 import { formatDate, parseDate } from '../date'
 
 /**
- * What stands in a field: a text; a flag, which is 0 or 1; a `Day` or `Stamp`; the number of a record; a list of any of
- * these; or something else, which is left as it is.
+ * What stands in a field: a text; a flag, which is 0 or 1; a number; a `Day` or `Stamp`; the index of a record; a list of
+ * any of these; or something else, which is left as it is.
  */
-export type Kind = 'text' | 'flag' | 'day' | 'stamp' | 'other' | number | [Kind]
+export type Kind = 'text' | 'flag' | 'number' | 'day' | 'stamp' | 'other' | number | [Kind]
 
 /** What the types of the endpoints say of requests and replies, by their paths. The build makes it: `scripts/wire.ts`. */
 export interface Wire {
@@ -26,6 +26,13 @@ function inForm(kind: Kind, value: unknown): unknown {
   return value
 }
 
+/** Some gateways send their longer numbers as texts, and "" for none. */
+function readNumber(value: unknown): unknown {
+  if (typeof value !== 'string') return value
+  const text = value.trim()
+  return text === '' ? undefined : Number.isNaN(Number(text)) ? value : Number(text)
+}
+
 export function createWireReader({ records, replies, queries }: Wire) {
   const fieldsOf = records.map(record =>
     Object.entries(record).map(([name, kind]) => ({ name: name.replace('?', ''), isOpen: name.endsWith('?'), kind })),
@@ -37,13 +44,14 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (Array.isArray(kind)) return Array.isArray(value) ? readList(kind[0], value) : []
     if (kind === 'text') return typeof value === 'number' ? String(value) : (value ?? '')
     if (kind === 'flag') return Number(value) || 0
+    if (kind === 'number') return readNumber(value)
     if (kind === 'day' && typeof value === 'string')
       return value.length > DAY_LENGTH ? formatDate(value) || value : value
     return inForm(kind, value)
   }
 
   function readList(kind: Kind, list: unknown[]): unknown[] {
-    if (kind !== 'other' && kind !== 'text') list.forEach((item, index) => (list[index] = read(kind, item)))
+    if (kind !== 'other') list.forEach((item, index) => (list[index] = read(kind, item)))
     return list
   }
 
@@ -52,7 +60,8 @@ export function createWireReader({ records, replies, queries }: Wire) {
     for (const { name, isOpen, kind } of fieldsOf[index]!) {
       if (kind === 'other' || (isOpen && record[name] === undefined)) continue
       const whole = read(kind, record[name])
-      if (whole !== undefined) record[name] = whole
+      if (whole === undefined) delete record[name]
+      else record[name] = whole
     }
     return record
   }
@@ -64,8 +73,7 @@ export function createWireReader({ records, replies, queries }: Wire) {
     if (!isRecord(value) || Array.isArray(value)) return value
     const written: Fields = { ...value }
     for (const { name, kind: inner } of fieldsOf[kind]!) {
-      if (written[name] !== undefined && inner !== 'other' && inner !== 'text')
-        written[name] = write(inner, written[name])
+      if (written[name] !== undefined && inner !== 'other') written[name] = write(inner, written[name])
     }
     return written
   }
