@@ -80,7 +80,7 @@ test("the company's usual fees are set in yuan, and charged in fen", () => {
   expect(otherFeeList.map(({ feeAmount }) => feeAmount)).toEqual([6050, undefined])
 })
 
-test('a refused check-in goes back with what the form leaves out, but not with the handover of another record', () => {
+test('a refused check-in goes back with what the form leaves out and empties, but not with the handover of another record', () => {
   const saved = {
     id: 's',
     name: '林小满',
@@ -88,14 +88,16 @@ test('a refused check-in goes back with what the form leaves out, but not with t
     houseId: 'h',
     beginTime: timeOfDay(TODAY),
     signTime: timeOfDay(TODAY),
+    endTime: timeOfDay('2040-09-16'),
     deduction: 2,
   }
   const lists = { perfectInfo: {}, annexList: [], togetherPersonList: [], otherFeeList: [] }
   const fields = usualFields()
   const form = { ...newForm(fields, TODAY), ...fromRecord({ ...saved, ...lists } as unknown as CheckInRecord, fields) }
   form.delivery = { ...toRecord(), id: 'd' }
+  form.endTime = ''
   const sent = toPayload(form, TODAY)
-  expect(sent).toMatchObject({ id: 's', deduction: 2 })
+  expect(sent).toMatchObject({ id: 's', deduction: 2, endTime: null })
   expect(sent.propertyDelivery?.id).toBeUndefined()
 })
 

@@ -11,6 +11,7 @@ import { CertificateKind, CustomerType } from '@/areas/people/codes'
 import { photoSchemes, photosFromFiles } from '@/areas/people/rules/photos'
 import type { BookEntry, BookTerms } from '@/areas/reservations/api'
 import type { FileRecord } from '@/core/api/files'
+import { withEmptied } from '@/core/copy'
 import { formatDate, formatPeriod } from '@/core/date'
 import { toFen, type Fen } from '@/core/money'
 import { getOptionLabel } from '@/core/options'
@@ -248,30 +249,40 @@ export function moveFees(fees: readonly CheckInFee[], before: Days, after: Days)
 export function toPayload(form: CheckInForm, today: string): CheckInPayload {
   const { id, contractId, periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList } = form
   const { houseId, housePid, fullAddress, deptId } = form.house!
-  const { fileIds, ...perfectInfo } = toOccupant(form.person, today)
+  const { refused } = form
+  const toSent = (person: Person, saved: Occupant | undefined) => withEmptied(toOccupant(person, today), saved ?? {})
+  const { fileIds, ...perfectInfo } = toSent(form.person, refused && occupantOf(refused))
   const { customerType, name, managerName, phone, gender, idType, idNo } = perfectInfo
   const followsRent = form.followRentPrice || !!form.isAutoSettlement
   const isApplied = form.isAutoSettlement !== undefined
   const monthly = (value: Typed) => (periodMonth === MONTHLY ? (value ?? undefined) : undefined)
+  const terms = {
+    endTime: timeOfDay(form.endTime),
+    price: followsRent ? undefined : (form.price ?? undefined),
+    settlementDay: monthly(form.settlementDay),
+    settlementMonth: monthly(form.settlementMonth),
+  }
   return {
-    ...form.refused,
+    ...refused,
     ...{ id, houseId, housePid, fullAddress, deptId, contractId, feeBearer: contractOf(form)?.feeBearer },
     ...{ name, phone, gender, idType, idNo, perfectInfo, certPictureIdList: fileIds },
     ...{ customerType, managerName, managerPhone: undefined },
     ...(isEnterprise(perfectInfo) && { managerPhone: phone, phone: '' }),
     ...{ periodMonth, signEmpId, signEmpName, templateId, addExplanation, otherFeeList },
-    togetherPersonList: form.coResidents.map(person => toOccupant(person, today)),
+    togetherPersonList: form.coResidents.map(person =>
+      toSent(
+        person,
+        refused?.togetherPersonList.find(({ id }) => id && id === person.id),
+      ),
+    ),
     beginTime: timeOfDay(form.beginTime)!,
-    endTime: timeOfDay(form.endTime),
+    ...withEmptied(terms, refused ?? {}),
     signTime: timeOfDay(form.signTime)!,
-    price: followsRent ? undefined : (form.price ?? undefined),
     deposit: form.deposit as Fen,
     followRentPrice: Number(followsRent),
-    ...((form.refused || isApplied) && ofMover(perfectInfo)),
+    ...((refused || isApplied) && ofMover(perfectInfo)),
     ...(isApplied && { isAutoSettlement: form.isAutoSettlement }),
     priceBearPercent: contractId ? form.priceBearPercent : 0,
-    settlementDay: monthly(form.settlementDay),
-    settlementMonth: monthly(form.settlementMonth),
     prePayDays: form.prePayDays ?? undefined,
     annexIdList: form.attachments.map(file => file.id),
     propertyDelivery: form.delivery && toDelivery(form.delivery, isApplied),
