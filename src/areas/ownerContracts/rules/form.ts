@@ -266,7 +266,8 @@ export function toPayload(
   const keptIds = property?.info.propertyPicList.map(file => file.id) ?? []
   return {
     ...ownerDetailsIn(form),
-    ...{ contractMode, houseId, housePid, beginTime, endTime, price, deposit, depositMonth, periodMonth, signEmpId },
+    ...{ contractMode, houseId, housePid, beginTime, endTime, price, depositMonth, periodMonth, signEmpId },
+    deposit: deposit ?? 0,
     ...{ deptName, maintainerName, signEmpName },
     ...pick(signer, profileFields),
     airAllocationHandlingFeeBearType: form.ownerContractAllocationConfig.airAllocationHandlingFeeBearType,
