@@ -34,8 +34,18 @@ test('a recharge of 100 shows alike in the balance, the record and the bill', as
   await tap(app, '充值电量')
   await field(app, '充值金额').locator('input').fill('100')
   await sees(app, '可充电量 125度')
+  const renter = { defaultType: 1, renterName: '王芳', renterPhone: '13800000011' }
+  const data = { ...renter, checkInName: '李明', checkInPhone: '13800000012' }
+  app.store.faults.add({ path: '/app2b/sd/view_current_renter_info', reply: { code: '200', data } })
   await app.screen.getByRole('switch').click()
-  await expect(field(app, '姓名').locator('input')).not.toHaveValue('')
+  for (const [bearer, payer] of [
+    ['入住', '李明'],
+    ['租客', '王芳'],
+  ] as const) {
+    await field(app, '费用承担方').click()
+    await tap(app, bearer)
+    await expect(field(app, '姓名').locator('input')).toHaveValue(payer)
+  }
   await tap(app, '确定')
   await tap(app, '确定充值')
   await sees(app, '查看账单')
