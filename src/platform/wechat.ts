@@ -46,9 +46,7 @@ const hasCashier = !isPhone && wechatCashier !== ''
 export const wechat = {
   canShare: isPhone,
   canOpenMiniPrograms: hasKit,
-  canPay: hasKit || hasCashier,
   shareImage: (link: string): Promise<PlatformResult> => shareFile(link, 'picture.jpg'),
-  shareVideo: (link: string): Promise<PlatformResult> => shareFile(link, 'video.mp4'),
   shareFile,
   sharePage: (page: SharedPage): Promise<PlatformResult> =>
     share({ title: page.title, text: page.description, url: page.url }),

@@ -2,7 +2,7 @@ import { deepTrim, requestKey } from './body'
 import { createReplyCache } from './cache'
 import type { BodyCipher } from './cipher'
 import { createDoubts, type Notes } from './doubts'
-import { isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
+import { isOk, isServiceFailure, UnknownOutcome, type Envelope, type HttpReply, type RequestOptions } from './types'
 import type { WireReader } from './wire'
 
 export interface ClientParts {
@@ -46,6 +46,9 @@ const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 /** Whether a request rejected with this, and so the user knows of it. */
 export const isRequestFailure = (error: unknown): boolean => failures.has(error as object)
 
+/** A change that must not be made twice. */
+const isRisky = ({ change, repeatable }: RequestOptions): boolean => change === true && !repeatable
+
 function asFailure(error: unknown): unknown {
   if (typeof error === 'object' && error) failures.add(error)
   return error
@@ -74,13 +77,13 @@ export function createClient(parts: ClientParts) {
 
     const person = parts.session.person()
     const attempt = { person, key, url: options.url, screen: parts.screen(), sentAt: Date.now() }
-    const isRisky = options.change && !options.repeatable
-    if (isRisky && doubts.has(attempt) && !(await parts.mayRepeat())) {
+    const risky = isRisky(options)
+    if (risky && doubts.has(attempt) && !(await parts.mayRepeat())) {
       shared?.succeed(NOT_REPEATED, false)
       return { ...NOT_REPEATED }
     }
 
-    if (isRisky) doubts.begin(attempt)
+    if (risky) doubts.begin(attempt)
     const wasOffline = parts.isOffline()
     let reply: HttpReply | undefined
     let envelope: Envelope<Data>
@@ -92,7 +95,7 @@ export function createClient(parts: ClientParts) {
     } catch (cause) {
       // Without a connection nothing left the phone, and a status below 500 comes before any handler.
       const neverArrived = reply ? reply.status > 200 && reply.status < 500 : wasOffline
-      const error = isRisky && !neverArrived ? new UnknownOutcome('No reply came', { cause }) : cause
+      const error = risky && !neverArrived ? new UnknownOutcome('No reply came', { cause }) : cause
       const isUnknown = error instanceof UnknownOutcome
       if (options.change) {
         cache.dropReads()
@@ -105,22 +108,33 @@ export function createClient(parts: ClientParts) {
       throw asFailure(error)
     }
 
-    const code = Number(envelope.code)
-    const ok = code === 200
+    const ok = isOk(envelope)
     // A change may have been made whatever the reply says, so older answers go in any case.
     if (options.change) {
       cache.dropReads()
       doubts.end(attempt, ok ? 'made' : 'notMade')
     }
-    if (isRisky && ok) changes++
-    const current = session === parts.session.number()
+    if (risky && ok) changes++
     const renewed = reply.header('nt')
-    if (renewed && current) parts.session.renew(renewed)
+    if (renewed && session === parts.session.number()) parts.session.renew(renewed)
     shared?.succeed(envelope, ok)
 
+    return follow(envelope, options, session)
+  }
+
+  /** What a reply's code asks for: a new sign-in, patience, a word to the user, or nothing. */
+  async function follow<Data>(
+    envelope: Envelope<Data>,
+    options: RequestOptions,
+    session: number,
+  ): Promise<Envelope<Data>> {
+    const code = Number(envelope.code)
+    if (code === 200) return envelope
     if (code === 401 || code === 113) {
-      if (current && code === 401) parts.session.expired()
-      else if (current) parts.session.endedByBackEnd(envelope.msg ?? '')
+      // Somebody may have signed in anew meanwhile.
+      if (session !== parts.session.number()) return never
+      if (code === 401) parts.session.expired()
+      else parts.session.endedByBackEnd(envelope.msg ?? '')
       return never
     }
     if (code === 10000) {
@@ -128,10 +142,9 @@ export function createClient(parts: ClientParts) {
       if (!options.url.includes('isNotJump')) parts.maintenance(y, h)
       return never
     }
-    if (ok) return envelope
     const refusal = code === REAL_NAME_MISMATCH ? { msg: '实名认证信息不匹配' } : envelope
     if (options.silent) return refusal
-    if (isRisky) parts.refused()
+    if (isRisky(options)) parts.refused()
     await pause(100)
     parts.toast(refusal.msg || `${options.change ? '操作' : '加载'}失败，请稍后再试`)
     if (isServiceFailure(envelope)) throw asFailure(envelope)
