@@ -11,7 +11,7 @@ import { scanEndpoints, type ScanConfirmInfo } from '@/areas/wallet/api/scan'
 import { ScanResult } from '@/areas/wallet/codes'
 import { isUnanswered } from '@/areas/wallet/flows/unsettled'
 import { scanKindOf } from '@/areas/wallet/rules/payment'
-import DeviceCheck from './components/DeviceCheck.vue'
+import DeviceCheck from './DeviceCheck.vue'
 
 export const PASSWORD_LENGTH = 6
 
