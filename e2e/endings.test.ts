@@ -15,6 +15,16 @@ import { formOf } from './forms'
 const waitingQuit = ({ store }: App) =>
   store.applications.all().find(({ kind, status }) => kind === 'quit' && status === 1)!
 
+async function chargeDamage(app: App) {
+  const { row, press, type } = formOf(app)
+  await app.screen.getByText('添加费用').click()
+  await row('费用类型').click()
+  await app.screen.getByText('赔偿金').click()
+  await press('确认')
+  await type('金额', '850.5')
+  await press('保存')
+}
+
 test('a tenant’s application is passed, settled, confirmed and restored', async ({ app }) => {
   const { page, screen, store } = app
   const { press, told, row } = formOf(app)
@@ -27,8 +37,10 @@ test('a tenant’s application is passed, settled, confirmed and restored', asyn
   await press('办理退房')
   await screen.getByText('退租并结账').click()
   await expect(screen.getByText('违约金')).toBeVisible()
+  await chargeDamage(app)
   await row('物业交割').click()
   await press('保存')
+  await expect(screen.getByText('赔偿金')).toHaveCount(1)
   await row('账单处理方式').scrollIntoViewIfNeeded()
   await row('邀请租客确认').getByRole('switch').click()
   await press('提交')
@@ -73,18 +85,24 @@ test('an agent’s quit changes nothing until it is approved', async ({ app }) =
   const standing = () => store.bills.by('source', contract.id).map(bill => stateOf(store, bill).outstanding)
   const before = standing()
   await app.signIn(AGENT)
-  async function submit(query: string) {
+  async function open(query: string) {
     await app.visit(`pages/contract/tenant/cancelRent?id=${contract.id}&${query}`)
     await expect(screen.getByText('费用合计')).toBeVisible()
+  }
+  async function submit() {
     await press('提交')
     await told('已提交审批')
   }
-  await submit('initFul=initFul')
+  await open('initFul=initFul')
+  await chargeDamage(app)
+  await submit()
   await app.visit(`pages/approve/tenantDetail?id=${contract.id}&bizScene=${AuditScene.tenantQuit}`)
   await expect(screen.getByText('退租原因')).toBeVisible()
   playApproval(store, contract.id, AuditStatus.rejected)
   expect([contract.ended, standing()]).toEqual([undefined, before])
-  await submit('renew=cancelRent&resubmit=1')
+  await open('renew=cancelRent&resubmit=1')
+  await expect(screen.getByText('赔偿金')).toBeVisible()
+  await submit()
   playApproval(store, contract.id, AuditStatus.passed)
   expect(billsOfEnding(store, contract.id)).toHaveLength(1)
 })

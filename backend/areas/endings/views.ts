@@ -66,8 +66,11 @@ export function toContractToQuit({ store, me }: Context, leaver: Leaver, account
 }
 
 /** Of the ending that waits for approval, or of the one that holds. */
+const requestOf = (store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) =>
+  askedRequest(store, leaver) ?? store.endings.get(leaver.id)?.request
+
 function settlementOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>): QuitBill | undefined {
-  const request = askedRequest(store, leaver) ?? store.endings.get(leaver.id)?.request
+  const request = requestOf(store, leaver)
   return (
     request?.billDetails && {
       ...request.actualQuitBill,
@@ -106,9 +109,11 @@ export const viewHandlers = [
     const { moves } = context.store
     const move = contractId ? signType !== SigningKind.other && moves.get(contractId) : moves.by('from', contractPid)[0]
     if (move) return move.snapshot
+    const leaver = { id: contract.id, kind: 'tenantContract' } as const
     return {
       actualContractBill: contract.signedBills,
-      actualQuitBill: settlementOf(context.store, { id: contract.id, kind: 'tenantContract' }),
+      actualQuitBill: settlementOf(context.store, leaver),
+      originalQuitBill: requestOf(context.store, leaver)?.originalQuitBill,
     }
   }),
 ]

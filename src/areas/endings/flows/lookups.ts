@@ -2,13 +2,14 @@ import { applyEndpoints, type AfterRentApply } from '@/areas/afterRent/api/appli
 import { applyKinds, ApplyStatus } from '@/areas/afterRent/codes'
 import { listCheckIns } from '@/areas/checkIns/api'
 import { CheckInModel, CheckInStatus } from '@/areas/checkIns/codes'
-import { getContractBillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
+import { getContractBillSnapshot, type BillSnapshot } from '@/areas/tenantContracts/api/afterQuit'
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
 import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
 import type { QuitLine } from '../api'
+import { linesAsLeft } from '../rules/lineChanges'
 import type { QuitView } from '../rules/views'
 
 // What a form of an ending wants to know besides its record.
@@ -40,11 +41,22 @@ export async function findRefusedRoom({ id, contratBreakId }: QuitView): Promise
   return rows?.find(row => row.id === contratBreakId)?.id
 }
 
-/** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
-export async function findSettledLines({ id }: QuitView): Promise<QuitLine[]> {
-  const asked = getContractBillSnapshot({ contractId: id, signType: SigningKind.other, contractType: 2 })
-  const lines = (await okReply(asked))?.data?.actualQuitBill?.quitBillInfoList ?? []
+const quitSnapshot = async ({ id }: QuitView) =>
+  (await okReply(getContractBillSnapshot({ contractId: id, signType: SigningKind.other, contractType: 2 })))?.data
+const linesOf = ({ actualQuitBill }: BillSnapshot = {}): QuitLine[] => {
+  const lines = actualQuitBill?.quitBillInfoList ?? []
   return lines.every(line => line.feeSubjectId) ? lines : []
+}
+
+/** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
+export const findSettledLines = async (view: QuitView): Promise<QuitLine[]> => linesOf(await quitSnapshot(view))
+
+/** The lines of a contract's refused quit with what was changed by hand, while nothing else has changed since. */
+export async function findRefusedLines(view: QuitView, worked: readonly QuitLine[]): Promise<QuitLine[]> {
+  const snapshot = await quitSnapshot(view)
+  const billDetails = linesOf(snapshot)
+  if (!billDetails.length) return []
+  return linesAsLeft({ billDetails, originalQuitBill: snapshot?.originalQuitBill }, worked) ?? []
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */

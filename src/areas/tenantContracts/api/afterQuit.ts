@@ -56,6 +56,8 @@ export interface BillSnapshot {
     totalBreakDeductAmount?: Yuan
   }
   actualQuitBill?: QuitBill
+  /** Its lines as they were worked out, before anybody changed them. */
+  originalQuitBill?: QuitBill
 }
 
 export const getContractBillSnapshot = post<

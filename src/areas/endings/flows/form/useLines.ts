@@ -65,9 +65,15 @@ export function useLines(
     { flush: 'sync' },
   )
 
+  const workedOut = (lines: readonly QuitLine[]) => lines.map(line => ({ ...line, systemFul: true }))
+
+  /** `recalculateFlag`: the user gives up what was added by hand. */
   async function workOut(recalculateFlag?: 1) {
     const { feeList: askLines } = variant
     if (!askLines) return
+    // A check-out that stands doesn't tell for sure which of its lines those are.
+    const keepsAdded = !recalculateFlag && !(entry.isEdit && variant.holder === 'checkIn')
+    const added = ({ lines }: SettlementSide) => lines.filter(line => keepsAdded && line.systemFul === false)
     const { terminateType, quiteDate } = form
     const quitApplyId = application.value?.id ?? entry.roomQuitId
     const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId }
@@ -79,8 +85,8 @@ export function useLines(
       isStale.value = false
       linesDay.value = quiteDate
       feeList.value = reply.data
-      own.lines = reply.data.detailList.map(line => ({ ...line, systemFul: true }))
-      owner.lines = reply.data.ownerDetailList.map(line => ({ ...line, systemFul: true }))
+      own.lines = [...workedOut(reply.data.detailList), ...added(own)]
+      owner.lines = [...workedOut(reply.data.ownerDetailList), ...added(owner)]
       applyCleaning()
       takeLines(own.lines)
     })

@@ -13,7 +13,7 @@ import { HandledBy, QuitType } from '../../codes'
 import { linesAsLeft } from '../../rules/lineChanges'
 import { payeeIn } from '../../rules/checkOut'
 import { namesPayee, type QuitView } from '../../rules/views'
-import { findApplication, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
+import { findApplication, findRefusedLines, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
 import { valuesOf, type KeptEntry } from '../quitValues'
 import type { QuitState } from './state'
 import type { useHandover } from './useHandover'
@@ -147,7 +147,8 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   async function fillLines(view: QuitView, stored: StoredQuit | undefined) {
     await lines.workOut()
-    const started = entry.start && linesAsLeft(entry.start, lines.feeList.value?.detailList ?? [])
+    const worked = lines.feeList.value?.detailList ?? []
+    const started = entry.start && linesAsLeft(entry.start, worked)
     if (started) lines.takeLines(started.map(line => ({ ...line, isOccur: 0 })))
     // What was changed by hand in the quit that stands isn't lost by opening it.
     const isOfContract = holder === 'tenantContract' && !view.isRoom
@@ -157,6 +158,9 @@ export function useOpening(state: QuitState, parts: Parts): void {
       // A gateway that tells of none may just not know them here.
       if (settled.length) lines.takeSettled(settled)
       if (ownerBillDetails.length) lines.owner.lines = ownerBillDetails
+    } else if (entry.resubmit && isOfContract && !started) {
+      const refused = await findRefusedLines(view, worked)
+      if (refused.length) lines.takeSettled(refused)
     }
     if (left.quit) lines.takeUp(left.quit)
   }
