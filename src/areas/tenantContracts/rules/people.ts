@@ -108,9 +108,12 @@ export const stayingOn = <Party extends Signer>(
 
 const accountFields = ['paymentType', 'paymentNo', 'bank', 'subBank', 'bankAccountType'] as const
 
-/** Certificate and account of each kind of customer, kept while the form shows the other kind. */
+/** Phone, certificate and account of each kind of customer, kept while the form shows the other kind. */
 export type CustomerCache = Partial<
-  Record<CustomerType, Pick<Signer, 'certificateType' | 'certificateNo' | (typeof accountFields)[number]>>
+  Record<
+    CustomerType,
+    Pick<Signer, 'phone' | 'managerPhone' | 'certificateType' | 'certificateNo' | (typeof accountFields)[number]>
+  >
 >
 
 export function switchCustomerType(
@@ -119,18 +122,19 @@ export function switchCustomerType(
   to: CustomerType,
   keepsPhone: boolean,
 ): Partial<Signer> {
-  const { certificateType: kind, certificateNo } = signer
+  const { phone, managerPhone, certificateType: kind, certificateNo } = signer
   const account = Object.fromEntries(accountFields.map(field => [field, signer[field]]))
-  cache[signer.customerType] = { certificateType: kind, certificateNo, ...account }
+  cache[signer.customerType] = { phone, managerPhone, certificateType: kind, certificateNo, ...account }
   const certificateType = to === CustomerType.enterprise ? CertificateKind.creditCode : CertificateKind.identityCard
   return {
     customerType: to,
     certificateType,
     certificateNo: '',
+    phone: '',
+    managerPhone: '',
     ...Object.fromEntries(accountFields.map(field => [field, undefined])),
     ...cache[to],
-    phone: keepsPhone ? signer.phone : '',
-    managerPhone: '',
+    ...(keepsPhone && { phone }),
     customerLableList: [],
   }
 }
