@@ -97,8 +97,10 @@ export function clueOperations(
   { status, clueType }: { status: ClueStatus; clueType: Pool },
   marks: HeldMarks,
 ): OperationItem<ClueOperation>[] {
-  const stage = ({ 1: 'open', 2: 'closed', 3: 'closed', 4: 'void' } as const)[status]
-  return offered[kind][stage]
+  const stages: Partial<Record<number, 'open' | 'closed' | 'void'>> = { 1: 'open', 2: 'closed', 3: 'closed', 4: 'void' }
+  const stage = stages[status]
+  // Nothing is offered in a state that only a newer gateway knows.
+  return (stage ? offered[kind][stage] : [])
     .filter(type => hasRight(kind, clueType, type, marks))
     .map((type, sort) => {
       const [icon, name, forOwners = name] = looks[type]

@@ -98,7 +98,9 @@ export function allowedOperations(kind: OrderKind, order: OperableOrder, marks: 
     const deciding: OrderOperation[] = isApprover(order) ? ['passedOk', 'turnDown'] : []
     return isSubmitter(order) ? [...deciding, 'urge', 'undo'] : deciding
   }
-  const offers = kind === 'complaint' ? ofComplaint(order) : ofJob(kind, order)
+  const offers: Offer[] | undefined = kind === 'complaint' ? ofComplaint(order) : ofJob(kind, order)
+  // Nothing is offered in a state that only a newer gateway knows.
+  if (!offers) return []
   const held = offers.filter(offer => offer !== false).filter(offer => marks.has(markFor(kind, offer)))
   const clearsOwn = isRefused(order) && isSubmitter(order) && order.status >= OrderStatus.done
   return clearsOwn ? [...held, 'delete'] : held

@@ -30,6 +30,7 @@ describe('what can be done with an order', () => {
     ['clean', { status: done, appraiseDate: 1 }, 'delete cancel'],
     ['repair', { status: OrderStatus.void, houseId: '' }, 'relate delete'],
     ['distribution', { status: OrderStatus.void, houseId: '' }, 'delete relate'],
+    ['repair', { status: 99 as OrderStatus }, ''],
     ['repair', { ...running, auditRelationType: AuditRelation.both }, 'passedOk turnDown urge undo'],
     ['repair', { ...running, auditRelationType: AuditRelation.none }, ''],
     ['repair', { ...refused, bizScene: AuditScene.repair }, 'cancel edit'],
