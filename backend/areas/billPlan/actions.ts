@@ -4,8 +4,8 @@ import { FeeDirection } from '@/areas/bills/codes'
 import { signed, sumOf } from '@/areas/bills/rules/amounts'
 import { parseDate } from '@/core/date'
 import type { Fen } from '@/core/money'
-import { requireAmount } from '../../checks'
-import { fail } from '../../context'
+import { requireAmount, requireRight } from '../../checks'
+import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
 import { dropBill, settleIfEven, addBill, collectBill, stateOf, type NewBill } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
@@ -92,6 +92,18 @@ export function replacePlannedBills(store: Store, billIds: readonly string[]): v
       lines: added.map(({ line, open }) => ({ ...line, money: open, exempt: 0, coupon: 0 })),
     })
   }
+}
+
+/** Who marks a bill of the plan as paid needs the right to collect it, or to pay it out. */
+export function requireRightToTick(
+  context: Context,
+  billInfos: readonly { bills: Pick<PlanBill, 'isDealWith'>[] }[],
+  direction: FeeDirection = FeeDirection.receive,
+): void {
+  if (!billsOf(billInfos).some(bill => bill.isDealWith)) return
+  if (direction === FeeDirection.receive)
+    requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+  else requireRight(context, 'mk_finance_bill_fk', '您无权限付款，请取消勾选已收付的账单')
 }
 
 /** For those who may not change amounts: refuses a plan that departs from what the terms give. */

@@ -19,14 +19,14 @@ import { TemplateType } from '@/areas/signing/codes'
 import { PAID_AT_ONCE } from '@/areas/tenantContracts/codes'
 import { formatDate } from '@/core/date'
 import { feeSubjectTag } from '@/core/dictionaries'
-import { requireAmount, requireRight, withRight } from '../../checks'
+import { requireAmount, withRight } from '../../checks'
 import { answer, fail, ownRecord, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
 import { colleagues } from '../accounts/departments'
 import { submitForApproval } from '../approvals/actions'
 import { approvalOf, wasRefused } from '../approvals/state'
-import { requireUnchanged } from '../billPlan/actions'
+import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { saveHandover } from '../handover/actions'
@@ -150,8 +150,7 @@ export function register(
   const planned = left ? planOfFees(feesOfPlan(plan)) : plan
   const { billInfos = planned, paymentMethod } = payload
   if (!mayEditBills) requireUnchanged(billInfos, planned)
-  if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
-    requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+  requireRightToTick(context, billInfos)
 
   const room = findRoom(context, terms.roomId)
   const record = {

@@ -3,6 +3,7 @@ import { amendFramework, extendContract } from '@/areas/tenantContracts/api/chan
 import type { Area } from '../../area'
 import { requireRight, withRight } from '../../checks'
 import { answer } from '../../context'
+import { requireRightToTick } from '../billPlan/actions'
 import { hasMoneyMoved } from '../ownerContracts/state'
 import { amend } from './amending'
 import { checkBillReset, readBillReset, resetBills, viewBillReset } from './billReset'
@@ -32,8 +33,7 @@ function handlersOf(side: Side) {
           (terms, context) => readBillReset(context, side, find(context, terms.contractId), terms).plan,
         ),
         answer(api.saveBillReset, (terms, context) => {
-          if (terms.billInfoList.some(({ bills }) => bills.some(bill => bill.isDealWith)))
-            requireRight(context, rights.settle, '您无权限收付款，请取消勾选已收付的账单')
+          requireRightToTick(context, terms.billInfoList, side.direction)
           resetBills(context, side, find(context, terms.id), terms)
         }),
       ],

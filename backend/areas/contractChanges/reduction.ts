@@ -2,7 +2,6 @@
 import type { ConfirmedPlan, PlanGroup, RentStage } from '@/areas/billPlan/api'
 import { GroupName } from '@/areas/billPlan/codes'
 import { addDays } from '@/areas/billPlan/rules/dates'
-import { billsOf } from '@/areas/billPlan/rules/plan'
 import { FeeDirection } from '@/areas/bills/codes'
 import { shareOut, signed, sumOf } from '@/areas/bills/rules/amounts'
 import { Handling, QuitType } from '@/areas/endings/codes'
@@ -12,11 +11,11 @@ import { ContractType } from '@/areas/tenantContracts/codes'
 import { planRights } from '@/areas/tenantContracts/rules/decisions'
 import { formatDate, formatDay } from '@/core/date'
 import type { Fen } from '@/core/money'
-import { requireAmount, requireRight, requireRightOver } from '../../checks'
+import { requireAmount, requireRightOver } from '../../checks'
 import { answer, fail, type Context } from '../../context'
 import { decided } from '../../core/companySettings'
 import type { Store } from '../../store'
-import { requireUnchanged } from '../billPlan/actions'
+import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
 import { depositSubject, dropBill, logBill, rentSubject, stateOf } from '../bills/bills'
 import type { Bill, BillLine } from '../bills/model'
@@ -145,8 +144,7 @@ function reduce(context: Context, request: api.Reduction | (api.ReductionWithTer
   if (reset) {
     const planned = planOf(store, leaving, draftOf(reset))
     if (!decided(store, planRights, contract.details.deptId).edit) requireUnchanged(reset.billInfos, planned)
-    if (billsOf(reset.billInfos).some(bill => bill.isDealWith))
-      requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+    requireRightToTick(context, reset.billInfos)
   }
 
   const cuts = feesOf(store, leaving, day).flatMap(one => {

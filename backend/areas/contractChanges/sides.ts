@@ -29,7 +29,7 @@ export interface Side<Contract extends AnyContract = AnyContract> {
   kind: PhoneOf & ('owner' | 'tenant')
   /** Of rent and deposit. */
   direction: FeeDirection
-  rights: Record<'change' | 'reset' | 'settle', Mark>
+  rights: Record<'change' | 'reset', Mark>
   find(context: Context, id: string | undefined): Contract
   houseIdOf(contract: Contract): string
   stagesOf(contract: Contract): RentStage[]
@@ -47,7 +47,7 @@ const spanOf = ({ newBeginTime, newEndTime }: NewTerm) => ({ begin: newBeginTime
 export const ownerSide: Side<OwnerContract> = {
   kind: 'owner',
   direction: FeeDirection.pay,
-  rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz', settle: 'mk_finance_bill_fk' },
+  rights: { change: 'mk_contract_owner_bg', reset: 'mk_contract_owner_cz' },
   find: findOwnerContract,
   houseIdOf: () => '',
   stagesOf: ({ details }) => details.stagedList,
@@ -64,7 +64,7 @@ export const ownerSide: Side<OwnerContract> = {
 export const tenantSide: Side<TenantContract> = {
   kind: 'tenant',
   direction: FeeDirection.receive,
-  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz', settle: 'mk_finance_bill_sk' },
+  rights: { change: 'mk_contract_tenant_bg', reset: 'mk_contract_tenant_cz' },
   find: findContract,
   houseIdOf: ({ roomIds }) => roomIds[0] ?? '',
   stagesOf: ({ details }) => details.customizeInfoList,

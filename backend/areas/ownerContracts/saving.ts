@@ -21,7 +21,7 @@ import { flag } from '../../queries'
 import { submitForApproval } from '../approvals/actions'
 import { approvalOf, wasRefused } from '../approvals/state'
 import { defineScene } from '../approvals/scenes'
-import { paidOn } from '../billPlan/actions'
+import { paidOn, requireRightToTick } from '../billPlan/actions'
 import { PAID_CREDIT, planBills } from '../billPlan/generator'
 import { withCheckedWaivers } from '../billPlan/periods'
 import { recordReset } from '../contracts/history'
@@ -31,7 +31,7 @@ import { findRoom } from '../houses/rooms'
 import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
-import { countPlaces, findTemplate, readContents } from '../signing/templates'
+import { findTemplate, readContents, requireFilled } from '../signing/templates'
 import { timeOf } from '../tenantContracts/calculators'
 import { checkStaff } from '../tenantContracts/drafting'
 import { requireRenewable, requireResettable } from '../tenantContracts/succession'
@@ -117,8 +117,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const { tenantId } = me.enterprise
   const { terms, owner, remade, plan } = readDraft(context, payload)
   const { billInfos = plan, paymentMethod, templateId, customParamList, housePropertyInfo, propertyDelivery } = payload
-  if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
-    requireRight(context, 'mk_finance_bill_fk', '您无权限付款，请取消勾选已收付的账单')
+  requireRightToTick(context, billInfos, FeeDirection.pay)
   const approval = remade && approvalOf(store, remade.id)
   const isRefused = approval !== undefined && wasRefused(approval)
   const keepsDocument = remade && payload.resetModel === ResetModel.keepDocument && !isRefused
@@ -126,7 +125,7 @@ function save(context: Context, sent: api.OwnerSave): api.SavedOwnerContract {
   const isToBeSigned = payload.contractMedium === ContractMedium.electronic && !keepsDocument
   if (isToBeSigned) {
     const template = findTemplate(templateId || fail('请选择电子合同模板!'), TemplateType.ownerContract)
-    if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+    requireFilled(template, readContents(payload))
   }
 
   const whole = {

@@ -9,7 +9,7 @@ import { outsidePage, type OutsideView } from '../outside/pages'
 import { contactOf } from '../people/customers'
 import type { Customer } from '../people/model'
 import { phoneFor, type PhoneOf } from '../people/phones'
-import { countPlaces, fillClauses, findTemplate, readContents, templates, type Template } from './templates'
+import { fillClauses, findTemplate, readContents, requireFilled, templates, type Template } from './templates'
 
 /** A document that was sent for signing. Records name it as their `econtractId`. */
 export interface Signing {
@@ -132,7 +132,7 @@ export function signable(kind: string, definition: KindOfDocument) {
     const template = findTemplate(query.templateId || before?.templateId || usualTemplate.id, templateType)
     const sent = readContents(query)
     const contents = !sent.length && before?.templateId === template.id ? before.contents : sent
-    if (contents.filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+    requireFilled(template, contents)
     withdraw(store, query.id)
     const { tenantId } = paperOf(store, query.id)!
     const signing = {

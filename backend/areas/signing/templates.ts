@@ -79,6 +79,11 @@ const PLACE = /@@\{.*?\}@@/g
 
 export const countPlaces = ({ clauses }: Template): number => clauses.join('').match(PLACE)?.length ?? 0
 
+/** Nothing goes out with a place that is still empty. */
+export function requireFilled(template: Template, contents: readonly string[]): void {
+  if (contents.filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+}
+
 /** The texts that a request has filled in, however it carries them. */
 export const readContents = (query: { customContentList?: string[]; customParamList?: string }): string[] =>
   query.customContentList ?? parseJsonSafe<Partial<CustomContents>>(query.customParamList, {}).customContentList ?? []

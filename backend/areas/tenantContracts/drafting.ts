@@ -109,6 +109,23 @@ function givenBack(store: Store, contract: TenantContract | undefined): Fen {
 const isOfTerms = (subjectId: string) =>
   subjectId === rentSubject.id || isDeposit(feeSubjects.find(({ id }) => id === subjectId))
 
+/** The reservation that becomes the contract. One that was cancelled may be restored with it. */
+function readReservation(
+  context: Context,
+  payload: ContractPayload,
+  reset: TenantContract | undefined,
+): Reservation | undefined {
+  const id = reset ? reset.reservationId : payload.bookIdList?.[0]
+  if (!id) return undefined
+  const reservation = ownRecord(context, context.store.reservations.get(id), '预定不存在')
+  const { ended, roomId } = reservation
+  const restores = ended?.how === 'cancelled' && payload.isRevertSign === 1
+  if (restores) requireRestorable(context, reservation)
+  const isOfOther = roomId && !payload.houseIdList.includes(roomId)
+  if (!reset && ((ended && !restores) || isOfOther)) fail('预定已失效，或不是该房源的预定')
+  return reservation
+}
+
 /** `replaced`: the contract that gives way to it in a move, whose rights the caller has checked. */
 export function readDraft(context: Context, payload: ContractPayload, replaced?: TenantContract): Draft {
   const { store, me } = context
@@ -126,16 +143,7 @@ export function readDraft(context: Context, payload: ContractPayload, replaced?:
   if (framework && (framework.modelType !== ContractModel.framework || framework.ended)) fail('框架合同不存在或已终止')
 
   const rooms = [...new Set(payload.houseIdList)].map(id => findRoom(context, id))
-  const bookId = reset ? reset.reservationId : payload.bookIdList?.[0]
-  const reservation = bookId ? ownRecord(context, store.reservations.get(bookId), '预定不存在') : undefined
-  const restores = reservation?.ended?.how === 'cancelled' && payload.isRevertSign === 1
-  if (reservation && restores) requireRestorable(context, reservation)
-  if (
-    reservation &&
-    !reset &&
-    ((reservation.ended && !restores) || (reservation.roomId && !payload.houseIdList.includes(reservation.roomId)))
-  )
-    fail('预定已失效，或不是该房源的预定')
+  const reservation = readReservation(context, payload, reset)
   const signer = admitSigner(store, me.enterprise.tenantId, payload, [reset, before, replaced, reservation])
   if (!reset && !before) requireHolder(store, rooms, signer)
   checkStaff(context, payload)

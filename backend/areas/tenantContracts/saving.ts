@@ -24,7 +24,7 @@ import { decided } from '../../core/companySettings'
 import { flag } from '../../queries'
 import { waitingApplication, markCarriedOut, openApplication } from '../afterRent/actions'
 import { submitForApproval } from '../approvals/actions'
-import { requireUnchanged } from '../billPlan/actions'
+import { requireRightToTick, requireUnchanged } from '../billPlan/actions'
 import { feeSubjects, planBills } from '../billPlan/generator'
 import { dropOpenBills } from '../bills/bills'
 import { winLead } from '../clues/actions'
@@ -34,7 +34,7 @@ import { contactOf, customerOf } from '../people/customers'
 import { phoneFor } from '../people/phones'
 import { previewOf } from '../signing/actions'
 import { restore } from '../reservations/actions'
-import { countPlaces, findTemplate, readContents } from '../signing/templates'
+import { findTemplate, readContents, requireFilled } from '../signing/templates'
 import { findContract, resetTenantContract, signTenantContract, type NewTenantContract } from './actions'
 import { contractLines, signingScene } from './approvals'
 import { timeOf } from './calculators'
@@ -85,8 +85,7 @@ export function enterContract(
     paymentMethod,
   } = payload
   if (!decided(store, planRights, payload.deptId).edit) requireUnchanged(billInfos, plan)
-  if (billInfos.some(({ bills }) => bills.some(bill => bill.isDealWith)))
-    requireRight(context, 'mk_finance_bill_sk', '您无权限收款，请取消勾选已收付的账单')
+  requireRightToTick(context, billInfos)
   if (
     contractNo &&
     store.tenantContracts
@@ -99,7 +98,7 @@ export function enterContract(
   const keepsDocument = reset && keepsItsDocument(payload)
   if (isElectronic && !keepsDocument) {
     const template = findTemplate(payload.templateId || fail('请选择合同模板!'), TemplateType.tenantContract)
-    if (readContents(payload).filter(Boolean).length < countPlaces(template)) fail('请先完善合同信息')
+    requireFilled(template, readContents(payload))
   }
 
   const party = keepSigner(store, tenantId, signer)
