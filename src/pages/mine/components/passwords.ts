@@ -69,9 +69,10 @@ const kinds = {
     labels: ['安全密码', '再次确认安全密码'],
     placeholders: ['请输入6位安全密码', '请输入6位安全密码'],
     use: '设置后，转账/付款时，可使用“扫码-输入安全密码”完成支付',
-    input: { maxlength: 6, inputmode: 'numeric', formatter: text => text.replace(/[^a-z\d]/gi, '') },
+    input: { maxlength: 6, inputmode: 'numeric', formatter: text => text.replace(/\D/g, '') },
     message: '请输入6位安全密码',
-    isValid: password => /^[a-z\d]{6}$/i.test(password),
+    // It is entered on a keypad that has only digits.
+    isValid: password => /^\d{6}$/.test(password),
     unequal: '两次安全密码输入不一致，请重新输入!',
     save: async body => modifySecurePassword({ ...body, deviceId: (await getDevice()).deviceId }),
     done: '安全密码修改成功！',
