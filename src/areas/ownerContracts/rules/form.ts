@@ -276,7 +276,7 @@ export function toPayload(
     scatteredInfoBefore: scatteredToWire(form.scatteredInfoBefore, price),
     scatteredInfoAfter: scatteredToWire(form.scatteredInfoAfter, price),
     ...(form.isWholeAllocation ? { costAllocation: [] } : { wholeAllocationPercent: null }),
-    ...(isShared(form) ? NO_FIXED_RENT : NO_SPLIT),
+    ...(isShared(form) ? { ...NO_FIXED_RENT, predictRent: form.predictRent ?? 0 } : NO_SPLIT),
     sendFlg: form.contractMedium === ContractMedium.paper ? form.sendFlg : 0,
     isProxy: isCompany(owner) ? 0 : owner.isProxy,
     contractSignerForm: pick(signer, signerFields),
