@@ -67,6 +67,11 @@ it.each([
   expect(reader.readReply(path, sent)).toStrictEqual(reply)
 })
 
+it('lets an endpoint compare numbers that came as texts', () => {
+  const read = ({ rent }: { rent: unknown }) => ({ name: rent === 12 ? 'dozen' : '' })
+  expect(reader.readReply('/view', { rent: '12' }, read)).toMatchObject({ name: 'dozen' })
+})
+
 it('writes days and moments in the form of their field, and leaves the form as it was', () => {
   const form = { begin: signedAt, signTimeList: ['2024-03-05 10:00:00'], name: '', size: 10 }
   expect(reader.writeQuery('/page', form)).toEqual({ ...form, begin: '2024-03-05', signTimeList: [signedAt] })

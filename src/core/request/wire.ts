@@ -66,6 +66,17 @@ export function createWireReader({ records, replies, queries }: Wire) {
     return record
   }
 
+  /** An endpoint's own `read` compares codes, and so gets numbers where its type has them. */
+  function withNumbers(kind: Kind, value: unknown): unknown {
+    if (kind === 'number' || kind === 'flag') return readNumber(value) ?? value
+    if (Array.isArray(value)) return Array.isArray(kind) ? value.map(item => withNumbers(kind[0], item)) : value
+    if (typeof kind !== 'number' || !isRecord(value)) return value
+    for (const { name, kind: inner } of fieldsOf[kind]!) {
+      if (value[name] !== undefined) value[name] = withNumbers(inner, value[name])
+    }
+    return value
+  }
+
   /** Days leave in the form of their field. What the user's form holds stays as it is. */
   function write(kind: Kind, value: unknown): unknown {
     if (Array.isArray(kind)) return Array.isArray(value) ? value.map(item => write(kind[0], item)) : value
@@ -85,8 +96,8 @@ export function createWireReader({ records, replies, queries }: Wire) {
      */
     readReply(path: string, sent: unknown, rename?: (sent: never) => unknown): unknown {
       dropNulls(sent)
-      const data = rename && sent ? rename(sent as never) : sent
       const kind = replies[path] ?? 'other'
+      const data = rename && sent ? rename(withNumbers(kind, sent) as never) : sent
       const isPage = typeof kind === 'number' && records[kind]!.records !== undefined
       if (Array.isArray(kind)) return read(kind, isRecord(data) && !Array.isArray(data) ? data.records : data)
       if (isPage && Array.isArray(data)) return read(kind, { records: data, total: data.length, pages: 1 })
