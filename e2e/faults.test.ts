@@ -181,9 +181,13 @@ test('a pop-up whose code does not load says so, and comes with its styles at th
 
 test('a screen whose code hangs offers the way back and another try', async ({ app: { page, screen, signIn } }) => {
   await signIn()
+  await screen.getByText('全部应用').click()
+  // Home loads the screens of its own tiles ahead, but not this one.
+  const tile = screen.getByRole('button', { name: '线上代付' }).last()
+  await expect(tile).toBeVisible()
   await page.clock.install()
   await page.route('**/assets/*.js', () => {})
-  await screen.getByRole('button', { name: '分散式房源' }).first().click()
+  await tile.click()
   await expect(screen.getByRole('button', { name: '返回' })).toBeVisible()
   await page.clock.fastForward(11_000)
   await expect(screen.getByRole('button', { name: '重试' })).toBeVisible()
