@@ -116,7 +116,8 @@ async function readTypes(): Promise<{ wire: Wire; sources: string[] }> {
     .getSourceFiles()
     .map(({ fileName }) => relative('.', fileName))
     .filter(name => !name.includes('node_modules'))
-  return { wire, sources }
+  // What was read by an older version of this file is out of date too.
+  return { wire, sources: [...sources, relative('.', import.meta.filename)] }
 }
 
 const { wire, sources } = await readTypes()
