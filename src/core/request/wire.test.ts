@@ -15,6 +15,7 @@ const reader = createWireReader({
       'house?': 2,
       'notes?': ['text'],
       'rent?': 'number',
+      'isPaid?': 'flag',
     },
     { address: 'text', fees: [3] },
     { title: 'text' },
@@ -49,7 +50,7 @@ it.each([
   ],
   ['reads a flag in any form', '/view', { isSigned: true }, { ...empty, isSigned: 1 }],
   ['reads a number that comes as a text', '/view', { rent: '1200.5' }, { ...empty, rent: 1200.5 }],
-  ['takes an empty text for no number', '/view', { rent: '' }, empty],
+  ['takes an empty text for no number, and for no flag', '/view', { rent: '', isPaid: '' }, empty],
   [
     'reads texts that come as numbers',
     '/view',

@@ -59,7 +59,8 @@ export function createWireReader({ records, replies, queries }: Wire) {
     const record: Fields = isRecord(value) ? value : {}
     for (const { name, isOpen, kind } of fieldsOf[index]!) {
       if (kind === 'other' || (isOpen && record[name] === undefined)) continue
-      const whole = read(kind, record[name])
+      const isNone = isOpen && kind === 'flag' && record[name] === ''
+      const whole = isNone ? undefined : read(kind, record[name])
       if (whole === undefined) delete record[name]
       else record[name] = whole
     }
