@@ -30,13 +30,12 @@ it.each([
   expect(schemeRent(234_500, scheme)).toBe(rent)
 })
 
-it('takes away the amounts that were emptied in a commission and a scheme', () => {
+it('takes away the amounts that were emptied in a commission and a scheme, and no others', () => {
   const commissionSchemeForm = { settlementMethod: 1, amount: 50_000, redEnvelopeAmount: undefined }
   const rentSchemeList = [{ ...toggleScheme([], 3)[0]!, type: SchemeRule.plus, price: undefined }]
-  expect(withSentPrices({ ...blankPrices(), commissionSchemeForm, rentSchemeList })).toMatchObject({
-    commissionSchemeForm: { amount: 50_000, redEnvelopeAmount: null },
-    rentSchemeList: [{ price: 0 }],
-  })
+  const sent = withSentPrices({ ...blankPrices(), commissionSchemeForm, rentSchemeList })
+  expect(sent.commissionSchemeForm).toEqual({ settlementMethod: 1, amount: 50_000, redEnvelopeAmount: null })
+  expect(sent.rentSchemeList).toMatchObject([{ price: 0 }])
 })
 
 it('keeps the schemes in order, and one of them the default', () => {

@@ -120,12 +120,10 @@ export function pricesOf(stored: StoredPrices, rent: Fen, fees: HouseFee[] = [])
   })
 }
 
-/** A gateway may keep what it isn't sent, so what was emptied of a commission goes as null. */
+/** A gateway may keep what it isn't sent, so what was emptied goes as null. What was never there stays out. */
 const sentCommission = (commission: Commission): Commission => ({
   ...commission,
-  ...Object.fromEntries(
-    (['amount', 'percent', 'redEnvelopeAmount'] as const).map(name => [name, commission[name] ?? null]),
-  ),
+  ...Object.fromEntries(Object.entries(commission).map(([name, value]) => [name, value ?? null])),
 })
 
 /**
