@@ -220,6 +220,30 @@ test('a delivery moves goods from the warehouses into the room', async ({ app })
   await expect(screen).toContainText(/床垫\s*X\s*3/)
 })
 
+test('a report that was written when the session ended is there again, with its fees once', async ({ app }) => {
+  const { screen, store } = app
+  const { tap, write } = handsOn(app)
+  const report = screen.locator('textarea').first()
+  const subjectList = [{ undertaker: 1, feeSubjectId: 'service-5', feeSubjectName: '维修费', money: '60' }]
+  configure(store, { fields: { 'workorder.repair/subject': { subjectList } } })
+  async function begin() {
+    await app.signIn(STEWARD)
+    await screen.getByRole('button', { name: '维修工单' }).first().click()
+    await screen
+      .getByRole('button', { name: /处理中/ })
+      .first()
+      .click()
+    await tap('完成')
+    await expect(screen.getByText('+60.00')).toHaveCount(2)
+  }
+  await begin()
+  await write('更换阀芯')
+  store.faults.add({ path: '/app2b/repair/complete', times: 1, reply: { code: '401' } })
+  await tap('保存')
+  await begin()
+  await expect(report).toHaveValue('更换阀芯')
+})
+
 test('a delivery that failed brings nothing and costs nothing', async ({ app }) => {
   const { screen, store } = app
   const { tap, told, choose, write } = handsOn(app)

@@ -9,6 +9,7 @@ import { isComplete, paysSupplier, withPeriod } from '@/areas/workOrders/rules/f
 import { configMarkOf, kinds } from '@/areas/workOrders/rules/kinds'
 import { useDecision } from '@/components/configured/useDecision'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
+import { isRestored, useKeptDraft } from '@/components/form/useDraft'
 import { update } from '@/core/copy'
 import { getDayStartTimestamp } from '@/core/date'
 import { toast } from '@/core/feedback'
@@ -43,6 +44,9 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
   // Who accepts the work hasn't done it, and isn't to be paid for it.
   if (stage === 'complete') watch(session.employee, takeMe, { immediate: true })
 
+  let isResumed = false
+  /** Whose way of payment was chosen before the session was lost. */
+  let settledWith: string | undefined
   const config = useFieldConfig<FeeSettings>(
     configMarkOf(kind),
     () => deptId,
@@ -50,7 +54,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     {
       features: 'subject',
       onLoad({ subjectList = [], isMergeRecentBill }) {
-        if (stage === 'acceptance' || order.completeDate) return
+        if (stage === 'acceptance' || order.completeDate || isResumed) return
         form.rows.unshift(
           ...subjectList.map(({ money, ...row }) => ({
             ...row,
@@ -70,6 +74,7 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
       const supplier = empId ? (await okReply(viewSupplier({ empId })))?.data : undefined
       if (empId !== form.finisherId) return
       hasSupplier.value = !!supplier?.id
+      if (empId && empId === settledWith) return void (settledWith = undefined)
       form.settlementType = supplier?.settlementType
       if (stage === 'acceptance') form.settlementMethod = supplier?.settlementMethod ?? 1
     },
@@ -98,6 +103,15 @@ export function useOrderFees(kind: JobKind, stage: FeeStage, order: WorkOrder, d
     form,
     settles,
     edit,
+    /** Keeps `whole`, the form around the fees, over a lost session. No defaults replace what is filled in again. */
+    keep(whole: object) {
+      const fillIn = useKeptDraft(`workOrder/${stage}/${order.id}`, whole)
+      fillIn()
+      isResumed = isRestored(whole)
+      if (isResumed) settledWith = form.finisherId
+      // The defaults are no work of the user's.
+      else void config.loaded().then(fillIn)
+    },
     isMergeLocked: computed(() => isLocked(config.fieldsObj.isMergeRecentBill)),
     needsFiles: computed(() => Number(config.fieldsObj.completePicIdList?.default) === 1),
     rules: {
