@@ -6,10 +6,10 @@ import { getContractBillSnapshot, type BillSnapshot } from '@/areas/tenantContra
 import { listContractHouses } from '@/areas/tenantContracts/api/contracts'
 import { getRenterContractStatusCount } from '@/areas/tenantContracts/api/list'
 import { ContractModel, SigningKind } from '@/areas/tenantContracts/codes'
+import type { HolderKind } from '@/areas/handover/screens'
 import { okReply } from '@/core/request'
 import { hasMark } from '@/core/session'
-import type { QuitLine } from '../api'
-import { linesAsLeft } from '../rules/lineChanges'
+import { viewSettlement, type QuitLine, type QuitRequest } from '../api'
 import type { QuitView } from '../rules/views'
 
 // What a form of an ending wants to know besides its record.
@@ -51,12 +51,22 @@ const linesOf = ({ actualQuitBill }: BillSnapshot = {}): QuitLine[] => {
 /** The lines with which a contract's quit was settled, for a gateway whose view of the contract leaves them out. */
 export const findSettledLines = async (view: QuitView): Promise<QuitLine[]> => linesOf(await quitSnapshot(view))
 
-/** The lines of a contract's refused quit with what was changed by hand, while nothing else has changed since. */
-export async function findRefusedLines(view: QuitView, worked: readonly QuitLine[]): Promise<QuitLine[]> {
-  const snapshot = await quitSnapshot(view)
-  const billDetails = linesOf(snapshot)
-  if (!billDetails.length) return []
-  return linesAsLeft({ billDetails, originalQuitBill: snapshot?.originalQuitBill }, worked) ?? []
+/** How a refused ending wanted to settle what; without lines where the gateway doesn't say. */
+export async function findRefusedSettlement(
+  view: QuitView,
+  holder: HolderKind,
+): Promise<Pick<QuitRequest, 'billDetails' | 'originalQuitBill' | 'renterPayMethodType'>> {
+  const billDetails = view.stored?.billDetails
+  if (view.isRoom) return { billDetails }
+  const ofContract = holder === 'tenantContract' ? await quitSnapshot(view) : undefined
+  const bill =
+    holder === 'tenantContract' ? ofContract?.actualQuitBill : (await okReply(viewSettlement({ id: view.id })))?.data
+  const lines = linesOf({ actualQuitBill: bill })
+  return {
+    billDetails: lines.length ? lines : billDetails,
+    originalQuitBill: ofContract?.originalQuitBill,
+    renterPayMethodType: bill?.renterPayMethodType,
+  }
 }
 
 /** How many people live there who were checked in under the contract, and leave with it. */

@@ -1,5 +1,6 @@
 import type { LineRights } from '@/areas/fees/rules/lineRights'
 import type { QuitLine, QuitRequest } from '../api'
+import { fromStanding } from './settlement'
 
 const isOfKind = (one: QuitLine, other: QuitLine) =>
   one.feeSubjectId === other.feeSubjectId && one.feeDirection === other.feeDirection
@@ -46,4 +47,19 @@ export function linesAsLeft(
     lines.flatMap(line => (isBalance(line) ? [] : [line.feeSubjectId, line.feeDirection, line.amount])).join()
   if (!billDetails || gistOf(originalQuitBill?.quitBillInfoList) !== gistOf(worked)) return undefined
   return [...billDetails.filter(line => !isBalance(line)), ...worked.filter(isBalance)]
+}
+
+/**
+ * What a refused request settles when it is sent again: its own lines as long as nothing has changed since, otherwise
+ * the new ones with those that staff had added.
+ */
+export function linesAfterRefusal(
+  { billDetails = [], originalQuitBill }: Pick<QuitRequest, 'billDetails' | 'originalQuitBill'>,
+  worked: readonly QuitLine[],
+): { lines: QuitLine[]; isWhole: boolean } {
+  const left = originalQuitBill && linesAsLeft({ billDetails, originalQuitBill }, worked)
+  const added = fromStanding(billDetails).filter(line => line.systemFul === false || line.autoGenFee)
+  const lines = left ?? [...worked.map(line => ({ ...line, systemFul: true })), ...added]
+  const isKept = (one: QuitLine) => isBalance(one) || lines.some(line => isSameLine(line, one))
+  return { lines, isWhole: billDetails.every(isKept) && lines.length === billDetails.length }
 }

@@ -157,7 +157,7 @@ export function ownerQuitLineEditor(quiteDate?: DateValue): FeeEditor<QuitFeeLin
     route: 'pages/ownerContract/addExpenseAccount',
     titles: ['添加费用', line => line.feeSubjectName ?? '修改费用'],
     addText: '继续添加费用',
-    newLine: () => ({ ...newQuitLine(FeeDirection.receive), amount: 0, comment: remark({}) }),
+    newLine: () => ({ ...newQuitLine(FeeDirection.receive), systemFul: false, amount: 0, comment: remark({}) }),
     onOpen(line) {
       withDayTexts(line)
       // The day of the quit may have changed since.

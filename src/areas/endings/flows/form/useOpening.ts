@@ -6,14 +6,15 @@ import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { confirm } from '@/components/overlay/dialogs'
 import { update } from '@/core/copy'
 import { formatDate, formatDay, type DateValue } from '@/core/date'
+import { toast } from '@/core/feedback'
 import { useScreen } from '@/core/navigation'
 import { buildSettings } from '@/core/settings'
 import type { StoredQuit } from '../../api'
 import { HandledBy, QuitType } from '../../codes'
-import { linesAsLeft } from '../../rules/lineChanges'
+import { linesAfterRefusal, linesAsLeft } from '../../rules/lineChanges'
 import { payeeIn } from '../../rules/checkOut'
 import { namesPayee, type QuitView } from '../../rules/views'
-import { findApplication, findRefusedLines, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
+import { findApplication, findRefusedSettlement, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
 import { valuesOf, type KeptEntry } from '../quitValues'
 import type { QuitState } from './state'
 import type { useHandover } from './useHandover'
@@ -158,9 +159,13 @@ export function useOpening(state: QuitState, parts: Parts): void {
       // A gateway that tells of none may just not know them here.
       if (settled.length) lines.takeSettled(settled)
       if (ownerBillDetails.length) lines.owner.lines = ownerBillDetails
-    } else if (entry.resubmit && isOfContract && !started) {
-      const refused = await findRefusedLines(view, worked)
-      if (refused.length) lines.takeSettled(refused)
+    } else if (entry.resubmit && lines.feeList.value && !started) {
+      const refused = await findRefusedSettlement(view, holder)
+      const again = linesAfterRefusal(refused, worked)
+      lines.takeSettled(again.lines)
+      const { handlings } = lines.own
+      lines.own.handling = handlings.find(({ id }) => id === refused.renterPayMethodType)?.id ?? lines.own.handling
+      if (!again.isWhole && !left.quit) toast('费用已重新计算，请核对上次添加或修改的费用')
     }
     if (left.quit) lines.takeUp(left.quit)
   }
