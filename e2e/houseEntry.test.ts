@@ -89,7 +89,13 @@ test('a whole house priced by the square metre is entered, refused a second time
   await expect(page).toHaveURL(/pages\/house\/index\/index/)
   await expect(screen.getByText('文鼎苑')).toBeVisible()
   const [house] = roomsOf(store)
-  expect(house).toMatchObject({ price: 364_000, squareMeterPrice: 4550, title: '南向两居', userLimit: 3 })
+  expect(house).toMatchObject({
+    price: 364_000,
+    basePrice: 364_000,
+    squareMeterPrice: 4550,
+    title: '南向两居',
+    userLimit: 3,
+  })
   expect(house!.pictures.length).toBeGreaterThan(1)
 
   await enter()
