@@ -118,7 +118,7 @@ declare module '@/core/navigation' {
     }
     'pages/houseExd/addhouse/single-config': {
       query: { buildingProjectId: string; level: RoomLevel }
-      input: readonly { id: string; name: string }[]
+      input: readonly { id: string; name: string; typeName?: string }[]
       result: true
     }
     /** With `originalFloor` that floor is renamed. It answers how the floor is called now. */

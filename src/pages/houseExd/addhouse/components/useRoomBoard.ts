@@ -31,7 +31,7 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   /** The floor that is shown, if there is one of that number. */
   const floorNumber = ref<number>()
   /** It holds across the floors of a building. */
-  const chosen = ref<{ id: string; name: string; level: RoomLevel }[]>([])
+  const chosen = ref<{ id: string; name: string; typeName?: string; level: RoomLevel }[]>([])
   const level = computed(() => chosen.value[0]?.level)
 
   async function load(): Promise<Envelope<{ buildings: Building[]; building?: Building; plan?: FloorPlan }>> {
@@ -66,12 +66,17 @@ export function useRoomBoard(buildingProjectId: string, firstBuildingId = '') {
   const isFloorChosen = computed(() => floor.value?.roomList.every(has) ?? false)
 
   /** Ticks the rooms, or takes them out when all of them are ticked. `suite` is the one that they lie in. */
-  function toggle(rooms: readonly PlanRoom[], suite?: PlanSuite) {
+  function toggle(rooms: readonly (PlanRoom & Pick<PlanSuite, 'roomTypeName'>)[], suite?: PlanSuite) {
     const wanted = suite ? RoomLevel.subRooms : RoomLevel.rooms
     if (level.value && level.value !== wanted) return toast(mixed(suite ? '公区/整租间' : '子间'))
     const added = rooms
       .filter(room => !has(room))
-      .map(({ id, roomName }) => ({ id, name: suite ? `${suite.roomName}-${roomName}` : roomName, level: wanted }))
+      .map(({ id, roomName, roomTypeName: typeName }) => ({
+        id,
+        name: suite ? `${suite.roomName}-${roomName}` : roomName,
+        typeName,
+        level: wanted,
+      }))
     chosen.value = added.length
       ? [...chosen.value, ...added]
       : chosen.value.filter(({ id }) => !rooms.some(room => room.id === id))
