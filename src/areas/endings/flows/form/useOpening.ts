@@ -162,7 +162,8 @@ export function useOpening(state: QuitState, parts: Parts): void {
     } else if (entry.resubmit && lines.feeList.value && !started) {
       const refused = await findRefusedSettlement(view, holder)
       const again = linesAfterRefusal(refused, worked)
-      lines.takeSettled(again.lines)
+      // Where the gateway doesn't tell what was settled, the form still knows the cleaning fee.
+      if (refused.billDetails?.length) lines.takeSettled(again.lines)
       const { handlings } = lines.own
       lines.own.handling = handlings.find(({ id }) => id === refused.renterPayMethodType)?.id ?? lines.own.handling
       if (!again.isWhole && !left.quit) toast('费用已重新计算，请核对上次添加或修改的费用')
