@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { askSubjects } from '@/areas/fees/flows/subjectSource'
+import { onQuitDay } from '@/areas/fees/flows/settlementLines'
 import { allRights } from '@/areas/fees/rules/lineRights'
 import { useDecision } from '@/components/configured/useDecision'
 import { confirm } from '@/components/overlay/dialogs'
@@ -73,8 +74,9 @@ export function useLines(
     if (!askLines) return
     // A check-out that stands doesn't tell for sure which of its lines those are.
     const keepsAdded = !recalculateFlag && !(entry.isEdit && variant.holder === 'checkIn')
-    const added = ({ lines }: SettlementSide) => lines.filter(line => keepsAdded && line.systemFul === false)
     const { terminateType, quiteDate } = form
+    const added = ({ lines }: SettlementSide) =>
+      lines.filter(line => keepsAdded && line.systemFul === false).map(line => onQuitDay(line, quiteDate))
     const quitApplyId = application.value?.id ?? entry.roomQuitId
     const query = { id: entry.id, terminateType, quiteDate, recalculateFlag, quitApplyId }
     isStale.value = true
