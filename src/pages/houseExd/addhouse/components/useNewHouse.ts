@@ -96,12 +96,14 @@ export function useNewHouse(isShared: boolean) {
     else toast('子间不能小于1间')
   }
 
+  const hasMore = ref(false)
   async function editMore() {
     const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
     if (!changed) return
     update(house, changed)
+    hasMore.value = true
     for (const room of rooms.value) room.checkCode ||= house.checkCode
   }
 
-  return { house, rooms, fields, settings, namesBeside, editRoom, removeRoom, editMore }
+  return { house, rooms, fields, settings, namesBeside, editRoom, removeRoom, hasMore, editMore }
 }
