@@ -277,6 +277,8 @@ test('an agent’s quit of one room is refused, sent again and approved', async 
   await row('邀请租客确认').getByRole('switch').click()
   await press('提交')
   await told('已提交审批')
+  await app.visit(`pages/approve/tenantDetail?id=${contract.id}&bizScene=${AuditScene.tenantQuit}`)
+  await expect(screen.getByText('退租房间')).toBeVisible()
   playApproval(store, contract.id, AuditStatus.rejected)
   await app.visit(`pages/contract/tenant/cancelRent?id=${contract.id}&renew=cancelRent&resubmit=1`)
   await expect(app.page).toHaveURL(/roomCancelRent/)

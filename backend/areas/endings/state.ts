@@ -71,6 +71,7 @@ export function askedQuitOf(store: Store, leaver: Pick<Leaver, 'id' | 'kind'>) {
       quiteReason: request.cancelArrVal,
       quiteComment: request.quiteComment,
       breakFileDTOList: filesByIds(store, request.fileIds),
+      contratBreakId: request.id === leaver.id ? undefined : request.id,
     }
   )
 }

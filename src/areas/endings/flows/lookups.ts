@@ -34,11 +34,11 @@ export async function findApplication(
     .find(isDated)
 }
 
-/** The room's row, where the quit that was refused last was that of one room. */
-export async function findRefusedRoom({ id, contratBreakId }: QuitView): Promise<string | undefined> {
+/** The room's row in its contract, where the quit that waits or was refused last is that of one room. */
+export async function findLeavingRoom({ id, contratBreakId }: Pick<QuitView, 'id' | 'contratBreakId'>) {
   if (!contratBreakId) return undefined
   const rows = (await okReply(listContractHouses({ ...ALL, contractId: id, isIncludeReduceLease: 1 })))?.data?.records
-  return rows?.find(row => row.id === contratBreakId)?.id
+  return rows?.find(row => row.id === contratBreakId)
 }
 
 const quitSnapshot = async ({ id }: QuitView) =>

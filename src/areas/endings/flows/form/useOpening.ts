@@ -14,7 +14,7 @@ import { HandledBy, QuitType } from '../../codes'
 import { linesAfterRefusal, linesAsLeft } from '../../rules/lineChanges'
 import { payeeIn } from '../../rules/checkOut'
 import { namesPayee, type QuitView } from '../../rules/views'
-import { findApplication, findRefusedSettlement, findRefusedRoom, findSettledLines, type Applied } from '../lookups'
+import { findApplication, findRefusedSettlement, findLeavingRoom, findSettledLines, type Applied } from '../lookups'
 import { valuesOf, type KeptEntry } from '../quitValues'
 import type { QuitState } from './state'
 import type { useHandover } from './useHandover'
@@ -173,7 +173,7 @@ export function useOpening(state: QuitState, parts: Parts): void {
 
   async function start(view: QuitView) {
     const { resubmit } = entry
-    const refusedRoomId = resubmit && (await findRefusedRoom(view))
+    const refusedRoomId = resubmit && (await findLeavingRoom(view))?.id
     if (refusedRoomId)
       return void redirect('pages/contractSubcontract/tenant/roomCancelRent', {
         id: refusedRoomId,
