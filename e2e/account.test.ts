@@ -69,7 +69,7 @@ test('a new number founds a company, and another account joins it by its number'
   await expect(other).toHaveURL(/pages\/index\/home/)
 })
 
-test('a switch of the company changes colour and rights in the screens below', async ({
+test('a switch of the company changes colour and rights, and leaves only home to go back to', async ({
   app: { page, screen, signIn },
 }) => {
   const color = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--themeColor'))
@@ -84,11 +84,48 @@ test('a switch of the company changes colour and rights in the screens below', a
   await expect(page.getByText('切换成功')).toBeVisible()
   expect(await color()).toBe('#00A870')
   await page.goBack()
-  await expect(screen.getByRole('heading', { name: '栖木公寓' })).toBeVisible()
-  await page.goBack()
-  await screen.getByText('工作台', { exact: true }).click()
   await expect(screen.getByText('租客合同').last()).toBeVisible()
   await expect(screen.getByText('企业钱包')).toHaveCount(0)
+})
+
+test('what is half-written or shown of one company stays out of the other', async ({ app }) => {
+  const { page, store, screen, signIn, follow } = app
+  const press = (name: string) => screen.getByRole('button', { name, exact: true }).last().click()
+  const todo = screen.getByPlaceholder('请输入待办事项')
+  const openMine = () => screen.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+  const linkTo = (tenantId: string) => {
+    const { id, home } = store.houses.rooms.by('tenant', tenantId)[0]!
+    const house = `id=${id}&type=${home.houseType}&pushMsgSubType=41&pushMsgType=4&source=pushMsg`
+    return follow(`pages/message/messageroute?${house}&tenantId=${tenantId}`)
+  }
+  const [own, other] = ['26800138', '26800259'] as const
+
+  await signIn(ADMINISTRATOR)
+  await openMine()
+  await expect(screen.getByText('钱包总额')).toBeVisible()
+  await follow('pages/todoShare/addPending')
+  await todo.fill('给青禾的保洁打电话')
+
+  await linkTo(own)
+  await expect(page).toHaveURL(/pages\/house/)
+  await press('返回')
+  await expect(todo).toHaveValue('给青禾的保洁打电话')
+  await linkTo(other)
+  await press('继续填写')
+  await expect(todo).toHaveValue('给青禾的保洁打电话')
+  await linkTo(other)
+  await press('切换')
+  await expect(page).toHaveURL(/pages\/house/)
+  await expect(page.locator('.screen')).toHaveCount(2)
+
+  await follow('pages/todoShare/addPending')
+  await expect(todo).toHaveValue('')
+  await page.goBack()
+  await page.goBack()
+  await follow('pages/index/home')
+  await openMine()
+  await expect(screen.getByText('栖木公寓').last()).toBeVisible()
+  await expect(screen.getByText('钱包总额')).toHaveCount(0)
 })
 
 test('a new password ends the session on another phone', async ({

@@ -10,6 +10,8 @@ export interface App {
   signIn(phone?: string): Promise<void>
   /** Opens a screen by its path, as a link would. */
   visit(path: string): Promise<void>
+  /** Opens a screen over those that are open, as a link in another app does. */
+  follow(path: string): Promise<void>
   /** Presses the confirming button of the question on top, whatever it is called. */
   agree(): Promise<void>
   /** The screen on top. */
@@ -63,6 +65,15 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
         await page.goto('about:blank')
         await page.goto(`${address}/#/${path}`)
       },
+      follow: path =>
+        page.evaluate(linked => {
+          const [route, search] = linked.split('?')
+          const entry = { id: `${Date.now()}`, route, query: Object.fromEntries(new URLSearchParams(search)) }
+          const { stack } = history.state as { stack: object[] }
+          const state = { stack: [...stack, entry] }
+          history.pushState(state, '')
+          dispatchEvent(new PopStateEvent('popstate', { state }))
+        }, path),
       agree: () => page.locator('.van-popup .confirm').last().click(),
     })
     server.closeAllConnections()

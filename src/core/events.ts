@@ -13,8 +13,6 @@ export interface AppEvents {
   refreshOwnerContractList: undefined
   /** A contract's bills were made anew. */
   resetBillSuccess: undefined
-  /** The session moved to another enterprise: whatever open screens show is the former one's. */
-  switchEnterprises: undefined
   /** A device was bound to the house of this id while others are still being chosen. */
   deviceBound: string
   /** Sub meters were bound to a main meter, or unbound from it. */

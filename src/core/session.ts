@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Mark } from './marks'
-import { storage } from './storage'
+import { companyStorage, storage } from './storage'
 
 export interface MenuNode {
   mark?: string
@@ -89,11 +89,16 @@ export const session = {
   ),
   /** Changes with every sign-in and sign-out; replies to an older session change nothing in the present one. */
   number: () => number,
-  /** Who is at work, whichever session it is; empty before the first sign-in. */
-  person: () => (isVisited ? 'guest' : (storage.get<string>('empAccountId') ?? '')),
+  /**
+   * Who is at work and for which enterprise, whichever session it is: the owner of all that is kept for later. One
+   * person can work for several enterprises, and nothing of one may turn up in another.
+   */
+  owner: () => (isVisited ? 'guest' : `${storage.get<string>('empAccountId') ?? ''}/${employee.value?.authCode ?? ''}`),
 
   /** Takes up the stored session at start. */
   restore(): void {
+    // An iPhone keeps the token when the app is deleted, and nothing else: nobody has signed in then.
+    if (storage.get('markArr') === undefined) storage.remove('token')
     token.value = storage.get<string>('token') ?? ''
     marks.value = new Set(readList(storage.get('markArr')))
     employee.value = storage.get<Employee>('employeeObj')
@@ -117,7 +122,7 @@ export const session = {
     if (result.isAdmin !== undefined) storage.set('isAdmin', result.isAdmin === 1)
     storage.set('token', result.token)
     storage.remove('employeeObj')
-    storage.remove('cityObj')
+    companyStorage.clear()
     return true
   },
 
@@ -172,6 +177,7 @@ export const session = {
     const kept = ['loginInfo', `${loginInfo?.username ?? ''}_allSearchRecord`, 'themeColor']
     const values = kept.map(key => [key, storage.get(key)] as const)
     storage.clear()
+    companyStorage.clear()
     for (const [key, value] of values) if (value !== undefined) storage.set(key, value)
     storage.set('notifyPermissionsPrompted', true)
   },

@@ -91,5 +91,7 @@ function createArea(area: string) {
 
 /** What belongs to the session and the user; signing out empties it but for a few keys. */
 export const storage = createArea('app')
+/** What the user has of the company they work in; a switch to another one empties it too. */
+export const companyStorage = createArea('company')
 /** What belongs to this device and outlives every sign-out. */
 export const deviceStorage = createArea('device')

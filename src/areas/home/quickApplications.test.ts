@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { storage } from '@/core/storage'
+import { companyStorage } from '@/core/storage'
 import { loadQuickApplications, quickApplications } from './quickApplications'
 
 it('knows the applications that another edition of the app has saved', () => {
-  storage.set('jingan_applyData', [
+  companyStorage.set('jingan_applyData', [
     { key: 'features3', url: '/pages/todoShare/list' },
     { key: 'knowledge', url: '/pages/gone' },
     { key: 'features9', url: '/pages/gone' },

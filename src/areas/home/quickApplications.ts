@@ -4,7 +4,7 @@ import { catalogue, openGroups, type CatalogueEntry } from './catalogue'
 import { readView, saveView } from './flows/savedView'
 import { parsePath, resolvePlace } from '@/core/navigation'
 import { hasMark } from '@/core/session'
-import { storage } from '@/core/storage'
+import { companyStorage } from '@/core/storage'
 
 const KEY = 'jingan_applyData'
 /** With "更多" they fill three rows. */
@@ -37,12 +37,12 @@ export const quickApplications = computed<CatalogueEntry[]>(() =>
 
 function take(list: QuickApplication[]): void {
   saved.value = list
-  storage.set(KEY, list)
+  companyStorage.set(KEY, list)
 }
 
 /** Shows what this phone remembers, then what the user's dashboard says. */
 export async function loadQuickApplications(): Promise<void> {
-  saved.value = storage.get<QuickApplication[]>(KEY) ?? []
+  saved.value = companyStorage.get<QuickApplication[]>(KEY) ?? []
   const view = await readView()
   if (view) take(view.components.applyData ?? [])
 }

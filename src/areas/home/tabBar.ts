@@ -14,7 +14,7 @@ import type { Mark } from '@/core/marks'
 import { parsePath, type Route } from '@/core/navigation'
 import { isOk } from '@/core/request'
 import { hasMark } from '@/core/session'
-import { storage } from '@/core/storage'
+import { companyStorage } from '@/core/storage'
 import { parseJsonSafe } from '@/core/text'
 
 /** Pages of the home screen, and the menu of everything else; they can be moved but not taken off the bar. */
@@ -74,10 +74,10 @@ export const moreMenu = computed(() => openMenu(hasMark).filter(({ id }) => !tab
 
 /** Shows the arrangement that this phone remembers, then the one that the user saved last, wherever that was. */
 export async function loadTabBar(): Promise<void> {
-  arrangement.value = storage.get<SavedItem[]>('tabBarList') ?? []
+  arrangement.value = companyStorage.get<SavedItem[]>('tabBarList') ?? []
   const reply = await inBackground(getUserAppConfig())
   if (!reply) return
-  storage.set('userTabBarId', reply.data?.id)
+  companyStorage.set('userTabBarId', reply.data?.id)
   const saved = parseJsonSafe<unknown>(reply.data?.bottomNavBar, undefined)
   if (!Array.isArray(saved)) take([])
   else if (saved.length) take(saved as SavedItem[])
@@ -85,12 +85,12 @@ export async function loadTabBar(): Promise<void> {
 
 function take(items: SavedItem[]): void {
   arrangement.value = items
-  storage.set('tabBarList', items)
+  companyStorage.set('tabBarList', items)
 }
 
 /** False, and the user knows why, when it could not be saved. */
 export async function saveTabBar(items: readonly TabBarItem[]): Promise<boolean> {
-  const id = storage.get<string>('userTabBarId')
+  const id = companyStorage.get<string>('userTabBarId')
   const bar = items.map(item => item.saved ?? { id: item.id, text: item.name })
   const bottomNavBar = JSON.stringify(bar)
   const reply = await (id ? updateUserAppConfig({ id, bottomNavBar }) : addUserAppConfig({ bottomNavBar })).catch(

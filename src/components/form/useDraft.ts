@@ -1,7 +1,6 @@
 import { onScopeDispose, toRaw } from 'vue'
 import { update } from '@/core/copy'
 import { session } from '@/core/session'
-import { storage } from '@/core/storage'
 
 const drafts = new Map<string, object>()
 const restored = new WeakSet<object>()
@@ -11,14 +10,14 @@ export const isRestored = (form: object | undefined): boolean => !!form && resto
 
 /**
  * Keeps what was typed when the session ends under the form, and fills it in when the same person opens the
- * same form again. `name` says which form and which record, also where the record came as the screen's input.
+ * same form in the same company again. `name` says which form and which record, also where the record came as the screen's input.
  * Of a form that nobody touched nothing stays, for its record may have changed by then. Drafts stay in memory only.
  */
 export const useDraft = (name: string, form: object): void => useKeptDraft(name, form)()
 
 /** The same for a form that loads first: it fills in what was kept with the function that is answered. */
 export function useKeptDraft(name: string, form: object): () => void {
-  const key = `${storage.get<string>('empAccountId')}/${name}`
+  const key = `${session.owner()}/${name}`
   const begun = session.number()
   const kept = drafts.get(key)
   drafts.delete(key)

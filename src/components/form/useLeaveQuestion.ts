@@ -16,6 +16,7 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   if (!screen) return
   const { entry, active } = screen
 
+  entry.forms.add(isTyped)
   const forget = addBackHandler(
     () => {
       if (entry.saving || !isTyped()) return false
@@ -34,6 +35,7 @@ export function useLeaveQuestion(isTyped: () => boolean, onTouch = () => {}): vo
   for (const gesture of GESTURES) document.addEventListener(gesture, touch, true)
   onScopeDispose(() => {
     forget()
+    entry.forms.delete(isTyped)
     for (const gesture of GESTURES) document.removeEventListener(gesture, touch, true)
   })
 }

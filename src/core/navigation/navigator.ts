@@ -18,6 +18,8 @@ export interface LiveEntry extends StackEntry {
   openedAt: number
   /** A save that is under way. If the user leaves meanwhile, the screen that opened this one waits for it. */
   saving?: Promise<unknown>
+  /** Its forms; each answers whether something typed into it would be lost. */
+  forms: Set<() => boolean>
 }
 
 type Destination = { route: Route; query?: Query }
@@ -62,6 +64,7 @@ const newEntry = (place: Place, input?: unknown, settle?: (result: unknown) => v
   settle,
   shared: new Map(),
   openedAt: Date.now(),
+  forms: new Set(),
 })
 const plain = ({ id, route, query, trail }: StackEntry): StackEntry => ({
   id,
@@ -177,6 +180,17 @@ export function restartAt({ route, query }: Destination): void {
   stack.splice(0, stack.length, newEntry(place))
   mirrorHistory()
 }
+
+/** Home takes the place of all other screens: what they show has no longer to do with the user's work. */
+export function restartBelow(entry: LiveEntry | undefined): void {
+  const kept = stack.filter(one => one === entry)
+  stack.splice(0, stack.length, newEntry(placeAt(HOME)), ...kept)
+  mirrorHistory()
+}
+
+/** Something was typed into an open screen that would be lost with it. */
+export const isFormOpen = (): boolean =>
+  stack.some(({ saving, forms }) => !saving && [...forms].some(isTyped => isTyped()))
 
 /** Goes back to the nearest screen of this route below the top one; false when there is none. */
 export function backTo(route: Route): boolean {

@@ -15,7 +15,7 @@ export interface ClientParts {
   session: {
     /** Changes with every sign-in and sign-out, not when a token is renewed. */
     number(): number
-    /** Stays the same when somebody signs in again. */
+    /** Who works for whom; stays the same when somebody signs in again. */
     person(): string
     token(): string
     renew(token: string): void

@@ -45,7 +45,7 @@ const client = createClient({
     : undefined,
   session: {
     number: session.number,
-    person: session.person,
+    person: session.owner,
     token: () => session.token.value,
     renew: session.renew,
     expired() {

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { update } from '@/core/copy'
 import { okReply, type Envelope } from '@/core/request'
-import { storage } from '@/core/storage'
+import { companyStorage } from '@/core/storage'
 import type { Position } from '@/platform/location'
 import type { MapPoint } from '../api'
 import { MapLayer } from '../codes'
@@ -11,7 +11,7 @@ import type { MapScope, Viewport } from '../rules/layers'
 
 const VISITED = 'historyList'
 
-export const forgetVisits = () => storage.remove(VISITED)
+export const forgetVisits = () => companyStorage.remove(VISITED)
 
 /** What is asked for, and where the map goes once the points are known. */
 interface Question<Point> {
@@ -34,7 +34,7 @@ export function useBubbleMap<Point extends MapPoint>(
     layer: MapLayer.districts as MapLayer,
     points: [] as readonly Point[],
     state: 'loading' as 'loading' | 'ready' | 'failed',
-    visited: storage.get<string[]>(VISITED) ?? [],
+    visited: companyStorage.get<string[]>(VISITED) ?? [],
     /** The point whose sheet is open. */
     selected: undefined as Point | undefined,
   })
@@ -104,11 +104,11 @@ export function useBubbleMap<Point extends MapPoint>(
   function visit(id: string): void {
     if (map.visited.includes(id)) return
     map.visited = [...map.visited, id]
-    storage.set(VISITED, map.visited)
+    companyStorage.set(VISITED, map.visited)
   }
 
   /** Another map may have added to the visits, or forgotten them. */
-  const recallVisits = () => void (map.visited = storage.get(VISITED) ?? [])
+  const recallVisits = () => void (map.visited = companyStorage.get(VISITED) ?? [])
 
   /** Brings the point into the middle of what a sheet of that height leaves free. The next move asks for what is new there. */
   function select(point: Point, sheetHeight: number): void {

@@ -1,4 +1,4 @@
-import { isRoute, LOGIN, open, openPlace, topScreen, type Place } from '@/core/navigation'
+import { isRoute, LOGIN, open, openPlace, parsePath, topScreen, type Place } from '@/core/navigation'
 import { session } from '@/core/session'
 import { storage } from '@/core/storage'
 import { readPushMessage } from '../api'
@@ -49,11 +49,20 @@ export function followNotification(payload: unknown): void {
   else if (topScreen.value?.route !== LOGIN) void open(LOGIN)
 }
 
+/** Earlier versions kept the encoded address alone, and the message's id beside it. */
+function readTask(): PushTask | undefined {
+  const kept = storage.get<PushTask | string>(KEY)
+  if (typeof kept !== 'string') return kept
+  const place = parsePath(new URLSearchParams(`path=${kept}`).get('path') ?? '')
+  return place && { ...place, msgId: storage.get('pushMessageId') }
+}
+
 /** Opens what a tapped notification is waiting for, on top of the present screen, once somebody is signed in. */
 export function resumePush(): void {
-  const task = session.isSignedIn.value ? storage.get<PushTask>(KEY) : undefined
-  if (!task) return
+  if (!session.isSignedIn.value) return
+  const task = readTask()
   storage.remove(KEY)
+  if (!task) return
   void openPlace(task)
   if (task.msgId && isRoute(task.route)) void markRead(task.msgId)
 }

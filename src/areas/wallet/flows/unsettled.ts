@@ -3,7 +3,8 @@ import { notice } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import type { Fen } from '@/core/money'
 import { isServiceFailure, type Outcome } from '@/core/request'
-import { deviceStorage, storage } from '@/core/storage'
+import { session } from '@/core/session'
+import { deviceStorage } from '@/core/storage'
 import { listWalletFlows } from '../api/statements'
 import { getTransactionStatus } from '../api/transactions'
 import { Direction, TransactionStatus } from '../codes'
@@ -25,7 +26,7 @@ export const isUnanswered = (outcome: Outcome<unknown>, wasOnline: boolean): boo
   outcome.kind === 'unknown' ||
   (outcome.kind === 'refused' && wasOnline && (!outcome.code || isServiceFailure(outcome)))
 
-const keyOfUser = () => `unsettledPayments.${storage.get<string>('empAccountId')}`
+const keyOfUser = () => `unsettledPayments.${session.owner()}`
 const read = () => deviceStorage.get<Note[]>(keyOfUser()) ?? []
 const isSame = (one: Trace, other: Trace) => JSON.stringify(one) === JSON.stringify(other)
 

@@ -25,13 +25,13 @@ const biometrics: Record<
     loginType: LoginType.fingerprint,
     checkType: BiometricType.fingerprint,
     needsPhone: '需先输入手机号，才可使用指纹登录',
-    notSetUp: '该账号未在本机开启指纹登录，请用其他方式登录后，在“我的-账号安全”中开启',
+    notSetUp: '该账号未在本机开启指纹登录，请用其他方式登录后，在“我的-账户安全”中开启',
   },
   facial: {
     loginType: LoginType.face,
     checkType: BiometricType.face,
     needsPhone: '需先输入手机号，才可使用面容登录',
-    notSetUp: '该账号未在本机开启面容登录，请用其他方式登录后，在“我的-账号安全”中开启',
+    notSetUp: '该账号未在本机开启面容登录，请用其他方式登录后，在“我的-账户安全”中开启',
   },
 }
 

@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest'
+import { session } from './session'
+import { storage } from './storage'
+
+it('takes a token without its rights for no session', () => {
+  storage.set('token', 'left in the keychain')
+  session.restore()
+  expect(session.isSignedIn.value).toBe(false)
+  session.adopt({ token: 'new' })
+  session.restore()
+  expect(session.isSignedIn.value).toBe(true)
+})
