@@ -102,6 +102,31 @@ test('cancels with part of the deposit back, never with more, and restores it', 
   await expect(row('姓名').locator('input')).toHaveValue('林小满')
 })
 
+test('a number is typed without looking, and a 0 that was only looked at stays', async ({ app }) => {
+  const { page, screen } = app
+  const { row, press, told } = formOf(app)
+  reservePaid(app)
+  await app.signIn()
+  await app.visit('pages/house/detail?houseId=h1')
+  await fromBubble(app, '预定', '退定')
+  const refund = row('退还金额').locator('input')
+  // Left of what stands there, where most taps land.
+  const enter = () => refund.tap({ position: { x: 20, y: 22 } })
+  await enter()
+  await expect(refund).toHaveValue('')
+  await press('返回')
+  await expect(screen.getByRole('button', { name: '预定操作' })).toBeVisible()
+
+  await fromBubble(app, '预定', '退定')
+  await enter()
+  await page.keyboard.type('50')
+  await told('(即扣除违约金450元)')
+  await refund.blur()
+  await enter()
+  await page.keyboard.type('80')
+  await expect(refund).toHaveValue('80')
+})
+
 test('a cancellation that got no reply stays open with what was typed', async ({ app }) => {
   const { page } = app
   const { row, press, type, told } = formOf(app)

@@ -1,5 +1,6 @@
 import { loadEmployee } from '@/areas/accounts/flows/employee'
 import { loadConfiguration } from '@/areas/home/flows/configuration'
+import { startTyping } from '@/components/form/typing'
 import { toast } from '@/core/feedback'
 import { HOME, LOGIN, registerScreens, startNavigation } from '@/core/navigation'
 import { startPhoneEvents } from './phoneEvents'
@@ -23,6 +24,7 @@ export async function startApp(): Promise<void> {
     exit: exitApp,
   })
   startPhoneEvents()
+  startTyping()
   void loadConfiguration()
   // An app that was closed right after the sign-in may start on a screen that never asks who works here.
   if (session.isSignedIn.value && !session.employee.value) void loadEmployee()

@@ -13,6 +13,20 @@ const DEFAULTS = { dot: 2, min: 1, max: 9_999_999 }
 /** "007" is 7; "0", "0." and "0.0" stay. */
 export const dropLeadingZeros = (text: string): string => text.replace(/^(-?)0+(?=\d)/, '$1')
 
+/**
+ * The number that a typed or pasted text gives, as it was written: "¥1,234.50元" gives "1234.50", and "１２" gives "12".
+ * Undefined where it isn't one, such as "1e9" or "3-5".
+ */
+export function numberIn(text: string): string | undefined {
+  const plain = text
+    .normalize('NFKC')
+    .replace(/[\s,，]/g, '')
+    .replace(/。/g, '.')
+    .replace(/[—–−]/g, '-')
+  const number = /^[^\d.-]*(-?\d*\.?\d*)\D*$/.exec(plain)?.[1]
+  return number === '' && plain ? undefined : number?.replace(/^(-?)\./, '$10.')
+}
+
 function cutDecimals(text: string, dot: number): string {
   const pattern = dot > 0 ? new RegExp(`^-?\\d+(?:\\.\\d{0,${dot}})?`) : /^-?\d+/
   return pattern.exec(text)?.[0] ?? '0'

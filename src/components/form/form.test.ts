@@ -150,7 +150,10 @@ it.each([
   { typed: '.5', shown: '0.5', fen: 50 },
   { typed: '007', shown: '7', fen: 700 },
   { typed: '12345678', shown: '0.01', fen: 1 },
-  { typed: '-5', shown: '0', fen: 0 },
+  { typed: '-5', shown: '0.01', fen: 1 },
+  { typed: '1e9', shown: '0.01', fen: 1 },
+  { typed: '¥1,234.50元', shown: '1234.50', fen: 123450 },
+  { typed: '１２。５', shown: '12.5', fen: 1250 },
   { typed: '', shown: '', fen: undefined },
 ])('takes "$typed" yuan as $fen fen', async ({ typed, shown, fen }) => {
   const value = ref<number | undefined>(1)
