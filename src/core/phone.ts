@@ -65,13 +65,15 @@ export interface PhoneCleaning {
 /** What a pasted mobile number may bring along. */
 const COUNTRY_CODE = /^\s*(?:\+|00)?86[ -]*(?=1[3-9](?:[ -]*\d){9}\s*$)/
 
-/** What a field may hold of the typed local number. */
+/** What a field may hold of the typed local number. A zero in front needs a place of its own: 0571-88888888 has twelve digits. */
 export function cleanPhone(
   text: string,
   { maxLength, keepSeparators = false, trimLeadingZero = false }: PhoneCleaning = {},
 ): string {
-  const kept = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
-  return (trimLeadingZero ? kept.replace(/^0/, '') : kept).slice(0, maxLength)
+  const typed = text.replace(COUNTRY_CODE, '').replace(keepSeparators ? /[^\d -]/g : /\D/g, '')
+  // That of a landline is part of its number.
+  const kept = trimLeadingZero ? typed.replace(/^0(?=1[3-9])/, '') : typed
+  return kept.slice(0, maxLength && maxLength + Number(kept.startsWith('0')))
 }
 
 const MAINLAND_MOBILE = /^0?1[3-9]\d{9}$/
@@ -87,6 +89,11 @@ export function isValidPhone(value: string | null | undefined, mainlandTest: Reg
 /** What a form may keep: also a number that came masked, since that is the one on record. */
 export const isGoodPhone = (value: string | null | undefined, mainlandTest?: RegExp): boolean =>
   !!value?.includes('*') || isValidPhone(value, mainlandTest)
+
+const SERVICE_NUMBER = /^(0?1[3-9]\d{9}|0(10|[2-9]\d{1,2})-?\d{7,8}|[48]00-?\d{3}-?\d{4}|(1[0-2]|9[56])\d{3,6})$/
+
+/** The number of a shop or a repair service, which may also be a landline or a hotline. */
+export const isServicePhone = (value: string | null | undefined): boolean => isGoodPhone(value, SERVICE_NUMBER)
 
 /** "138****5678"; the area code stays, and so does a number that came masked. */
 export function maskPhone(value: string | null | undefined): string {

@@ -5,7 +5,7 @@ import { hasIdCardForm, isIdCardNo, parseIdCardNo } from './identity'
 import { filterRate, formatAmountUnit, formatMoney, formatRent, toFen } from './money'
 import { filterDigitInput, limitNumberInput, limitSignedNumberInput } from './number'
 import { getOptionLabel } from './options'
-import { cleanPhone, isGoodPhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
+import { cleanPhone, isGoodPhone, isServicePhone, isValidPhone, joinPhone, maskPhone, parsePhone } from './phone'
 import { appendUrlParams, maskNumber, parseJsonSafe } from './text'
 
 describe('money', () => {
@@ -107,11 +107,15 @@ describe('phone numbers', () => {
     expect(invalid.filter(value => isValidPhone(value))).toEqual([])
     expect(invalid.filter(value => isGoodPhone(value))).toEqual([])
     expect(isValidPhone('12800000001', /^1\d{10}$/)).toBe(true)
+    const services = ['0571-88888888', '057188888888', '01088888888', '4008001234', '10086', '95598', '13800000001']
+    expect(services.filter(value => !isServicePhone(value))).toEqual([])
+    expect(['0571888', '1380000000', '88888888', ''].filter(isServicePhone)).toEqual([])
   })
 
   test('cleans what is typed', () => {
     expect(cleanPhone('138 0000-0001x', { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0138', { trimLeadingZero: true })).toBe('138')
+    expect(cleanPhone('0571-88888888', { trimLeadingZero: true, maxLength: 11 })).toBe('057188888888')
     for (const pasted of ['+86 138 0000 0001', '008613800000001', '8613800000001'])
       expect(cleanPhone(pasted, { maxLength: 11 })).toBe('13800000001')
     expect(cleanPhone('0571-88', { keepSeparators: true })).toBe('0571-88')

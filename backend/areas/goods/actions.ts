@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { GoodsDetails, GoodsOfKind } from '@/areas/goods/api'
 import { GoodsOwner, goodsOwners } from '@/areas/goods/codes'
-import { isValidPhone } from '@/core/phone'
+import { isServicePhone } from '@/core/phone'
 import { requireAmount, requireRight } from '../../checks'
 import { fail, type Context } from '../../context'
 import type { Store } from '../../store'
@@ -25,7 +25,7 @@ export function readDetails(form: GoodsDetails): GoodsDetails {
   const { goodsId, ownerType, warrantyContact } = form
   if (!kindOf(goodsId)) fail('请选择物品')
   if (!goodsOwners.some(({ id }) => id === ownerType)) fail('请选择归属方')
-  if (warrantyContact && !isValidPhone(warrantyContact)) fail('请输入正确的质保电话')
+  if (warrantyContact && !isServicePhone(warrantyContact)) fail('请输入正确的质保电话')
   const { brandId, specification, model, serialNumber, comment, purchaseDate, warrantyDate } = form
   const optional = {
     ...{ brandId, specification, model, serialNumber, comment, purchaseDate, warrantyDate, warrantyContact },

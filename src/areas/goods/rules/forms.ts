@@ -1,5 +1,5 @@
 import type { FormRule } from '@/components/form/useForm'
-import { isGoodPhone } from '@/core/phone'
+import { isServicePhone } from '@/core/phone'
 import type { AssetForm, GoodsOfKind } from '../api'
 import { GoodsLocation, GoodsOwner, goodsOwners, GoodsStatus, type GoodsMode } from '../codes'
 
@@ -29,7 +29,7 @@ export const assetRules = (needsPrice: boolean): FormRule<AssetForm>[] => [
   {
     field: 'warrantyContact',
     message: '请输入正确的质保电话',
-    test: ({ warrantyContact }) => !warrantyContact || isGoodPhone(warrantyContact),
+    test: ({ warrantyContact }) => !warrantyContact || isServicePhone(warrantyContact),
   },
 ]
 

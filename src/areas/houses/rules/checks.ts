@@ -2,7 +2,7 @@ import type { FormRule } from '@/components/form/useForm'
 import { validateCertificateNo } from '@/core/certificate'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import { hasIdCardForm } from '@/core/identity'
-import { isGoodPhone } from '@/core/phone'
+import { isGoodPhone, isServicePhone } from '@/core/phone'
 import { BasePriceType, CommunityStatus } from '../codes'
 import type {
   FilingFields,
@@ -146,7 +146,7 @@ export const broadbandRules = <Path extends string>(form: Broadband, path: Path)
   ),
   ...refused(
     `${path}repairPhone` as const,
-    form.repairPhone && !isGoodPhone(form.repairPhone) && '宽带维修手机号格式不正确',
+    form.repairPhone && !isServicePhone(form.repairPhone) && '宽带维修手机号格式不正确',
   ),
 ]
 
@@ -230,7 +230,7 @@ export const staffRules: FormRule<Staff>[] = [
 /** `end` closes what they say. */
 export const storePhoneRules = ({ contactNumber }: ProjectForm, end = ''): FormRule<ProjectForm>[] => [
   { field: 'contactNumber', message: `请输入门店电话${end}` },
-  ...refused('contactNumber', !isGoodPhone(contactNumber) && `门店电话格式不正确${end}`),
+  ...refused('contactNumber', !isServicePhone(contactNumber) && `门店电话格式不正确${end}`),
 ]
 
 export function buildingRules(building: BuildingForm, index: number, all: readonly BuildingForm[]) {
