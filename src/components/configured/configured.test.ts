@@ -106,6 +106,17 @@ it('follows the record in what was not edited, and writes back the rest', async 
   expect(record).toMatchObject({ name: '李四', email: 'a@b.cn', tags: ['安静'] })
 })
 
+it('lets no 0 of a record pass for a choice that must be made', async () => {
+  const model = reactive({ needed: 0, free: 0 })
+  const options = [{ label: '有房', value: 1 }]
+  const columns = (['needed', 'free'] as const).map(prop => ({
+    ...{ prop, type: 'picker' as const, options, required: prop === 'needed' },
+  }))
+  mount(() => h(CustForm<typeof model>, { model, options: { columns } }))
+  await nextTick()
+  expect(model).toEqual({ needed: '', free: 0 })
+})
+
 it('says why a locked row is locked', async () => {
   const columns: Column<Person>[] = [{ prop: 'hasHouse', type: 'money', disabled: true, lockedTip: '不支持修改' }]
   await mount(() => h(CustForm<Person>, { model: person(), options: { columns } }))
