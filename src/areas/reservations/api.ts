@@ -217,7 +217,7 @@ export interface DepositAppend extends ById {
   money: Fen
   receiptStatus: number
   paymentMethod?: string
-  practicalTime?: string
+  practicalTime?: Stamp
   signDate?: string
 }
 

@@ -1,5 +1,5 @@
 // The form that adds a bill, and the request that it becomes.
-import { toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { paidAt, toPayInfo, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { AccountKind, CertificateKind } from '@/areas/people/codes'
 import type { FileRecord } from '@/core/api/files'
 import { formatDate, formatPeriod, type DateValue } from '@/core/date'
@@ -189,7 +189,9 @@ export function toAddRequest(form: AddingForm): BillAddForm {
     maintainerName,
     fileIdList: form.files.map(({ id }) => id),
     feeInfoList: feeInfoList.map(toSentLine),
-    payInfo: feeInfoList.some(line => line.isOccur) ? toPayInfo(form.payInfo) : {},
+    payInfo: feeInfoList.some(line => line.isOccur)
+      ? { ...toPayInfo(form.payInfo), practicalTime: paidAt(form.payInfo) }
+      : {},
     replacePayment: isAdvanced ? 1 : 0,
     replaceInfo: isAdvanced
       ? {

@@ -10,7 +10,7 @@ import type { WithSubject } from '../api'
 import PaymentRecordFields from '../components/PaymentRecordFields.vue'
 import { useFeeLines } from '../components/useFeeLines'
 import { lineRights } from '../rules/lineRights'
-import type { PaymentRecord } from '../rules/payment'
+import { paidAt, type PaymentRecord } from '../rules/payment'
 import { subjectsOf } from '../rules/subjects'
 import { checkInFeeEditor, frameworkFeeEditor } from './checkInFees'
 import type { FeeEditor, FeeLinesInput } from './editor'
@@ -233,6 +233,17 @@ test('a payment record starts with a method that is on offer, by the direction o
   mount(PaymentRecordFields, { props: { model, net: 0, deptId: 'other' } })
   await flushPromises()
   expect(model.paymentMethod).toBeUndefined()
+})
+
+test.each([
+  ['2024-03-05', '2024-03-05 13:07:09'],
+  ['2024-03-04', '2024-03-04'],
+  ['2024-03-05 09:30', '2024-03-05 09:30'],
+  [undefined, undefined],
+])('a payment of %s was made at %s', (practicalTime, moment) => {
+  vi.useFakeTimers({ now: parseDate('2024-03-05 13:07:09') })
+  expect(paidAt({ practicalTime })).toBe(parseDate(moment)?.getTime())
+  vi.useRealTimers()
 })
 
 test('a fee for a whole extension follows its last day, and one for some days stays', () => {

@@ -1,13 +1,14 @@
 import type { FormRule } from '@/components/form/useForm'
 import type { DictEntry } from '@/core/api/dictionaries'
 import type { FileRecord } from '@/core/api/files'
+import { getNowDay, parseDate } from '@/core/date'
 import { isRequired, type FieldSetting } from '@/core/fieldConfig'
 import type { Fen } from '@/core/money'
 
 /** How money was received or paid outside the platform. */
 export interface PaymentRecord {
   paymentMethod?: string
-  /** "YYYY-MM-DD" */
+  /** "YYYY-MM-DD", some with " HH:mm" behind it. */
   practicalTime?: string
   txSerialNo?: string
   paymentNote?: string
@@ -100,6 +101,10 @@ export function paymentRules(
   ]
   return rules.flatMap(([required, field, message]) => (required ? [{ field, message: message + mark }] : []))
 }
+
+/** When it was paid, for requests that carry the moment: one of today was paid now, one of another day at its midnight. */
+export const paidAt = ({ practicalTime }: PaymentRecord): number | undefined =>
+  practicalTime === getNowDay() ? Date.now() : parseDate(practicalTime)?.getTime()
 
 /** The record as requests carry it. */
 export const toPayInfo = ({ vouchers = [], paymentMethod, practicalTime, txSerialNo, paymentNote }: PaymentRecord) => ({

@@ -1,8 +1,8 @@
 import { flag } from '@/core/number'
 // The bills of meters while they are in a form.
-import type { PaymentRecord } from '@/areas/fees/rules/payment'
+import { paidAt, type PaymentRecord } from '@/areas/fees/rules/payment'
 import type { FileRecord } from '@/core/api/files'
-import { formatDate, parseDate } from '@/core/date'
+import { formatDate } from '@/core/date'
 import { toFen, toYuan } from '@/core/money'
 import type { BillSet, MeterBill, MeterFeeLine, Pretreatment } from '../api/bills'
 import type { CalculatedFee } from '../api/recharges'
@@ -69,7 +69,7 @@ export const totalOf = (bills: readonly PayerDraft[]) =>
 /** `timeOf` writes the days of a period as the request has them; a time that came with the lines stays as it is. */
 export const toBillSet = (draft: BillDraft, timeOf: (day: string) => string | number = day => day): BillSet => ({
   predictTime: draft.predictTime,
-  practicalTime: draft.bills.some(bill => bill.isPaid) ? parseDate(draft.practicalTime)?.getTime() : undefined,
+  practicalTime: draft.bills.some(bill => bill.isPaid) ? paidAt(draft) : undefined,
   paymentMethod: draft.paymentMethod,
   paymentNote: draft.paymentNote,
   comment: draft.comment,

@@ -6,9 +6,9 @@ import { quitVariants } from '@/areas/endings/flows/variants'
 import { fromStayLine, toStayLine } from '@/areas/endings/rules/checkOut'
 import { checkOutLineRights } from '@/areas/endings/rules/decisions'
 import { isLessees } from '@/areas/endings/rules/settlement'
-import { payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
+import { paidAt, payMethodTag, systemMethods } from '@/areas/fees/rules/payment'
 import { askDecision } from '@/components/configured/useDecision'
-import { formatDate, parseDate } from '@/core/date'
+import { formatDate } from '@/core/date'
 import { emitEvent } from '@/core/events'
 import { toast, withLoading } from '@/core/feedback'
 import { open } from '@/core/navigation'
@@ -60,7 +60,7 @@ async function settle(addInfo: CheckInPayload, quit: QuitRequest, roomChangeAppl
 
   const leftId = roomChangeApplyId && addInfo.id
   async function save({ lines, balance, billInfos, isBreakDeduct, payInfo, settlesNow }: ConfirmedMove) {
-    const practicalTime = roomChangeApplyId ? payInfo.practicalTime : parseDate(payInfo.practicalTime)?.getTime()
+    const practicalTime = roomChangeApplyId ? payInfo.practicalTime : paidAt(payInfo)
     const reply = await changeCheckInRoom({
       roomChangeApplyId,
       payInfo: settlesNow || isBreakDeduct || roomChangeApplyId ? { ...payInfo, practicalTime } : {},

@@ -1,4 +1,4 @@
-import type { PaymentRecord, PaymentWords } from '@/areas/fees/rules/payment'
+import { paidAt, type PaymentRecord, type PaymentWords } from '@/areas/fees/rules/payment'
 import { CertificateKind } from '@/areas/people/codes'
 import { photoIds, photoSchemes, photosFromFiles, shownSlots, type IdentityPhotos } from '@/areas/people/rules/photos'
 import { AMOUNT_OF_ITS_OWN } from '@/areas/tenantContracts/codes'
@@ -6,7 +6,7 @@ import { createSubmitData } from '@/areas/tenantContracts/rules/leaseDiscount'
 import type { FormRule, FormRules } from '@/components/form/useForm'
 import type { FileRecord } from '@/core/api/files'
 import { normalizeCertificateNo, validateCertificateNo } from '@/core/certificate'
-import { formatDate, parseDate, startOfUtcDay, timeTodate } from '@/core/date'
+import { formatDate, startOfUtcDay, timeTodate } from '@/core/date'
 import { isRequired, presetOf } from '@/core/fieldConfig'
 import { isIdCardNo } from '@/core/identity'
 import { toFen, type Fen } from '@/core/money'
@@ -148,7 +148,7 @@ export function toPayload(form: BookForm): BookPayload {
     money: form.money ?? 0,
     certificateNo: normalizeCertificateNo(form.certificateNo, form.certificateType),
     paymentMethod: isOffline ? payment.paymentMethod : '',
-    practicalTime: isOffline ? parseDate(payment.practicalTime)?.getTime() : undefined,
+    practicalTime: isOffline ? paidAt(payment) : undefined,
     templateId: invites ? form.templateId : '',
     picIdList: photoIds(photos, photoSchemes.reservation),
     certificatePicIdList: vouchers.map(({ id }) => id),

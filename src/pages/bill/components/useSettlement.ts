@@ -28,7 +28,7 @@ import { listBillCoupons } from '@/areas/coupons/api'
 import { chooseCoupons } from '@/areas/coupons/flows/chooseCoupons'
 import type { CouponChoice } from '@/areas/coupons/rules/choice'
 import { usePayMethods } from '@/areas/fees/components/usePayMethods'
-import { payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
+import { paidAt, payMethodTag, type PaymentRecord } from '@/areas/fees/rules/payment'
 import { annexChanges } from '@/areas/payments/rules/annexes'
 import { useDraft } from '@/components/form/useDraft'
 import { useForm, type FormRules } from '@/components/form/useForm'
@@ -124,6 +124,7 @@ export function useSettlement(bill: PreHandleBill, purpose: Purpose, reservation
     const { vouchers = [], ...payment } = form.payInfo
     return {
       ...payment,
+      practicalTime: paidAt(payment),
       ...(isWaiver && { paymentMethod: waivingMethod() }),
       billId: bill.id,
       billDetailList: toSettleLines(isDeposit ? form.lines.filter(line => line.notOccurredMoney) : form.lines),
