@@ -206,6 +206,37 @@ test('addresses and storage give nothing away', async ({ app: { page, screen, si
   await expect(page).toHaveURL(/pages\/index\/home/)
 })
 
+test('long forms are there again after the session has ended, in their own company', async ({ app }) => {
+  const { page, screen, store, signIn, follow } = app
+  const room = store.houses.rooms.get('h1')!
+  const forms: [path: string, label: string, typed: string][] = [
+    ['pages/houseExd/addhouse/whole', '房源别名', '河边的那套'],
+    ['pages/houseExd/addhouse/single-building', '项目名称', '青禾西溪店'],
+    ['pages/source/addsource/index?clueType=1', '姓名', '看房的周先生'],
+    [`pages/houseExd/index/whole-edit?housePid=${room.id}&houseId=${room.id}`, '房源别名', '带院子'],
+    ['pages/bulletin/add', '公告标题', '停水通知'],
+  ]
+  const field = (label: string) =>
+    screen.locator('[data-field], .form-field', { hasText: label }).locator('input, textarea').first()
+  await signIn()
+  for (const [path, label, typed] of forms) {
+    await follow(path)
+    if (path.includes('bulletin')) await screen.getByRole('tab', { name: '租客公告' }).click()
+    await field(label).fill(typed)
+  }
+  store.faults.add({ path: '/basic/employee/me', times: 1, reply: { code: '401' } })
+  await follow('pages/mine/myEnterprise')
+  await signIn()
+  await expect(screen.getByText('青禾公寓').first()).toBeVisible()
+  for (const [path, label, typed] of forms) {
+    await follow(path)
+    await expect(field(label)).toHaveValue(typed)
+  }
+  await expect(screen.getByRole('tab', { name: '租客公告', selected: true })).toBeVisible()
+  await page.goBack()
+  await expect(screen.getByText('确定放弃填写吗？')).toBeVisible()
+})
+
 const moneyForms = [
   { record: '账单', begin: ['收款'], path: '/app2b/bill/handle', save: '保存', label: '本次实收', typed: '1234' },
   {

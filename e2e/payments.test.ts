@@ -2,11 +2,13 @@ import { hashPassword } from '../backend/areas/accounts/passwords'
 import { linkInto } from '../backend/areas/approvals/links'
 import { approvalOf } from '../backend/areas/approvals/state'
 import { addBill, stateOf, type NewBill } from '../backend/areas/bills/bills'
+import { standingOf } from '../backend/areas/payments/claimLists'
 import { agentPayStatus, applicationStatus, holderOf } from '../backend/areas/payments/state'
 import { sampleTradePassword } from '../backend/areas/wallet/seed'
 import { amountsOf } from '../backend/areas/wallet/state'
 import type { Fault } from '../backend/faults'
 import { AgentPayStatus, ApplicationStatus } from '../src/areas/payments/codes'
+import { awaitsVerdict } from '../src/areas/payments/rules/claims'
 import { Platform, TransactionStatus, VerifyMode } from '../src/areas/wallet/codes'
 import { parseDate } from '../src/core/date'
 import { ADMINISTRATOR, AGENT, BOOKKEEPER, expect, test, type App } from './app'
@@ -100,6 +102,34 @@ test("leaving before the code frees a batch; the provider's page keeps it and pa
 })
 
 const CONFIRM = '/wallet/biz/transaction_confirm'
+
+test('a batch that was left without a connection or a session is freed once there is one again', async ({ app }) => {
+  const { page, store, visit } = app
+  const { tap, pending, enterCode } = payout(app)
+  const payments = pending()
+  const held = () => payments.filter(one => holderOf(store, one)).length
+  async function hold() {
+    await visit('pages/paymentBill/index')
+    await tap('批量付款')
+    await tap('全选')
+    await tap('批量付款')
+    await enterCode()
+    expect(held()).toBe(2)
+  }
+  await app.signIn()
+  await hold()
+  await page.context().setOffline(true)
+  await tap('返回')
+  await page.context().setOffline(false)
+  await expect.poll(held).toBe(0)
+
+  await hold()
+  store.faults.add({ path: CONFIRM, times: 1, reply: { code: '401' } })
+  await tap('确认付款')
+  await app.signIn()
+  await expect.poll(held).toBe(0)
+})
+
 const faults: Record<string, Fault> = {
   'a lost reply to the application': { path: '/app2b/bill_agent_pay/apply_to_pay', times: 1, loseReply: true },
   'a lost reply to the confirmation': { path: CONFIRM, times: 1, loseReply: true },
@@ -301,6 +331,37 @@ test("an agent's claim is approved by link, agreed, and becomes a bill", async (
   await screen.getByRole('tab', { name: '账单' }).click()
   await sees('88.50')
   expect(store.bills.by('cause', claim.id).map(bill => stateOf(store, bill).outstanding)).toEqual([-8850])
+})
+
+test('what was typed about a claim outlasts a lost request and the end of the session', async ({ app }) => {
+  const { page, screen, store, visit, follow } = app
+  const { tap, sees } = payout(app)
+  const claim = store.claims.all().find(one => awaitsVerdict(standingOf(store, one)))!
+  const path = '/app2b/reimbursement/operate'
+  const note = screen.locator('[data-field$=" paymentNote"] textarea')
+  const detail = `pages/reimbursement/reimbursementDetail?id=${claim.id}`
+  async function confirmAgain() {
+    await tap('确定')
+    await page.getByRole('button', { name: '仍要提交' }).click()
+  }
+  await app.signIn()
+  await visit(detail)
+  await tap('同意报销')
+  await screen.getByText('已付款', { exact: true }).click()
+  await note.fill('已用备用金支付')
+  await page.route(`**${path}`, route => route.abort(), { times: 1 })
+  await tap('确定')
+  await sees(/未能确认/)
+  await expect(note).toHaveValue('已用备用金支付')
+  store.faults.add({ path, times: 1, reply: { code: '401' } })
+  await confirmAgain()
+  await app.signIn()
+  await follow(detail)
+  await tap('同意报销')
+  await expect(note).toHaveValue('已用备用金支付')
+  store.faults.add({ path, times: 1, loseReply: true })
+  await confirmAgain()
+  await expect(note).toHaveCount(0)
 })
 
 test('a receipt is issued, drawn with its amount in capitals, and voided', async ({ app }) => {

@@ -28,7 +28,14 @@ export function useKeptDraft(name: string, form: object): () => void {
   return () => {
     untouched = JSON.stringify(form)
     if (!kept) return
+    const before = partsOf(form).map(part => JSON.stringify(part))
     update(form, kept)
-    if (JSON.stringify(form) !== untouched) restored.add(toRaw(form))
+    partsOf(form).forEach((part, index) => JSON.stringify(part) !== before[index] && restored.add(toRaw(part)))
   }
 }
+
+/** The form, and those that it holds. */
+const partsOf = (form: object): object[] => [
+  form,
+  ...Object.values(form).map((part: unknown) => (typeof part === 'object' && part ? part : {})),
+]

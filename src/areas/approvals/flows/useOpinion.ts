@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { useDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { uploadedIds } from '@/components/media/files'
@@ -59,6 +60,7 @@ export function useOpinion(
   const isRejection = result === AuditResult.reject
   const words = rejectionWords[wording]
   const form = reactive<OpinionValues>({ auditReason: '', annexes: [], nodeId: '', repeatsFlow: false })
+  useDraft(`opinion/${auditInstanceId ?? idList.join()}/${result}`, form)
   const scene = shallowRef(subject.bizScene)
   const targets: Ref<RejectTarget[] | undefined> = shallowRef()
 

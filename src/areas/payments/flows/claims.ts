@@ -13,6 +13,7 @@ import {
   batchInvalidReimbursement,
   batchOperateReimbursement,
   deleteReimbursement,
+  getReimbursementAuditView,
   invalidReimbursement,
   operateReimbursement,
   summariseReimbursements,
@@ -35,35 +36,43 @@ const VOID_TIPS = '由报销生成的账单及其线下付款流水将一并作�
 
 /** One claim or several, as a verdict on them needs them. */
 interface Decided {
+  ids: string
   subject: string
   money: Fen
   deptId?: string
   send(operation: ClaimOperation, paysAtOnce?: boolean): Promise<Envelope>
+  /** They no longer stand as they did. */
+  isDecided(): Promise<boolean>
 }
 
 const alone = (claim: ClaimRecord): Decided => ({
+  ids: claim.id,
   subject: `${claim.applyEmpName}-${claim.applyPhone}`,
   money: claimedMoney(claim),
   deptId: claim.applyDeptId,
   send: operation => operateReimbursement({ ...operation, id: claim.id }),
+  async isDecided() {
+    const present = (await okReply(getReimbursementAuditView({ id: claim.id }, { silent: true })))?.data
+    return !!present && present.status !== claim.status
+  },
 })
 
 const verdicts = {
-  async agree({ send, deptId, ...about }: Decided) {
+  async agree({ send, isDecided, deptId, ...about }: Decided) {
     const paysAtOnce = await withLoading(askDecision(paysClaimsAtOnce, deptId))
     return openPopup(AgreePopup, {
       ...about,
       paysAtOnce,
-      send: deciding((operation: ClaimOperation) => send(operation, paysAtOnce)),
+      send: deciding((operation: ClaimOperation) => send(operation, paysAtOnce), isDecided),
     })
   },
-  refuse: ({ subject, money, send }: Decided) =>
+  refuse: ({ subject, money, send, isDecided }: Decided) =>
     askReason({
       title: '拒绝报销',
       danger: '拒绝',
       tips: `${subject}，报销合计: ${formatMoney(money, { unit: true })}`,
       input: { placeholder: '请输入拒绝原因', required: '请输入拒绝理由', maxlength: 100 },
-      submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment })),
+      submit: deciding(operationComment => send({ operationResult: ClaimVerdict.refuse, operationComment }), isDecided),
     }),
 }
 
@@ -83,17 +92,20 @@ export async function decideClaims(claims: readonly ClaimRecord[], verdict: keyo
   const nothingToDo = () => toast(`暂无可${word}报销的数据`)
   if (!claims.length) return toast('至少选择一条记录')
   if (!claims.some(awaitsVerdict)) return nothingToDo()
-  const summary = (await okReply(summariseReimbursements({ idList: claims.map(({ id }) => id) })))?.data
+  const summarise = async (idList: string[]) => (await okReply(summariseReimbursements({ idList })))?.data
+  const summary = await summarise(claims.map(({ id }) => id))
   if (!summary) return
   const { isOperate, idList, reimbursementMoney: money } = summary
   if (!isOperate) return toast(`未配置${word}报销权限`)
   if (!idList.length) return nothingToDo()
   return verdicts[verdict]({
+    ids: idList.join(),
     subject: `已选择${idList.length}条报销数据`,
     money,
     deptId: claims.find(({ id }) => id === idList[0])?.applyDeptId,
     send: (operation, paysAtOnce) =>
       batchOperateReimbursement({ ...operation, idList, isAutoPayment: operation.isOccur && Number(paysAtOnce) }),
+    isDecided: async () => (await summarise(idList))?.idList.length === 0,
   })
 }
 
@@ -108,8 +120,8 @@ export const claimActions: Record<ClaimOperationType, (claim: ClaimRecord & Audi
   agree: claim => verdicts.agree(alone(claim)),
   refuse: claim => verdicts.refuse(alone(claim)),
   complete(claim) {
-    const { subject, money, send } = alone(claim)
-    return openPopup(AgreePopup, { subject, money, completes: true, send: deciding(send) })
+    const { send, isDecided, deptId: _, ...about } = alone(claim)
+    return openPopup(AgreePopup, { ...about, completes: true, send: deciding(send, isDecided) })
   },
   reapply(claim) {
     if (isRefused(claim) && isSubmitter(claim)) cacheWorkflowResubmitAuditInstanceId(claim.auditInstanceId)

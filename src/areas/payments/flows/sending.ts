@@ -11,13 +11,13 @@ export const sending =
   }
 
 /**
- * The same for a verdict in a pop-up over its record. Without a reply it closes too: the record has been read anew by
- * then and shows what came of it.
+ * The same for a verdict in a pop-up over its record. Without a reply it stays open with all that was typed, unless
+ * `isDecided` finds that the verdict has arrived.
  */
 export const deciding =
-  <Args extends unknown[]>(send: (...args: Args) => Promise<Envelope>) =>
+  <Args extends unknown[]>(send: (...args: Args) => Promise<Envelope>, isDecided: () => Promise<boolean>) =>
   async (...args: Args): Promise<boolean> => {
     const { kind } = await outcomeOf(send(...args))
     if (kind === 'done') toast('操作成功')
-    return kind !== 'refused'
+    return kind === 'done' || (kind === 'unknown' && (await isDecided()))
   }

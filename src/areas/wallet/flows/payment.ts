@@ -4,6 +4,7 @@ import { update } from '@/core/copy'
 import { toast } from '@/core/feedback'
 import type { Fen } from '@/core/money'
 import { okReply, outcomeOf, type CallOptions, type Envelope } from '@/core/request'
+import { session } from '@/core/session'
 import { confirmTransaction, resendPaySmsCode, type Authority, type StartedTransaction } from '../api/transactions'
 import { TransactionStatus, VerifyMode } from '../codes'
 import type { Payer } from '../rules/payment'
@@ -68,6 +69,7 @@ const notes = {
 /** Leads one payment out of a wallet from its application to its end: by SMS code, on the provider's page, by both or by neither. */
 export function useWalletPayment(plan: PaymentPlan) {
   const state = shallowReactive<PaymentState>({ isOver: false })
+  const begun = session.number()
   let isWorking = false
   /** An application has begun a transaction, or may have. */
   let hasBegun = false
@@ -233,6 +235,8 @@ export function useWalletPayment(plan: PaymentPlan) {
   }
   onScopeDispose(() => {
     isLeft = true
+    // A step that the end of the session has turned away never returns.
+    if (session.number() !== begun) isWorking = false
     releaseIfLeft()
   }, true)
 

@@ -1,11 +1,11 @@
 import {
   applyAgentPayToPay,
-  cancelPay,
   registerAgentPayScan,
   viewAgentPay,
   type AgentPayRecord,
 } from '@/areas/payments/api/agentPay'
 import { AgentPayStatus } from '@/areas/payments/codes'
+import { keepHeld, releasePayments } from '@/areas/payments/flows/releases'
 import { agentPayTotals, type AgentPayDesk } from '@/areas/payments/rules/agentPay'
 import { getWalletOperationAuth } from '@/areas/wallet/api/accounts'
 import { Platform, scanPrefixes } from '@/areas/wallet/codes'
@@ -16,8 +16,9 @@ import { confirm, notice } from '@/components/overlay/dialogs'
 import { inBackground } from '@/core/background'
 import { toast, withLoading } from '@/core/feedback'
 import { formatYuan } from '@/core/money'
-import { open, showAgain, useScreen } from '@/core/navigation'
+import { open, useScreen } from '@/core/navigation'
 import { okReply } from '@/core/request'
+import { session } from '@/core/session'
 
 async function confirmByScan(transactionFlowId: string): Promise<boolean> {
   const traceId = (await withLoading(okReply(registerAgentPayScan({ transactionFlowId }))))?.data
@@ -50,7 +51,10 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
   const rights = useRecord(() => getWalletOperationAuth({ id }))
   const label = `向${payeeName}${payments.length > 1 ? `等${payments.length}笔` : ''}付款${formatYuan(agentPayTotals(payments).actual)}`
   const shortestCode = desk === 'managing' && payments.length > 1 ? 6 : 1
+  const owner = session.owner()
   let submitBatchNo: string | undefined
+  /** Where the reply with the batch's number was lost, each payment is freed by its own. */
+  const numbers = () => (submitBatchNo ? [submitBatchNo] : payments.map(payment => payment.id))
 
   const plan: PaymentPlan = {
     label,
@@ -82,15 +86,10 @@ export function useAgentPayment(payments: readonly AgentPayRecord[], desk: Agent
         ? () => confirm({ title: '确定前往支付宝付款吗？', tips: `${label}，请在支付宝页面完成验证` })
         : undefined
     },
-    // The screen below has been read while the payments were still held.
-    async release() {
-      // Where the reply with the batch's number was lost, each payment is freed by its own.
-      const held = submitBatchNo ? [submitBatchNo] : payments.map(payment => payment.id)
-      await Promise.all(held.map(str => inBackground(cancelPay({ str }, { silent: true }))))
-      showAgain()
-    },
+    release: () => releasePayments(numbers(), owner),
     onNoPassword: () => offerTradePassword(plan.payer).then(rights.reload),
     async onEnd(how) {
+      keepHeld(numbers())
       if (how === 'running') toast('付款处理中，请稍后查看结果')
       else await tellOutcome(payments)
       finish(true)

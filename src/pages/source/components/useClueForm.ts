@@ -13,6 +13,7 @@ import {
 import { poolsWith } from '@/areas/clues/rules/operations'
 import { useFieldConfig } from '@/components/configured/useFieldConfig'
 import { useDictionary } from '@/components/form/useDictionary'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useForm } from '@/components/form/useForm'
 import { useSubmit } from '@/components/form/useSubmit'
 import { useRecord } from '@/components/frame/useRecord'
@@ -43,12 +44,16 @@ export function useClueForm(kind: ClueKind, onReady: () => void) {
       : { clueHouseType: SCATTERED, houseList: [] }),
   })
 
+  const restore = useKeptDraft(`clue/${kind}/${id ?? ''}/${query.reactivate ? 'reactivate' : ''}`, form)
+  if (!id) restore()
+
   const deptId = ref(id ? undefined : (session.employee.value?.deptId ?? ''))
   const record = id
     ? useRecord(
         () => clueApi[kind].view({ id }),
         clue => {
           update(form, toForm(clue, { isReactivated: !!query.reactivate }))
+          restore()
           deptId.value = clue.deptId
         },
       )

@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef, watch } from 'vue'
+import { reactive, shallowRef, toRef, watch } from 'vue'
 import { HouseType } from '@/areas/houses/codes'
 import { loadHouseFields, loadRoomChoices, ownStaff } from '@/areas/houses/flows/formData'
 import { fillTexts, renewTexts } from '@/areas/houses/flows/listing'
@@ -11,6 +11,7 @@ import {
   type RoomChoices,
 } from '@/areas/houses/rules/fields'
 import { blankNewHouse, type NewRoom } from '@/areas/houses/rules/records'
+import { useKeptDraft } from '@/components/form/useDraft'
 import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { useRecord } from '@/components/frame/useRecord'
 import { update } from '@/core/copy'
@@ -21,7 +22,14 @@ import { open } from '@/core/navigation'
 /** A house that is being entered, with its rooms where it is shared. */
 export function useNewHouse(isShared: boolean) {
   const house = reactive({ ...blankNewHouse(), ...ownStaff(), avaliableDate: getNowDay() })
-  const rooms = ref<NewRoom[]>([])
+  /** What was done on further screens; the form knows only what was typed into the house. */
+  const further = reactive({ rooms: [] as NewRoom[], hasTypedRoom: false, hasMore: false })
+  const rooms = toRef(further, 'rooms')
+  const hasMore = toRef(further, 'hasMore')
+  useLeaveQuestion(() => further.hasTypedRoom)
+
+  const name = isShared ? 'newHouse/shared' : 'newHouse'
+  const drafts = [useKeptDraft(name, house), useKeptDraft(`${name}/further`, further)]
   const fields = shallowRef(houseFieldDefaults)
   let choices: RoomChoices = { tags: [], levels: [] }
 
@@ -36,6 +44,7 @@ export function useNewHouse(isShared: boolean) {
       choices = loadedChoices
       update(house, housePresets(loadedFields), { tagList: presetTags(loadedFields, choices.tags) })
       addRoomsUpToCount()
+      for (const restore of drafts) restore()
     },
   )
 
@@ -71,10 +80,6 @@ export function useNewHouse(isShared: boolean) {
     () => !isShared && house.communityId && void renewTexts([house], basis(), { texts: ['title'] }),
   )
 
-  /** The form knows what was typed into the house, not into its rooms. */
-  let hasTypedRoom = false
-  useLeaveQuestion(() => hasTypedRoom)
-
   /** Without an index a further room is added. */
   async function editRoom(index?: number) {
     const known = index === undefined ? undefined : rooms.value[index]
@@ -86,7 +91,7 @@ export function useNewHouse(isShared: boolean) {
     }
     const room = await open('pages/house/addhouse/hezu-room', { type: known ? 'edit' : 'add' }, input)
     if (!room) return
-    hasTypedRoom = true
+    further.hasTypedRoom = true
     rooms.value[index ?? rooms.value.length] = room
     house.room = Math.max(house.room, rooms.value.length)
   }
@@ -96,7 +101,6 @@ export function useNewHouse(isShared: boolean) {
     else toast('子间不能小于1间')
   }
 
-  const hasMore = ref(false)
   async function editMore() {
     const changed = await open('pages/house/addhouse/whole-public', {}, { house, fields: fields.value, isShared })
     if (!changed) return
