@@ -33,6 +33,11 @@ function keepToasts() {
   }).observe(document.body, { childList: true, characterData: true, subtree: true })
 }
 
+/** Runs in the page. A flow taps only what it has found, so it needn't wait as long as people need for a look. */
+function lookFast() {
+  document.documentElement.style.setProperty('--unseen', 'unseen 0s 0.05s backwards')
+}
+
 /** The built app against a back end of the test's own. */
 export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
   seeds: ['usual', { option: true }],
@@ -45,7 +50,8 @@ export const test = base.extend<{ app: App; seeds: StoreOptions['size'] }>({
     const address = `http://localhost:${(server.address() as AddressInfo).port}`
     const errors: Error[] = []
     page.on('pageerror', error => errors.push(error))
-    await page.addInitScript(`addEventListener('DOMContentLoaded', ${keepToasts.toString()})`)
+    for (const prepare of [keepToasts, lookFast])
+      await page.addInitScript(`addEventListener('DOMContentLoaded', ${prepare.toString()})`)
     await page.goto(address)
     await use({
       page,

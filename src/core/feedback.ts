@@ -6,12 +6,22 @@ export const loadings = reactive<{ id: number; text: string }[]>([])
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined
 let nextId = 0
+let isPast = false
 
-/** A short text without an icon; the newest one shows. */
+/** A short text without an icon; the newest one shows. It speaks of what the user did last. */
 export function toast(text: string, duration = 2000): void {
   clearTimeout(hideTimer)
+  isPast = false
   toastText.value = text
   if (text) hideTimer = setTimeout(() => (toastText.value = ''), duration)
+}
+
+/** The user has gone on since the text was told. */
+export const noteAct = (): void => void (isPast = true)
+
+/** Another screen is on top: "saved" comes along to it, but not what an earlier try has told. */
+export function leaveToast(): void {
+  if (isPast) toast('')
 }
 
 /** Covers the screen while the work lasts, however it ends. */

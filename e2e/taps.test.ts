@@ -1,0 +1,79 @@
+import type { Locator } from '@playwright/test'
+import { applicationStatus } from '../backend/areas/payments/state'
+import { amountsOf } from '../backend/areas/wallet/state'
+import { ApplicationStatus } from '../src/areas/payments/codes'
+import { expect, test, type App } from './app'
+
+const button = ({ screen }: App, name: string) => screen.getByRole('button', { name, exact: true }).last()
+
+/** As a hurried thumb does: both times on the same spot, whatever lies there by then. */
+async function tapTwice(target: Locator) {
+  const page = target.page()
+  await page.evaluate(() => document.documentElement.style.removeProperty('--unseen'))
+  await target.click({ trial: true })
+  const { x, y, width, height } = (await target.boundingBox())!
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  await page.waitForTimeout(300)
+  await tap()
+}
+
+const bookings: Record<
+  string,
+  { find: (app: App) => Promise<void>; tap: string; book: string; books: (app: App) => number }
+> = {
+  'collects a bill': {
+    async find({ store, visit }) {
+      const bill = store.bills.all().findLast(({ empId, name }) => empId && name === '水费、电费')!
+      await visit(`pages/bill/billDetail?id=${bill.id}`)
+    },
+    tap: '收款',
+    book: '保存',
+    books: ({ store }) => store.billFlows.all().length,
+  },
+  'applies for a payment again': {
+    async find({ store, visit }) {
+      const paid = store.paymentApplications.all().find(one => applicationStatus(one) === ApplicationStatus.paid)!
+      await visit(`pages/paymentApply/detail?id=${paid.id}`)
+    },
+    tap: '再次付款',
+    book: '提交申请',
+    books: ({ store }) => store.paymentApplications.all().length,
+  },
+  'withdraws money': {
+    async find(app) {
+      // Nothing can be withdrawn at night.
+      await app.page.addInitScript(() => (Date.prototype.getUTCHours = () => 12))
+      await app.visit('pages/wallet/index?accountId=w-petty')
+      await button(app, '提现').click()
+      await app.screen.getByPlaceholder(/可提现/).fill('300')
+    },
+    tap: '下一步',
+    book: '确认信息并提现',
+    books: ({ store }) => amountsOf(store, [{ id: 'w-petty' }]).allAmount,
+  },
+}
+
+for (const [what, { find, tap, book, books }] of Object.entries(bookings)) {
+  test(`a double tap never ${what}, and a tap after a look does`, async ({ app }) => {
+    await app.page.emulateMedia({ reducedMotion: what === 'withdraws money' ? 'reduce' : null })
+    await app.signIn()
+    await find(app)
+    const before = books(app)
+    await tapTwice(button(app, tap))
+    await button(app, book).click({ trial: true })
+    expect(books(app)).toBe(before)
+    await button(app, book).click()
+    await expect.poll(() => books(app)).not.toBe(before)
+  })
+}
+
+test('a double tap on the way back leaves one screen', async ({ app }) => {
+  const { screen } = app
+  await app.signIn()
+  await app.visit('pages/bill/index')
+  await screen.locator('.bill').first().click()
+  await tapTwice(button(app, '返回'))
+  await screen.locator('.bill').first().click()
+  await expect(screen).toHaveAttribute('data-route', 'pages/bill/billDetail')
+})
